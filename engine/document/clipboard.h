@@ -1,0 +1,18 @@
+// Entities on the clipboard: our own format with base point and layers; texts as plain text too.
+#pragma once
+
+#include "document/document.h"
+
+class QMimeData;
+
+namespace engine::clipboard {
+
+std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base);
+bool holdsEntities(const QMimeData &data);
+struct Pasted {
+    std::unique_ptr<Document> document; // its model holds the entities
+    Point base;
+};
+std::optional<Pasted> unpack(const QMimeData &data);
+
+} // namespace engine::clipboard

@@ -1,0 +1,297 @@
+// A drawing: tables of records, entities in spaces, and a journal that can take every change back.
+// Works without any window. Not for several threads at once; snapshots may be read anywhere.
+#pragma once
+
+#include "document/tables.h"
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <stdexcept>
+
+namespace engine {
+
+// A change that the document refuses: a name that exists, a block that would hold itself, an unknown id.
+struct Refused : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+template <class Record>
+class Table; // the records of one kind in their order; see below
+
+// Which entities a search finds. A list that is empty does not restrict.
+struct Filter {
+    std::vector<Kind> kinds{};
+    std::vector<LayerId> layers{};
+    std::vector<Color> colors{};
+    std::vector<LinetypeCode> linetypes{};
+    std::vector<QString> tags{};   // has one of these extended properties
+    std::vector<QString> blocks{}; // inserts of blocks whose name begins so, without regard to case
+    std::vector<TextStyleId> textStyles{};
+    std::vector<Id> except{};
+    bool locked = true; // entities on locked layers too
+};
+
+enum class Reach { Crossing, Inside };
+
+// Named, ordered, without doubles. A deleted member is skipped until an undo brings it back.
+class Selection {
+public:
+    bool add(Id id); // false when it was there
+    bool remove(Id id);
+    bool contains(Id id) const;
+    void clear();
+    const std::vector<Id> &ids() const { return members; }
+    int count() const { return static_cast<int>(members.size()); }
+    bool empty() const { return members.empty(); }
+    auto begin() const { return members.begin(); }
+    auto end() const { return members.end(); }
+
+private:
+    std::vector<Id> members;
+};
+
+// Told what happens in a document. Every method may be left out.
+class Observer {
+public:
+    virtual ~Observer() = default;
+    virtual bool adding(Entity &, SpaceId) { return true; } // may change it, or refuse with false; not while loading or undoing
+    virtual void added(const Entity &, SpaceId) {}
+    virtual void changed(const Entity & /*before*/, const Entity & /*after*/, SpaceId) {}
+    virtual void removed(const Entity &, SpaceId) {}
+    virtual void tablesChanged() {}   // layers, styles, blocks, layouts, order or the current values
+    virtual void settingsChanged() {} // what Settings holds, and hidden entities
+    virtual void undone() {}          // after an undo or redo, once
+    virtual void replaced() {}        // the whole content: new, loaded
+};
+
+class Document {
+public:
+    Document();
+    Document(const Document &); // a deep copy of the content, without undo steps, observers and selections
+    Document &operator=(const Document &) = delete;
+    ~Document();
+    void clear(); // as new; a palette stays
+    // Takes over the whole content, undo steps go; observers stay. For loaded drawings.
+    void replace(Document &&content);
+
+    // ---- Tables: layers(), linetypes() … in a fixed order, found by name
+    template <class Record>
+    const Table<Record> &table() const;
+    const Table<Layer> &layers() const { return table<Layer>(); }         // "0" is always there and first
+    const Table<Linetype> &linetypes() const { return table<Linetype>(); } // the document's own ones
+    const Table<TextStyle> &textStyles() const { return table<TextStyle>(); }
+    const Table<DimensionStyle> &dimensionStyles() const { return table<DimensionStyle>(); }
+    const Table<Block> &blocks() const { return table<Block>(); }
+    const Table<HatchPattern> &patterns() const { return table<HatchPattern>(); }
+    const Table<Image> &images() const { return table<Image>(); }
+    const Table<Layout> &layouts() const { return table<Layout>(); } // the model is always there and first
+
+    template <class Record>
+    RecordId<Record> add(Record record); // gives the id (and the space); throws Refused when the name is taken
+    template <class Record, class Change>
+    void change(RecordId<Record> id, Change edit) { // edit(Record &)
+        Record record = table<Record>()[id];
+        edit(record);
+        put(std::move(record));
+    }
+    // False when something uses it or it must stay. A block or layout takes its entities with it.
+    template <class Record>
+    bool remove(RecordId<Record> id);
+    template <class Record>
+    void moveRecord(RecordId<Record> id, int position); // layouts: their order in the tabs
+
+    // A block is built whole, then published: redefining an existing name shows in every insert.
+    BlockId defineBlock(const QString &name, Point base, std::vector<Entity> entities, Properties properties = {});
+    BlockId copyBlock(const Document &from, BlockId block, const QString &name = {}); // with all that it refers to
+    // The model of another drawing as a block; an existing name is redefined.
+    BlockId importAsBlock(const Document &drawing, const QString &name);
+    Document exportBlock(BlockId block) const; // its entities become the model, its base point the origin
+    LayoutId copyLayout(LayoutId layout, const QString &name); // links within the copy lead to the copies
+
+    // ---- Spaces
+    SpaceId model() const;
+    LayoutId activeLayout() const;
+    void activate(LayoutId layout);
+    Id activeViewport() const; // of the active layout; none: on the paper
+    void activateViewport(Id viewport);
+    SpaceId space() const; // where new entities go: the active layout's, or the model while a viewport is active
+    const View &view(SpaceId space) const;
+    void setView(SpaceId space, const View &view); // not undoable, no change
+
+    // ---- Entities
+    // Without a layer, style and so on they get the current ones. Throws Refused when an observer or the document refuses.
+    Id add(Shape shape);
+    Id add(Entity entity) { return add(std::move(entity), space()); }
+    Id add(Entity entity, SpaceId where);
+    template <class Change>
+    void change(Id id, Change edit) { // edit(Entity &)
+        if (const EntityPtr before = find(id)) {
+            Entity entity = *before;
+            edit(entity);
+            put(std::move(entity));
+        }
+    }
+    void put(Entity entity); // replaces the one with that id; nothing happens when there is none
+    bool remove(Id id);
+    EntityPtr find(Id id) const;         // null when unknown or removed
+    const Entity &operator[](Id id) const; // throws Refused
+    SpaceId spaceOf(Id id) const;
+    const std::vector<EntityPtr> &entities(SpaceId space) const; // in draw order; good until the next change
+    std::vector<Id> ids(SpaceId space) const;                    // the same, to change while walking
+    Id last(SpaceId space) const;                                // the newest one
+
+    // Copies in the given order; links among them lead to the copies, links that lead out are dropped.
+    std::vector<Id> copy(std::span<const Id> ids, const Transform &by = {}, SpaceId to = {});
+    // The same from another document, with the records that they need.
+    std::vector<Id> insertFrom(const Document &from, std::span<const Id> ids, const Transform &by = {}, SpaceId to = {});
+    void bringToFront(Id id);
+    void sendToBack(Id id);
+
+    void hide(Id id, bool hidden = true); // not drawn, not found, not selected; in no snapshot, undo step or file
+    bool hidden(Id id) const;
+    void showAll();
+
+    // ---- Finding. unitsPerMm: size of a paper millimetre in drawing units, for texts and marks of fixed size; 0: as points
+    // First those hit on their outline or in their text box, then those hit in a filled area; topmost first within each.
+    std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0, SpaceId in = {}) const;
+    std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0, SpaceId in = {}) const;
+    std::vector<Id> all(const Filter &filter = {}, SpaceId in = {}) const; // in draw order
+    Box box(const Entity &entity, double unitsPerMm = 0) const;
+    Box extents(SpaceId space, double unitsPerMm = 0) const; // of what is shown
+
+    Selection &selection(const QString &name); // made when missing
+    void dropSelection(const QString &name);
+
+    // ---- What new entities get, settings, properties of the drawing
+    const Current &current() const;
+    void setCurrent(const Current &current);
+    template <class Change>
+    void changeCurrent(Change edit) {
+        Current copy = current();
+        edit(copy);
+        setCurrent(copy);
+    }
+    const Settings &settings() const;
+    void setSettings(const Settings &settings);
+    template <class Change>
+    void changeSettings(Change edit) {
+        Settings copy = settings();
+        edit(copy);
+        setSettings(copy);
+    }
+    const Properties &properties() const;
+    void setProperties(Properties properties);
+
+    QString fileName() const;
+    void setFileName(const QString &name);
+    bool modified() const; // since the last setModified(false); an undo back to there counts as unmodified
+    void setModified(bool modified);
+
+    // ---- Purging what nothing uses. Counts all layouts and definitions, styles of styles, and the current values.
+    bool used(LayerId) const;
+    bool used(TextStyleId) const;
+    bool used(DimensionStyleId) const;
+    bool used(BlockId) const;
+    bool used(ImageId) const;
+    bool used(RecordId<Linetype>) const;
+    bool used(RecordId<HatchPattern>) const;
+    template <class Record>
+    int purge(); // how many went
+
+    // ---- Undo. Steps are made with class Undo.
+    bool canUndo() const;
+    bool canRedo() const;
+    bool undo(); // closes open groups as a step first
+    bool redo();
+    QString undoName() const;
+    QString redoName() const;
+    void forgetUndo();
+
+    void observe(Observer *observer);
+    void forget(Observer *observer);
+
+private:
+    template <class Record>
+    void put(Record record);
+    friend class Undo;
+    struct Inside;
+    std::unique_ptr<Inside> inside;
+};
+
+// One user action, one step. Without a commit it is rolled back, and leaves no redo step.
+// An inner group joins the outer one; rolled back, it takes back only its own changes. An empty group leaves nothing.
+class Undo {
+public:
+    explicit Undo(Document &document, QString name = {});
+    ~Undo();
+    Undo(const Undo &) = delete;
+    Undo &operator=(const Undo &) = delete;
+    void commit();   // later changes need a new group
+    void rollBack();
+
+private:
+    struct State;
+    std::shared_ptr<State> state; // survives an undo of the user's, a replaced and a destroyed document
+};
+
+// Changes inside leave no undo step and no mark "modified": what a load and the program's set-up after it do.
+class WithoutUndo {
+public:
+    explicit WithoutUndo(Document &document);
+    ~WithoutUndo();
+    WithoutUndo(const WithoutUndo &) = delete;
+    WithoutUndo &operator=(const WithoutUndo &) = delete;
+
+private:
+    Document &document;
+};
+
+template <class Record>
+class Table {
+public:
+    using Pointer = std::shared_ptr<const Record>;
+    int count() const { return static_cast<int>(records.size()); }
+    const Record &at(int position) const { return *records.at(position); }
+    const Record *find(QStringView name) const {
+        for (const Pointer &record : records)
+            if (QStringView(record->name).compare(name, Qt::CaseInsensitive) == 0)
+                return record.get();
+        return nullptr;
+    }
+    const Record *find(RecordId<Record> id) const {
+        for (const Pointer &record : records)
+            if (record->id == id)
+                return record.get();
+        return nullptr;
+    }
+    const Record &operator[](RecordId<Record> id) const {
+        if (const Record *record = find(id))
+            return *record;
+        throw Refused("unknown record");
+    }
+    RecordId<Record> id(QStringView name) const {
+        const Record *record = find(name);
+        return record ? record->id : RecordId<Record>{};
+    }
+    // Records in their order: for (const Layer &layer : document.layers())
+    class Iterator {
+    public:
+        explicit Iterator(const Pointer *p) : at(p) {}
+        const Record &operator*() const { return **at; }
+        const Record *operator->() const { return at->get(); }
+        Iterator &operator++() { ++at; return *this; }
+        bool operator==(const Iterator &) const = default;
+
+    private:
+        const Pointer *at;
+    };
+    Iterator begin() const { return Iterator(records.data()); }
+    Iterator end() const { return Iterator(records.data() + records.size()); }
+
+private:
+    friend class Document;
+    std::vector<Pointer> records;
+};
+
+} // namespace engine

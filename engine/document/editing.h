@@ -1,0 +1,29 @@
+// The editing tools as plain functions on a document. Each is one undo step when no group is open,
+// gives back what it made, and changes nothing when it can do nothing.
+#pragma once
+
+#include "document/document.h"
+
+namespace engine::editing {
+
+using Ids = std::vector<Id>;
+
+void transform(Document &document, std::span<const Id> ids, const Transform &by); // move, rotate, scale
+Ids mirror(Document &document, std::span<const Id> ids, Point p, Point q, bool keepOriginals);
+Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep, double angle = 0);
+Ids polarArray(Document &document, std::span<const Id> ids, Point centre, int count, double angle, bool rotate);
+Id offset(Document &document, Id curve, double distance, Point towards);
+bool trim(Document &document, Id curve, std::span<const Id> edges, Point picked); // may add a new last entity
+bool extend(Document &document, Id curve, std::span<const Id> edges, Point picked);
+void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by);
+Id fillet(Document &document, Id first, Point pickedFirst, Id second, Point pickedSecond, double radius); // the arc
+struct Broken {
+    bool done = false;
+    Id rest{}; // the second part
+};
+Broken breakAt(Document &document, Id curve, Point first, Point second);
+Id join(Document &document, std::span<const Id> ids, double within = 0.001); // the members go; none when they don't connect
+Ids explode(Document &document, Id id); // an entity without parts stays, and the answer is empty
+std::vector<Entity> parts(const Document &document, const Entity &entity); // what explode would leave
+
+} // namespace engine::editing

@@ -1,0 +1,32 @@
+// Text sizes and outlines from one source, for screen, print, export and finding.
+#pragma once
+
+#include "document/document.h"
+
+#include <QPainterPath>
+#include <array>
+
+namespace engine::fonts {
+
+// Bottom left, bottom right, top right, top left of the text's box, turned with it.
+using Corners = std::array<Point, 4>;
+// unitsPerMm: for texts of fixed height, which without it have their anchor point as box.
+Corners corners(const Document &document, const Text &text, double unitsPerMm = 0);
+Corners corners(const Document &document, const MultilineText &text, double unitsPerMm = 0);
+double width(const Document &document, const QString &string, TextStyleId style, double height);
+double height(const Document &document, const Text &text, double unitsPerMm = 0); // what it is drawn with
+std::vector<QString> lines(const Document &document, const MultilineText &text);  // as wrapped
+
+// Letters as outlines (fonts of the system) or strokes (.shx), in drawing units.
+struct Letters {
+    QPainterPath path;
+    bool strokes = false;
+};
+Letters letters(const Document &document, const Text &text, double unitsPerMm = 0);
+Letters letters(const Document &document, const MultilineText &text, double unitsPerMm = 0);
+Letters letters(const Document &document, const ArcText &text);
+
+void addShxFolder(const QString &folder); // where .shx fonts are looked for, without regard to case
+QString standIn(const QString &family);   // the installed family that a missing one is drawn with
+
+} // namespace engine::fonts

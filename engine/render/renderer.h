@@ -1,0 +1,50 @@
+// Paints a layout onto any paint device: window, preview, print, PDF and image share this code.
+#pragma once
+
+#include "document/document.h"
+
+#include <QImage>
+#include <functional>
+
+class QPainter;
+
+namespace engine {
+
+struct Paint {
+    SpaceId space{};              // none: the active layout's
+    Transform toDevice{};         // drawing point → device pixel
+    QSize size;                   // of the device, in its pixels
+    double pixelsPerMm = 96 / 25.4;
+    std::uint32_t background = 0; // 0xRRGGBB
+    const Palette *palette = nullptr; // none: the drawing's
+    const Pens *pens = nullptr;       // printing: widths and colours by drawing colour
+    bool blackAndWhite = false;
+    std::uint32_t lockedColor = 0x808080; // shade of what lies on locked layers
+    bool weights = false;                 // lines as wide as they say; else one pixel
+    bool pointMarks = true, masks = true, viewportFrames = true;
+    std::function<bool(const Entity &)> skip{}; // what to leave out
+    const std::function<bool(double)> progress{}; // 0 to 1; false stops
+};
+
+// Keeps flattened geometry between pictures. One for each document and window; also usable for a single picture.
+class Renderer {
+public:
+    explicit Renderer(const Document &document);
+    ~Renderer();
+    Renderer(const Renderer &) = delete;
+    Renderer &operator=(const Renderer &) = delete;
+
+    void paint(QPainter &painter, const Paint &how); // with the painter's pixels as device pixels
+    QImage image(const Paint &how);                  // painted in bands on all cores
+    // Single entities over the picture: previews, highlight. `color` 0xRRGGBB, or as they are drawn.
+    void paint(QPainter &painter, const Paint &how, std::span<const Entity> entities, std::optional<std::uint32_t> color = {});
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside;
+};
+
+// The transform that shows a view in a device of that size, y upwards.
+Transform viewTransform(const View &view, QSize size);
+
+} // namespace engine
