@@ -17,7 +17,7 @@ struct PointPrompt {
     std::optional<Point> from{}; // where the band starts; also what typed distances and ortho refer to
     Band band = Band::Line;
     std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
-    QStringList words{};        // typed words that end the input: no point, and word() tells which
+    QStringList words{};        // typed words that end the input, without regard to case: no point, and word() tells which
     std::optional<std::uint32_t> snaps{}; // instead of the document's
 };
 struct EntityPrompt {
@@ -26,6 +26,8 @@ struct EntityPrompt {
     QStringList words{};
     std::optional<int> aperture{}; // pixels
 };
+// Click, window to the right, crossing to the left, Shift takes out; Enter or a right click ends it.
+// The typed words PREV and ALL take the last selection and everything.
 struct SelectionPrompt {
     QString prompt{};
     Filter filter{};
@@ -33,17 +35,26 @@ struct SelectionPrompt {
     QStringList words{};
     // What comes along with an entity that is picked or let go: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
+    bool single = false; // the first pick or window ends it
 };
+// What hangs on the pointer is scaled, then turned, then moved.
 struct Placement {
-    Point at;
+    Point at{};
     double xScale = 1, yScale = 1, rotation = 0;
+
+    Transform transform() const {
+        return Transform::move(at) * Transform::rotate({}, rotation) * Transform::scale({}, xScale, yScale);
+    }
 };
 struct PlacementPrompt {
     QString prompt{};
     std::vector<Entity> entities{}; // hang on the pointer, about the origin
     Placement start{};
-    std::function<void(Placement &)> follow{}; // at every move: the program may turn and scale what hangs there
+    // At every move and refreshInput(): the program may turn, scale and shift what hangs there.
+    std::function<void(Placement &)> follow{};
+    std::optional<Point> from{}; // for ortho and typed distances
     QStringList words{};
+    std::optional<std::uint32_t> snaps{}; // instead of the document's
 };
 
 struct Picked {
@@ -68,9 +79,10 @@ public:
     void setDocument(std::shared_ptr<Document> document);
 
     struct Look {
-        int cross = 30, pickBox = 7, grip = 7, snapMarker = 10; // pixels
-        QColor crossColor = Qt::white, gripColor = Qt::blue, snapColor = Qt::yellow, highlight{0xE8, 0x59, 0x0C},
-               preview{0xE8, 0x59, 0x0C}, locked{0x80, 0x80, 0x80};
+        int cross = 30, pickBox = 7, grip = 7, snapMarker = 10; // pixels, from edge to edge
+        QColor crossColor{}, bandColor{}; // not valid: black or white, whichever stands out from the background
+        QColor gripColor{0x2F, 0x7D, 0xE1}, snapColor{0xF2, 0xB1, 0x0C}, highlight{0xE8, 0x59, 0x0C},
+            preview{0xE8, 0x59, 0x0C}, locked{0x80, 0x80, 0x80};
         bool axes = true, weights = false, hover = true;
         double wheelStep = 1.5;
         // Shown beside a snap marker while the pointer rests, by Snap; empty: nothing.
@@ -78,6 +90,12 @@ public:
     };
     const Look &look() const;
     void setLook(const Look &look);
+    template <class Change>
+    void changeLook(Change edit) { // edit(Look &)
+        Look copy = look();
+        edit(copy);
+        setLook(copy);
+    }
     // In a preview nothing is edited; presses and snap queries still reach the program.
     void setPreviewOnly(bool preview);
 
@@ -87,13 +105,18 @@ public:
     void zoomExtents();
     bool zoomPrevious();
     void pan(Point by); // drawing units
-    void setRotation(double angle);
-    const View &camera() const;
+    void setRotation(double angle); // what is in the middle stays there
+    void askPan(const QString &prompt = {}); // by dragging; Enter, Escape or a right click ends it
+    // Of the space that is worked in: the model's through its viewport, while one is active.
+    View camera() const;
     void setCamera(const View &view);
     Point toDrawing(QPointF pixel) const;
     QPointF toPixel(Point point) const;
-    double pixelSize() const; // drawing units
-    Point pointer() const;    // in the drawing, with snaps and ortho
+    double pixelSize() const;  // drawing units
+    double unitsPerMm() const; // a paper millimetre in drawing units, for texts and marks of fixed size
+    Point pointer() const;     // in the drawing, with snaps and ortho
+    // What lies there, topmost first, with the pick box or the given aperture in pixels.
+    std::vector<Id> at(Point point, const Filter &filter = {}, std::optional<int> aperture = {}) const;
 
     // ---- Inputs. They block in an event loop of their own and answer with nothing when cancelled or interrupted.
     std::optional<Point> askPoint(const PointPrompt &prompt = {});
@@ -113,15 +136,23 @@ public:
     Point rawPoint() const;                  // the same press, without snaps and ortho
     // Text for the innermost input: x,y  @x,y  d<a  @d<a  a number, one of its words. False when it can't use it.
     bool type(const QString &text);
+    void refreshInput(); // preview and hanging entities anew: after a key that turned them, or a changed ortho or snap
     void interrupt();    // ends the innermost input, from anywhere
     void interruptAll(); // ends every input, from the top; those asked for afterwards end at once, until resume()
     void resume();
 
+    // Mouse at exact drawing points instead of pixels, on the same way through the program and the view.
+    void moveTo(Point exact, Qt::KeyboardModifiers modifiers = {});
+    void press(Point exact, Qt::MouseButton button = Qt::LeftButton, Qt::KeyboardModifiers modifiers = {});
+    void release(Point exact, Qt::MouseButton button = Qt::LeftButton, Qt::KeyboardModifiers modifiers = {});
+    void doubleClick(Point exact, Qt::MouseButton button = Qt::LeftButton, Qt::KeyboardModifiers modifiers = {});
+
     std::optional<Snapped> snap(Point near, std::uint32_t snaps, std::optional<Point> from = {}) const;
 
     // ---- Program's own drawing, never in the document. One list for each name; an empty one clears it.
-    void setTransient(const QString &name, std::vector<Entity> entities);
+    void setTransient(const QString &name, std::vector<Entity> entities, QColor color = {}); // not valid: their own
     void setHighlight(std::span<const Id> ids);
+    const std::vector<Id> &highlighted() const;
 
     // ---- Grips: what is selected while no command runs; each space keeps its own.
     const std::vector<Id> &grips() const;
@@ -138,6 +169,7 @@ public:
 signals:
     void pointerMoved(engine::Point at);
     void promptChanged(const QString &prompt); // empty: no input waits
+    void inputEnded();                         // each of them, with or without a value
     void cameraChanged();
     void gripsChanged();
     void gripMoved(const std::vector<engine::Id> &ids); // after it is in the document, inside its undo group
