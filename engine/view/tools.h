@@ -1,0 +1,61 @@
+// The editing and drawing tools as a dialogue in a view, with a live preview. What is known already is handed in,
+// the prompt of what is not; the plain functions are in document/editing.h.
+// Each is one undo step, or joins the open group. Cancelled or interrupted, it leaves no entity and no step.
+#pragma once
+
+#include "document/editing.h"
+#include "view/drawing_view.h"
+
+namespace engine::tools {
+
+using Ids = std::vector<Id>;
+
+// A value, or the prompt with which the user is asked for it: move(view, ids, base, tr("To point:"))
+template <class T>
+struct Given {
+    Given(T known) : value(std::move(known)) {}
+    Given(const QString &question) : prompt(question) {}
+    std::optional<T> value{};
+    QString prompt{};
+};
+
+// ---- Whole selections. The point given last is the document's last point.
+std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to); // where to
+Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to);
+// Typed in degrees, or picked as a direction from the centre; radians. With `copies` the originals stay as they are.
+std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> angle, bool copies = false);
+std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor); // typed: the factor
+Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones
+Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep);
+bool stretch(DrawingView &view, const Ids &ids, const Box &window, Given<Point> from, Given<Point> to);
+Id join(DrawingView &view, Given<Ids> ids);
+Ids explode(DrawingView &view, Given<Ids> ids); // the parts
+
+// ---- Single curves
+// The user picks piece after piece until he ends it; each is a step. Without edges everything in sight is one.
+// What was changed, new pieces included.
+Ids trim(DrawingView &view, const Ids &edges, const QString &prompt);
+Ids extend(DrawingView &view, const Ids &edges, const QString &prompt);
+Id offset(DrawingView &view, Given<Id> curve, Given<double> distance, Given<Point> side);
+editing::Broken breakAt(DrawingView &view, Given<Id> curve, Given<Point> first, Given<Point> second);
+// Both curves, then the radius: a point, a number, or Enter for the one handed in, which becomes the one used.
+bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double &radius, const QString &radiusPrompt);
+
+// ---- New entities, with the document's current properties; no id when cancelled
+Id line(DrawingView &view, Given<Point> start, Given<Point> end);
+enum class ArcBy { ThreePoints, CentreStartEnd }; // the second one runs counter-clockwise
+Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third);
+Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis);
+Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite);
+// Through as many points as the user gives; Enter ends it. The typed words CLOSE and UNDO close it and take a point back.
+Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth = true);
+// Typed in place, in the current style, height and alignments; empty texts are not made.
+Id text(DrawingView &view, Given<Point> at, double rotation = 0, bool severalLines = false);
+bool editText(DrawingView &view, Given<Id> text);
+
+// Linear: measured along `angle` or across it, whichever the place of the line asks for. Aligned: `angle` doesn't count.
+Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line, double angle = 0);
+Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, Given<Point> second, Given<Point> line);
+Id radialDimension(DrawingView &view, Dimension::Kind kind, Given<Picked> curve, Given<Point> line); // Radius, Diameter
+
+} // namespace engine::tools
