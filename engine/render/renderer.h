@@ -44,7 +44,12 @@ private:
     std::unique_ptr<Inside> inside;
 };
 
-// The transform that shows a view in a device of that size, y upwards.
+// The transform that shows a view in a device of that size, y upwards. A rotation turns what is shown counter-clockwise.
 Transform viewTransform(const View &view, QSize size);
+// Model point → paper point.
+inline Transform viewportTransform(const Viewport &viewport) {
+    return Transform::move(viewport.centre) * Transform::rotate({}, viewport.rotation) *
+           Transform::scale({}, viewport.scale, viewport.scale) * Transform::move(viewport.viewCentre * -1);
+}
 
 } // namespace engine
