@@ -1,0 +1,156 @@
+#include "ajustes.h"
+
+#include "carpetas.h"
+#include "ini.h"
+
+Ajustes ajustes;
+
+namespace {
+
+struct Lectura {
+    const FicheroIni &file;
+    double metros = 1;
+
+    void valor(QStringView section, QStringView key, int &to) const { to = file.LeeEntero(section, key, to); }
+    void valor(QStringView section, QStringView key, bool &to) const { to = file.LeeLogico(section, key, to); }
+    void valor(QStringView section, QStringView key, double &to) const { to = file.LeeReal(section, key, to); }
+    void valor(QStringView section, QStringView key, QString &to) const { to = file.LeeTexto(section, key, to); }
+    // On only when it is 1.
+    void uno(QStringView section, QStringView key, bool &to) const { to = file.LeeEntero(section, key, to) == 1; }
+    // The default in `to` is in metres too.
+    void longitud(QStringView section, QStringView key, double &to) const {
+        to = file.LeeReal(section, key, to) / metros;
+    }
+};
+
+struct Escritura {
+    FicheroIni &file;
+    double metros = 1;
+
+    template <class Value>
+    void valor(QStringView section, QStringView key, Value &from) const {
+        file.Pon(section, key, from);
+    }
+    void uno(QStringView section, QStringView key, bool &from) const { file.Pon(section, key, from); }
+    void longitud(QStringView section, QStringView key, double &from) const { file.Pon(section, key, from * metros); }
+};
+
+// The one list of keys, for reading and for writing.
+template <class Sentido>
+void recorre(Ajustes &a, const Sentido &s) {
+    constexpr QStringView mediciones = u"Mediciones", particiones = u"Particiones", colores = u"Colores",
+                          valores = u"Valores", carpinterias = u"Carpinterias", pilares = u"Pilares",
+                          camaras = u"Camaras";
+
+    s.valor(mediciones, u"Autor", a.AutorMedicion);
+    s.valor(mediciones, u"Tipo de Autor", a.TipoAutor);
+    s.longitud(mediciones, u"Altura General", a.AlturaGeneral);
+    s.longitud(mediciones, u"Altura Puertas", a.AlturaPuertas);
+    s.longitud(mediciones, u"Altura Ventanas", a.AlturaVentanas);
+    s.longitud(mediciones, u"Altura Antepecho", a.AlturaAntepecho);
+    s.longitud(mediciones, u"Altura Armarios", a.AlturaArmarios);
+    s.longitud(mediciones, u"Altura Inferior Armarios", a.AlturaInferiorArmarios);
+
+    for (std::size_t i = 0; i < a.GruesosParticion.size(); ++i) {
+        const QString key = QString("Par%1").arg(i + 1);
+        s.valor(particiones, u'N' + key, a.NombresParticion[i]);
+        s.longitud(particiones, key, a.GruesosParticion[i]);
+    }
+    for (std::size_t i = 0; i < a.TamanosHojaPuerta.size(); ++i)
+        s.longitud(u"Puertas", QString("TamP%1").arg(i + 1), a.TamanosHojaPuerta[i]);
+    for (std::size_t i = 0; i < a.TamanosHojaArmario.size(); ++i)
+        s.longitud(u"Armarios", QString("TamP%1").arg(i + 1), a.TamanosHojaArmario[i]);
+
+    s.valor(colores, u"Color de Fondo", a.ColorFondo);
+    s.valor(colores, u"Color de Transparencia", a.ColorTransparencia);
+    s.valor(colores, u"Color de Pinzamiento", a.ColorPinzamiento);
+    s.valor(colores, u"Color de Marcadores", a.ColorMarcadores);
+    s.valor(colores, u"Color de Señales", a.ColorSenales);
+    s.valor(colores, u"Color zona borrado/superficies", a.ColorZonaBorrado);
+    s.valor(colores, u"Activar Transparencias", a.ActivarTransparencias);
+
+    s.valor(valores, u"Cuadro Informacion", a.CuadroInformacion);
+    s.valor(valores, u"Velocidad Zoom", a.VelocidadZoom);
+    s.valor(valores, u"Dimensión ejes", a.DimensionEjes);
+    s.valor(valores, u"Dimensión Aproximación", a.DimensionAproximacion);
+    s.valor(valores, u"Dimensión Pinzamiento", a.DimensionPinzamiento);
+    s.valor(valores, u"Dimensión Marcadores", a.DimensionMarcadores);
+    s.valor(valores, u"Dimensión Señales", a.DimensionSenales);
+    s.valor(valores, u"Resolución Arcos", a.ResolucionArcos);
+    s.valor(valores, u"Intervalo Copia Seguridad", a.IntervaloCopiaSeguridad);
+    s.valor(valores, u"Dias Borrado Copia Seguridad", a.DiasBorradoCopiaSeguridad);
+    s.valor(valores, u"Aproximacion", a.Aproximacion);
+    s.valor(valores, u"Estilo Punto", a.EstiloPunto);
+    s.valor(valores, u"Factor Escala", a.FactorEscala);
+    s.valor(valores, u"Edit altura texto", a.AlturaTexto);
+    s.uno(valores, u"Modo Panelzoom", a.ModoPanelZoom);
+    s.uno(valores, u"Orto", a.ModoOrto);
+    s.valor(valores, u"Modo Particiones", a.ModoParticiones);
+    s.valor(valores, u"Particiones a Ejes", a.ParticionesAEjes);
+    s.valor(valores, u"Cambio automatico de cara", a.CambioAutomaticoCara);
+    s.valor(valores, u"Modo Redibujado", a.RedibujadoRapido);
+    s.valor(valores, u"Vista previa seleccion", a.VistaPreviaSeleccion);
+    s.valor(valores, u"Vista aproximacion en funciones", a.VistaAproximacionFunciones);
+    s.valor(valores, u"Plantilla dibujo", a.PlantillaDibujo);
+    s.valor(valores, u"Fuente texto STANDARD", a.FuenteTextoStandard);
+    s.longitud(valores, u"Altura texto STANDARD", a.AlturaTextoStandard);
+    s.valor(valores, u"Directorio Bloques", a.DirectorioBloques);
+    s.valor(valores, u"Tamaño JPG", a.TamanoJPG);
+    s.valor(valores, u"Calidad JPG", a.CalidadJPG);
+    s.valor(valores, u"Modo Grados", a.ModoGrados);
+    s.valor(valores, u"Paleta", a.Paleta);
+
+    s.longitud(carpinterias, u"Espesor cerco puerta", a.EspesorCercoPuerta);
+    s.longitud(carpinterias, u"Ancho cerco puerta", a.AnchoCercoPuerta);
+    s.longitud(carpinterias, u"Espesor cerco ventana", a.EspesorCercoVentana);
+    s.longitud(carpinterias, u"Hoja armario", a.HojaArmario);
+    s.longitud(carpinterias, u"Hoja puerta 1", a.HojaPuerta1);
+    s.longitud(carpinterias, u"Hoja puerta 2", a.HojaPuerta2);
+
+    s.valor(pilares, u"Poner ejes", a.PonerEjesPilar);
+    s.valor(pilares, u"Color de ejes", a.ColorEjesPilar);
+    s.longitud(pilares, u"Extension", a.ExtensionEjesPilar);
+    s.valor(pilares, u"Rellenar", a.RellenarPilar);
+    s.valor(pilares, u"Color de relleno", a.ColorRellenoPilar);
+    s.longitud(camaras, u"Distancia", a.DistanciaCamara);
+    s.longitud(camaras, u"Espesor", a.EspesorCamara);
+
+    s.valor(u"Datos Impresion", u"Plumillas", a.DatosImpresion);
+}
+
+int unidad(const FicheroIni &file, QStringView key) {
+    const int unit = file.LeeEntero(u"Valores", key, 0);
+    return unit >= 0 && unit < static_cast<int>(FactoresUnidad.size()) ? unit : 0;
+}
+
+} // namespace
+
+Ajustes LeeAjustes(const FicheroIni &file) {
+    Ajustes a;
+    a.UnidadesReales = unidad(file, u"Unidades reales");
+    a.UnidadesDibujo = unidad(file, u"Unidades dibujo");
+    a.Paleta = CarpetaDatos() + "Varko.Pal";
+    a.DatosImpresion = CarpetaDatos() + "Varko.Pim";
+    recorre(a, Lectura{file, a.MetrosPorUnidad()});
+    a.RedibujadoRapido = true; // each run starts so
+
+    // Values that would stop the drawing
+    const Ajustes usual;
+    if (a.ResolucionArcos <= 0) a.ResolucionArcos = usual.ResolucionArcos;
+    if (a.VelocidadZoom <= 0) a.VelocidadZoom = usual.VelocidadZoom;
+    if (a.CalidadJPG < 1 || a.CalidadJPG > 100) a.CalidadJPG = usual.CalidadJPG;
+    if (a.TamanoJPG <= 0) a.TamanoJPG = usual.TamanoJPG;
+
+    // Blocks inside the program's own folder go with the next version.
+    if (!a.DirectorioBloques.isEmpty() &&
+        QString(a.DirectorioBloques).replace(u'\\', u'/').startsWith(CarpetaPrograma()))
+        a.DirectorioBloques.clear();
+    return a;
+}
+
+void PonAjustes(FicheroIni &file, const Ajustes &settings) {
+    Ajustes a = settings;
+    recorre(a, Escritura{file, a.MetrosPorUnidad()});
+    file.Pon(u"Valores", u"Unidades reales", a.UnidadesReales);
+    file.Pon(u"Valores", u"Unidades dibujo", a.UnidadesDibujo);
+}

@@ -1,0 +1,105 @@
+#include "carpetas.h"
+
+#include "ajustes.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QStandardPaths>
+#include <optional>
+
+namespace {
+
+std::optional<Carpetas> fijas;
+
+Carpetas delSistema() {
+    const QString program = QCoreApplication::applicationDirPath() + u'/';
+    const QString user = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/Varko6/";
+    // Beside the program: from the build folder, or under one prefix as /usr/bin and /usr/share.
+    for (const QString &beside : {program + "Varko6/", QDir::cleanPath(program + "../share/Varko6") + u'/'})
+        if (QFileInfo(beside).isDir()) return {program, user, beside};
+    for (const QString &place : QStandardPaths::standardLocations(QStandardPaths::GenericDataLocation).mid(1))
+        if (QFileInfo(place + "/Varko6").isDir()) return {program, user, place + "/Varko6/"};
+    return {program, user, program + "Varko6/"};
+}
+
+// Over an older one, and writable whatever the shipped file allows.
+bool copia(const QString &name) {
+    const QString from = RutaFichero(CarpetaDatosComun() + name), to = RutaFichero(CarpetaDatos() + name);
+    QFile file(from);
+    if (!file.exists()) return false;
+    QFile::remove(to);
+    return file.copy(to) && QFile::setPermissions(to, QFile::permissions(to) | QFile::WriteOwner | QFile::ReadOwner);
+}
+
+} // namespace
+
+const Carpetas &carpetas() {
+    if (!fijas) fijas = delSistema();
+    return *fijas;
+}
+
+void FijaCarpetas(const Carpetas &folders) {
+    fijas = folders;
+}
+
+QString CarpetaSegFiles() {
+    return CarpetaDatos() + "SegFiles/";
+}
+
+QString RutaFichero(const QString &path) {
+    const QFileInfo info(path);
+    if (!info.exists())
+        for (const QString &name : info.dir().entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
+            if (name.compare(info.fileName(), Qt::CaseInsensitive) == 0) return info.dir().filePath(name);
+    return path;
+}
+
+QString RutaPlantilla() {
+    const QString &name = ajustes.PlantillaDibujo;
+    for (const QString &path :
+         {QFileInfo(name).isAbsolute() ? name : CarpetaDatos() + name, QFileInfo(name).absoluteFilePath()})
+        if (const QString found = RutaFichero(path); QFileInfo(found).isFile()) return found;
+    return RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
+}
+
+QStringList Creadatosiniciales(bool createFolders) {
+    if (createFolders) {
+        if (QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::Ajustes))) return {};
+        const QString folders[] = {CarpetaDatos(), CarpetaSegFiles(), CarpetaDatos() + "Memoria_carpinteria"};
+        for (int i = 0; i < 3; ++i)
+            if (!QDir().mkpath(folders[i])) return {QString("Data Error 0%1").arg(i + 1)};
+    }
+    struct Defecto {
+        QStringView nombre, error;
+        bool opcional = false; // may be missing, and a failure does not end the copying
+    };
+    static constexpr Defecto files[] = {
+        {u"VARKO.IND", u"Data Error 04B"},       {u"varko.pgp", u"Data Error 05"},
+        {u"varko.pgl", u"Data Error 05A", true}, {u"Formularios.txt", u"Data Error 05B", true},
+        {u"Varko.pat", u"Data Error 06"},        {u"Varko.pim", u"Data Error 07"},
+        {u"valcarpin.dat", u"Data Error 08"},    {u"IMPRESION.DAT", u"Data Error 09"}};
+    QStringList messages;
+    for (const Defecto &file : files) {
+        const QString name = file.nombre.toString(), from = CarpetaDatosComun() + name;
+        const bool missing = !QFileInfo::exists(RutaFichero(from));
+        if (missing && &file == files) return {QString("Data Error 04A")};
+        if (missing && file.opcional) continue;
+        if (missing) messages += QDir::toNativeSeparators(from);
+        if (copia(name)) continue;
+        messages += file.error.toString();
+        if (!file.opcional) break;
+    }
+    return messages;
+}
+
+QStringList Creadatosmediciones() {
+    const auto missing = [](const QString &name) { return !QFileInfo::exists(RutaFichero(CarpetaDatos() + name)); };
+    if (!missing(QString("Proyecto.mdb"))) return {};
+    const std::pair<QString, QString> files[] = {{QString("GNueva.mdb"), QString("Data Error 11")},
+                                                 {QString("_Varko.mdb"), QString("Data Error 12")},
+                                                 {QString("Proyecto.mdb"), QString("Data Error 13")}};
+    for (const auto &[name, error] : files)
+        if (missing(name) && !copia(name)) return {error};
+    return {};
+}

@@ -1,0 +1,119 @@
+#include "ini.h"
+
+#include "windows_1252.h"
+
+#include <QFile>
+#include <QSaveFile>
+#include <algorithm>
+
+namespace {
+
+bool same(QStringView a, QStringView b) {
+    return a.compare(b, Qt::CaseInsensitive) == 0;
+}
+
+bool enComillas(QStringView text) {
+    return text.size() >= 2 && (text.front() == u'"' || text.front() == u'\'') && text.back() == text.front();
+}
+QString sinComillas(const QString &text) {
+    return enComillas(text) ? text.mid(1, text.size() - 2) : text;
+}
+
+} // namespace
+
+FicheroIni::FicheroIni(const QString &path) : ruta(path), secciones(1) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return;
+    QStringList lines = DeWindows1252(file.readAll()).split(u'\n');
+    if (lines.last().isEmpty()) lines.removeLast();
+    for (QString &line : lines) {
+        if (line.endsWith(u'\r')) line.chop(1);
+        const QString text = line.trimmed();
+        const qsizetype equals = text.indexOf(u'=');
+        if (text.startsWith(u'[') && text.endsWith(u']'))
+            secciones.push_back({text.mid(1, text.size() - 2).trimmed(), {}});
+        else if (text.startsWith(u';') || equals <= 0)
+            secciones.back().lineas.push_back({{}, line});
+        else
+            secciones.back().lineas.push_back({text.left(equals).trimmed(), text.mid(equals + 1).trimmed()});
+    }
+}
+
+bool FicheroIni::Graba() const {
+    QString text;
+    for (const Seccion &section : secciones) {
+        if (!section.nombre.isEmpty()) text += '[' + section.nombre + "]\r\n";
+        for (const Linea &line : section.lineas)
+            text += (line.clave.isEmpty() ? QString() : line.clave + '=') + line.valor + "\r\n";
+    }
+    QSaveFile file(ruta);
+    return file.open(QIODevice::WriteOnly) && file.write(AWindows1252(text)) >= 0 && file.commit();
+}
+
+const FicheroIni::Seccion *FicheroIni::busca(QStringView section) const {
+    const auto found = std::ranges::find_if(secciones, [&](const Seccion &s) { return same(s.nombre, section); });
+    return found == secciones.end() ? nullptr : &*found;
+}
+
+const QString *FicheroIni::valor(QStringView section, QStringView key) const {
+    if (const Seccion *in = busca(section))
+        for (const Linea &line : in->lineas)
+            if (!line.clave.isEmpty() && same(line.clave, key)) return &line.valor;
+    return nullptr;
+}
+
+bool FicheroIni::Existe(QStringView section, QStringView key) const {
+    return valor(section, key) != nullptr;
+}
+
+QString FicheroIni::LeeTexto(QStringView section, QStringView key, const QString &otherwise) const {
+    const QString *text = valor(section, key);
+    return text ? sinComillas(*text) : otherwise;
+}
+
+int FicheroIni::LeeEntero(QStringView section, QStringView key, int otherwise) const {
+    const QString text = LeeTexto(section, key);
+    bool isNumber = false;
+    const int number = text.startsWith(u"0x", Qt::CaseInsensitive) ? static_cast<int>(text.toUInt(&isNumber, 16))
+                                                                   : text.toInt(&isNumber);
+    return isNumber ? number : otherwise;
+}
+
+double FicheroIni::LeeReal(QStringView section, QStringView key, double otherwise) const {
+    bool isNumber = false;
+    const double number = LeeTexto(section, key).replace(u',', u'.').toDouble(&isNumber);
+    return isNumber && qIsFinite(number) ? number : otherwise;
+}
+
+bool FicheroIni::LeeLogico(QStringView section, QStringView key, bool otherwise) const {
+    return LeeEntero(section, key, otherwise) != 0;
+}
+
+std::vector<std::pair<QString, QString>> FicheroIni::Pares(QStringView section) const {
+    std::vector<std::pair<QString, QString>> pairs;
+    if (const Seccion *in = busca(section))
+        for (const Linea &line : in->lineas)
+            if (!line.clave.isEmpty()) pairs.emplace_back(line.clave, sinComillas(line.valor));
+    return pairs;
+}
+
+void FicheroIni::Pon(QStringView section, QStringView key, QStringView value) {
+    // A text whose ends would be lost in reading stands in quotes.
+    const bool bare = value == value.trimmed() && !enComillas(value);
+    const QString written = bare ? value.toString() : u'"' + value.toString() + u'"';
+    if (const QString *there = valor(section, key)) {
+        const_cast<QString &>(*there) = written;
+        return;
+    }
+    Seccion *in = const_cast<Seccion *>(busca(section));
+    if (!in) in = &secciones.emplace_back(Seccion{section.toString(), {}});
+    // Before the blank lines that part it from the next section.
+    auto end = in->lineas.end();
+    while (end != in->lineas.begin() && std::prev(end)->clave.isEmpty() && std::prev(end)->valor.trimmed().isEmpty())
+        --end;
+    in->lineas.insert(end, {key.toString(), written});
+}
+
+void FicheroIni::BorraSeccion(QStringView section) {
+    std::erase_if(secciones, [&](const Seccion &s) { return !s.nombre.isEmpty() && same(s.nombre, section); });
+}

@@ -1,0 +1,133 @@
+// The settings file, and the folders of a new user.
+#include "ajustes.h"
+#include "carpetas.h"
+#include "ini.h"
+
+#include <QDir>
+#include <QFile>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace {
+
+void write(const QString &path, const QByteArray &bytes) {
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(bytes);
+}
+QByteArray read(const QString &path) {
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray("(none)");
+}
+
+class EnCarpetas : public testing::Test {
+protected:
+    void SetUp() override {
+        before = carpetas();
+        FijaCarpetas({folder.path() + "/programa/", folder.path() + "/datos/Varko6/", folder.path() + "/comun/"});
+        QDir().mkpath(CarpetaDatosComun());
+    }
+    void TearDown() override { FijaCarpetas(before); }
+    QTemporaryDir folder;
+    Carpetas before;
+};
+
+} // namespace
+
+TEST(FicheroIni, KeepsWhatItDoesNotKnow) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("a.ind");
+    write(path, "; mine\r\n[Otra]\r\nx=1\r\n\r\n[valores]\r\nDIMENSI\xD3N EJES = 40\r\nParticiones a "
+                "ejes=1\r\nnota\r\n\r\n[Fin]\r\ny=2\r\n");
+    FicheroIni file(path);
+    EXPECT_EQ(file.LeeEntero(u"Valores", u"Dimensión ejes", 100), 40);
+    file.Pon(u"Valores", u"Dimensión ejes", 50);
+    file.Pon(u"Valores", u"Nueva", u" a ");
+    file.Pon(u"Colores", u"Αθήνα", 0.5);
+    ASSERT_TRUE(file.Graba());
+    EXPECT_EQ(read(path),
+              "; mine\r\n[Otra]\r\nx=1\r\n\r\n[valores]\r\nDIMENSI\xD3N EJES=50\r\nParticiones a ejes=1\r\nnota\r\n"
+              "Nueva=\" a \"\r\n\r\n[Fin]\r\ny=2\r\n[Colores]\r\n\\U+0391\\U+03B8\\U+03AE\\U+03BD\\U+03B1=0.5\r\n");
+    EXPECT_EQ(FicheroIni(path).LeeTexto(u"VALORES", u"nueva"), " a ");
+    EXPECT_EQ(FicheroIni(path).LeeReal(u"Colores", u"Αθήνα", 0), 0.5);
+}
+
+TEST(FicheroIni, ReadsNumbersAsWindowsDoes) {
+    const QTemporaryDir folder;
+    write(folder.filePath("a.ind"), "[V]\nhex=0x1F\nbad=12a\ncomma=1,5\npoint=1.5\nyes=-1\nno=0\n");
+    const FicheroIni file(folder.filePath("a.ind"));
+    EXPECT_EQ(file.LeeEntero(u"V", u"hex", 0), 31);
+    EXPECT_EQ(file.LeeEntero(u"V", u"bad", 7), 7);
+    EXPECT_EQ(file.LeeReal(u"V", u"comma", 0), 1.5);
+    EXPECT_EQ(file.LeeReal(u"V", u"point", 0), 1.5);
+    EXPECT_TRUE(file.LeeLogico(u"V", u"yes", false));
+    EXPECT_FALSE(file.LeeLogico(u"V", u"no", true));
+    EXPECT_TRUE(file.LeeLogico(u"V", u"none", true));
+}
+
+TEST_F(EnCarpetas, LengthsAreKeptInMetres) {
+    FicheroIni file(folder.filePath("VARKO.IND"));
+    file.Pon(u"Valores", u"Unidades reales", 1);
+    Ajustes a = LeeAjustes(file);
+    EXPECT_DOUBLE_EQ(a.DistanciaCamara, 6);
+    EXPECT_DOUBLE_EQ(a.AlturaGeneral, 300);
+    EXPECT_DOUBLE_EQ(a.FactorUnidades(), 0.01);
+    a.EspesorCamara = 4;
+    PonAjustes(file, a);
+    EXPECT_EQ(file.LeeTexto(u"Camaras", u"Distancia"), "0.06");
+    EXPECT_EQ(file.LeeTexto(u"Camaras", u"Espesor"), "0.04");
+    EXPECT_EQ(LeeAjustes(file), a) << "everything written is read back";
+}
+
+TEST_F(EnCarpetas, OddValuesDoNoHarm) {
+    FicheroIni file(folder.filePath("VARKO.IND"));
+    file.Pon(u"Valores", u"Unidades reales", -3);
+    file.Pon(u"Valores", u"Unidades dibujo", 9);
+    file.Pon(u"Valores", u"Modo Panelzoom", 2);
+    file.Pon(u"Valores", u"Modo Particiones", 2);
+    file.Pon(u"Valores", u"Resolución Arcos", 0);
+    file.Pon(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
+    const Ajustes a = LeeAjustes(file);
+    EXPECT_EQ(a.UnidadesReales, 0);
+    EXPECT_EQ(a.UnidadesDibujo, 0);
+    EXPECT_FALSE(a.ModoPanelZoom) << "on only when it is 1";
+    EXPECT_TRUE(a.ModoParticiones);
+    EXPECT_EQ(a.ResolucionArcos, 100);
+    EXPECT_EQ(a.DirectorioBloques, "");
+    file.Pon(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
+    EXPECT_EQ(LeeAjustes(file).DirectorioBloques, folder.path() + "/bloques");
+}
+
+TEST_F(EnCarpetas, FirstRunCopiesTheDefaultFiles) {
+    for (const char *name : {"Varko.ind", "Varko.pgp", "Varko.pat", "varko.pim", "valcarpin.dat", "IMPRESION.DAT"})
+        write(CarpetaDatosComun() + name, name);
+    QFile::setPermissions(CarpetaDatosComun() + "Varko.ind", QFile::ReadOwner);
+    EXPECT_EQ(Creadatosiniciales(), QStringList()) << "the files for other languages may be missing";
+    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "Varko.ind");
+    EXPECT_TRUE(QFileInfo(CarpetaDatos() + "VARKO.IND").isWritable());
+    EXPECT_EQ(read(CarpetaDatos() + "IMPRESION.DAT"), "IMPRESION.DAT");
+    EXPECT_TRUE(QDir(CarpetaSegFiles()).exists());
+
+    write(CarpetaDatos() + "VARKO.IND", "mine");
+    EXPECT_EQ(Creadatosiniciales(), QStringList());
+    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "mine") << "only for a new user";
+
+    QFile::remove(CarpetaDatos() + "VARKO.IND");
+    QFile::remove(CarpetaDatosComun() + "Varko.pat");
+    QFile::remove(CarpetaDatos() + "varko.pim");
+    EXPECT_EQ(Creadatosiniciales(),
+              QStringList({QDir::toNativeSeparators(CarpetaDatosComun() + "Varko.pat"), "Data Error 06"}));
+    QFile::remove(CarpetaDatosComun() + "Varko.ind");
+    QFile::remove(CarpetaDatos() + "VARKO.IND");
+    EXPECT_EQ(Creadatosiniciales(), QStringList("Data Error 04A"));
+}
+
+TEST_F(EnCarpetas, TemplateIsLookedForWhereTheUserHasIt) {
+    QDir().mkpath(CarpetaDatos());
+    write(CarpetaDatosComun() + "Varko.vdml", "");
+    ajustes.PlantillaDibujo = "Mia.vdml";
+    EXPECT_EQ(RutaPlantilla(), CarpetaDatosComun() + "Varko.vdml");
+    write(CarpetaDatos() + "MIA.vdml", "");
+    EXPECT_EQ(RutaPlantilla(), CarpetaDatos() + "MIA.vdml");
+    ajustes = {};
+}
