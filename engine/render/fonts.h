@@ -1,4 +1,6 @@
-// Text sizes and outlines from one source, for screen, print, export and finding.
+// Text sizes and outlines from one source, for screen, print, export and finding. Needs a QGuiApplication.
+// A text's height is that of its capital letters; its box reaches from the deepest to the highest letter of the font.
+// A text has its own width factor; multi-line texts and texts along an arc have the one of their style.
 #pragma once
 
 #include "document/document.h"
@@ -13,6 +15,7 @@ using Corners = std::array<Point, 4>;
 // unitsPerMm: for texts of fixed height, which without it have their anchor point as box.
 Corners corners(const Document &document, const Text &text, double unitsPerMm = 0);
 Corners corners(const Document &document, const MultilineText &text, double unitsPerMm = 0);
+Box box(const Document &document, const ArcText &text);
 double width(const Document &document, const QString &string, TextStyleId style, double height);
 double height(const Document &document, const Text &text, double unitsPerMm = 0); // what it is drawn with
 std::vector<QString> lines(const Document &document, const MultilineText &text);  // as wrapped

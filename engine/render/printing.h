@@ -12,9 +12,9 @@ class QPagedPaintDevice;
 namespace engine::printing {
 
 struct Sheet {
-    QSizeF paper;        // mm, as it is turned
-    QRectF printed;      // mm from the upper left corner: what the window covers, cut by the margins
-    Transform toPaper{}; // drawing point → mm from the upper left corner, y downwards
+    QSizeF paper;                         // mm, as it is turned
+    QRectF printed;                       // mm from the upper left corner: what the window covers, cut by the margins
+    Transform toPaper{};                  // drawing point → mm from the upper left corner, y downwards
     double paperMm = 1, drawingUnits = 1; // the scale in force
 };
 Sheet place(const PrintSettings &settings, const Box &extents);

@@ -11,18 +11,18 @@ class QPainter;
 namespace engine {
 
 struct Paint {
-    SpaceId space{};              // none: the active layout's
-    Transform toDevice{};         // drawing point → device pixel
-    QSize size;                   // of the device, in its pixels
+    SpaceId space{};      // none: the active layout's
+    Transform toDevice{}; // drawing point → device pixel
+    QSize size;           // of the device, in its pixels
     double pixelsPerMm = 96 / 25.4;
-    std::uint32_t background = 0; // 0xRRGGBB
+    std::uint32_t background = 0;     // 0xRRGGBB
     const Palette *palette = nullptr; // none: the drawing's
     const Pens *pens = nullptr;       // printing: widths and colours by drawing colour
     bool blackAndWhite = false;
     std::uint32_t lockedColor = 0x808080; // shade of what lies on locked layers
     bool weights = false;                 // lines as wide as they say; else one pixel
     bool pointMarks = true, masks = true, viewportFrames = true;
-    std::function<bool(const Entity &)> skip{}; // what to leave out
+    std::function<bool(const Entity &)> skip{};   // what to leave out
     const std::function<bool(double)> progress{}; // 0 to 1; false stops
 };
 
@@ -37,7 +37,8 @@ public:
     void paint(QPainter &painter, const Paint &how); // with the painter's pixels as device pixels
     QImage image(const Paint &how);                  // painted in bands on all cores
     // Single entities over the picture: previews, highlight. `color` 0xRRGGBB, or as they are drawn.
-    void paint(QPainter &painter, const Paint &how, std::span<const Entity> entities, std::optional<std::uint32_t> color = {});
+    void paint(QPainter &painter, const Paint &how, std::span<const Entity> entities,
+               std::optional<std::uint32_t> color = {});
 
 private:
     struct Inside;
