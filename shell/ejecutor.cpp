@@ -1,0 +1,119 @@
+// The loop that runs the commands.
+#include "ejecutor.h"
+
+#include "acciones.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QDialog>
+#include <QEventLoop>
+#include <QMessageBox>
+#include <QScopeGuard>
+
+Ejecutor::Ejecutor(const Registro &r) : registro(r) {}
+
+void Ejecutor::boton(int numero) {
+    if (numero == actual && !cambio) return;
+    if (numero == 0) {
+        siguiente.reset();
+        interrumpe();
+        return;
+    }
+    if (const auto orden = registro.ordenes.find(numero); orden != registro.ordenes.end())
+        pide({numero, {}, &orden->second});
+}
+
+void Ejecutor::accion(const QString &nombre) {
+    if (const auto orden = registro.acciones.find(nombre); orden != registro.acciones.end())
+        pide({0, nombre, &orden->second});
+}
+
+void Ejecutor::pide(Pedido pedido) {
+    if (corriendo && pedido.entrada->modo == Registro::Transparente) {
+        const auto ahora = [this, pedido] { corriendo ? corre(pedido) : pide(pedido); };
+        QMetaObject::invokeMethod(this, ahora, Qt::QueuedConnection);
+        return;
+    }
+    siguiente = pedido;
+    if (corriendo)
+        interrumpe();
+    else
+        QMetaObject::invokeMethod(this, &Ejecutor::bucle, Qt::QueuedConnection);
+}
+
+void Ejecutor::interrumpe() {
+    if (!corriendo) return;
+    cambio = true;
+    for (qsizetype i = dialogos.size(); i-- > 0;)
+        if (dialogos[i]) dialogos[i]->reject();
+    if (ventana) ventana->MotorDibujo->interruptAll();
+}
+
+void Ejecutor::cancela() {
+    if (encima > 1 && ventana)
+        ventana->MotorDibujo->interrupt();
+    else
+        boton(0);
+}
+
+void Ejecutor::bucle() {
+    if (corriendo) return;
+    corriendo = true;
+    while (siguiente) {
+        const Pedido pedido = *std::exchange(siguiente, std::nullopt);
+        cambio = false;
+        ventana = FIni->ventanaActiva();
+        if (ventana) ventana->MotorDibujo->resume();
+        arranca(pedido);
+        actual = 0;
+        emit termina(pedido.numero);
+    }
+    corriendo = cambio = false;
+    if (ventana) ventana->MotorDibujo->resume();
+    ventana = nullptr;
+}
+
+void Ejecutor::arranca(const Pedido &pedido) {
+    const Accion *herramienta = pedido.numero ? buscaAccion(pedido.numero) : buscaAccion(pedido.nombre);
+    if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) return;
+    tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
+    actual = pedido.numero;
+    if (actual && pedido.entrada->modo == Registro::Turno) anterior = actual;
+    emit empieza(actual);
+    corre(pedido);
+}
+
+// What a procedure leaves behind is put back by its own guards; the program goes on after an error.
+void Ejecutor::corre(const Pedido &pedido) {
+    if (!ventana && pedido.entrada->conDibujo) return;
+    ++encima;
+    const auto menos = qScopeGuard([this] { --encima; });
+    try {
+        pedido.entrada->orden(ventana);
+    } catch (const std::exception &error) {
+        QMessageBox::warning(FIni, "Varko", QString::fromUtf8(error.what()));
+    }
+}
+
+int Ejecutor::espera(QDialog &dialogo, bool modal) {
+    if (!sigue()) return QDialog::Rejected;
+    dialogo.setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
+    dialogos.append(&dialogo);
+    const auto fuera = qScopeGuard([this] { dialogos.removeLast(); });
+    QEventLoop bucleDialogo;
+    connect(&dialogo, &QDialog::finished, &bucleDialogo, &QEventLoop::quit);
+    dialogo.setResult(QDialog::Rejected);
+    dialogo.show();
+    bucleDialogo.exec();
+    return dialogo.result();
+}
+
+EligeEnDibujo::EligeEnDibujo(QDialog &d) : dialogo(d) {
+    ++FIni->ejecutor.encima;
+    dialogo.hide();
+}
+
+EligeEnDibujo::~EligeEnDibujo() {
+    --FIni->ejecutor.encima;
+    if (FIni->ejecutor.sigue()) dialogo.show();
+}

@@ -1,0 +1,69 @@
+// Runs the commands, one after the other, in ONE loop that is started by a queued call. Whoever wants another command
+// while one runs only says which: the running one sees its inputs end, unwinds, and the loop starts the next.
+#pragma once
+
+#include "registro.h"
+
+#include <QObject>
+#include <QPointer>
+
+class QDialog;
+
+class Ejecutor : public QObject {
+    Q_OBJECT
+public:
+    explicit Ejecutor(const Registro &registro);
+
+    int comandoActual() const { return actual; }        // number in the command table; 0: none runs
+    int comandoAnterior() const { return anterior; }    // the last one; a right click repeats it
+    bool enMarcha() const { return corriendo; }         // a command or a menu item's procedure
+    bool sigue() const { return corriendo && !cambio; } // nobody ended it
+    QString tema; // what F1 explains; a dialog may put its own name here while it is open
+
+    // Starts that command when the running one has ended, or on top of it when it is a transparent one.
+    // 0 only ends; the number that runs already changes nothing.
+    void boton(int numero);
+    void accion(const QString &nombre); // the same for menu items without a number
+    // Escape: ends what lies on top, the command itself when nothing does.
+    void cancela();
+
+    // Shows a dialog and waits for it inside the running command; modeless ones too. What QDialog::result() gives.
+    // When the command is ended from outside, the dialog is rejected.
+    int espera(QDialog &dialogo, bool modal = true);
+
+signals:
+    void empieza(int numero); // before the procedure runs
+    void termina(int numero); // nothing runs any more, or the next one follows
+
+private:
+    friend class EligeEnDibujo;
+    struct Pedido {
+        int numero = 0;
+        QString nombre;
+        const Registro::Entrada *entrada = nullptr;
+    };
+    void pide(Pedido pedido);
+    void bucle();
+    void arranca(const Pedido &pedido);
+    void corre(const Pedido &pedido);
+    void interrumpe();
+
+    const Registro &registro;
+    int actual = 0, anterior = 0, encima = 0;
+    bool corriendo = false, cambio = false;
+    std::optional<Pedido> siguiente;
+    QPointer<TForm1> ventana; // where the command runs
+    QList<QPointer<QDialog>> dialogos;
+};
+
+// Hides a dialog of the running command while the user picks in the drawing, and brings it back.
+class EligeEnDibujo {
+public:
+    explicit EligeEnDibujo(QDialog &dialogo);
+    ~EligeEnDibujo();
+    EligeEnDibujo(const EligeEnDibujo &) = delete;
+    EligeEnDibujo &operator=(const EligeEnDibujo &) = delete;
+
+private:
+    QDialog &dialogo;
+};

@@ -1,0 +1,85 @@
+// What the subsystems hang into the program. Each has one function that main calls with the registry before any window
+// exists: `void registraMuros(Registro &registro) { registro.orden(58, DibujaMuro); … }`.
+// A tool whose procedure nobody registered is disabled.
+#pragma once
+
+#include "document/document.h"
+
+#include <functional>
+#include <map>
+
+class TForm1;
+
+// A moment of the program. Whoever is registered is told, in the order of registering.
+template <class... Datos>
+class Momento {
+public:
+    void operator+=(std::function<void(Datos...)> oyente) { oyentes.push_back(std::move(oyente)); }
+    void operator()(Datos... datos) const {
+        for (const auto &oyente : oyentes)
+            oyente(datos...);
+    }
+
+private:
+    std::vector<std::function<void(Datos...)>> oyentes;
+};
+
+struct Registro {
+    // ---- Commands. The procedure reads like the user's dialogue: ask, compute, change, and again while
+    // ventana.sigue(). An input that answers with nothing was cancelled, or the command is over. Returning ends the
+    // command.
+    using Orden = std::function<void(TForm1 &ventana)>;
+    enum Modo {
+        Turno,       // ends the command that runs
+        Transparente // on top of the running one, which then goes on: zooms, snaps, help
+    };
+    void orden(int numero, Orden orden, Modo modo = Turno) {
+        ordenes[numero] = {enDibujo(std::move(orden)), modo, true};
+    }
+    // Menu items and buttons that are no command of the table, by object name.
+    void accion(const QString &nombre, Orden orden, Modo modo = Turno) {
+        acciones[nombre] = {enDibujo(std::move(orden)), modo, true};
+    }
+    // The few that need no open drawing.
+    void sinDibujo(int numero, std::function<void()> orden, Modo modo = Turno) {
+        ordenes[numero] = {[orden](TForm1 *) { orden(); }, modo, false};
+    }
+    void sinDibujo(const QString &nombre, std::function<void()> orden, Modo modo = Turno) {
+        acciones[nombre] = {[orden](TForm1 *) { orden(); }, modo, false};
+    }
+
+    // Text typed while that command runs, before anything else looks at it. True: taken.
+    using Opcion = std::function<bool(TForm1 &ventana, const QString &texto)>;
+    void opcion(int numero, Opcion opcion) { opciones[numero] = std::move(opcion); }
+
+    // ---- Double click on an entity while no command runs. The first that returns true has edited it, by itself or by
+    // starting a command with ventana.boton(numero).
+    using Editor = std::function<bool(TForm1 &ventana, engine::Id entidad)>;
+    void editor(Editor editor) { editores.push_back(std::move(editor)); }
+
+    // ---- Moments
+    Momento<TForm1 &> dibujoAbierto;                // loaded or new, before the user sees it; leaves no undo step
+    Momento<engine::Document &> antesDeGuardar;     // the copy that goes into the file: the drawing stays as it is
+    Momento<TForm1 &> despuesDeGuardar;             // the file is written
+    Momento<TForm1 &, engine::Id> entidadAnadida;   // by the running command, inside its undo group
+    Momento<TForm1 &, engine::Point> punteroMovido; // while a command waits: turn what is being placed
+    Momento<TForm1 &> presentacionCambiada;         // another layout is shown
+    Momento<TForm1 &> antesDeImprimir;
+    // The program is about to close; one that answers false keeps it open.
+    std::vector<std::function<bool()>> antesDeSalir;
+
+    struct Entrada {
+        std::function<void(TForm1 *)> orden;
+        Modo modo = Turno;
+        bool conDibujo = true;
+    };
+    std::map<int, Entrada> ordenes;
+    std::map<QString, Entrada> acciones;
+    std::map<int, Opcion> opciones;
+    std::vector<Editor> editores;
+
+private:
+    static std::function<void(TForm1 *)> enDibujo(Orden orden) {
+        return [orden = std::move(orden)](TForm1 *ventana) { orden(*ventana); };
+    }
+};
