@@ -1,0 +1,93 @@
+#include "alias.h"
+
+#include "carpetas.h"
+#include "comandos.h"
+#include "textos.h"
+#include "windows_1252.h"
+
+#include <QFile>
+#include <QSaveFile>
+#include <algorithm>
+
+namespace {
+
+using Par = TablaAlias::value_type;
+TablaAlias alias, claves;
+
+// The other word of the last pair that has this one; the word itself when none has.
+QString busca(const TablaAlias &table, QString Par::*from, QString Par::*to, const QString &word) {
+    const auto found = std::find_if(table.rbegin(), table.rend(), [&](const Par &p) { return p.*from == word; });
+    return found == table.rend() ? word : (*found).*to;
+}
+
+// "LINEA          =LN": the keyword in the first 15 columns, "=" in the 16th, then the other word.
+constexpr qsizetype columna = 15;
+bool esEntrada(const QString &line) {
+    return line.size() > columna && line[columna] == u'=' && line[0] != u';';
+}
+
+QStringList lineas(const QString &path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return {};
+    return DeWindows1252(file.readAll()).remove(u'\r').split(u'\n');
+}
+
+TablaAlias lee(const char *name) {
+    TablaAlias table;
+    for (const QString &line : lineas(RutaFichero(CarpetaDatos() + name)))
+        if (esEntrada(line))
+            table.emplace_back(line.left(columna).section(u' ', 0, 0), Mayusculas(line.mid(columna + 1)));
+    return table;
+}
+
+} // namespace
+
+void LeeAlias() {
+    alias = lee(fichero::Alias);
+    claves = alias.empty() ? TablaAlias() : lee(fichero::Claves); // they count only beside aliases
+}
+
+const TablaAlias &ListaAliasPgp() {
+    return alias;
+}
+
+bool GuardaAlias(const TablaAlias &changed) {
+    alias = changed;
+    for (auto &[keyword, word] : alias)
+        word = Mayusculas(word);
+
+    const QString path = RutaFichero(CarpetaDatos() + fichero::Alias);
+    QStringList lines = lineas(path);
+    auto entry = alias.begin();
+    for (QString &line : lines)
+        if (esEntrada(line) && entry != alias.end()) {
+            line = entry->first.leftJustified(columna) + '=' + entry->second;
+            ++entry;
+        }
+    if (entry == alias.begin()) return alias.empty(); // no file, or none with entries: nothing to write to
+    const QString old = path + ".~bak";
+    QFile::remove(old);
+    QSaveFile file(path);
+    return QFile::copy(path, old) && file.open(QIODevice::WriteOnly) &&
+           file.write(AWindows1252(lines.join("\r\n"))) >= 0 && file.commit();
+}
+
+QString BuscaAlias(const QString &typed) {
+    if (alias.empty() || typed.isEmpty()) return typed;
+    const QString word = Mayusculas(typed);
+    const auto own = std::ranges::find(alias, word, &Par::second);
+    return busca(claves, &Par::second, &Par::first, own == alias.end() ? word : own->first);
+}
+
+QString TraduceComando(const QString &keyword) {
+    return busca(claves, &Par::first, &Par::second, keyword);
+}
+
+QStringList AliasRepetidos() {
+    QStringList warnings;
+    for (auto a = alias.begin(); a != alias.end(); ++a)
+        for (auto b = a + 1; b != alias.end(); ++b)
+            if (!a->second.isEmpty() && a->second == b->second)
+                warnings += textos::AliasRepetidos + a->first + '=' + a->second + " - " + b->first + '=' + b->second;
+    return warnings;
+}

@@ -1,0 +1,113 @@
+#include "caras_muro.h"
+
+#include <unordered_set>
+
+using namespace engine;
+
+namespace {
+
+constexpr double mismoPunto = 0.0001; // on each axis
+
+bool juntos(Point a, Point b) {
+    return std::abs(a.x - b.x) < mismoPunto && std::abs(a.y - b.y) < mismoPunto;
+}
+
+void pon(Document &document, Id id, const QString &tag, Id partner) {
+    document.change(id, [&](Entity &e) {
+        e.editProperties([&](Properties &p) { p.set({tag, Property::Handle, partner}); });
+    });
+}
+
+// The tags that lead from this entity to another, in the order in which they count.
+std::vector<QString> enlaces(const Entity &entity) {
+    std::vector<QString> tags{etiqueta::Muro, etiqueta::Mocheta, etiqueta::MuroCurvo};
+    if (entity.kind() == Kind::Text) tags.insert(tags.begin(), etiqueta::ZonaBorrado);
+    return tags;
+}
+
+EntityPtr sigue(const Document &document, const Property &link) {
+    const EntityPtr target = document.find(link.handle());
+    const bool fits =
+        target && (target->kind() == Kind::Line || target->kind() == Kind::Arc || target->kind() == Kind::Insert);
+    return fits ? target : nullptr;
+}
+
+double distanciaARecta(Point p, const Line &line) {
+    return std::abs(cross(line.end - line.start, p - line.start)) / distance(line.start, line.end);
+}
+
+} // namespace
+
+void EnlazaCarasMuro(Document &document, Id a, Id b) {
+    const QString &tag = document[a].kind() == Kind::Line ? etiqueta::Muro : etiqueta::MuroCurvo;
+    pon(document, a, tag, b);
+    pon(document, b, tag, a);
+}
+
+void EnlazaMochetas(Document &document, Id a, Id b) {
+    pon(document, a, etiqueta::Mocheta, b);
+    pon(document, b, etiqueta::Mocheta, a);
+}
+
+bool EsCaraMuro(const Entity &entity) {
+    return entity.properties().has(etiqueta::Muro) || entity.properties().has(etiqueta::MuroCurvo);
+}
+
+bool EsMocheta(const Entity &entity) {
+    return entity.properties().has(etiqueta::Mocheta);
+}
+
+EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
+    for (const QString &tag : enlaces(entity))
+        if (const Property *link = entity.properties().find(tag))
+            if (EntityPtr target = sigue(document, *link)) return target;
+    return nullptr;
+}
+
+std::vector<Id> AgrupaEnlazados(const Document &document, std::span<const Id> ids) {
+    std::vector<Id> grouped;
+    std::unordered_set<Id> there;
+    for (const Id id : ids) {
+        const EntityPtr entity = document.find(id);
+        if (!entity || there.contains(id)) continue;
+        const EntityPtr partner = EntidadEnlazada(document, *entity);
+        if (partner && there.insert(partner->id).second) grouped.push_back(partner->id);
+        there.insert(id);
+        grouped.push_back(id);
+    }
+    return grouped;
+}
+
+void LimpiaEnlaces(Document &document, std::span<const Id> ids) {
+    for (const Id id : ids) {
+        const EntityPtr entity = document.find(id);
+        if (!entity) continue;
+        for (const QString &tag : enlaces(*entity))
+            if (const Property *link = entity->properties().find(tag); link && !sigue(document, *link))
+                document.change(id, [&](Entity &e) { e.editProperties([&](Properties &p) { p.remove(tag); }); });
+    }
+}
+
+double GruesoMuro(const Entity &face, const Entity &other) {
+    if (const auto *a = face.as<Arc>(), *b = other.as<Arc>(); a && b) return std::abs(a->radius - b->radius);
+    const auto *a = face.as<Line>(), *b = other.as<Line>();
+    if (!a || !b) return 0;
+    if (!juntos(b->start, b->end)) return distanciaARecta(a->start, *b);
+    if (!juntos(a->start, a->end)) return distanciaARecta(b->start, *a);
+    return distance(a->start, b->start);
+}
+
+double GruesoMuro(const Document &document, const Entity &face) {
+    const EntityPtr other = EntidadEnlazada(document, face);
+    return other ? GruesoMuro(face, *other) : 0;
+}
+
+Point PrimerExtremoCara(const Entity &face) {
+    if (const auto *arc = face.as<Arc>()) return polar(arc->centre, arc->start, arc->radius);
+    return std::get<Line>(face.shape).start;
+}
+
+Point SegundoExtremoCara(const Entity &face) {
+    if (const auto *arc = face.as<Arc>()) return polar(arc->centre, arc->end, arc->radius);
+    return std::get<Line>(face.shape).end;
+}

@@ -1,0 +1,35 @@
+// The walls of a drawing. A wall has no object of its own: it is two faces, plain lines or concentric arcs, and each
+// carries the handle of the other in an extended property. The faces of a wall run the same way. The jambs that close
+// a cut wall end name each other in the same manner, and a text names the zone that hides what lies below it.
+#pragma once
+
+#include "document/document.h"
+
+namespace etiqueta {                                     // extended properties that mark the program's objects
+inline const QString Muro = "MURO", MuroCurvo = "MUROC"; // handle of the other face
+inline const QString Mocheta = "MOCHETA";                // handle of the other jamb
+inline const QString MochetaCurva = "MOCHETAC";          // only read, in older drawings
+inline const QString ZonaBorrado =
+    "ZonaBorrado"; // on a text: handle of its zone; on a figure: it hides what lies below
+inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO";
+} // namespace etiqueta
+
+void EnlazaCarasMuro(engine::Document &document, engine::Id a, engine::Id b);
+void EnlazaMochetas(engine::Document &document, engine::Id a, engine::Id b);
+
+bool EsCaraMuro(const engine::Entity &entity); // marked as a face, whether or not the other one still exists
+bool EsMocheta(const engine::Entity &entity);
+
+// The other face, the other jamb, the zone of a text. Null when there is none, or no more; changes nothing.
+engine::EntityPtr EntidadEnlazada(const engine::Document &document, const engine::Entity &entity);
+// Every entity with its linked one directly before it, each once; linked ones that were missing join.
+std::vector<engine::Id> AgrupaEnlazados(const engine::Document &document, std::span<const engine::Id> ids);
+// Takes off links that lead nowhere.
+void LimpiaEnlaces(engine::Document &document, std::span<const engine::Id> ids);
+
+double GruesoMuro(const engine::Entity &face, const engine::Entity &other); // 0 when they are no pair
+double GruesoMuro(const engine::Document &document, const engine::Entity &face);
+
+// Start and end of a line; of an arc the points at its start and end angle. Only for faces.
+engine::Point PrimerExtremoCara(const engine::Entity &face);
+engine::Point SegundoExtremoCara(const engine::Entity &face);

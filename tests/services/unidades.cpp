@@ -1,0 +1,105 @@
+// Numbers and lengths in the user's units.
+#include "unidades.h"
+#include "ajustes.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <gtest/gtest.h>
+
+namespace {
+
+class Unidades : public testing::Test {
+protected:
+    void en(int real, int shown) { ajustes.UnidadesReales = real, ajustes.UnidadesDibujo = shown; }
+    void TearDown() override { ajustes = {}; }
+};
+
+} // namespace
+
+TEST_F(Unidades, ReadsWhatUsersType) {
+    const std::pair<const char *, double> cases[] = {{"1,5", 1.5},
+                                                     {"1.5", 1.5},
+                                                     {" 1.5", 1.5},
+                                                     {"1,50", 1.5},
+                                                     {"1,05", 1.05},
+                                                     {"-0,5", -0.5},
+                                                     {"-1,25", -1.25},
+                                                     {"12", 12},
+                                                     {"", 0},
+                                                     {"abc", 0},
+                                                     {"90.000°", 90},
+                                                     {".5", 0.5},
+                                                     {"1.234,56", 1.56},
+                                                     {"1'", 0.3048},
+                                                     {"6\"", 0.1524},
+                                                     {"5.5'", 1.6764},
+                                                     {"99999999999", 99999999999.0}};
+    for (const auto &[text, value] : cases)
+        EXPECT_DOUBLE_EQ(LeeNumero(text), value) << text;
+    en(0, 1);
+    EXPECT_DOUBLE_EQ(LeeLongitud("15"), 0.15);
+    en(0, 3);
+    EXPECT_DOUBLE_EQ(LeeNumero("6\""), 0.5);
+}
+
+TEST_F(Unidades, ReadsFeetAndInches) {
+    const std::pair<const char *, double> cases[] = {{"5'3-1/2\"", 63.5},
+                                                     {"-5'3-1/2\"", -63.5},
+                                                     {"5' 3 1/2\"", 63.5},
+                                                     {"5'3", 63},
+                                                     {"5' 3\"", 63},
+                                                     {"3,5\"", 3.5},
+                                                     {"3-1/2\"", 3.5},
+                                                     {"1/2\"", 0.5},
+                                                     {"12/16\"", 0.75},
+                                                     {"5'3-1/0\"", 63},
+                                                     {"'", 0}};
+    for (const auto &[text, inches] : cases)
+        EXPECT_DOUBLE_EQ(LeePiesPulgadas(text), inches) << text;
+}
+
+TEST_F(Unidades, WritesFeetAndInches) {
+    const std::pair<double, const char *> cases[] = {
+        {63.5, "5' 3-1/2\""},       {66, "5' 6\""},   {0.25, "0' 0-1/4\""}, {0, "0"},
+        {63.999, "5' 3-255/256\""}, {-18, "-1' 6\""}, {-1e-9, "0' 0\""}};
+    for (const auto &[inches, text] : cases)
+        EXPECT_EQ(TextoPiesPulgadas(inches), text);
+}
+
+TEST_F(Unidades, LengthsComeBackAsTheyWereTyped) {
+    for (int real = 0; real < 6; ++real) {
+        en(real, PiesYPulgadas);
+        for (int inch = 1; inch <= 600; ++inch)
+            ASSERT_EQ(FormateaLongitud(LeeLongitud(TextoPiesPulgadas(inch))), TextoPiesPulgadas(inch))
+                << "real unit " << real;
+    }
+    en(1, 0);
+    EXPECT_EQ(FormateaLongitud(LeeLongitud("2,5")), "2.500");
+    EXPECT_EQ(FormateaLongitudTecleada("-2,5"), "2.500");
+}
+
+TEST_F(Unidades, ControlsSayHowTheyShowTheirNumber) {
+    en(0, 1);
+    QLineEdit edit;
+    PonValorControl(&edit, true, 2.5);
+    EXPECT_EQ(edit.text(), "250.000");
+    edit.setProperty("decimales", 2);
+    edit.setText("-3,14159");
+    ReformateaNumero(&edit, true);
+    EXPECT_EQ(edit.text(), "3.14");
+    en(0, PiesYPulgadas);
+    QComboBox combo;
+    combo.setEditable(true);
+    combo.setProperty("longitud", true);
+    PonValorControl(&combo, true, 1.6002);
+    EXPECT_EQ(combo.currentText(), "5' 3\"");
+    PonValorControl(&edit, true, 1.6002);
+    EXPECT_EQ(edit.text(), "63.00") << "no length";
+}
+
+TEST(Angulos, DirectionOfALineWhicheverWayItRuns) {
+    const std::pair<double, double> cases[] = {
+        {-90, 90}, {180, 0}, {359.5, 179.5}, {179.999999, 0}, {179.99999, 179.99999}, {0, 0}};
+    for (const auto &[from, to] : cases)
+        EXPECT_DOUBLE_EQ(NormalizaAngulo(from), to);
+}
