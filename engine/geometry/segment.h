@@ -1,0 +1,113 @@
+// Segments: the smooth stretches that every curve is made of. Measuring, cutting and intersecting see only these.
+// Here too is the one answer to "when are two places the same?".
+#pragma once
+
+#include "geometry/curves.h"
+
+namespace engine::curves {
+
+// How far apart two places of curves in this box may lie and still be one: the relative tolerance of its size, and the
+// rounding of its coordinates, which counts far from the origin.
+inline double closeness(const Box &of) {
+    if (of.empty()) return 0;
+    const double far = std::max({std::abs(of.min.x), std::abs(of.min.y), std::abs(of.max.x), std::abs(of.max.y)});
+    return tolerance * std::hypot(of.width(), of.height()) + 16 * std::numeric_limits<double>::epsilon() * far;
+}
+
+struct Segment {
+    enum Kind : std::uint8_t { Straight, Round, Elliptic, Cubic };
+    Kind kind = Straight;
+    bool ring = false;                  // a whole circle or ellipse: it has no ends
+    bool before = false, after = false; // a straight one that goes on without end beyond a or b
+    Point a, b;                         // the ends, as they are stored
+    Point centre;                       // Round, Elliptic
+    Point u, v, w;                      // Round, Elliptic: the half axes u and v. Cubic: a + ut + vt² + wt³
+    double from = 0, sweep = 0;         // Round, Elliptic: angle at a, and from there to b, negative clockwise
+
+    static Segment line(Point a, Point b);
+    static Segment arc(Point centre, double radius, double start, double sweep);
+    static Segment bulged(Point a, Point b, double bulge); // straight when the bulge is next to nothing
+    static Segment ellipse(const Ellipse &ellipse);
+
+    double radius() const { return u.x; }                           // Round
+    bool free() const { return kind == Elliptic || kind == Cubic; } // neither straight nor round
+    bool sane() const;                                              // finite, and small enough to reckon with
+
+    // t runs from 0 at a to 1 at b.
+    Point at(double t) const;
+    Point velocity(double t) const;
+    double length(double from = 0, double to = 1) const;
+    double whereLength(double along) const; // t at that length from a
+    Box box() const;
+    int steps(double error) const; // equal steps in t whose chords stay within error
+    double sector() const;         // signed area between the chord from a to b and the curve
+    Segment part(double from, double to) const;
+    Segment reversed() const;
+
+    struct Near {
+        double t = 0, distance = std::numeric_limits<double>::infinity();
+        Point point;
+    };
+    Near nearest(Point to) const;
+    // Signed distance to the whole line, circle or ellipse that this lies on; exact near it.
+    double side(Point of) const;
+
+private:
+    double turned(double angle) const; // from a to that angle in the running direction, 0 to 2π
+    Near nearestFree(Point to) const;
+};
+
+// The angle that an arc runs through, above 0 up to 2π; equal angles are the full circle.
+double sweepOf(double start, double end);
+// The cubics of a smooth curve through these vertices.
+std::vector<Segment> smoothSegments(std::span<const Vertex> vertices, bool closed);
+
+// Calls visit(segment) for each, in order. Segments of no length are left out unless there is nothing else,
+// and so is what is not finite.
+template <class Visit>
+void eachSegment(std::span<const Vertex> vertices, bool closed, bool smooth, Visit visit) {
+    if (smooth && vertices.size() > 2) {
+        for (const Segment &s : smoothSegments(vertices, closed))
+            visit(s);
+        return;
+    }
+    bool any = false;
+    const auto use = [&](const Segment &s) {
+        if (s.sane()) {
+            any = true;
+            visit(s);
+        }
+    };
+    for (std::size_t i = 0; i < vertices.size(); ++i) {
+        const Vertex &v = vertices[i];
+        if (i + 1 == vertices.size() && !closed) break;
+        const Vertex &next = vertices[i + 1 == vertices.size() ? 0 : i + 1];
+        if (v.at.x != next.at.x || v.at.y != next.at.y) use(Segment::bulged(v.at, next.at, smooth ? 0 : v.bulge));
+    }
+    if (!any && !vertices.empty()) use(Segment::line(vertices.front().at, vertices.back().at));
+}
+
+Polyline outline(const Rectangle &rectangle); // its four corners, as drawn from its corner
+
+template <class Visit>
+void eachSegment(const Shape &curve, Visit visit) {
+    const auto one = [&](const Segment &s) {
+        if (s.sane()) visit(s);
+    };
+    if (const auto *line = std::get_if<Line>(&curve)) {
+        one(Segment::line(line->start, line->end));
+    } else if (const auto *arc = std::get_if<Arc>(&curve)) {
+        one(Segment::arc(arc->centre, arc->radius, arc->start, sweepOf(arc->start, arc->end)));
+    } else if (const auto *circle = std::get_if<Circle>(&curve)) {
+        one(Segment::arc(circle->centre, circle->radius, 0, 2 * pi));
+    } else if (const auto *ellipse = std::get_if<Ellipse>(&curve)) {
+        one(Segment::ellipse(*ellipse));
+    } else if (const auto *polyline = std::get_if<Polyline>(&curve)) {
+        eachSegment(polyline->vertices, polyline->closed, polyline->smooth, visit);
+    } else if (const auto *rectangle = std::get_if<Rectangle>(&curve)) {
+        eachSegment(outline(*rectangle).vertices, true, false, visit);
+    }
+}
+std::vector<Segment> segments(const Shape &curve);
+
+} // namespace engine::curves
