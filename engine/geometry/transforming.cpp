@@ -222,7 +222,7 @@ private:
                 result.push_back({v.at, 0, v.startWidth, v.endWidth});
                 continue;
             }
-            const int parts = std::max(1, int(std::ceil(std::abs(s.sweep) / (pi / 16))));
+            const int parts = std::max(1, int(std::ceil(std::abs(s.sweep) / (pi / 32))));
             for (int k = 0; k < parts; ++k) {
                 result.push_back({s.at(double(k) / parts), 1, v.startWidth, v.endWidth});
                 result.push_back({s.at((k + 0.5) / parts)});

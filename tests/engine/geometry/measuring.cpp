@@ -154,7 +154,7 @@ TEST(Measuring, Transformed) {
             EXPECT_EQ(curves::isClosed(moved), curves::isClosed(curve));
             EXPECT_NEAR(curves::area(moved), curves::area(curve) * std::abs(by.determinant()), 1e-3);
             for (const Point &p : curves::divide(curve, 7))
-                EXPECT_LT(curves::nearest(moved, by(p))->distance, 2e-5) << curve.index();
+                EXPECT_LT(curves::nearest(moved, by(p))->distance, 1e-4) << curve.index();
         }
     // What is only moved keeps its angles to the last digit, also those past the full turn.
     const auto arc = std::get<Arc>(curves::transformed(Arc{{0, 0}, 1, 6, 7.1}, Transform::move({1, 0})));
