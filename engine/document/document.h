@@ -4,10 +4,14 @@
 
 #include "document/tables.h"
 
+#include <QHash>
+#include <concepts>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <span>
 #include <stdexcept>
+#include <unordered_set>
 
 namespace engine {
 
@@ -16,7 +20,13 @@ struct Refused : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-template <class Record>
+class Document;
+
+template <class T>
+concept TableRecord = std::same_as<T, Layer> || std::same_as<T, Linetype> || std::same_as<T, TextStyle> ||
+                      std::same_as<T, DimensionStyle> || std::same_as<T, Block> || std::same_as<T, HatchPattern> ||
+                      std::same_as<T, Image> || std::same_as<T, Layout>;
+template <TableRecord Record>
 class Table; // the records of one kind in their order; see below
 
 // Which entities a search finds. A list that is empty does not restrict.
@@ -37,18 +47,39 @@ enum class Reach { Crossing, Inside };
 // Named, ordered, without doubles. A deleted member is skipped until an undo brings it back.
 class Selection {
 public:
+    explicit Selection(const Document *of = nullptr) : document(of) {} // none: every member counts
     bool add(Id id); // false when it was there
     bool remove(Id id);
-    bool contains(Id id) const;
+    bool contains(Id id) const { return known.contains(id) && exists(id); }
     void clear();
-    const std::vector<Id> &ids() const { return members; }
-    int count() const { return static_cast<int>(members.size()); }
-    bool empty() const { return members.empty(); }
-    auto begin() const { return members.begin(); }
-    auto end() const { return members.end(); }
+    std::vector<Id> ids() const;
+    int count() const;
+    bool empty() const { return begin() == end(); }
+
+    // Members may be deleted while walking; walk ids() to take them out of the selection.
+    class Iterator {
+    public:
+        explicit Iterator(const Selection &s) : of(&s) { skip(); }
+        Id operator*() const { return of->members[at]; }
+        Iterator &operator++() { ++at; skip(); return *this; }
+        bool operator==(std::default_sentinel_t) const { return at >= of->members.size(); }
+
+    private:
+        void skip() {
+            while (at < of->members.size() && !of->exists(of->members[at]))
+                ++at;
+        }
+        const Selection *of;
+        std::size_t at = 0;
+    };
+    Iterator begin() const { return Iterator(*this); }
+    std::default_sentinel_t end() const { return {}; }
 
 private:
+    bool exists(Id id) const;
+    const Document *document;
     std::vector<Id> members;
+    std::unordered_set<Id> known;
 };
 
 // Told what happens in a document. Every method may be left out.
@@ -59,6 +90,7 @@ public:
     virtual void added(const Entity &, SpaceId) {}
     virtual void changed(const Entity & /*before*/, const Entity & /*after*/, SpaceId) {}
     virtual void removed(const Entity &, SpaceId) {}
+    // After an undo these tell the difference once everything is back. What an observer changes then is no step.
     virtual void tablesChanged() {}   // layers, styles, blocks, layouts, order or the current values
     virtual void settingsChanged() {} // what Settings holds, and hidden entities
     virtual void undone() {}          // after an undo or redo, once
@@ -76,7 +108,7 @@ public:
     void replace(Document &&content);
 
     // ---- Tables: layers(), linetypes() … in a fixed order, found by name
-    template <class Record>
+    template <TableRecord Record>
     const Table<Record> &table() const;
     const Table<Layer> &layers() const { return table<Layer>(); }         // "0" is always there and first
     const Table<Linetype> &linetypes() const { return table<Linetype>(); } // the document's own ones
@@ -87,18 +119,18 @@ public:
     const Table<Image> &images() const { return table<Image>(); }
     const Table<Layout> &layouts() const { return table<Layout>(); } // the model is always there and first
 
-    template <class Record>
+    template <TableRecord Record>
     RecordId<Record> add(Record record); // gives the id (and the space); throws Refused when the name is taken
-    template <class Record, class Change>
-    void change(RecordId<Record> id, Change edit) { // edit(Record &)
+    template <TableRecord Record, class Change>
+    void change(RecordId<Record> id, Change edit) { // edit(Record &); throws Refused when the new name is taken
         Record record = table<Record>()[id];
         edit(record);
-        put(std::move(record));
+        putRecord(std::move(record));
     }
     // False when something uses it or it must stay. A block or layout takes its entities with it.
-    template <class Record>
+    template <TableRecord Record>
     bool remove(RecordId<Record> id);
-    template <class Record>
+    template <TableRecord Record>
     void moveRecord(RecordId<Record> id, int position); // layouts: their order in the tabs
 
     // A block is built whole, then published: redefining an existing name shows in every insert.
@@ -121,9 +153,8 @@ public:
 
     // ---- Entities
     // Without a layer, style and so on they get the current ones. Throws Refused when an observer or the document refuses.
-    Id add(Shape shape);
-    Id add(Entity entity) { return add(std::move(entity), space()); }
-    Id add(Entity entity, SpaceId where);
+    Id add(Shape shape, SpaceId where = {}); // with the current colour, line type and weight too
+    Id add(Entity entity, SpaceId where = {}); // its handle is kept within WithoutUndo where it is free; else a new one
     template <class Change>
     void change(Id id, Change edit) { // edit(Entity &)
         if (const EntityPtr before = find(id)) {
@@ -196,7 +227,7 @@ public:
     bool used(ImageId) const;
     bool used(RecordId<Linetype>) const;
     bool used(RecordId<HatchPattern>) const;
-    template <class Record>
+    template <TableRecord Record>
     int purge(); // how many went
 
     // ---- Undo. Steps are made with class Undo.
@@ -212,9 +243,10 @@ public:
     void forget(Observer *observer);
 
 private:
-    template <class Record>
-    void put(Record record);
+    template <TableRecord Record>
+    void putRecord(Record record);
     friend class Undo;
+    friend class WithoutUndo;
     struct Inside;
     std::unique_ptr<Inside> inside;
 };
@@ -231,6 +263,7 @@ public:
     void rollBack();
 
 private:
+    friend class Document;
     struct State;
     std::shared_ptr<State> state; // survives an undo of the user's, a replaced and a destroyed document
 };
@@ -247,24 +280,14 @@ private:
     Document &document;
 };
 
-template <class Record>
+template <TableRecord Record>
 class Table {
 public:
     using Pointer = std::shared_ptr<const Record>;
     int count() const { return static_cast<int>(records.size()); }
     const Record &at(int position) const { return *records.at(position); }
-    const Record *find(QStringView name) const {
-        for (const Pointer &record : records)
-            if (QStringView(record->name).compare(name, Qt::CaseInsensitive) == 0)
-                return record.get();
-        return nullptr;
-    }
-    const Record *find(RecordId<Record> id) const {
-        for (const Pointer &record : records)
-            if (record->id == id)
-                return record.get();
-        return nullptr;
-    }
+    const Record *find(QStringView name) const { return byName.value(name.toString().toCaseFolded()); }
+    const Record *find(RecordId<Record> id) const { return byId.value(id.value); }
     const Record &operator[](RecordId<Record> id) const {
         if (const Record *record = find(id))
             return *record;
@@ -274,6 +297,7 @@ public:
         const Record *record = find(name);
         return record ? record->id : RecordId<Record>{};
     }
+    int position(RecordId<Record> id) const; // -1: not there
     // Records in their order: for (const Layer &layer : document.layers())
     class Iterator {
     public:
@@ -291,7 +315,11 @@ public:
 
 private:
     friend class Document;
+    void place(RecordId<Record> id, Pointer record, int position); // in the place of what has that id; none: takes it out
     std::vector<Pointer> records;
+    QHash<std::uint32_t, const Record *> byId;
+    QHash<QString, const Record *> byName; // folded
+    std::uint32_t lastId = 0;
 };
 
 } // namespace engine

@@ -333,13 +333,13 @@ struct Extras {
 };
 
 struct Entity {
-    Id id;                      // given by the document
-    LayerId layer;              // none: the current one, when it is added
+    Id id{};                    // given by the document
+    LayerId layer{};            // none: the current one, when it is added
     LinetypeCode linetype = linetypeByLayer;
     float linetypeScale = 1;
     float weight = weightByLayer;
     Color color = colorByLayer;
-    Shape shape;
+    Shape shape{};
     Rare<Extras> extras{};
 
     Kind kind() const { return static_cast<Kind>(shape.index()); }
@@ -360,6 +360,11 @@ using EntityPtr = std::shared_ptr<const Entity>; // a snapshot: never changes, c
 // The fill of a closed shape; none for the others.
 const Rare<Fill> *fillOf(const Shape &shape);
 Rare<Fill> *fillOf(Shape &shape);
+
+// From a block's own points to where an insert shows them.
+Transform placement(const Insert &insert, Point base);
+// The shape and the extended properties that move with it.
+Entity transformed(const Entity &entity, const Transform &by);
 
 } // namespace engine
 

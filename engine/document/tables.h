@@ -27,7 +27,7 @@ struct Layer {
 
 struct Linetype {
     RecordId<Linetype> id{};
-    QString name, description;
+    QString name, description{};
     // Lengths in drawing units at scale 1: above 0 a dash, below 0 a gap, 0 a dot; a shape or text may stand on a dash.
     struct Element {
         double length = 0;
@@ -64,7 +64,7 @@ struct DimensionStyle {
     bool extensionLines = true, dimensionLine = true;
     Color extensionColor = colorByBlock, lineColor = colorByBlock, textColor = colorByBlock;
     double extensionBeyond = 0.05, extensionOffset = 0.05;
-    QString arrowBlock;          // empty or "VDDIM_NONE": none
+    QString arrowBlock{};        // empty or "VDDIM_NONE": none
     double arrowSize = 0.15;
     TextStyleId textStyle{};
     double textHeight = 0.15, textGap = 0.05;
@@ -81,7 +81,7 @@ struct DimensionStyle {
 
 struct HatchPattern {
     RecordId<HatchPattern> id{};
-    QString name, description;
+    QString name, description{};
     struct Row {
         double angle = 0; // radians
         Point origin{}, step{}; // step: along the line, and across to the next one
@@ -132,7 +132,7 @@ struct PrintSettings {
     bool landscape = false, extents = false, fit = false, centred = false, blackAndWhite = false;
     QString paper = "A4";
     QSizeF paperSize{210, 297}; // mm, upright
-    QString printer;
+    QString printer{};
     int copies = 1;
     Rare<Pens> pens{}; // none: as on the screen
     friend bool operator==(const PrintSettings &, const PrintSettings &) = default;

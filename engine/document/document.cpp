@@ -1,0 +1,321 @@
+// Entities in their spaces, the current values and settings, and everything beside the content.
+#include "document/inside.h"
+
+namespace engine {
+
+// ---- The whole
+
+Document::Document() : inside(std::make_unique<Inside>(*this)) {
+    inside->fresh();
+}
+
+Document::Document(const Document &other) : inside(std::make_unique<Inside>(*this)) {
+    inside->content = other.inside->content;
+}
+
+Document::~Document() {
+    inside->aside.push_back(std::move(inside->journal));
+    for (const Inside::Journal &journal : inside->aside)
+        for (const auto &group : journal.groups)
+            group->inside = nullptr;
+}
+
+void Document::Inside::fresh() {
+    const WithoutUndo quiet(document);
+    Current current;
+    current.layer = document.add(Layer{.name = "0"});
+    current.textStyle = document.add(TextStyle{.name = "STANDARD"});
+    current.dimensionStyle = document.add(DimensionStyle{.name = "VDDIM_DEFAULT", .textStyle = current.textStyle});
+    content.layout = document.add(Layout{.name = "Model"});
+    document.setCurrent(current);
+}
+
+void Document::clear() {
+    Document empty;
+    empty.inside->content.settings.palette = settings().palette;
+    replace(std::move(empty));
+}
+
+void Document::replace(Document &&other) {
+    inside->content = std::move(other.inside->content);
+    other.inside->content = {};
+    other.inside->fresh();
+    inside->usage.reset();
+    inside->hidden.clear();
+    for (auto &[name, selection] : inside->selections)
+        selection.clear();
+    inside->forgetSteps();
+    setModified(false);
+    inside->observe([](Observer &observer) { observer.replaced(); });
+}
+
+void Document::observe(Observer *observer) {
+    inside->observers.push_back(observer);
+}
+void Document::forget(Observer *observer) {
+    std::erase(inside->observers, observer);
+}
+
+// ---- Spaces
+
+const Space &Document::Inside::space(SpaceId id) const {
+    static const Space nothing;
+    const auto found = content.spaces.find((id ? id : document.space()).value);
+    return found == content.spaces.end() ? nothing : found->second;
+}
+
+SpaceId Document::model() const {
+    return layouts().at(0).space;
+}
+
+LayoutId Document::activeLayout() const {
+    return layouts().find(inside->content.layout) ? inside->content.layout : layouts().at(0).id;
+}
+
+void Document::activate(LayoutId layout) {
+    if (layout == activeLayout() || !layouts().find(layout)) return;
+    inside->content.layout = layout;
+    inside->content.viewport = {};
+    inside->observe([](Observer &observer) { observer.tablesChanged(); });
+}
+
+Id Document::activeViewport() const {
+    const EntityPtr viewport = find(inside->content.viewport);
+    const bool here = viewport && spaceOf(viewport->id) == layouts()[activeLayout()].space;
+    return here ? viewport->id : Id{};
+}
+
+void Document::activateViewport(Id viewport) {
+    if (viewport == activeViewport()) return;
+    const EntityPtr entity = find(viewport);
+    inside->content.viewport = entity && entity->kind() == Kind::Viewport ? viewport : Id{};
+    inside->observe([](Observer &observer) { observer.tablesChanged(); });
+}
+
+SpaceId Document::space() const {
+    return activeViewport() ? model() : layouts()[activeLayout()].space;
+}
+const View &Document::view(SpaceId space) const {
+    return std::as_const(*inside).space(space).view;
+}
+void Document::setView(SpaceId space, const View &view) {
+    inside->space(space ? space : this->space()).view = view;
+}
+
+// ---- Entities
+
+Id Document::Inside::newId(Id wanted) {
+    // What a step may bring back keeps its handle.
+    const bool free =
+        !content.entities.contains(wanted) && (wanted.value > content.lastId || (done.empty() && undone.empty()));
+    if (!quiet() || !wanted || !free || wanted.value >> 62) wanted = {content.lastId + 1};
+    content.lastId = std::max(content.lastId, wanted.value);
+    return wanted;
+}
+
+bool Document::Inside::holds(BlockId outer, BlockId wanted) const {
+    std::vector<BlockId> open{outer};
+    std::unordered_set<BlockId> seen{outer};
+    while (!open.empty()) {
+        const BlockId block = open.back();
+        open.pop_back();
+        if (block == wanted) return true;
+        const Block *record = document.blocks().find(block);
+        if (!record) continue;
+        for (const auto &[inner, count] : space(record->space).inserted)
+            if (seen.insert(inner).second) open.push_back(inner);
+    }
+    return false;
+}
+
+void Document::Inside::complete(Entity &entity, SpaceId where) const {
+    const Current &current = document.current();
+    if (!document.layers().find(entity.layer)) entity.layer = current.layer;
+    const auto completeText = [&](auto &text) {
+        const TextStyle *style = document.textStyles().find(text.style);
+        if (!style) style = &document.textStyles()[text.style = current.textStyle];
+        if (!quiet() && text.height == 0 && style->height == 0) text.height = current.textHeight;
+    };
+    if (Text *text = entity.as<Text>()) completeText(*text);
+    if (MultilineText *text = entity.as<MultilineText>()) completeText(text->text);
+    if (ArcText *text = entity.as<ArcText>()) completeText(*text);
+    if (Dimension *dimension = entity.as<Dimension>())
+        if (!document.dimensionStyles().find(dimension->style)) dimension->style = current.dimensionStyle;
+    if (const ImageReference *image = entity.as<ImageReference>())
+        if (!document.images().find(image->image)) throw Refused("an image that is not in the drawing");
+    if (const Insert *insert = entity.as<Insert>()) {
+        if (!document.blocks().find(insert->block)) throw Refused("a block that is not in the drawing");
+        for (const Block &block : document.blocks())
+            if (block.space == where && holds(insert->block, block.id)) throw Refused("a block would hold itself");
+    }
+}
+
+Id Document::add(Shape shape, SpaceId where) {
+    Entity entity;
+    entity.color = current().color;
+    entity.linetype = current().linetype;
+    entity.weight = current().weight;
+    entity.shape = std::move(shape);
+    return add(std::move(entity), where);
+}
+
+Id Document::add(Entity entity, SpaceId where) {
+    if (!where) where = space();
+    if (!inside->quiet())
+        inside->observe([&](Observer &observer) {
+            if (!observer.adding(entity, where)) throw Refused("an observer refused the entity");
+        });
+    inside->complete(entity, where);
+    const Id id = entity.id = inside->newId(entity.id);
+    const std::int64_t order = inside->space(where).order.above();
+    inside->make(EntityChange{{}, std::make_shared<const Entity>(std::move(entity)), where, order, order});
+    return id;
+}
+
+void Document::put(Entity entity) {
+    const auto found = inside->content.entities.find(entity.id);
+    if (found == inside->content.entities.end()) return;
+    const Placed before = found->second;
+    inside->complete(entity, before.space);
+    if (*before.entity == entity) return;
+    inside->make(EntityChange{before.entity, std::make_shared<const Entity>(std::move(entity)), before.space,
+                              before.order, before.order});
+}
+
+bool Document::remove(Id id) {
+    const auto found = inside->content.entities.find(id);
+    if (found == inside->content.entities.end()) return false;
+    const Placed before = found->second;
+    inside->make(EntityChange{before.entity, {}, before.space, before.order, before.order});
+    return true;
+}
+
+EntityPtr Document::find(Id id) const {
+    const auto found = inside->content.entities.find(id);
+    return found == inside->content.entities.end() ? EntityPtr() : found->second.entity;
+}
+
+const Entity &Document::operator[](Id id) const {
+    const auto found = inside->content.entities.find(id);
+    if (found == inside->content.entities.end()) throw Refused("unknown entity " + id.text().toStdString());
+    return *found->second.entity;
+}
+
+SpaceId Document::spaceOf(Id id) const {
+    const auto found = inside->content.entities.find(id);
+    return found == inside->content.entities.end() ? SpaceId{} : found->second.space;
+}
+
+const std::vector<EntityPtr> &Document::entities(SpaceId space) const {
+    return std::as_const(*inside).space(space).order.entities();
+}
+
+std::vector<Id> Document::ids(SpaceId space) const {
+    std::vector<Id> ids;
+    ids.reserve(entities(space).size());
+    for (const EntityPtr &entity : entities(space))
+        ids.push_back(entity->id);
+    return ids;
+}
+
+Id Document::last(SpaceId space) const {
+    Id last;
+    for (const EntityPtr &entity : entities(space))
+        last = std::max(last, entity->id);
+    return last;
+}
+
+void Document::bringToFront(Id id) {
+    inside->reorder(id, &DrawOrder::above);
+}
+void Document::sendToBack(Id id) {
+    inside->reorder(id, &DrawOrder::below);
+}
+void Document::Inside::reorder(Id id, std::int64_t (DrawOrder::*newOrder)()) {
+    if (const auto found = content.entities.find(id); found != content.entities.end()) {
+        const Placed now = found->second;
+        make(EntityChange{now.entity, now.entity, now.space, now.order, (space(now.space).order.*newOrder)()});
+    }
+}
+
+// ---- Hidden entities and selections
+
+void Document::hide(Id id, bool hidden) {
+    const bool changed = hidden ? inside->hidden.insert(id).second : inside->hidden.erase(id) > 0;
+    if (changed) inside->observe([](Observer &observer) { observer.settingsChanged(); });
+}
+bool Document::hidden(Id id) const {
+    return inside->hidden.contains(id);
+}
+void Document::showAll() {
+    if (inside->hidden.empty()) return;
+    inside->hidden.clear();
+    inside->observe([](Observer &observer) { observer.settingsChanged(); });
+}
+
+Selection &Document::selection(const QString &name) {
+    return inside->selections.try_emplace(name, this).first->second;
+}
+void Document::dropSelection(const QString &name) {
+    inside->selections.erase(name);
+}
+
+bool Selection::exists(Id id) const {
+    return !document || document->spaceOf(id);
+}
+bool Selection::add(Id id) {
+    if (!known.insert(id).second) return false;
+    members.push_back(id);
+    return true;
+}
+bool Selection::remove(Id id) {
+    if (known.erase(id) == 0) return false;
+    std::erase(members, id);
+    return true;
+}
+void Selection::clear() {
+    members.clear();
+    known.clear();
+}
+std::vector<Id> Selection::ids() const {
+    std::vector<Id> ids;
+    for (const Id id : *this)
+        ids.push_back(id);
+    return ids;
+}
+int Selection::count() const {
+    return static_cast<int>(ids().size());
+}
+
+// ---- Current values, settings, properties
+
+const Current &Document::current() const {
+    return *inside->content.current;
+}
+void Document::setCurrent(const Current &current) {
+    inside->setValue(&Content::current, current);
+}
+
+const Settings &Document::settings() const {
+    return inside->content.settings;
+}
+void Document::setSettings(const Settings &settings) {
+    inside->content.settings = settings;
+    inside->observe([](Observer &observer) { observer.settingsChanged(); });
+}
+
+const Properties &Document::properties() const {
+    return *inside->content.properties;
+}
+void Document::setProperties(Properties properties) {
+    inside->setValue(&Content::properties, std::move(properties));
+}
+
+QString Document::fileName() const {
+    return inside->content.fileName;
+}
+void Document::setFileName(const QString &name) {
+    inside->content.fileName = name;
+}
+
+} // namespace engine

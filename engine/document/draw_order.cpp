@@ -1,0 +1,47 @@
+#include "document/draw_order.h"
+
+namespace engine {
+
+void DrawOrder::place(std::int64_t key, EntityPtr entity) {
+    const auto found = keys.empty() || keys.back() < key ? keys.end() : std::lower_bound(keys.begin(), keys.end(), key);
+    if (found != keys.end() && *found == key) {
+        EntityPtr &place = sorted[found - keys.begin()];
+        holes += place && !entity;
+        holes -= !place && entity;
+        place = std::move(entity);
+    } else if (!entity) {
+        late.erase(key);
+    } else if (found == keys.end()) {
+        keys.push_back(key);
+        sorted.push_back(std::move(entity));
+    } else {
+        late.insert_or_assign(key, std::move(entity));
+    }
+}
+
+void DrawOrder::mend() const {
+    std::vector<EntityPtr> entities;
+    std::vector<std::int64_t> places;
+    entities.reserve(sorted.size() - holes + late.size());
+    places.reserve(entities.capacity());
+    auto next = late.begin();
+    const auto takeLate = [&](auto until) {
+        for (; next != late.end() && until(next->first); ++next) {
+            places.push_back(next->first);
+            entities.push_back(std::move(next->second));
+        }
+    };
+    for (std::size_t i = 0; i < sorted.size(); ++i) {
+        takeLate([&](std::int64_t key) { return key < keys[i]; });
+        if (!sorted[i]) continue;
+        places.push_back(keys[i]);
+        entities.push_back(std::move(sorted[i]));
+    }
+    takeLate([](std::int64_t) { return true; });
+    sorted = std::move(entities);
+    keys = std::move(places);
+    late.clear();
+    holes = 0;
+}
+
+} // namespace engine

@@ -1,0 +1,30 @@
+// The entities of one space from the lowest to the topmost, by keys that leave room on both sides:
+// moving one to the front or the back touches no other. Gaps and latecomers are mended when somebody looks.
+#pragma once
+
+#include "document/entity.h"
+
+#include <map>
+
+namespace engine {
+
+class DrawOrder {
+public:
+    std::int64_t above() { return ++highest; } // a key above all that were ever given
+    std::int64_t below() { return --lowest; }
+    void place(std::int64_t key, EntityPtr entity); // none: takes out what has that key
+    const std::vector<EntityPtr> &entities() const {
+        if (holes > 0 || !late.empty()) mend();
+        return sorted;
+    }
+
+private:
+    void mend() const;
+    mutable std::vector<EntityPtr> sorted; // with empty places until mended
+    mutable std::vector<std::int64_t> keys;
+    mutable std::map<std::int64_t, EntityPtr> late; // belong between others
+    mutable std::size_t holes = 0;
+    std::int64_t highest = 0, lowest = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,139 @@
+// What a Document is made of; shared by the source files that implement it.
+// Every change goes through make(): it is put into the journal, done, and told to the observers.
+#pragma once
+
+#include "document/document.h"
+#include "document/draw_order.h"
+
+#include <boost/unordered/unordered_flat_map.hpp>
+#include <map>
+#include <tuple>
+#include <unordered_map>
+
+namespace engine {
+
+struct EntityChange { // nothing before: added; nothing after: removed
+    EntityPtr before, after;
+    SpaceId space;
+    std::int64_t from = 0, to = 0; // draw order
+};
+template <class Record>
+struct RecordChange {
+    std::shared_ptr<const Record> before, after;
+    int from = 0, to = 0;
+};
+template <class Value>
+struct ValueChange {
+    Rare<Value> before, after;
+};
+using Change = std::variant<EntityChange, RecordChange<Layer>, RecordChange<Linetype>, RecordChange<TextStyle>,
+                            RecordChange<DimensionStyle>, RecordChange<Block>, RecordChange<HatchPattern>,
+                            RecordChange<Image>, RecordChange<Layout>, ValueChange<Current>, ValueChange<Properties>>;
+
+struct Step {
+    QString name;
+    std::vector<Change> changes;
+    std::uint64_t before = 0, after = 0; // versions of the content
+};
+
+struct Placed {
+    EntityPtr entity;
+    SpaceId space;
+    std::int64_t order = 0;
+};
+
+struct Space {
+    DrawOrder order;
+    View view{};
+    std::map<BlockId, int> inserted{}; // blocks that stand here, and how often
+};
+
+// All that a copy of a document takes along.
+struct Content {
+    std::tuple<Table<Layer>, Table<Linetype>, Table<TextStyle>, Table<DimensionStyle>, Table<Block>,
+               Table<HatchPattern>, Table<Image>, Table<Layout>>
+        tables;
+    boost::unordered_flat_map<Id, Placed, std::hash<Id>> entities;
+    std::unordered_map<std::uint32_t, Space> spaces;
+    Rare<Current> current;
+    Rare<Properties> properties;
+    Settings settings;
+    QString fileName;
+    LayoutId layout; // the active one
+    Id viewport;
+    std::uint64_t lastId = 0;
+    std::uint32_t lastSpace = 0;
+};
+
+struct Undo::State {
+    Document::Inside *inside; // null when the group is over
+    std::size_t mark;         // where its changes begin in the journal
+    std::uint64_t version;    // of the content at its begin
+};
+
+struct Document::Inside {
+    explicit Inside(Document &d) : document(d) {}
+    Document &document;
+    Content content;
+
+    // ---- Changes (journal.cpp)
+    void make(Change change);
+    void set(const Change &change);
+    void tell(const Change &change);
+    template <class Value>
+    void setValue(Rare<Value> Content::*member, Value value) {
+        if (*(content.*member) != value) make(ValueChange<Value>{content.*member, Rare<Value>(std::move(value))});
+    }
+    void turnBack(std::vector<Change> &changes); // does them backwards, and leaves what does them again
+    void revert(std::vector<Step> &from, std::vector<Step> &to);
+
+    struct Journal {
+        std::vector<Change> changes;
+        std::vector<std::shared_ptr<Undo::State>> groups; // open ones
+        QString name;
+        std::uint64_t begun = 0; // version of the content before the changes
+    };
+    Journal &journalOf(const Undo::State &group);
+    void finishStep(); // open groups go on as empty ones
+    void restartGroups();
+    void forgetSteps();
+    Journal journal;
+    std::vector<Journal> aside; // of those who wait while a WithoutUndo is at work
+    bool quiet() const { return !aside.empty(); }
+    std::vector<Step> done, undone;
+    std::uint64_t version = 0, lastVersion = 0, savedVersion = 0;
+
+    // ---- Entities and records
+    template <class Record>
+    Table<Record> &table() {
+        return std::get<Table<Record>>(content.tables);
+    }
+    void fresh(); // the records that are always there
+    Space &space(SpaceId id) { return content.spaces[id.value]; }
+    const Space &space(SpaceId id) const;
+    Id newId(Id wanted);
+    void reorder(Id id, std::int64_t (DrawOrder::*newOrder)());
+    template <class Record>
+    void takeOut(const Record &record); // with its entities
+    template <class Record>
+    bool used(RecordId<Record> id) const;
+    template <class Record>
+    void renameReferences(const QString &from, const QString &to); // of those who name it by text
+    struct Usage;
+    mutable std::shared_ptr<const Usage> usage;         // until the next change
+    void complete(Entity &entity, SpaceId where) const; // what it lacks; throws Refused for what can't be
+    bool holds(BlockId outer, BlockId wanted) const;    // also itself, and through other blocks
+
+    // ---- Beside the content
+    std::vector<Observer *> observers;
+    template <class Call>
+    void observe(Call call) {
+        const std::vector<Observer *> now = observers; // one may leave meanwhile
+        for (Observer *observer : now)
+            if (std::find(observers.begin(), observers.end(), observer) != observers.end()) call(*observer);
+    }
+    std::map<QString, Selection> selections;
+    std::unordered_set<Id> hidden;
+};
+
+} // namespace engine

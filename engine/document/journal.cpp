@@ -1,0 +1,265 @@
+// Undo, redo and roll-back: the journal of changes, and the groups that make steps of it.
+#include "document/inside.h"
+
+namespace engine {
+namespace {
+
+void turnRound(Change &change) {
+    std::visit(
+        [](auto &c) {
+            std::swap(c.before, c.after);
+            if constexpr (requires { c.from; }) std::swap(c.from, c.to);
+        },
+        change);
+}
+
+// One change for each entity, and none for those that are as before.
+void squash(std::vector<Change> &changes) {
+    boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> firsts;
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+        if (auto *next = std::get_if<EntityChange>(&changes[i])) {
+            const auto [first, isNew] = firsts.try_emplace((next->before ? next->before : next->after)->id, kept);
+            if (!isNew) {
+                auto &whole = std::get<EntityChange>(changes[first->second]);
+                whole.after = std::move(next->after);
+                whole.to = next->to;
+                continue;
+            }
+        }
+        if (kept != i) changes[kept] = std::move(changes[i]);
+        ++kept;
+    }
+    changes.resize(kept);
+    std::erase_if(changes, [](const Change &change) {
+        const auto *c = std::get_if<EntityChange>(&change);
+        if (!c || !c->before != !c->after) return false;
+        return !c->before || (c->from == c->to && (c->before == c->after || *c->before == *c->after));
+    });
+}
+
+} // namespace
+
+void Document::Inside::make(Change change) {
+    if (quiet() && journal.groups.empty()) {
+        set(change);
+        tell(change);
+        return;
+    }
+    Undo whole(document); // outside a group a change is a step of its own, with what observers add to it
+    journal.changes.push_back(change);
+    if (!quiet()) version = ++lastVersion;
+    set(change);
+    tell(change);
+    whole.commit();
+}
+
+void Document::Inside::set(const Change &change) {
+    usage.reset();
+    const auto setEntity = [&](const EntityChange &c) {
+        const Id id = (c.before ? c.before : c.after)->id;
+        Space &where = space(c.space);
+        const auto count = [&](const EntityPtr &entity, int by) {
+            if (const Insert *insert = entity->as<Insert>())
+                if ((where.inserted[insert->block] += by) == 0) where.inserted.erase(insert->block);
+        };
+        const auto present = content.entities.find(id);
+        if (present != content.entities.end()) {
+            count(present->second.entity, -1);
+            if (!c.after || present->second.order != c.to) where.order.place(present->second.order, nullptr);
+        }
+        if (c.after) {
+            where.order.place(c.to, c.after);
+            count(c.after, 1);
+            content.entities.insert_or_assign(id, Placed{c.after, c.space, c.to});
+        } else if (present != content.entities.end()) {
+            content.entities.erase(present);
+        }
+    };
+    const auto setRecord = [&]<class Record>(const RecordChange<Record> &c) {
+        table<Record>().place((c.before ? c.before : c.after)->id, c.after, c.to);
+    };
+    std::visit(
+        [&](const auto &c) {
+            using C = std::remove_cvref_t<decltype(c)>;
+            if constexpr (std::same_as<C, EntityChange>)
+                setEntity(c);
+            else if constexpr (std::same_as<C, ValueChange<Current>>)
+                content.current = c.after;
+            else if constexpr (std::same_as<C, ValueChange<Properties>>)
+                content.properties = c.after;
+            else
+                setRecord(c);
+        },
+        change);
+}
+
+void Document::Inside::tell(const Change &change) {
+    if (observers.empty()) return;
+    observe([&](Observer &observer) {
+        const auto *c = std::get_if<EntityChange>(&change);
+        if (!c || c->before == c->after)
+            observer.tablesChanged();
+        else if (!c->before)
+            observer.added(*c->after, c->space);
+        else if (!c->after)
+            observer.removed(*c->before, c->space);
+        else
+            observer.changed(*c->before, *c->after, c->space);
+    });
+}
+
+void Document::Inside::turnBack(std::vector<Change> &changes) {
+    std::reverse(changes.begin(), changes.end());
+    for (Change &change : changes) {
+        turnRound(change);
+        set(change);
+    }
+    WithoutUndo quiet(document);
+    for (const Change &change : changes)
+        tell(change);
+}
+
+void Document::Inside::revert(std::vector<Step> &from, std::vector<Step> &to) {
+    Step step = std::move(from.back());
+    from.pop_back();
+    turnBack(step.changes);
+    version = step.before;
+    std::swap(step.before, step.after);
+    to.push_back(std::move(step));
+    restartGroups();
+    WithoutUndo quiet(document);
+    observe([](Observer &observer) { observer.undone(); });
+}
+
+Document::Inside::Journal &Document::Inside::journalOf(const Undo::State &group) {
+    for (Journal &waiting : aside)
+        for (const auto &open : waiting.groups)
+            if (open.get() == &group) return waiting;
+    return journal;
+}
+
+void Document::Inside::finishStep() {
+    std::vector<Change> changes = std::exchange(journal.changes, {});
+    if (quiet() || changes.empty()) return;
+    squash(changes);
+    if (changes.empty()) {
+        version = journal.begun;
+    } else {
+        undone.clear();
+        changes.shrink_to_fit();
+        done.push_back({journal.name, std::move(changes), journal.begun, version});
+    }
+    restartGroups();
+}
+
+void Document::Inside::restartGroups() {
+    journal.begun = version;
+    for (const auto &group : journal.groups) {
+        group->mark = 0;
+        group->version = version;
+    }
+}
+
+void Document::Inside::forgetSteps() {
+    done.clear();
+    undone.clear();
+    journal.changes.clear();
+    restartGroups();
+}
+
+// ---- What callers see
+
+Undo::Undo(Document &document, QString name) {
+    Document::Inside &inside = *document.inside;
+    Document::Inside::Journal &journal = inside.journal;
+    if (journal.groups.empty()) {
+        journal.begun = inside.version;
+        journal.name.clear();
+    }
+    if (journal.name.isEmpty()) journal.name = std::move(name);
+    state = std::make_shared<State>(&inside, journal.changes.size(), inside.version);
+    journal.groups.push_back(state);
+}
+
+Undo::~Undo() {
+    rollBack();
+}
+
+void Undo::commit() {
+    if (!state->inside) return;
+    Document::Inside &inside = *std::exchange(state->inside, nullptr);
+    Document::Inside::Journal &journal = inside.journalOf(*state);
+    std::erase(journal.groups, state);
+    if (journal.groups.empty() && &journal == &inside.journal) inside.finishStep();
+}
+
+void Undo::rollBack() {
+    if (!state->inside) return;
+    Document::Inside &inside = *state->inside;
+    Document::Inside::Journal &journal = inside.journalOf(*state);
+    const auto first = journal.changes.begin() + static_cast<std::ptrdiff_t>(state->mark);
+    std::vector<Change> own(std::make_move_iterator(first), std::make_move_iterator(journal.changes.end()));
+    journal.changes.erase(first, journal.changes.end());
+    for (const auto &group : journal.groups)
+        group->mark = std::min(group->mark, state->mark);
+    if (!own.empty()) {
+        inside.turnBack(own);
+        inside.version = state->version;
+    }
+    commit();
+}
+
+WithoutUndo::WithoutUndo(Document &d) : document(d) {
+    document.inside->aside.push_back(std::exchange(document.inside->journal, {}));
+}
+
+WithoutUndo::~WithoutUndo() {
+    Document::Inside &inside = *document.inside;
+    for (const auto &group : inside.journal.groups)
+        group->inside = nullptr;
+    inside.journal = std::move(inside.aside.back());
+    inside.aside.pop_back();
+    if (inside.journal.groups.empty()) inside.finishStep();
+}
+
+bool Document::canUndo() const {
+    return !inside->quiet() && (!inside->done.empty() || !inside->journal.changes.empty());
+}
+bool Document::canRedo() const {
+    return !inside->quiet() && !inside->undone.empty() && inside->journal.changes.empty();
+}
+
+bool Document::undo() {
+    if (!canUndo()) return false;
+    inside->finishStep();
+    if (inside->done.empty()) return false;
+    inside->revert(inside->done, inside->undone);
+    return true;
+}
+
+bool Document::redo() {
+    if (!canRedo()) return false;
+    inside->revert(inside->undone, inside->done);
+    return true;
+}
+
+QString Document::undoName() const {
+    if (!inside->journal.changes.empty()) return inside->journal.name;
+    return inside->done.empty() ? QString() : inside->done.back().name;
+}
+QString Document::redoName() const {
+    return canRedo() ? inside->undone.back().name : QString();
+}
+void Document::forgetUndo() {
+    inside->forgetSteps();
+}
+
+bool Document::modified() const {
+    return inside->version != inside->savedVersion;
+}
+void Document::setModified(bool modified) {
+    inside->savedVersion = modified ? ~std::uint64_t{0} : inside->version;
+}
+
+} // namespace engine

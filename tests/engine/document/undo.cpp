@@ -1,0 +1,191 @@
+// Steps, groups, roll-back and the mark "modified".
+#include "document/document.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+Line lineTo(double x) {
+    return {{0, 0}, {x, 0}};
+}
+double endOf(const Document &d, Id id) {
+    return d[id].as<Line>()->end.x;
+}
+void setEnd(Document &d, Id id, double x) {
+    d.change(id, [&](Entity &e) { e.as<Line>()->end.x = x; });
+}
+
+TEST(Undo, aGroupIsOneStepAndKeepsHandlesAndOrder) {
+    Document d;
+    const Id a = d.add(lineTo(1)), b = d.add(lineTo(2)), c = d.add(lineTo(3));
+    {
+        Undo step(d, "Borrar");
+        setEnd(d, b, 7);
+        d.remove(b);
+        d.sendToBack(c);
+        step.commit();
+    }
+    EXPECT_EQ(d.ids(d.model()), (std::vector{c, a}));
+    EXPECT_EQ(d.undoName(), "Borrar");
+    EXPECT_TRUE(d.undo());
+    EXPECT_EQ(d.ids(d.model()), (std::vector{a, b, c}));
+    EXPECT_EQ(endOf(d, b), 2);
+    EXPECT_TRUE(d.redo());
+    EXPECT_EQ(d.ids(d.model()), (std::vector{c, a}));
+    EXPECT_TRUE(d.undo());
+    EXPECT_TRUE(d.undo()); // outside a group each change is a step
+    EXPECT_EQ(d.ids(d.model()), (std::vector{a, b}));
+    EXPECT_GT(d.add(lineTo(4)), c); // handles don't come back
+}
+
+TEST(Undo, withoutCommitNothingRemains) {
+    Document d;
+    const Id a = d.add(lineTo(1));
+    d.undo();
+    d.redo();
+    d.undo();
+    try {
+        Undo step(d);
+        d.add(lineTo(2));
+        const LayerId layer = d.add(Layer{.name = "Muros"});
+        d.changeCurrent([&](Current &current) { current.layer = layer; });
+        throw std::runtime_error("fault");
+    } catch (const std::runtime_error &) {
+    }
+    EXPECT_TRUE(d.entities(d.model()).empty());
+    EXPECT_EQ(d.layers().count(), 1);
+    EXPECT_EQ(d.current().layer, d.layers().at(0).id);
+    EXPECT_FALSE(d.canUndo());
+    EXPECT_TRUE(d.redo()); // what was undone before is still there to be redone
+    EXPECT_TRUE(d.find(a));
+}
+
+TEST(Undo, anInnerGroupJoinsOrTakesBackOnlyItsOwn) {
+    Document d;
+    const Id a = d.add(lineTo(1));
+    {
+        Undo outer(d);
+        setEnd(d, a, 2);
+        {
+            Undo inner(d);
+            setEnd(d, a, 3);
+            inner.rollBack();
+        }
+        EXPECT_EQ(endOf(d, a), 2);
+        {
+            Undo inner(d);
+            d.add(lineTo(9));
+            inner.commit();
+        }
+        outer.commit();
+    }
+    EXPECT_EQ(d.ids(d.model()).size(), 2u);
+    d.undo();
+    EXPECT_EQ(d.ids(d.model()), std::vector{a});
+    EXPECT_EQ(endOf(d, a), 1);
+}
+
+TEST(Undo, groupsThatChangeNothingLeaveNoStep) {
+    Document d;
+    const Id a = d.add(lineTo(1));
+    d.setModified(false);
+    {
+        Undo step(d);
+        d.remove(d.add(lineTo(2)));
+        setEnd(d, a, 5);
+        setEnd(d, a, 1);
+        step.commit();
+    }
+    EXPECT_FALSE(d.modified());
+    d.undo();
+    EXPECT_FALSE(d.find(a));
+    EXPECT_FALSE(d.canUndo());
+}
+
+TEST(Undo, worksWhileAGroupIsOpen) {
+    Document d;
+    const Id before = d.add(lineTo(1));
+    Undo open(d, "Muro");
+    const Id first = d.add(lineTo(2));
+    EXPECT_TRUE(d.undo()); // the group so far
+    EXPECT_FALSE(d.find(first));
+    EXPECT_TRUE(d.find(before));
+    EXPECT_TRUE(d.redo());
+    EXPECT_TRUE(d.find(first));
+    const Id second = d.add(lineTo(3)); // goes into the guard's new group
+    open.rollBack();
+    EXPECT_FALSE(d.find(second));
+    EXPECT_TRUE(d.find(first));
+    d.undo();
+    EXPECT_EQ(d.ids(d.model()), std::vector{before});
+}
+
+TEST(Undo, modifiedFollowsBackToTheSavedState) {
+    Document d;
+    const Id a = d.add(lineTo(1));
+    d.setModified(false);
+    setEnd(d, a, 2);
+    EXPECT_TRUE(d.modified());
+    d.undo();
+    EXPECT_FALSE(d.modified());
+    d.undo();
+    EXPECT_TRUE(d.modified());
+    d.redo();
+    EXPECT_FALSE(d.modified());
+    {
+        const WithoutUndo quiet(d);
+        d.add(lineTo(5));
+        Undo inner(d);
+        setEnd(d, a, 8);
+    } // rolled back, though nothing is recorded
+    EXPECT_EQ(endOf(d, a), 1);
+    EXPECT_FALSE(d.modified());
+    EXPECT_TRUE(d.canRedo());
+    d.undo();
+    EXPECT_EQ(d.ids(d.model()).size(), 1u);
+}
+
+TEST(Undo, guardsOutliveTheirDocument) {
+    auto d = std::make_unique<Document>();
+    Undo group(*d);
+    d->add(lineTo(1));
+    d->clear();
+    const Id a = d->add(lineTo(2));
+    group.rollBack();
+    EXPECT_FALSE(d->find(a));
+    Undo late(*d);
+    d.reset();
+    late.commit();
+}
+
+// What an observer adds to a change belongs to the same step, and its answer to an undo is none.
+TEST(Undo, observersTakePart) {
+    Document d;
+    struct Marks : Observer {
+        Document &d;
+        int undos = 0;
+        explicit Marks(Document &of) : d(of) {}
+        bool adding(Entity &e, SpaceId) override { return e.kind() != Kind::Circle; }
+        void added(const Entity &e, SpaceId) override {
+            if (e.kind() == Kind::Line) d.add(PointMark{{1, 1}});
+        }
+        void removed(const Entity &, SpaceId) override {
+            d.changeCurrent([](Current &current) { current.color = 3; });
+        }
+        void undone() override { ++undos; }
+    } marks(d);
+    d.observe(&marks);
+    EXPECT_THROW(d.add(Circle{{}, 1}), Refused);
+    d.add(lineTo(1));
+    EXPECT_EQ(d.ids(d.model()).size(), 2u);
+    d.undo();
+    EXPECT_TRUE(d.ids(d.model()).empty());
+    EXPECT_EQ(marks.undos, 1);
+    EXPECT_FALSE(d.canUndo());
+    EXPECT_TRUE(d.redo());
+    d.forget(&marks);
+}
+
+} // namespace
