@@ -1,0 +1,52 @@
+#include "figuras.h"
+
+#include "ajustes.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+Fill RellenoZonaBorrado() {
+    Fill fill;
+    fill.kind = Fill::Solid;
+    fill.color = static_cast<Color>(ajustes.ColorZonaBorrado);
+    fill.outline = false;
+    fill.mask = true;
+    return fill;
+}
+
+bool EsRellenoZonaBorrado(const Entity &entity) {
+    const Rare<Fill> *fill = fillOf(entity.shape);
+    return fill && (*fill)->kind == Fill::Solid && entity.color == ajustes.ColorZonaBorrado;
+}
+
+void AbreHuecosTramas(Document &document, const Polyline &outline, const Transform &placed) {
+    const Shape hole = curves::transformed(outline, placed);
+    const auto &shape = std::get<Polyline>(hole);
+    const Loop loop{shape.vertices, true, shape.smooth};
+    for (const Id id : document.in(curves::box(hole), Reach::Crossing, {.kinds = {Kind::Hatch}, .locked = false}))
+        document.change(id, [&](Entity &e) { e.as<Hatch>()->loops.push_back(loop); });
+}
+
+std::optional<Polyline> ContornoDeFigura(const Shape &figure) {
+    Polyline outline;
+    outline.closed = true;
+    if (const auto *circle = std::get_if<Circle>(&figure)) {
+        for (int quarter = 0; quarter < 4; ++quarter)
+            outline.vertices.push_back({polar(circle->centre, quarter * pi / 2, circle->radius), std::tan(pi / 8)});
+    } else if (const auto *arc = std::get_if<Arc>(&figure)) {
+        outline.vertices = {
+            {polar(arc->centre, arc->start, arc->radius), std::tan(normalAngle(arc->end - arc->start) / 4)},
+            {polar(arc->centre, arc->end, arc->radius)}};
+    } else if (const auto *ellipse = std::get_if<Ellipse>(&figure)) {
+        for (Point p : curves::divide(*ellipse, 100))
+            outline.vertices.push_back({p});
+    } else if (const auto *rectangle = std::get_if<Rectangle>(&figure)) {
+        const Transform turn = Transform::rotate(rectangle->corner, rectangle->rotation);
+        const Point across{rectangle->width, 0}, up{0, rectangle->height};
+        for (const Point p : {Point{}, across, across + up, up})
+            outline.vertices.push_back({turn(rectangle->corner + p)});
+    } else {
+        return {};
+    }
+    return outline;
+}

@@ -1,0 +1,101 @@
+#include "seleccion.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
+    const Document &document = view.document();
+    std::vector<Id> chosen = view.grips();
+    if (!chosen.empty()) {
+        view.setGrips({});
+    } else {
+        SelectionPrompt how{.prompt = prompt};
+        how.linked = [&](Id id) {
+            const EntityPtr entity = document.find(id), partner = entity ? EntidadEnlazada(document, *entity) : nullptr;
+            return partner ? std::vector{partner->id} : std::vector<Id>{};
+        };
+        chosen = view.askSelection(how).value_or(chosen);
+    }
+    return AgrupaEnlazados(document, chosen);
+}
+
+std::optional<Picked> PideEntidad(DrawingView &view, const QString &prompt, const Filter &filter) {
+    return view.askEntity({.prompt = prompt, .filter = filter});
+}
+
+Id EntidadNoMocheta(const DrawingView &view, Point at, Kind kind) {
+    const Document &document = view.document();
+    for (const Id id : document.at(at, Apertura(view), {.kinds = {kind}, .locked = false}))
+        if (!EsMocheta(document[id])) return id;
+    return {};
+}
+
+std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
+    const std::optional<Point> first = view.askPoint({.prompt = textos::DelPunto});
+    if (!first) return {};
+    const std::optional<Point> second = view.askPoint({.prompt = textos::AlPunto, .from = first});
+    if (!second) return {};
+    return std::pair{*first, *second};
+}
+
+std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, std::optional<Point> first) {
+    if (!first) first = view.askPoint({.prompt = textos::IndiquePrimeraEsquina});
+    if (!first) return {};
+    const std::optional<Point> second = view.askCorner(*first, textos::IndiqueSegundaEsquina);
+    if (!second) return {};
+    return std::pair{*first, *second};
+}
+
+std::optional<DosLineas> PideDosLineas(DrawingView &view) {
+    const Filter lines{.kinds = {Kind::Line}};
+    const std::optional<Picked> first = PideEntidad(view, textos::PrimerPuntoAngulo, lines);
+    if (!first) return {};
+    view.setHighlight(std::array{first->id});
+    const std::optional<Picked> second = PideEntidad(view, textos::SegundoPuntoAngulo, lines);
+    view.setHighlight({});
+    if (!second) return {};
+    const auto a = std::get<Line>(view.document()[first->id].shape),
+               b = std::get<Line>(view.document()[second->id].shape);
+    const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
+    if (!vertex) return {};
+    return DosLineas{*vertex, midpoint(a.start, a.end), midpoint(b.start, b.end)};
+}
+
+std::optional<double> PideAnguloEnPantalla(DrawingView &view) {
+    // The ortho mode is the document's: it comes back however the input ends.
+    struct SinOrto {
+        explicit SinOrto(Document &d) : document(d), before(d.settings().ortho) { set(false); }
+        ~SinOrto() { set(before); }
+        void set(bool on) const {
+            document.changeSettings([&](Settings &s) { s.ortho = on; });
+        }
+        Document &document;
+        const bool before;
+    } const free(view.document());
+
+    const std::optional<Point> first = view.askPoint({.prompt = textos::Angulo + textos::DelPunto});
+    if (!first) return {};
+    const std::optional<Point> second = view.askPoint({.prompt = textos::Angulo + textos::AlPunto, .from = first});
+    if (!second) return {};
+    return angle(*first, *second);
+}
+
+double Apertura(const DrawingView &view) {
+    return ajustes.DimensionAproximacion * view.pixelSize();
+}
+
+bool PuntosEnApertura(const DrawingView &view, Point a, Point b) {
+    const double d = Apertura(view);
+    return std::abs(a.x - b.x) < d && std::abs(a.y - b.y) < d;
+}
+
+bool PuntoEnTramoConApertura(const DrawingView &view, Point a, Point b, Point c) {
+    const double d = Apertura(view);
+    const bool alongX = std::abs(b.x - a.x) > std::abs(b.y - a.y);
+    const auto [from, to] = alongX ? std::minmax(a.x, b.x) : std::minmax(a.y, b.y);
+    const double at = alongX ? c.x : c.y;
+    return at >= from - d && at <= to + d;
+}

@@ -1,0 +1,34 @@
+// What the user picks in a drawing: whole walls, never one face alone, and texts with the zones that belong to them.
+#pragma once
+
+#include "textos.h"
+#include "view/drawing_view.h"
+
+// The selection step of the commands: what the user has selected already, else he is asked. Linked entities are in it,
+// each directly before its partner. Empty: nothing was selected, and the command ends.
+std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,
+                                            const QString &prompt = textos::SeleccioneEntidades);
+
+// One entity; what comes with a wall face is found with EntidadEnlazada().
+std::optional<engine::Picked> PideEntidad(engine::DrawingView &view, const QString &prompt,
+                                          const engine::Filter &filter = {});
+// The uppermost entity of a kind at a point that is no jamb and can be edited.
+engine::Id EntidadNoMocheta(const engine::DrawingView &view, engine::Point at, engine::Kind kind);
+
+std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::DrawingView &view);
+// Two corners of a window; the first may be known.
+std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,
+                                                                    std::optional<engine::Point> first = {});
+// The angle between two lines: where they meet, and the middle of each. None when they are parallel.
+struct DosLineas {
+    engine::Point vertice, primera, segunda;
+};
+std::optional<DosLineas> PideDosLineas(engine::DrawingView &view);
+// Direction from one point to another, whatever the ortho mode; radians.
+std::optional<double> PideAnguloEnPantalla(engine::DrawingView &view);
+
+// ---- On the screen's scale: within as many pixels as the user's pick size
+double Apertura(const engine::DrawingView &view); // in drawing units, at the present zoom
+bool PuntosEnApertura(const engine::DrawingView &view, engine::Point a, engine::Point b);
+// Whether c lies between a and b, seen along the longer side of the segment; not whether it lies on the line.
+bool PuntoEnTramoConApertura(const engine::DrawingView &view, engine::Point a, engine::Point b, engine::Point c);
