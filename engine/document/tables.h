@@ -194,6 +194,7 @@ struct Settings {
     bool masks = true; // fills that hide what lies below
     int displayUnits = 0, realUnits = 0; // as the program stores them
     Palette palette = defaultPalette();
+    friend bool operator==(const Settings &, const Settings &) = default;
 };
 
 } // namespace engine

@@ -48,6 +48,7 @@ struct Box {
         : min{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
           max{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)} {}
 
+    friend constexpr bool operator==(const Box &, const Box &) = default;
     bool empty() const { return min.x > max.x || min.y > max.y; }
     double width() const { return empty() ? 0 : max.x - min.x; }
     double height() const { return empty() ? 0 : max.y - min.y; }

@@ -1,0 +1,91 @@
+#include "files/files.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QSaveFile>
+
+#ifdef Q_OS_UNIX
+#include <fcntl.h>
+#include <unistd.h>
+#endif
+
+namespace engine::files {
+namespace {
+
+enum class Format { None, Native, Compressed, Dxf, Dwg };
+
+Format formatOf(const QString &path) {
+    const QString ending = QFileInfo(path).suffix().toLower();
+    if (ending == u"vdml" || ending == u"vdf" || ending == u"vdi") return Format::Native;
+    if (ending == u"vdcl") return Format::Compressed;
+    return ending == u"dxf" ? Format::Dxf : ending == u"dwg" ? Format::Dwg : Format::None;
+}
+
+Loaded failed(Loaded::Problem problem, const QString &detail) {
+    return {nullptr, {{problem, detail}}};
+}
+
+// The rename itself must reach the disk, or a power cut brings back neither file.
+void syncFolder(const QString &folder) {
+#ifdef Q_OS_UNIX
+    const int handle = ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle >= 0) {
+        ::fsync(handle);
+        ::close(handle);
+    }
+#else
+    Q_UNUSED(folder);
+#endif
+}
+
+} // namespace
+
+QString findFile(const QString &path) {
+    if (path.isEmpty() || QFileInfo::exists(path)) return path;
+    const QFileInfo info(QString(path).replace(u'\\', u'/')); // names come from Windows too
+    const QString folder = info.path() == info.filePath() ? QString() : findFile(info.path());
+    if (folder.isEmpty()) return {};
+    const QStringList names = QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::System, QDir::Name);
+    for (const QString &name : names) {
+        if (name.compare(info.fileName(), Qt::CaseInsensitive) == 0)
+            return QDir::cleanPath(QDir(folder).filePath(name));
+    }
+    return {};
+}
+
+Loaded load(const QString &path, const Progress &progress) {
+    const QString found = findFile(path);
+    if (found.isEmpty() || QFileInfo(found).isDir()) return failed(Loaded::Problem::NotFound, path);
+    const Format format = formatOf(found);
+    if (format == Format::None) return failed(Loaded::Problem::UnknownFormat, path);
+    QFile file(found);
+    if (!file.open(QIODevice::ReadOnly)) return failed(Loaded::Problem::Unreadable, file.errorString());
+    const QByteArray data = file.readAll();
+    if (file.error() != QFile::NoError) return failed(Loaded::Problem::Unreadable, file.errorString());
+    file.close();
+
+    Loaded loaded = format == Format::Dxf || format == Format::Dwg ? failed(Loaded::Problem::UnknownFormat, path)
+                                                                   : native::read(data, progress);
+    if (loaded) loaded.document->setFileName(found);
+    return loaded;
+}
+
+Saved save(const Document &document, const QString &path, const Progress &progress) {
+    const Format format = formatOf(path);
+    if (format == Format::None) return {false, QFileInfo(path).suffix()};
+    const QFileInfo info(path);
+    const QString folder = findFile(info.path());
+    QSaveFile file(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()));
+    if (!file.open(QIODevice::WriteOnly)) return {false, file.errorString()};
+    bool whole = false;
+    if (format != Format::Dxf && format != Format::Dwg) {
+        const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
+        whole = !bytes.isEmpty() && file.write(bytes) == bytes.size();
+    }
+    if (!whole) file.cancelWriting();
+    if (!file.commit()) return {false, file.errorString()};
+    syncFolder(info.absolutePath());
+    return {true, {}};
+}
+
+} // namespace engine::files

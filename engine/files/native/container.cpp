@@ -1,0 +1,83 @@
+#include "files/native/container.h"
+
+#include <QtEndian>
+#include <algorithm>
+#include <zlib.h>
+
+namespace engine::files::native {
+namespace {
+
+// magic, version, 0 or 1 for compressed, check sum of what follows the head
+constexpr char magic[] = "VARKO\r\n\x1a";
+constexpr qsizetype magicSize = 8, headSize = magicSize + 2 + 4;
+
+std::uint32_t checksum(QByteArrayView bytes) {
+    return std::uint32_t(crc32_z(0, reinterpret_cast<const Bytef *>(bytes.data()), std::size_t(bytes.size())));
+}
+
+// As far as it goes: a damaged end costs only what comes after it. Drawings shrink to a tenth or so, and a file that
+// pretends to hold far more wants nothing but our memory.
+constexpr qsizetype mostGrowth = 200, blockSize = 1 << 20;
+QByteArray inflated(QByteArrayView bytes, bool &whole) {
+    QByteArray out;
+    z_stream stream{};
+    whole = false;
+    if (inflateInit(&stream) != Z_OK) return out;
+    stream.next_in = reinterpret_cast<Bytef *>(const_cast<char *>(bytes.data()));
+    qsizetype left = bytes.size(), filled = 0;
+    int state = Z_OK;
+    while (state == Z_OK && filled <= blockSize + bytes.size() * mostGrowth) {
+        if (out.size() - filled < blockSize) out.resize(std::max(out.size() * 2, 4 * blockSize));
+        if (stream.avail_in == 0) {
+            stream.avail_in = uInt(std::min<qsizetype>(left, 1 << 30));
+            left -= stream.avail_in;
+        }
+        const uInt room = uInt(std::min<qsizetype>(out.size() - filled, 1 << 30));
+        stream.next_out = reinterpret_cast<Bytef *>(out.data() + filled);
+        stream.avail_out = room;
+        state = inflate(&stream, Z_NO_FLUSH);
+        filled += room - stream.avail_out;
+    }
+    inflateEnd(&stream);
+    whole = state == Z_STREAM_END;
+    out.truncate(filled);
+    return out;
+}
+
+} // namespace
+
+QByteArray packed(const QByteArray &content, bool compressed) {
+    QByteArray out(magic, magicSize);
+    out.append(char(version)).append(char(compressed)).append(4, '\0');
+    if (compressed) {
+        // qCompress puts four bytes with the length before the stream
+        out.append(QByteArrayView(qCompress(content)).sliced(4));
+    } else {
+        out.append(content);
+    }
+    qToLittleEndian(checksum(QByteArrayView(out).sliced(headSize)), out.data() + magicSize + 2);
+    return out;
+}
+
+bool isNative(QByteArrayView file) {
+    return file.startsWith(QByteArrayView(magic, magicSize));
+}
+
+Unpacked unpacked(QByteArrayView file) {
+    if (!isNative(file)) return {Unpacked::Foreign, {}, {}};
+    if (file.size() < headSize) return {Unpacked::Damaged, {}, {}};
+    if (file[magicSize] > version || file[magicSize + 1] > 1) return {Unpacked::TooNew, {}, {}};
+    Unpacked result;
+    result.content = file.sliced(headSize);
+    bool whole = qFromLittleEndian<std::uint32_t>(file.data() + magicSize + 2) == checksum(result.content);
+    if (file[magicSize + 1] == 1) {
+        bool complete;
+        result.inflated = inflated(result.content, complete);
+        result.content = result.inflated;
+        whole = whole && complete;
+    }
+    result.problem = whole ? Unpacked::None : Unpacked::Damaged;
+    return result;
+}
+
+} // namespace engine::files::native

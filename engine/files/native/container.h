@@ -1,0 +1,42 @@
+// The head of a file in our own format, and the numbers of the drawing's outermost fields.
+#pragma once
+
+#include <QByteArray>
+#include <cstdint>
+#include <optional>
+
+namespace engine::files::native {
+
+enum DrawingField : std::uint32_t {
+    TextStyles = 1,
+    Linetypes,
+    Layers,
+    DimensionStyles,
+    Patterns,
+    Images,
+    Blocks,
+    Layouts,
+    SettingsField,
+    CurrentField,
+    PropertiesField,
+    ActiveLayout,
+    ActiveViewport,
+    Spaces
+};
+enum SpaceField : std::uint32_t { SpaceBlock = 1, SpaceLayout, SpaceView, SpaceEntities };
+inline constexpr std::size_t pieceSize = 4096; // entities of a space that are written as one field
+
+// Raised only when older versions could not make sense of the file; they skip new fields by themselves.
+inline constexpr int version = 1;
+
+QByteArray packed(const QByteArray &content, bool compressed);
+
+struct Unpacked {
+    enum Problem { None, Foreign, TooNew, Damaged } problem = None; // Damaged: `content` is what could be saved
+    QByteArray inflated;                                            // holds a compressed content
+    QByteArrayView content;
+};
+bool isNative(QByteArrayView file);
+Unpacked unpacked(QByteArrayView file);
+
+} // namespace engine::files::native

@@ -1,0 +1,118 @@
+// Reads our own format; format.md describes it.
+#include "files/loading.h"
+#include "files/native/container.h"
+#include "files/native/fields.h"
+
+#include <QtConcurrent>
+
+namespace engine::files {
+namespace native {
+namespace {
+
+// Some entities of one space.
+struct Piece {
+    SpaceId space;
+    std::optional<View> view;
+    std::vector<Entity> entities;
+    int unknown = 0; // shapes of later versions
+    bool damaged = false;
+};
+
+Piece decode(QByteArrayView content, const Tables &tables, const Document &document) {
+    Piece piece;
+    Reader reader(content, tables, piece.damaged);
+    BlockId block;
+    LayoutId layout;
+    reader(SpaceBlock, block);
+    reader(SpaceLayout, layout);
+    reader(SpaceView, piece.view);
+    piece.space = block ? document.blocks()[block].space : layout ? document.layouts()[layout].space : SpaceId{};
+    for (QByteArrayView bytes; reader.nested(SpaceEntities, bytes);) {
+        Reader fieldsOfOne(bytes, tables, piece.damaged);
+        if (!fields(fieldsOfOne, piece.entities.emplace_back())) {
+            piece.entities.pop_back();
+            ++piece.unknown;
+        }
+    }
+    return piece;
+}
+
+void read(QByteArrayView content, Loading &loading, bool damaged) {
+    Document &document = loading.document();
+    Tables tables;
+    Reader reader(content, tables, damaged);
+    const auto table = [&]<class Record>(std::uint32_t number, Record) {
+        for (QByteArrayView bytes; reader.nested(number, bytes);) {
+            Record record;
+            Reader fieldsOfOne(bytes, tables, damaged);
+            fields(fieldsOfOne, record);
+            std::get<Places<Record>>(tables).add(loading.add(std::move(record)));
+        }
+    };
+    table(TextStyles, TextStyle());
+    table(Linetypes, Linetype());
+    table(Layers, Layer());
+    table(DimensionStyles, DimensionStyle());
+    table(Patterns, HatchPattern());
+    table(Images, Image());
+    table(Blocks, Block());
+    table(Layouts, Layout());
+
+    std::optional<Settings> settings;
+    std::optional<Current> current;
+    Properties properties;
+    LayoutId activeLayout;
+    Id activeViewport;
+    reader(SettingsField, settings);
+    reader(CurrentField, current);
+    reader(PropertiesField, properties.items);
+    reader(ActiveLayout, activeLayout);
+    reader(ActiveViewport, activeViewport);
+
+    std::vector<QByteArrayView> pieces;
+    for (QByteArrayView bytes; reader.nested(Spaces, bytes);)
+        pieces.push_back(bytes);
+    // As many at a time as there are cores: the drawing is not held twice.
+    const std::size_t atOnce = std::size_t(std::max(1, QThread::idealThreadCount()));
+    for (std::size_t from = 0; from < pieces.size(); from += atOnce) {
+        const std::size_t to = std::min(from + atOnce, pieces.size());
+        const auto decoded = QtConcurrent::blockingMapped<std::vector<Piece>>(
+            pieces.begin() + from, pieces.begin() + to,
+            [&](QByteArrayView bytes) { return decode(bytes, tables, document); });
+        for (const Piece &piece : decoded) {
+            damaged = damaged || piece.damaged || !piece.space;
+            if (piece.unknown) loading.note(Loading::Problem::Skipped, {}, piece.unknown);
+            if (!piece.space) continue;
+            if (piece.view) document.setView(piece.space, *piece.view);
+            for (const Entity &entity : piece.entities)
+                loading.add(entity, piece.space);
+        }
+        loading.progress(double(to) / double(pieces.size()));
+    }
+
+    if (settings) document.setSettings(*settings);
+    if (current) document.setCurrent(*current);
+    document.setProperties(std::move(properties));
+    if (activeLayout) document.activate(activeLayout);
+    if (document.find(activeViewport)) document.activateViewport(activeViewport);
+    if (damaged) loading.note(Loading::Problem::Damaged);
+}
+
+} // namespace
+
+Loaded read(QByteArrayView data, const Progress &progress) {
+    const Unpacked file = unpacked(data);
+    if (file.problem == Unpacked::Foreign) return {nullptr, {{Loading::Problem::UnknownFormat, {}}}};
+    if (file.problem == Unpacked::TooNew) return {nullptr, {{Loading::Problem::TooNew, {}}}};
+    if (file.content.isEmpty()) return {nullptr, {{Loading::Problem::Damaged, {}}}};
+    Loading loading(progress);
+    try {
+        read(file.content, loading, file.problem == Unpacked::Damaged);
+    } catch (const Loading::Stopped &) {
+        return loading.stopped();
+    }
+    return loading.finish();
+}
+
+} // namespace native
+} // namespace engine::files

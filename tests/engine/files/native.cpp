@@ -1,0 +1,98 @@
+#include "../sample_document.h"
+
+#include "files/files.h"
+
+#include <QtEndian>
+#include <gtest/gtest.h>
+
+namespace engine::files {
+namespace {
+
+template <class Record>
+void expectSameTable(const Table<Record> &expected, const Table<Record> &read) {
+    ASSERT_EQ(expected.count(), read.count());
+    for (int i = 0; i < expected.count(); ++i)
+        EXPECT_TRUE(expected.at(i) == read.at(i)) << expected.at(i).name.toStdString();
+}
+
+void expectSameSpace(const Document &expected, const Document &read, SpaceId space) {
+    ASSERT_EQ(expected.ids(space), read.ids(space));
+    for (const EntityPtr &entity : expected.entities(space))
+        EXPECT_TRUE(*entity == read[entity->id])
+            << entity->id.text().toStdString() << " kind " << entity->shape.index();
+    EXPECT_TRUE(expected.view(space) == read.view(space));
+}
+
+void expectSame(const Document &expected, const Document &read) {
+    expectSameTable(expected.layers(), read.layers());
+    expectSameTable(expected.linetypes(), read.linetypes());
+    expectSameTable(expected.textStyles(), read.textStyles());
+    expectSameTable(expected.dimensionStyles(), read.dimensionStyles());
+    expectSameTable(expected.patterns(), read.patterns());
+    expectSameTable(expected.images(), read.images());
+    expectSameTable(expected.blocks(), read.blocks());
+    expectSameTable(expected.layouts(), read.layouts());
+    for (const Block &block : expected.blocks())
+        expectSameSpace(expected, read, block.space);
+    for (const Layout &layout : expected.layouts())
+        expectSameSpace(expected, read, layout.space);
+    EXPECT_TRUE(expected.current() == read.current());
+    EXPECT_TRUE(expected.properties() == read.properties());
+    EXPECT_EQ(expected.activeLayout(), read.activeLayout());
+    EXPECT_EQ(expected.activeViewport(), read.activeViewport());
+    EXPECT_TRUE(expected.settings() == read.settings());
+}
+
+TEST(Native, BringsBackEverything) {
+    sample::Drawing drawing;
+    Document &document = drawing.document;
+    document.sendToBack(drawing.entities["hatch"]);
+    document.activate(document.layouts().at(1).id);
+    document.activateViewport(drawing.entities["viewport"]);
+    for (const bool compressed : {false, true}) {
+        const QByteArray bytes = native::write(document, compressed);
+        const Loaded loaded = native::read(bytes);
+        ASSERT_TRUE(loaded);
+        EXPECT_TRUE(loaded.messages.empty());
+        expectSame(document, *loaded.document);
+        EXPECT_FALSE(loaded.document->canUndo());
+        EXPECT_FALSE(loaded.document->modified());
+    }
+}
+
+// Ids of records are not stored: references must still find theirs when the tables had gaps.
+TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
+    Document document;
+    const LayerId gone = document.add(Layer{.name = "A"});
+    const LayerId stays = document.add(Layer{.name = "B"});
+    document.remove(gone);
+    Entity entity;
+    entity.layer = stays;
+    entity.shape = Line{{0, 0}, {1, 0}};
+    const Id id = document.add(entity);
+    const Loaded loaded = native::read(native::write(document, false));
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded.document->layers()[(*loaded.document)[id].layer].name, "B");
+}
+
+TEST(Native, DamagedFilesGiveWhatCanBeReadAndAMessage) {
+    const sample::Drawing drawing;
+    const QByteArray whole = native::write(drawing.document, false);
+    for (qsizetype size = 0; size < whole.size(); size += 97) {
+        const Loaded loaded = native::read(QByteArrayView(whole).first(size));
+        EXPECT_FALSE(loaded.messages.empty()) << size;
+    }
+    const Loaded half = native::read(QByteArrayView(whole).first(whole.size() / 2));
+    ASSERT_TRUE(half);
+    EXPECT_EQ(half.document->layers().count(), drawing.document.layers().count());
+
+    QByteArray changed = whole;
+    changed[whole.size() - 40] ^= 1;
+    EXPECT_FALSE(native::read(changed).messages.empty());
+    QByteArray newer = whole;
+    newer[8] = 100;
+    EXPECT_EQ(native::read(newer).messages.at(0).problem, Loaded::Problem::TooNew);
+}
+
+} // namespace
+} // namespace engine::files
