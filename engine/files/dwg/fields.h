@@ -1,0 +1,248 @@
+// One description of an object serves both directions: fields(f, object) names its values in the order of the file,
+// and f is a FieldReader or a FieldWriter. A value that nobody needs is given as a constant: read and forgotten,
+// written as it stands there.
+#pragma once
+
+#include "files/code_pages.h"
+#include "files/dwg/bits.h"
+#include "geometry/point.h"
+
+#include <QString>
+#include <optional>
+
+namespace engine::files::dwg {
+
+// What a reference means for the one who holds it. Readers don't care, writers must say it.
+enum Link : unsigned { Own = 0, SoftOwner = 2, HardOwner = 3, SoftPointer = 4, HardPointer = 5 };
+
+struct Colour {
+    int index = 256;                    // 0 by block, 256 by layer
+    std::optional<std::uint32_t> rgb{}; // true colour 0xRRGGBB
+};
+
+// Values of one application that hang on an object.
+struct ExtendedData {
+    Handle application = 0;
+    QByteArray bytes;
+};
+
+class FieldReader {
+public:
+    static constexpr bool reading = true;
+
+    FieldReader(Version version, int codePage) : release(version), page(codePage) {}
+    // Takes up an object that begins there, up to its own fields.
+    FieldReader(Version version, int codePage, QByteArrayView objects, std::uint64_t offset);
+    // Header variables and classes: a section between its sentinels. True when its check sum is right.
+    bool openSection(QByteArrayView section, int maintenance);
+
+    unsigned type = 0;
+    Handle own = 0;
+    std::vector<ExtendedData> extended;
+    bool soundSum = true;
+    std::size_t bytes = 0; // size of the object
+    BitReader data, texts, links;
+
+    bool since(Version version) const { return release >= version; }
+    Version version() const { return release; }
+    // Fields end where their streams do; anything else means that they were read wrongly.
+    bool atEnd() const { return data.left() == 0 && texts.left() == 0 && links.left() < 8; }
+
+    template <class... T>
+    void b(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.b())), ...);
+    }
+    template <class... T>
+    void bb(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.bb())), ...);
+    }
+    template <class... T>
+    void rc(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.rc())), ...);
+    }
+    template <class... T>
+    void rl(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.rl())), ...);
+    }
+    template <class... T>
+    void bs(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.bs())), ...);
+    }
+    template <class... T>
+    void bl(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.bl())), ...);
+    }
+    template <class... T>
+    void bll(T &&...x) {
+        ((x = static_cast<std::remove_reference_t<T>>(data.bll())), ...);
+    }
+    template <class... T>
+    void rd(T &&...x) {
+        ((x = data.rd()), ...);
+    }
+    template <class... T>
+    void bd(T &&...x) {
+        ((x = data.bd()), ...);
+    }
+    void dd(double &x, double known) { x = data.dd(known); }
+    void bits(unsigned count, unsigned &&x) { x = static_cast<unsigned>(data.bits(count)); }
+    template <class... P>
+    void point(P &&...p) {
+        ((p.x = data.bd(), p.y = data.bd(), p.z = data.bd()), ...);
+    }
+    template <class... P>
+    void point2(P &&...p) {
+        ((p.x = data.rd(), p.y = data.rd()), ...);
+    }
+    void normal(Point &n) {
+        n = {0, 0, 1};
+        if (!since(Version::R2000) || !data.b()) point(n);
+    }
+    void thickness(double &x) { x = since(Version::R2000) && data.b() ? 0 : data.bd(); }
+    template <class... T>
+    void t(T &&...x) {
+        ((x = text()), ...);
+    }
+    template <class... H>
+    void h(unsigned /*code*/, H &&...x) {
+        ((x = linkBits().handle(own)), ...);
+    }
+    void inlineHandle(Handle &&x) { x = data.handle(own); }
+    void inlineHandle(Handle &x) { x = data.handle(own); }
+    void colour(Colour &c);
+    void colour(Colour &&c) { colour(c); }
+
+    // A list whose length was read before; each item takes at least one bit of the object.
+    template <class T, class Item>
+    void list(std::vector<T> &items, std::uint64_t count, Item item) {
+        if (count > data.left() + texts.left() + links.left()) throw Damaged("impossible count");
+        items.resize(count);
+        for (T &x : items)
+            item(x);
+    }
+    void handles(unsigned code, std::vector<Handle> &items, std::uint64_t count) {
+        if (count > linkBits().left() / 8) throw Damaged("impossible count");
+        items.resize(count);
+        for (Handle &x : items)
+            h(code, x);
+    }
+    void raw(QByteArray &x, std::uint64_t count) { x = data.bytes(count); }
+    void skip(std::uint64_t byteCount) { data.skip(byteCount <= data.left() / 8 ? byteCount * 8 : data.left() + 1); }
+    void bitSize14() { // in R14 the size of the data stands among the common fields
+        if (release == Version::R14) splitAt(data.rl());
+    }
+
+private:
+    BitReader &linkBits() { return oneStream ? data : links; }
+    QString text();
+    void splitAt(std::uint64_t bit); // the data end there, counted from the object's start
+
+    Version release;
+    int page;
+    bool oneStream = false; // handles stand among the data
+    std::size_t start = 0;
+};
+
+class FieldWriter {
+public:
+    static constexpr bool reading = false;
+
+    explicit FieldWriter(bool one = false) : oneStream(one) {}
+
+    BitWriter data, links;
+
+    void begin(unsigned type, Handle own); // a new object; extended data may follow, then its fields
+    void extended(const std::vector<ExtendedData> &parts);
+    const QByteArray &finished(); // the whole object with its check sum; good until the next one
+
+    static constexpr bool since(Version version) { return version <= Version::R2000; }
+    static constexpr Version version() { return Version::R2000; }
+
+    template <class... T>
+    void b(const T &...x) {
+        (data.b(static_cast<bool>(x)), ...);
+    }
+    template <class... T>
+    void bb(const T &...x) {
+        (data.bb(static_cast<unsigned>(x)), ...);
+    }
+    template <class... T>
+    void rc(const T &...x) {
+        (data.rc(static_cast<unsigned>(x)), ...);
+    }
+    template <class... T>
+    void rl(const T &...x) {
+        (data.rl(static_cast<std::uint32_t>(x)), ...);
+    }
+    template <class... T>
+    void bs(const T &...x) {
+        (data.bs(static_cast<int>(x)), ...);
+    }
+    template <class... T>
+    void bl(const T &...x) {
+        (data.bl(static_cast<std::int64_t>(x)), ...);
+    }
+    template <class... T>
+    void bll(const T &...) {} // never in R2000
+    template <class... T>
+    void rd(const T &...x) {
+        (data.rd(finite(x)), ...);
+    }
+    template <class... T>
+    void bd(const T &...x) {
+        (data.bd(finite(x)), ...);
+    }
+    void dd(double x, double known) { data.dd(finite(x), finite(known)); }
+    void bits(unsigned count, unsigned x) { data.bits(x, count); }
+    template <class... P>
+    void point(const P &...p) {
+        (bd(p.x, p.y, p.z), ...);
+    }
+    template <class... P>
+    void point2(const P &...p) {
+        (rd(p.x, p.y), ...);
+    }
+    void normal(const Point &n) {
+        const bool usual = n == Point{0, 0, 1};
+        data.b(usual);
+        if (!usual) point(n);
+    }
+    void thickness(double x) {
+        data.b(x == 0);
+        if (x != 0) bd(x);
+    }
+    template <class... T>
+    void t(const T &...x) {
+        (text(x), ...);
+    }
+    template <class... H>
+    void h(unsigned code, const H &...x) {
+        ((oneStream ? data : links).handle(x, code), ...);
+    }
+    void inlineHandle(Handle x) { data.handle(x, Own); }
+    void colour(const Colour &c) { data.bs(c.index); }
+    template <class T, class Item>
+    void list(std::vector<T> &items, std::uint64_t, Item item) {
+        for (T &x : items)
+            item(x);
+    }
+    void handles(unsigned code, const std::vector<Handle> &items, std::uint64_t) {
+        for (const Handle x : items)
+            h(code, x);
+    }
+    void raw(const QByteArray &x, std::uint64_t count) {
+        data.append(x.leftJustified(static_cast<qsizetype>(count), '\0', true));
+    }
+    void skip(std::uint64_t) {}
+    void bitSize14() {}
+
+private:
+    static double finite(double x) { return std::isfinite(x) ? x : 0; } // other programs refuse anything else
+    void text(const QString &text);
+
+    bool oneStream; // handles stand among the data
+    std::size_t sizeAt = 0;
+    QByteArray whole;
+};
+
+} // namespace engine::files::dwg

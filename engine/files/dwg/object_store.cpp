@@ -1,0 +1,119 @@
+#include "files/dwg/object_store.h"
+
+#include "files/dwg/check_sums.h"
+
+namespace engine::files::dwg {
+
+ObjectStore::ObjectStore(const Container &from) : container(from) {
+    try {
+        readClasses();
+    } catch (const Damaged &) {
+        ++damaged;
+    }
+    try {
+        readMap();
+    } catch (const Damaged &) {
+        ++damaged;
+    }
+    std::stable_sort(all.begin(), all.end(), [](const Place &a, const Place &b) { return a.handle < b.handle; });
+    all.erase(std::unique(all.begin(), all.end(), [](const Place &a, const Place &b) { return a.handle == b.handle; }),
+              all.end());
+}
+
+void ObjectStore::readClasses() {
+    FieldReader f(container.version, container.codePage);
+    damaged += !f.openSection(container.classes, container.maintenance);
+    if (f.since(Version::R2004)) {
+        f.bs(0);
+        f.rc(0, 0);
+        f.b(0);
+    }
+    while (f.data.left() >= 8) {
+        ClassObject one;
+        fields(f, one);
+        classes[static_cast<unsigned>(one.number)] = one;
+    }
+}
+
+// Pages of differences; both sums begin anew in each.
+void ObjectStore::readMap() {
+    BitReader in(container.map);
+    std::uint64_t used = 0;
+    for (;;) {
+        const std::size_t begin = in.position() / 8;
+        const std::size_t size = in.rc() << 8 | in.rc();
+        if (size <= 2) return;
+        BitReader sum(container.map, (begin + size) * 8);
+        const int stored = sum.rc() << 8 | sum.rc();
+        damaged += stored != crc16(container.map.sliced(static_cast<qsizetype>(begin), static_cast<qsizetype>(size)));
+        Handle handle = 0;
+        std::int64_t offset = 0;
+        while (in.position() < (begin + size) * 8) {
+            handle += in.umc();
+            offset += in.mc();
+            try {
+                BitReader object(container.objects);
+                object.seek(static_cast<std::uint64_t>(offset) * 8);
+                used += object.ms();
+                // Objects that lie upon each other: a file made to keep us busy.
+                if (used > 2 * std::uint64_t(container.objects.size())) throw Refusal{Loaded::Problem::Damaged, {}};
+                unsigned type;
+                if (container.version >= Version::R2010) {
+                    object.umc();
+                    type = object.bb();
+                    type = type == 0 ? object.rc() : type == 1 ? object.rc() + 0x1F0 : object.rs();
+                } else {
+                    type = static_cast<std::uint16_t>(object.bs());
+                }
+                all.push_back({handle, static_cast<std::uint64_t>(offset), knownType(type)});
+            } catch (const Damaged &) {
+                ++damaged;
+            }
+        }
+        in.seek((begin + size + 2) * 8);
+    }
+}
+
+unsigned ObjectStore::knownType(unsigned fileType) const {
+    if (fileType < FirstClass) return fileType;
+    static const std::map<QString, unsigned> known = {{"LWPOLYLINE", LightPolylineType},
+                                                      {"HATCH", HatchType},
+                                                      {"LAYOUT", LayoutType},
+                                                      {"ACDBPLACEHOLDER", PlaceholderType},
+                                                      {"XRECORD", XrecordType},
+                                                      {"IMAGE", ImageType},
+                                                      {"WIPEOUT", WipeoutType},
+                                                      {"IMAGEDEF", ImageDefinitionType},
+                                                      {"IMAGEDEF_REACTOR", ImageReactorType},
+                                                      {"ACDBDICTIONARYWDFLT", DictionaryWithDefaultType},
+                                                      {"SORTENTSTABLE", SortOrderType},
+                                                      {"ACAD_TABLE", DrawnTableType}};
+    const auto found = classes.find(fileType);
+    if (found == classes.end()) return UnknownObject;
+    const auto type = known.find(found->second.name.toUpper());
+    return type != known.end()                             ? type->second
+           : found->second.kind == ClassObject::EntityKind ? UnknownEntity
+                                                           : UnknownObject;
+}
+
+const ObjectStore::Place *ObjectStore::find(Handle handle) const {
+    const auto found =
+        std::lower_bound(all.begin(), all.end(), handle, [](const Place &p, Handle h) { return p.handle < h; });
+    return found != all.end() && found->handle == handle ? &*found : nullptr;
+}
+
+unsigned ObjectStore::typeOf(Handle handle) const {
+    const Place *place = find(handle);
+    return place ? place->type : 0;
+}
+
+FieldReader ObjectStore::open(const Place &place) const {
+    return {container.version, container.codePage, container.objects, place.offset};
+}
+
+QString ObjectStore::className(unsigned fileType) const {
+    const auto found = classes.find(fileType);
+    return found == classes.end() ? QString() : found->second.name;
+}
+
+} // namespace engine::files::dwg

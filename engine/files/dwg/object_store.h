@@ -1,0 +1,54 @@
+// All objects of a file, found by their handles.
+#pragma once
+
+#include "files/dwg/container.h"
+#include "files/dwg/table_objects.h"
+
+#include <map>
+
+namespace engine::files::dwg {
+
+struct ClassObject {
+    enum Kind { EntityKind = 0x1F2, ObjectKind = 0x1F3 };
+    int number = 500, proxyFlags = 0, kind = ObjectKind;
+    QString application, cppName, name;
+};
+
+template <class F>
+void fields(F &f, ClassObject &o) {
+    f.bs(o.number, o.proxyFlags);
+    f.t(o.application, o.cppName, o.name);
+    f.b(0);
+    f.bs(o.kind);
+    if (f.since(Version::R2004)) f.bl(0, 0, 0, 0, 0);
+}
+
+class ObjectStore {
+public:
+    struct Place {
+        Handle handle = 0;
+        std::uint64_t offset = 0;
+        unsigned type = 0; // of classes the one that is known here
+    };
+
+    explicit ObjectStore(const Container &container);
+
+    const std::vector<Place> &places() const { return all; } // by ascending handles
+    const Place *find(Handle handle) const;                  // null when there is none
+    unsigned typeOf(Handle handle) const;                    // 0 when there is none
+    FieldReader open(const Place &place) const;              // throws Damaged
+    QString className(unsigned fileType) const;              // the file's own name for a kind of class
+    int damages() const { return damaged; }
+
+private:
+    void readClasses();
+    void readMap();
+    unsigned knownType(unsigned fileType) const;
+
+    const Container &container;
+    std::vector<Place> all;
+    std::map<unsigned, ClassObject> classes;
+    int damaged = 0;
+};
+
+} // namespace engine::files::dwg
