@@ -2,6 +2,7 @@
 #include "ejecutor.h"
 
 #include "acciones.h"
+#include "comandos.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -20,16 +21,20 @@ void Ejecutor::boton(int numero) {
         return;
     }
     if (const auto orden = registro.ordenes.find(numero); orden != registro.ordenes.end())
-        pide({numero, {}, &orden->second});
+        pide({numero, {}, orden->second});
 }
 
 void Ejecutor::accion(const QString &nombre) {
     if (const auto orden = registro.acciones.find(nombre); orden != registro.acciones.end())
-        pide({0, nombre, &orden->second});
+        pide({0, nombre, orden->second});
+}
+
+void Ejecutor::haz(std::function<void()> orden) {
+    pide({0, {}, {[orden = std::move(orden)](TForm1 *) { orden(); }, Registro::Turno, false}});
 }
 
 void Ejecutor::pide(Pedido pedido) {
-    if (corriendo && pedido.entrada->modo == Registro::Transparente) {
+    if (corriendo && pedido.entrada.modo == Registro::Transparente) {
         const auto ahora = [this, pedido] { corriendo ? corre(pedido) : pide(pedido); };
         QMetaObject::invokeMethod(this, ahora, Qt::QueuedConnection);
         return;
@@ -50,9 +55,19 @@ void Ejecutor::interrumpe() {
 }
 
 void Ejecutor::cancela() {
-    if (encima > 1 && ventana)
+    if (encima() && ventana)
         ventana->MotorDibujo->interrupt();
     else
+        boton(0);
+}
+
+void Ejecutor::acaba() {
+    siguiente.reset();
+    cambio = true;
+}
+
+void Ejecutor::cambiaVentana(const TForm1 *activa) {
+    if (corriendo && ventana && activa && activa != ventana && actual != comando::Cierra && actual != comando::Quita)
         boton(0);
 }
 
@@ -78,25 +93,25 @@ void Ejecutor::arranca(const Pedido &pedido) {
     if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) return;
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
     actual = pedido.numero;
-    if (actual && pedido.entrada->modo == Registro::Turno) anterior = actual;
+    if (actual && pedido.entrada.modo == Registro::Turno) anterior = actual;
     emit empieza(actual);
     corre(pedido);
 }
 
 // What a procedure leaves behind is put back by its own guards; the program goes on after an error.
 void Ejecutor::corre(const Pedido &pedido) {
-    if (!ventana && pedido.entrada->conDibujo) return;
-    ++encima;
-    const auto menos = qScopeGuard([this] { --encima; });
+    if (!ventana && pedido.entrada.conDibujo) return;
+    ++niveles;
+    const auto menos = qScopeGuard([this] { --niveles; });
     try {
-        pedido.entrada->orden(ventana);
+        pedido.entrada.orden(ventana);
     } catch (const std::exception &error) {
         QMessageBox::warning(FIni, "Varko", QString::fromUtf8(error.what()));
     }
 }
 
 int Ejecutor::espera(QDialog &dialogo, bool modal) {
-    if (!sigue()) return QDialog::Rejected;
+    if (cambio) return QDialog::Rejected;
     dialogo.setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
     dialogos.append(&dialogo);
     const auto fuera = qScopeGuard([this] { dialogos.removeLast(); });
@@ -109,11 +124,11 @@ int Ejecutor::espera(QDialog &dialogo, bool modal) {
 }
 
 EligeEnDibujo::EligeEnDibujo(QDialog &d) : dialogo(d) {
-    ++FIni->ejecutor.encima;
+    ++FIni->ejecutor.niveles;
     dialogo.hide();
 }
 
 EligeEnDibujo::~EligeEnDibujo() {
-    --FIni->ejecutor.encima;
+    --FIni->ejecutor.niveles;
     if (FIni->ejecutor.sigue()) dialogo.show();
 }

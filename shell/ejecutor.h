@@ -23,13 +23,18 @@ public:
     // Starts that command when the running one has ended, or on top of it when it is a transparent one.
     // 0 only ends; the number that runs already changes nothing.
     void boton(int numero);
-    void accion(const QString &nombre); // the same for menu items without a number
-    // Escape: ends what lies on top, the command itself when nothing does.
-    void cancela();
+    void accion(const QString &nombre);    // the same for menu items without a number
+    void haz(std::function<void()> orden); // and for anything else that ends the running command
+    void cancela();                        // Escape: ends what lies on top, the command itself when nothing does
+    // The user has finished: the view ends the input that waits, and the command goes no further than what he gave.
+    void acaba();
+    bool encima() const { return niveles > 1; } // a view command or a dialog's pick lies on top of the command
 
     // Shows a dialog and waits for it inside the running command; modeless ones too. What QDialog::result() gives.
     // When the command is ended from outside, the dialog is rejected.
     int espera(QDialog &dialogo, bool modal = true);
+
+    void cambiaVentana(const TForm1 *activa); // another drawing is in front: the command of the one before ends
 
 signals:
     void empieza(int numero); // before the procedure runs
@@ -40,7 +45,7 @@ private:
     struct Pedido {
         int numero = 0;
         QString nombre;
-        const Registro::Entrada *entrada = nullptr;
+        Registro::Entrada entrada;
     };
     void pide(Pedido pedido);
     void bucle();
@@ -49,7 +54,7 @@ private:
     void interrumpe();
 
     const Registro &registro;
-    int actual = 0, anterior = 0, encima = 0;
+    int actual = 0, anterior = 0, niveles = 0;
     bool corriendo = false, cambio = false;
     std::optional<Pedido> siguiente;
     QPointer<TForm1> ventana; // where the command runs

@@ -3,7 +3,7 @@
 // A tool whose procedure nobody registered is disabled.
 #pragma once
 
-#include "document/document.h"
+#include "files/files.h"
 
 #include <functional>
 #include <map>
@@ -56,6 +56,11 @@ struct Registro {
     // starting a command with ventana.boton(numero).
     using Editor = std::function<bool(TForm1 &ventana, engine::Id entidad)>;
     void editor(Editor editor) { editores.push_back(std::move(editor)); }
+
+    // ---- Drawings of other formats, by the file's ending in small letters. Reads beside the window: touches nothing
+    // else.
+    using Lector = std::function<engine::files::Loaded(const QString &ruta, const engine::files::Progress &progreso)>;
+    std::map<QString, Lector> lectores;
 
     // ---- Moments
     Momento<TForm1 &> dibujoAbierto;                // loaded or new, before the user sees it; leaves no undo step

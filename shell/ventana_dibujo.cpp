@@ -1,22 +1,40 @@
 // The drawing window.
 #include "ventana_dibujo.h"
 
+#include "ajustes.h"
+#include "aproximacion.h"
+#include "caras_muro.h"
+#include "comandos.h"
+#include "dibujos.h"
+#include "raton_teclado.h"
+#include "textos.h"
 #include "ventana_principal.h"
 
 #include <QCloseEvent>
+#include <QFileInfo>
+#include <QMessageBox>
 #include <QTabBar>
 #include <QVBoxLayout>
 
 // Tells the window's controls what happens in the document.
 struct TForm1::Vigia : engine::Observer {
     explicit Vigia(TForm1 &v) : ventana(v) {}
+    // What a trim leaves of a wall is no wall any more.
+    bool adding(engine::Entity &entidad, engine::SpaceId) override {
+        if (FIni->ejecutor.comandoActual() == comando::Recorta)
+            entidad.editProperties([](engine::Properties &propiedades) {
+                for (const QString &marca : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
+                    if (propiedades.remove(marca)) break;
+            });
+        return true;
+    }
+    void added(const engine::Entity &entidad, engine::SpaceId) override {
+        if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(ventana, entidad.id);
+    }
     void tablesChanged() override { emit ventana.tablasCambiadas(); }
     void settingsChanged() override { emit ventana.ajustesCambiados(); }
     void undone() override { emit ventana.deshecho(); }
     void replaced() override { emit ventana.tablasCambiadas(); }
-    void added(const engine::Entity &entidad, engine::SpaceId) override {
-        if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(ventana, entidad.id);
-    }
     TForm1 &ventana;
 };
 
@@ -40,6 +58,14 @@ TForm1::TForm1(QWidget *parent)
 
     documento().observe(vigia.get());
     connect(MotorDibujo, &engine::DrawingView::gripsChanged, this, &TForm1::seleccionCambiada);
+    connect(MotorDibujo, &engine::DrawingView::inputEnded, this, [this] {
+        if (aproximacionGuardada && !FIni->ejecutor.encima())
+            documento().changeSettings([modo = *std::exchange(aproximacionGuardada, std::nullopt)](
+                                           engine::Settings &valores) { valores.snaps = modo; });
+    });
+    connect(this, &TForm1::ajustesCambiados, this, [this] { muestraAproximaciones(*this); });
+    atiendeRatonYTeclado(*this);
+    aplicaAjustes();
 }
 
 TForm1::~TForm1() {
@@ -54,6 +80,60 @@ void TForm1::boton(int numero) {
     FIni->ejecutor.boton(numero);
 }
 
+void TForm1::pideDeshacer(bool rehacer) {
+    (rehacer ? rehacerPedido : deshacerPedido) = true;
+    MotorDibujo->interrupt();
+}
+
+void TForm1::ponFichero(const QString &nombre) {
+    documento().setFileName(nombre);
+    setWindowTitle(nombre + "[*]");
+}
+
+bool TForm1::sinNombre() const {
+    return fichero().startsWith(textos::SinNombre.original);
+}
+
+void TForm1::aplicaAjustes() {
+    const auto color = [this](int indice) {
+        return QColor::fromRgb(documento().settings().palette.at(indice & 0xFF) | 0xFF000000);
+    };
+    MotorDibujo->changeLook([&](engine::DrawingView::Look &look) {
+        look.cross = ajustes.DimensionEjes;
+        look.pickBox = ajustes.DimensionAproximacion;
+        look.grip = ajustes.DimensionPinzamiento;
+        look.snapMarker = ajustes.DimensionMarcadores;
+        look.gripColor = color(ajustes.ColorPinzamiento);
+        look.snapColor = color(ajustes.ColorMarcadores);
+        look.wheelStep = ajustes.VelocidadZoom;
+        look.hover = ajustes.VistaPreviaSeleccion;
+        look.snapName = nombreAproximacion;
+        // Without the shade a locked layer is drawn like the others.
+        look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
+    });
+    documento().changeSettings([&](engine::Settings &valores) {
+        valores.pointMode = ajustes.EstiloPunto;
+        valores.pointSize = MotorDibujo->pixelSize() * ajustes.DimensionSenales;
+    });
+}
+
+bool TForm1::dejaCerrar() {
+    if (!documento().modified()) return true;
+    const auto respuesta =
+        QMessageBox::warning(this, "Varko", textos::GuardarCambiosEn + fichero() + u'?',
+                             QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+    return respuesta == QMessageBox::Yes ? Guardarya(*this) : respuesta == QMessageBox::No;
+}
+
 void TForm1::closeEvent(QCloseEvent *evento) {
+    evento->ignore();
+    if (FIni->saliendo()) return evento->accept();
+    const int actual = FIni->ejecutor.comandoActual();
+    if (FIni->ejecutor.enMarcha() && actual != comando::Cierra && actual != comando::Quita) {
+        QMessageBox::information(this, "Varko", textos::SalgaDeLaFuncion);
+        return;
+    }
+    if (!dejaCerrar()) return;
+    if (FIni->ventanas().size() == 1) NuevoDibujo(); // one drawing is always open
     evento->accept();
 }

@@ -3,6 +3,8 @@
 
 #include "view/drawing_view.h"
 
+#include <QDateTime>
+
 class QTabBar;
 
 class TForm1 : public QWidget {
@@ -15,8 +17,24 @@ public:
     QTabBar *const TabPresentaciones; // "Modelo", then the layouts in the drawing's order
     engine::Document &documento() const { return MotorDibujo->document(); }
 
-    bool sigue() const;     // the running command goes on
-    void boton(int numero); // starts a command when the running one has ended
+    // ---- For the running command
+    bool sigue() const;     // it goes on
+    void boton(int numero); // starts another when it has ended
+    // An input ended because the user wants the last step of this command back, or given again. Tells it once.
+    bool tomaDeshacer() { return std::exchange(deshacerPedido, false); }
+    bool tomaRehacer() { return std::exchange(rehacerPedido, false); }
+    void pideDeshacer(bool rehacer = false);
+
+    // ---- The drawing's file
+    QString fichero() const { return documento().fileName(); }
+    void ponFichero(const QString &nombre); // the caption follows
+    bool sinNombre() const;                 // never saved under a name of its own
+    QDateTime enDisco;                      // when the file was written that this drawing was read from or saved to
+
+    bool dejaCerrar(); // asks whether to save what is not saved; false: the drawing stays open
+
+    std::optional<std::uint32_t> aproximacionGuardada; // the standing snaps, while one is forced for the next point
+    void aplicaAjustes();                              // look and drawing aids as the settings say
 
 signals:
     // What happened in the drawing, once for each event, for the lists and controls that show it.
@@ -31,4 +49,5 @@ protected:
 private:
     struct Vigia; // the document's observer
     std::unique_ptr<Vigia> vigia;
+    bool deshacerPedido = false, rehacerPedido = false;
 };

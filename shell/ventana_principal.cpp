@@ -2,20 +2,27 @@
 #include "ventana_principal.h"
 
 #include "acciones.h"
+#include "aproximacion.h"
 #include "barra_comando.h"
 #include "comandos.h"
+#include "dibujos.h"
+#include "ini.h"
+#include "interprete.h"
 #include "textos.h"
 #include "traduccion.h"
+#include "unidades.h"
 #include "ventana_dibujo.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QToolBar>
 #include <QToolButton>
-#include <QWidgetAction>
 
 TFIni *FIni = nullptr;
 
@@ -24,29 +31,78 @@ TFIni::TFIni(const Registro &r) : registro(r), ejecutor(r), area(new QMdiArea), 
     setObjectName("FIni");
     setWindowTitle("Varko 2019");
     setCentralWidget(area);
-    connect(area, &QMdiArea::subWindowActivated, this, [this] { emit ventanaActivada(ventanaActiva()); });
 
     creaAcciones();
     creaMenus();
     creaBarras();
-    connect(this, &TFIni::ventanaActivada, this, &TFIni::actualizaAcciones);
+    diseno = saveState();
+
+    connect(area, &QMdiArea::subWindowActivated, this, [this] {
+        ejecutor.cambiaVentana(ventanaActiva());
+        emit ventanaActivada(ventanaActiva());
+    });
+    connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *ventana) {
+        actualizaAcciones();
+        if (ventana) muestraAproximaciones(*ventana);
+    });
+    connect(barraComando, &TBarraComando::tecleado, this, &InterpretaEntrada);
     actualizaAcciones();
 }
 
 TFIni::~TFIni() {
+    delete area; // the drawings still reach the window while they go
     FIni = nullptr;
 }
 
+// ---- Drawing windows
+
 TForm1 *TFIni::ventanaActiva() const {
-    const QMdiSubWindow *ventana = area->currentSubWindow();
-    return ventana ? qobject_cast<TForm1 *>(ventana->widget()) : nullptr;
+    const QMdiSubWindow *marco = area->currentSubWindow();
+    return marco ? qobject_cast<TForm1 *>(marco->widget()) : nullptr;
 }
 
 QList<TForm1 *> TFIni::ventanas() const {
     QList<TForm1 *> lista;
-    for (const QMdiSubWindow *ventana : area->subWindowList())
-        if (auto *dibujo = qobject_cast<TForm1 *>(ventana->widget())) lista += dibujo;
+    for (const QMdiSubWindow *marco : area->subWindowList())
+        if (auto *ventana = qobject_cast<TForm1 *>(marco->widget())) lista += ventana;
     return lista;
+}
+
+TForm1 &TFIni::anade() {
+    auto *ventana = new TForm1;
+    area->addSubWindow(ventana)->showMaximized();
+    ventana->setFocus();
+    return *ventana;
+}
+
+void TFIni::activa(TForm1 &ventana) {
+    area->setActiveSubWindow(qobject_cast<QMdiSubWindow *>(ventana.parentWidget()));
+}
+
+void TFIni::cierra(TForm1 &ventana) {
+    ventana.parentWidget()->close();
+}
+
+void TFIni::cierraTodas() {
+    for (TForm1 *ventana : ventanas())
+        if (!ventana->parentWidget()->close()) break;
+}
+
+void TFIni::closeEvent(QCloseEvent *evento) {
+    evento->setAccepted(fin);
+    if (!fin) ejecutor.boton(comando::Quita); // when the running command has ended
+}
+
+void TFIni::sal() {
+    for (const auto &pregunta : registro.antesDeSalir)
+        if (!pregunta()) return;
+    for (TForm1 *ventana : ventanas())
+        if (!ventana->dejaCerrar()) return;
+    fin = true;
+    if (const TForm1 *ventana = ventanaActiva(); ventana && !GuardaUltimoDibujo(*ventana))
+        QMessageBox::warning(this, "Varko", Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
+    close();
+    QApplication::quit();
 }
 
 // ---- Tools, menus and bars
@@ -54,6 +110,7 @@ QList<TForm1 *> TFIni::ventanas() const {
 QAction *TFIni::accion(const QString &nombre) const {
     return porNombre.value(nombre);
 }
+
 QToolBar *TFIni::barra(const QString &nombre) const {
     return findChild<QToolBar *>(nombre);
 }
@@ -65,19 +122,19 @@ void TFIni::creaAcciones() {
         accion->setObjectName(nombre);
         accion->setCheckable(fila.modo & Accion::Marca);
         accion->setShortcut(QKeySequence(fila.atajo));
-        QString ayuda = texto;
+        QString consejo = texto;
         if (const QStringView clave = TablaComandos()[fila.numero].clave; fila.numero && !clave.isEmpty())
-            ayuda += QString("  (%1)").arg(clave);
-        if (!accion->shortcut().isEmpty()) ayuda += "  " + accion->shortcut().toString(QKeySequence::NativeText);
-        accion->setToolTip(ayuda);
+            consejo += QString("  (%1)").arg(clave);
+        if (!accion->shortcut().isEmpty()) consejo += "  " + accion->shortcut().toString(QKeySequence::NativeText);
+        accion->setToolTip(consejo);
         connect(accion, &QAction::triggered, this,
                 [this, numero = fila.numero, nombre] { numero ? ejecutor.boton(numero) : ejecutor.accion(nombre); });
         porNombre.insert(nombre, accion);
     }
 }
 
-// A tool can be used when somebody registered its procedure, a drawing is open if it needs one, and no setting forbids
-// it.
+// A tool can be used when its procedure is registered, a drawing is open if it needs one, and its kind of element is
+// active.
 void TFIni::actualizaAcciones() {
     const bool hayDibujo = ventanaActiva();
     const auto permitida = [this](const QString &nombre) { return !prohibidas.contains(nombre); };
@@ -102,21 +159,40 @@ void TFIni::creaMenus() {
     const auto crea = [this](const Menu &fila) {
         auto *menu = new QMenu(Traduce(QString::fromUtf8(fila.texto)), this);
         menu->setObjectName(fila.nombre);
+        rellena(menu, fila.contenido);
         return menu;
     };
     // Submenus first: the others take them by name.
     const auto tabla = tablaMenus();
     const auto resto = std::find_if(tabla.begin(), tabla.end(), [](const Menu &fila) { return !fila.nombre; });
     for (auto fila = resto + 1; fila != tabla.end(); ++fila)
-        rellena(crea(*fila), fila->contenido);
-    for (auto fila = tabla.begin(); fila != resto; ++fila) {
-        QMenu *menu = crea(*fila);
-        rellena(menu, fila->contenido);
-        menuBar()->addMenu(menu);
+        crea(*fila);
+    for (auto fila = tabla.begin(); fila != resto; ++fila)
+        menuBar()->addMenu(crea(*fila));
+
+    auto *ventanas = findChild<QMenu *>("Ventanas1"), *recientes = findChild<QMenu *>("Recientes");
+    connect(ventanas, &QMenu::aboutToShow, this, [=, this] { rellenaVentanas(*ventanas); });
+    connect(recientes, &QMenu::aboutToShow, this, [=, this] { rellenaRecientes(*recientes); });
+}
+
+void TFIni::rellenaVentanas(QMenu &menu) {
+    menu.clear();
+    for (TForm1 *ventana : ventanas()) {
+        QAction *entrada = menu.addAction(ventana->fichero(), this, [=, this] { activa(*ventana); });
+        entrada->setCheckable(true);
+        entrada->setChecked(ventana == ventanaActiva());
     }
 }
 
+void TFIni::rellenaRecientes(QMenu &menu) {
+    menu.clear();
+    for (const QString &ruta : recientes())
+        menu.addAction(ruta, this, [=, this] { ejecutor.haz([ruta] { abreReciente(ruta); }); });
+    if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
+}
+
 void TFIni::creaBarras() {
+    auto *menuBarras = findChild<QMenu *>("MenuBarras");
     for (const Barra &fila : tablaBarras()) {
         auto *bar = new QToolBar(Traduce(QString::fromUtf8(fila.texto)), this);
         bar->setObjectName(fila.nombre);
@@ -125,10 +201,13 @@ void TFIni::creaBarras() {
         if (fila.salto) addToolBarBreak(fila.lugar);
         addToolBar(fila.lugar, bar);
         bar->setVisible(fila.visible);
+        bar->toggleViewAction()->setObjectName(fila.menu);
+        menuBarras->addAction(bar->toggleViewAction());
     }
     auto *pie = new QToolBar(Traduce("Comando"), this);
     pie->setObjectName("BarraComando");
     pie->setMovable(false);
+    pie->toggleViewAction()->setVisible(false);
     pie->addWidget(barraComando);
     addToolBar(Qt::BottomToolBarArea, pie);
 }
@@ -141,10 +220,14 @@ void TFIni::rellena(QWidget *destino, const char *contenido) {
             raya->setSeparator(true);
             destino->addAction(raya);
         } else if (nombre.startsWith('>')) {
-            QMenu *menu = findChild<QMenu *>(nombre.mid(1));
-            destino->addAction(menu->menuAction());
+            QAction *menu = findChild<QMenu *>(nombre.mid(1))->menuAction();
+            destino->addAction(menu);
+            if (auto *bar = qobject_cast<QToolBar *>(destino)) {
+                menu->setIcon(menu->menu()->actions().constFirst()->icon());
+                qobject_cast<QToolButton *>(bar->widgetForAction(menu))->setPopupMode(QToolButton::InstantPopup);
+            }
         } else if (nombre.startsWith("Control:")) {
-            auto *lugar = new QWidgetAction(destino);
+            auto *lugar = new QAction(destino);
             lugar->setObjectName(nombre);
             lugar->setVisible(false); // until there is something to show
             destino->addAction(lugar);
@@ -156,27 +239,41 @@ void TFIni::rellena(QWidget *destino, const char *contenido) {
 
 void TFIni::ponControl(const QString &nombre, QWidget *control) {
     control->setObjectName(nombre);
-    for (auto *lugar : findChildren<QWidgetAction *>("Control:" + nombre)) {
-        auto *bar = qobject_cast<QToolBar *>(lugar->parent());
-        bar->insertWidget(lugar, control);
-        bar->removeAction(lugar);
-        delete lugar;
-    }
+    auto *lugar = findChild<QAction *>("Control:" + nombre);
+    qobject_cast<QToolBar *>(lugar->parent())->insertWidget(lugar, control);
+}
+
+void TFIni::leeBarras(const FicheroIni &ini) {
+    restoreState(QByteArray::fromBase64(ini.LeeTexto(u"Menus", u"Barras").toLatin1()));
+}
+
+void TFIni::ponBarras(FicheroIni &ini) const {
+    ini.Pon(u"Menus", u"Barras", QStringView(QString::fromLatin1(saveState().toBase64())));
+    ini.Pon(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
+}
+
+void TFIni::barrasIniciales() {
+    restoreState(diseno);
 }
 
 // ---- Command bar
 
-void TFIni::MuestraIndicacion(const QString &texto) {
-    barraComando->Edit2->setText(texto);
+QLineEdit &TFIni::lineaComando() const {
+    return *barraComando->Edit1;
 }
+
+void TFIni::MuestraIndicacion(const QString &texto) {
+    barraComando->Edit2->setText(texto.isEmpty() ? textos::Comando : texto);
+}
+
 void TFIni::AnadeHistorial(const QString &texto) {
     barraComando->AnadeHistorial(texto);
 }
-bool TFIni::progreso(double parte) {
-    barraComando->ponProgreso(parte);
-    return true;
+
+void TFIni::muestraCoordenadas(engine::Point punto) {
+    barraComando->Coordenadas->setText(FormateaLongitud(punto.x) + " ; " + FormateaLongitud(punto.y));
 }
 
-void TFIni::closeEvent(QCloseEvent *evento) {
-    evento->accept();
+void TFIni::muestraProgreso(double parte) {
+    barraComando->ponProgreso(parte);
 }

@@ -3,9 +3,12 @@
 
 #include "ejecutor.h"
 
+#include <QHash>
 #include <QMainWindow>
+#include <QSet>
 
-class QLabel;
+class FicheroIni;
+class QLineEdit;
 class QMdiArea;
 class QToolBar;
 class TBarraComando;
@@ -19,20 +22,35 @@ public:
     const Registro &registro;
     Ejecutor ejecutor;
 
+    // ---- Drawing windows
     TForm1 *ventanaActiva() const; // null: no drawing is open
     QList<TForm1 *> ventanas() const;
+    TForm1 &anade(); // a new one, active
+    void activa(TForm1 &ventana);
+    void cierra(TForm1 &ventana); // asks what is to be saved
+    void cierraTodas();
+    void sal(); // ends the program, unless the user keeps a drawing open
+    bool saliendo() const { return fin; }
 
     // ---- Tools and bars, by object name
     QAction *accion(const QString &nombre) const;
     QToolBar *barra(const QString &nombre) const;
     // Puts a control at the place `Control:NAME` that the bars' table keeps for it. The window owns it.
     void ponControl(const QString &nombre, QWidget *control);
-    void permite(const QString &nombre, bool permitida); // a tool that a setting switches off
+    void permite(const QString &nombre, bool permitida); // a tool that the kinds of active elements switch off
+    bool hayProhibidas() const { return !prohibidas.isEmpty(); }
+    void leeBarras(const FicheroIni &ini); // where the user left them
+    void ponBarras(FicheroIni &ini) const;
+    void barrasIniciales(); // as on a first start
 
     // ---- Command bar
-    void MuestraIndicacion(const QString &texto); // inputs show their own prompt
+    QLineEdit &lineaComando() const;
+    void MuestraIndicacion(const QString &texto); // empty: no input waits. Inputs show their own prompt
     void AnadeHistorial(const QString &texto);
-    bool progreso(double parte); // 0 to 1, above hides the bar; false when the user wants to stop
+    void muestraCoordenadas(engine::Point punto);
+    void muestraProgreso(double parte); // 0 to 1, which hides the bar
+
+    void Comandoayuda(); // on what runs
 
 signals:
     void ventanaActivada(TForm1 *ventana); // null: the last one closed
@@ -46,11 +64,15 @@ private:
     void creaBarras();
     void actualizaAcciones();
     void rellena(QWidget *destino, const char *contenido);
+    void rellenaVentanas(QMenu &menu);
+    void rellenaRecientes(QMenu &menu);
 
     QMdiArea *area;
     TBarraComando *barraComando;
     QHash<QString, QAction *> porNombre;
     QSet<QString> prohibidas;
+    QByteArray diseno; // of the bars
+    bool fin = false;
 };
 
 extern TFIni *FIni; // the one main window

@@ -139,6 +139,7 @@ public:
     std::optional<Placement> askPlacement(const PlacementPrompt &prompt);
     std::optional<QString> askText(const Text &format, bool severalLines = false); // typed in place
     bool asking() const;
+    bool selecting() const; // the innermost input is a selection
     QString prompt() const; // of the innermost input
     QString word() const;   // the word that ended the last input; empty: none did
     // Enter or a right click ended the last input without a value; else it was cancelled or interrupted.

@@ -1,0 +1,72 @@
+// Object snaps.
+#include "aproximacion.h"
+
+#include "acciones.h"
+#include "ajustes.h"
+#include "comandos.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QAction>
+
+namespace {
+
+struct Fila {
+    int numero;
+    std::uint32_t modo;
+};
+constexpr std::uint32_t automatico =
+    engine::SnapIntersection | engine::SnapPoint | engine::SnapNearest | engine::SnapMiddle | engine::SnapEnd;
+constexpr Fila tabla[] = {{comando::AproximaNinguno, engine::SnapNone},
+                          {comando::AproximaCercano, engine::SnapNearest},
+                          {comando::AproximaFinal, engine::SnapEnd},
+                          {comando::AproximaMedio, engine::SnapMiddle},
+                          {comando::AproximaCentro, engine::SnapCentre},
+                          {comando::AproximaPerpendicular, engine::SnapPerpendicular},
+                          {comando::AproximaTangente, engine::SnapTangent},
+                          {comando::AproximaCuadrante, engine::SnapQuadrant},
+                          {comando::AproximaInsercion, engine::SnapInsertion},
+                          {comando::AproximaPunto, engine::SnapPoint},
+                          {comando::AproximaInterseccion, engine::SnapIntersection},
+                          {comando::AproximaAuto, automatico}};
+
+void ponModo(TForm1 &ventana, std::uint32_t modo) {
+    ventana.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });
+    ventana.MotorDibujo->refreshInput();
+}
+
+// With no command the tool switches its snap, for this drawing and for new ones. While one asks, only that snap holds
+// for the next point.
+void elige(TForm1 &ventana, const Fila &fila) {
+    const std::uint32_t ahora = ventana.documento().settings().snaps;
+    if (!ventana.MotorDibujo->asking()) {
+        const bool entero = fila.modo == engine::SnapNone || fila.numero == comando::AproximaAuto;
+        ponModo(ventana, entero ? fila.modo : ahora ^ fila.modo);
+        ajustes.Aproximacion = static_cast<int>(ventana.documento().settings().snaps);
+    } else if (fila.numero != comando::AproximaAuto) {
+        if (!ventana.aproximacionGuardada) ventana.aproximacionGuardada = ahora;
+        ponModo(ventana, fila.modo);
+    }
+}
+
+} // namespace
+
+void registraAproximaciones(Registro &registro) {
+    for (const Fila &fila : tabla)
+        registro.orden(
+            fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, Registro::Transparente);
+}
+
+void muestraAproximaciones(const TForm1 &ventana) {
+    const std::uint32_t modo = ventana.documento().settings().snaps;
+    for (const Fila &fila : tabla)
+        if (QAction *accion = FIni->accion(buscaAccion(fila.numero)->nombre); accion->isCheckable())
+            accion->setChecked(fila.modo ? modo & fila.modo : modo == engine::SnapNone);
+}
+
+QString nombreAproximacion(engine::Snap aproximacion) {
+    for (const Fila &fila : tabla)
+        if (fila.modo == aproximacion) return Traduce(QString::fromUtf8(buscaAccion(fila.numero)->texto));
+    return {};
+}

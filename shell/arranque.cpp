@@ -1,0 +1,123 @@
+// Start and end of the program.
+#include "arranque.h"
+
+#include "ajustes.h"
+#include "alias.h"
+#include "aproximacion.h"
+#include "ayuda.h"
+#include "bienvenida.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "copias_seguridad.h"
+#include "deshacer.h"
+#include "dibujos.h"
+#include "ini.h"
+#include "portapapeles.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "ventanas.h"
+#include "vista.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QLibraryInfo>
+#include <QMessageBox>
+#include <QTimer>
+#include <QToolBar>
+#include <QTranslator>
+
+namespace {
+
+void avisa(const QString &texto) {
+    QMessageBox::warning(FIni, "Varko", texto);
+}
+
+QString rutaAjustes() {
+    return RutaFichero(CarpetaDatos() + fichero::Ajustes);
+}
+
+// The settings come from the user's file; one that holds none is told, kept aside, and replaced at the end.
+QStringList leeTodo() {
+    QStringList avisos = Creadatosiniciales() + Creadatosmediciones();
+    CargaIdioma(CarpetaDatos() + fichero::Idioma);
+    const FicheroIni ini(rutaAjustes());
+    if (QFileInfo(rutaAjustes()).size() > 0 && ini.Pares(u"Valores").empty()) {
+        const QString aparte = rutaAjustes() + ".~bak";
+        QFile::remove(aparte);
+        QFile::copy(rutaAjustes(), aparte);
+        avisos += Traduce("El archivo de ajustes está dañado; el programa empieza con los valores iniciales. "
+                          "El archivo dañado queda como:") +
+                  "\n\n" + QDir::toNativeSeparators(aparte);
+    }
+    ajustes = LeeAjustes(ini);
+    leeRecientes(ini);
+    LeeAlias();
+    return avisos;
+}
+
+void guardaTodo() {
+    FicheroIni ini(rutaAjustes());
+    PonAjustes(ini, ajustes);
+    ponRecientes(ini);
+    FIni->ponBarras(ini);
+    if (!ini.Graba())
+        avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
+              QDir::toNativeSeparators(rutaAjustes()));
+}
+
+// False: the user wants no drawing, and the program ends.
+bool primerDibujo(const QString &pedido) {
+    if (QFileInfo(pedido).isFile()) {
+        if (TForm1 *ventana = AbreFichero(pedido))
+            anadeReciente(ventana->fichero());
+        else
+            NuevoDibujo();
+        return true;
+    }
+    const auto comienzo = PreguntaComienzo(QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)),
+                                           FIni->barra("BarraMenuMedicion")->isVisible());
+    if (!comienzo) return false;
+    if (comienzo->dibujo == Comienzo::EnCurso)
+        AbreUltimoDibujo();
+    else if (comienzo->dibujo == Comienzo::DeArchivo)
+        AbreDibujo();
+    if (FIni->ventanas().isEmpty()) NuevoDibujo("Sin_Nombre.dwg");
+    if (comienzo->medicion) FIni->ejecutor.accion("MenuItemMediciones");
+    return true;
+}
+
+} // namespace
+
+int Arranca(const Registro &registro, const QString &dibujo) {
+    QApplication::setApplicationDisplayName("Varko 2019");
+    QTranslator botones; // the toolkit's own words: Aceptar, Cancelar
+    if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(&botones);
+
+    const QStringList avisos = leeTodo();
+    TFIni principal(registro);
+    principal.leeBarras(FicheroIni(rutaAjustes()));
+    principal.showMaximized();
+    for (const QString &aviso : avisos)
+        avisa(aviso);
+    if (!primerDibujo(dibujo)) return 0;
+    QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
+    const int salida = QApplication::exec();
+    guardaTodo();
+    return salida;
+}
+
+void registraShell(Registro &registro) {
+    registraDibujos(registro);
+    registraVista(registro);
+    registraAproximaciones(registro);
+    registraDeshacer(registro);
+    registraPortapapeles(registro);
+    registraVentanas(registro);
+    registraAyuda(registro);
+    registro.sinDibujo(comando::Quita, [] { FIni->sal(); });
+    registro.sinDibujo(
+        "AccIniciales", [] { FIni->barrasIniciales(); }, Registro::Transparente);
+}

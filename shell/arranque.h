@@ -1,0 +1,11 @@
+// The program from its first window to the last.
+#pragma once
+
+#include <QString>
+
+struct Registro;
+
+// Runs until the user leaves; `dibujo`: a file to begin with. Gives the process's exit code.
+int Arranca(const Registro &registro, const QString &dibujo);
+
+void registraShell(Registro &registro); // the tools of this folder

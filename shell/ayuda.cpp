@@ -1,0 +1,31 @@
+// Help on the running tool, and the about box.
+#include "ayuda.h"
+
+#include "bienvenida.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "registro.h"
+#include "traduccion.h"
+#include "ventana_principal.h"
+
+#include <QDesktopServices>
+#include <QDir>
+#include <QFileInfo>
+#include <QMessageBox>
+#include <QUrl>
+
+// The help is one page with a heading for each tool, by its number.
+void TFIni::Comandoayuda() {
+    const QString pagina = RutaFichero(CarpetaDatosComun() + "ayuda/varko.html");
+    QUrl direccion = QUrl::fromLocalFile(pagina);
+    direccion.setFragment(QString::number(NumeroHerramienta(ejecutor.tema)));
+    if (!QFileInfo::exists(pagina) || !QDesktopServices::openUrl(direccion))
+        QMessageBox::information(this, "Varko",
+                                 Traduce("No se puede abrir la ayuda:") + "\n\n" + QDir::toNativeSeparators(pagina));
+}
+
+void registraAyuda(Registro &registro) {
+    registro.sinDibujo(
+        comando::Ayuda, [] { FIni->Comandoayuda(); }, Registro::Transparente);
+    registro.sinDibujo("Acerca", [] { MuestraAcerca(); });
+}

@@ -1,0 +1,6 @@
+// Help on the running tool, and the about box.
+#pragma once
+
+struct Registro;
+
+void registraAyuda(Registro &registro);

@@ -1,0 +1,6 @@
+// Undo and redo, also while a command runs.
+#pragma once
+
+struct Registro;
+
+void registraDeshacer(Registro &registro);

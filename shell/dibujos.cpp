@@ -1,0 +1,356 @@
+// Opening, saving and closing drawings.
+#include "dibujos.h"
+
+#include "ajustes.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "files/files.h"
+#include "ini.h"
+#include "registro.h"
+#include "textos.h"
+#include "trabajo.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QDir>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QMessageBox>
+#include <QTabBar>
+
+using engine::files::Loaded;
+
+namespace {
+
+constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR";
+constexpr int maximoRecientes = 6;
+QStringList listaRecientes;
+QString carpetaActual; // where the file dialogs begin
+
+void avisa(const QString &texto) {
+    QMessageBox::warning(FIni, "Varko", texto);
+}
+
+bool mismoFichero(const QString &a, const QString &b) {
+    const QFileInfo uno(a), otro(b);
+    return uno == otro || QDir::cleanPath(uno.absoluteFilePath()) == QDir::cleanPath(otro.absoluteFilePath());
+}
+
+TForm1 *ventanaCon(const QString &ruta, const TForm1 *salvo = nullptr) {
+    for (TForm1 *ventana : FIni->ventanas())
+        if (ventana != salvo && !ventana->sinNombre() && mismoFichero(ventana->fichero(), ruta)) return ventana;
+    return nullptr;
+}
+
+QDateTime cambiadoEnDisco(const QString &ruta) {
+    return QFileInfo(ruta).lastModified();
+}
+
+// "Sin_Nombre00.dwg", with the first number that no open drawing has.
+QString nombreLibre() {
+    const QString principio = textos::SinNombre.original.toString();
+    for (int n = 0;; ++n) {
+        const QString nombre = principio + QString("%1.dwg").arg(n, 2, 10, QChar('0'));
+        const auto ventanas = FIni->ventanas();
+        if (std::none_of(ventanas.begin(), ventanas.end(), [&](const TForm1 *v) { return v->fichero() == nombre; }))
+            return nombre;
+    }
+}
+
+QString palabras(const Loaded::Message &mensaje) {
+    using enum Loaded::Problem;
+    const auto texto = [&] {
+        switch (mensaje.problem) {
+        case NotFound:
+            return "No se encuentra el archivo";
+        case Unreadable:
+            return "No se puede leer el archivo";
+        case UnknownFormat:
+            return "El archivo no es un dibujo que Varko conozca";
+        case TooOld:
+            return "El dibujo es de una versión demasiado antigua";
+        case TooNew:
+            return "El dibujo es de una versión más nueva que este programa";
+        case Damaged:
+            return "El archivo está dañado; se ha recuperado lo que se podía leer";
+        case Skipped:
+            return "No se han leído algunos elementos";
+        case Stopped:
+            return "Se ha interrumpido la lectura";
+        }
+        return "";
+    }();
+    QString linea = Traduce(QString::fromUtf8(texto));
+    if (!mensaje.detail.isEmpty()) linea += ": " + mensaje.detail;
+    return mensaje.count > 1 ? linea + QString(" (%1)").arg(mensaje.count) : linea;
+}
+
+Loaded lee(const QString &ruta) {
+    const QString final = QFileInfo(ruta).suffix().toLower();
+    const auto otro = FIni->registro.lectores.find(final);
+    Trabajo trabajo(textos::Leyendo + QFileInfo(ruta).fileName());
+    return trabajo.aparte([&](const engine::files::Progress &progreso) {
+        return otro != FIni->registro.lectores.end() ? otro->second(ruta, progreso)
+                                                     : engine::files::load(ruta, progreso);
+    });
+}
+
+// What could not be read is told: in a box when it concerns the whole drawing, else in the history.
+void cuenta(const QString &ruta, const Loaded &leido) {
+    QStringList graves;
+    for (const Loaded::Message &mensaje : leido.messages) {
+        if (mensaje.problem == Loaded::Problem::Stopped) continue;
+        const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
+        grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
+    }
+    if (!graves.isEmpty()) avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
+}
+
+void ponPestanas(TForm1 &ventana) {
+    QTabBar &pestanas = *ventana.TabPresentaciones;
+    const QSignalBlocker callada(pestanas);
+    while (pestanas.count())
+        pestanas.removeTab(0);
+    for (const engine::Layout &presentacion : ventana.documento().layouts()) {
+        const int lugar = pestanas.count();
+        pestanas.addTab(lugar ? presentacion.name : Traduce("Modelo"));
+        if (presentacion.id == ventana.documento().activeLayout()) pestanas.setCurrentIndex(lugar);
+    }
+}
+
+// The program's own state for a drawing that was just read or made. None of it is a change of the user's.
+void prepara(TForm1 &ventana) {
+    const engine::WithoutUndo callado(ventana.documento());
+    ventana.aplicaAjustes();
+    ventana.documento().changeSettings([](engine::Settings &valores) {
+        valores.snaps = static_cast<std::uint32_t>(ajustes.Aproximacion);
+        valores.ortho = ajustes.ModoOrto;
+        valores.orthoAngle = 0;
+    });
+    ponPestanas(ventana);
+    FIni->registro.dibujoAbierto(ventana);
+}
+
+// The open drawing takes over what was read; until here nothing has changed.
+void recibe(TForm1 &ventana, Loaded &&leido, const QString &nombre) {
+    ventana.documento().replace(std::move(*leido.document));
+    ventana.ponFichero(nombre);
+    prepara(ventana);
+    ventana.MotorDibujo->zoomExtents();
+}
+
+QString filtros(bool deLectura) {
+    QStringList finales{"*.vdml", "*.vdcl", "*.vdf", "*.dwg", "*.dxf"};
+    if (!deLectura)
+        return Traduce("Dibujo Varko") + " (*.vdml);;" + Traduce("Dibujo Varko comprimido") + " (*.vdcl);;" +
+               Traduce("Dibujo DWG") + " (*.dwg);;" + Traduce("Dibujo DXF") + " (*.dxf)";
+    finales += "*.vdi";
+    for (const auto &[final, lector] : FIni->registro.lectores)
+        finales += "*." + final;
+    return textos::ArchivosDeDibujo + " (" + finales.join(' ') + ")";
+}
+
+// A file that is open already is brought to the front, and read again only when the user wants what is on disk.
+TForm1 *abre(const QString &ruta) {
+    TForm1 *abierta = ventanaCon(ruta);
+    if (abierta) {
+        FIni->activa(*abierta);
+        const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
+        if (QMessageBox::question(FIni, "Varko", pregunta) != QMessageBox::Yes) return abierta;
+    }
+    TForm1 *ventana = AbreFichero(ruta, abierta);
+    if (ventana) anadeReciente(ventana->fichero());
+    return ventana;
+}
+
+// ---- Saving
+
+bool escribe(const TForm1 &ventana, const QString &ruta, QString &error) {
+    engine::Document copia(ventana.documento());
+    FIni->registro.antesDeGuardar(copia);
+    Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
+    const engine::files::Saved guardado = trabajo.aparte(
+        [&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); });
+    error = guardado.error;
+    return guardado.done;
+}
+
+bool guardaEn(TForm1 &ventana, const QString &ruta) {
+    if (ventanaCon(ruta, &ventana)) {
+        avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + "\n\n" +
+              QDir::toNativeSeparators(ruta));
+        return false;
+    }
+    QString error;
+    if (!escribe(ventana, ruta, error)) {
+        avisa(textos::DibujoNoGrabado + "\n\nError: " + error);
+        return false;
+    }
+    ventana.ponFichero(ruta);
+    ventana.documento().setModified(false);
+    ventana.enDisco = cambiadoEnDisco(ruta);
+    carpetaActual = QFileInfo(ruta).absolutePath();
+    anadeReciente(ruta);
+    FIni->registro.despuesDeGuardar(ventana);
+    return true;
+}
+
+// A backup copy goes with the others of its age: a drawing that was opened from there needs another place.
+bool esCopiaSeguridad(const QString &ruta) {
+    return mismoFichero(QFileInfo(ruta).absolutePath(), CarpetaSegFiles());
+}
+
+bool cambiadoPorOtros(const TForm1 &ventana) {
+    return ventana.enDisco.isValid() && QFileInfo::exists(ventana.fichero()) &&
+           cambiadoEnDisco(ventana.fichero()) != ventana.enDisco;
+}
+
+} // namespace
+
+TForm1 *NuevaVentana(const QString &elegido) {
+    const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido;
+    TForm1 &ventana = FIni->anade();
+    ventana.ponFichero(nombre);
+    prepara(ventana);
+    return &ventana;
+}
+
+TForm1 *NuevoDibujo(const QString &elegido) {
+    TForm1 *ventana = NuevaVentana(elegido);
+    const QString nombre = ventana->fichero(), plantilla = RutaPlantilla();
+    if (Loaded leido = lee(plantilla)) {
+        recibe(*ventana, std::move(leido), nombre);
+    } else if (static bool avisado = false; !std::exchange(avisado, true)) {
+        avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
+              QDir::toNativeSeparators(plantilla));
+    }
+    ventana->documento().setModified(false);
+    return ventana;
+}
+
+TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
+    const QString enDisco = RutaFichero(ruta);
+    Loaded leido = lee(enDisco);
+    cuenta(enDisco, leido);
+    if (!leido) return nullptr;
+    TForm1 &ventana = en ? *en : FIni->anade();
+    recibe(ventana, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
+    ventana.documento().setModified(false);
+    ventana.enDisco = cambiadoEnDisco(enDisco);
+    carpetaActual = QFileInfo(enDisco).absolutePath();
+    return &ventana;
+}
+
+void AbreDibujo(const QString &carpeta) {
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Abrir"),
+                                                      carpeta.isEmpty() ? carpetaActual : carpeta, filtros(true));
+    if (!ruta.isEmpty()) abre(ruta);
+}
+
+TForm1 *AbreUltimoDibujo() {
+    TForm1 *ventana = AbreFichero(CarpetaDatos() + fichero::UltimoDibujo);
+    if (!ventana) return nullptr;
+    // It is the drawing that it was, under its own name, and with what was not saved there.
+    engine::Properties propiedades = ventana->documento().properties();
+    const engine::Property *nombre = propiedades.find(QString(marcaFichero));
+    ventana->ponFichero(nombre ? nombre->text() : nombreLibre());
+    ventana->enDisco = ventana->sinNombre() ? QDateTime() : cambiadoEnDisco(ventana->fichero());
+    const bool sinGuardar = propiedades.has(QString(marcaSinGuardar));
+    propiedades.removeAll(QString(marcaFichero));
+    propiedades.removeAll(QString(marcaSinGuardar));
+    {
+        const engine::WithoutUndo callado(ventana->documento());
+        ventana->documento().setProperties(propiedades);
+    }
+    ventana->documento().setModified(sinGuardar);
+    return ventana;
+}
+
+bool GuardaUltimoDibujo(const TForm1 &ventana) {
+    engine::Document copia(ventana.documento());
+    FIni->registro.antesDeGuardar(copia);
+    engine::Properties propiedades = copia.properties();
+    propiedades.add(QString(marcaFichero), ventana.fichero());
+    if (ventana.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
+    copia.setProperties(propiedades);
+    const QString ruta = RutaFichero(CarpetaDatos() + fichero::UltimoDibujo);
+    Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
+    return trabajo
+        .aparte([&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); })
+        .done;
+}
+
+bool Guardarya(TForm1 &ventana) {
+    const QString ruta = ventana.fichero();
+    if (ventana.sinNombre() || esCopiaSeguridad(ruta) ||
+        FIni->registro.lectores.contains(QFileInfo(ruta).suffix().toLower()))
+        return GuardaDibujoComo(ventana);
+    if (cambiadoPorOtros(ventana)) {
+        const QString pregunta =
+            Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?") + "\n\n" +
+            QDir::toNativeSeparators(ruta);
+        if (QMessageBox::warning(FIni, "Varko", pregunta, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) !=
+            QMessageBox::Yes)
+            return false;
+    }
+    return guardaEn(ventana, ruta);
+}
+
+bool GuardaDibujoComo(TForm1 &ventana) {
+    const QFileInfo antes(ventana.fichero());
+    const QString carpeta =
+        ventana.sinNombre() || esCopiaSeguridad(ventana.fichero()) ? carpetaActual : antes.absolutePath();
+    QFileDialog dialogo(FIni, Traduce("Guardar como"), carpeta, filtros(false));
+    dialogo.setAcceptMode(QFileDialog::AcceptSave);
+    dialogo.setDefaultSuffix("vdml");
+    dialogo.selectFile(antes.completeBaseName());
+    QObject::connect(&dialogo, &QFileDialog::filterSelected, &dialogo, [&dialogo](const QString &filtro) {
+        dialogo.setDefaultSuffix(filtro.section("*.", -1).chopped(1));
+    });
+    if (dialogo.exec() != QDialog::Accepted) return false;
+    return guardaEn(ventana, dialogo.selectedFiles().constFirst());
+}
+
+// ---- Recent drawings
+
+const QStringList &recientes() {
+    return listaRecientes;
+}
+
+void anadeReciente(const QString &ruta) {
+    listaRecientes.removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
+    listaRecientes.prepend(QDir::toNativeSeparators(ruta));
+    listaRecientes.resize(std::min<qsizetype>(listaRecientes.size(), maximoRecientes));
+}
+
+void abreReciente(const QString &ruta) {
+    if (QFileInfo::exists(ruta))
+        abre(ruta);
+    else
+        FIni->AnadeHistorial(textos::NoEncontrado + ruta);
+}
+
+void leeRecientes(const FicheroIni &ini) {
+    listaRecientes.clear();
+    for (const auto &[clave, ruta] : ini.Pares(u"MRUList"))
+        if (!ruta.isEmpty() && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
+}
+
+void ponRecientes(FicheroIni &ini) {
+    ini.BorraSeccion(u"MRUList");
+    for (qsizetype i = 0; i < listaRecientes.size(); ++i)
+        ini.Pon(u"MRUList", QString("MRU%1").arg(i + 1), listaRecientes[i]);
+}
+
+void registraDibujos(Registro &registro) {
+    registro.sinDibujo(comando::Nuevo, [] { NuevoDibujo(); });
+    registro.sinDibujo(comando::Abre, [] { AbreDibujo(); });
+    registro.sinDibujo("AbreCopiaSeg", [] { AbreDibujo(CarpetaSegFiles()); });
+    registro.orden(comando::Guarda, [](TForm1 &ventana) { GuardaDibujoComo(ventana); });
+    registro.accion(
+        "AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, Registro::Transparente);
+    registro.orden(comando::Cierra, [](TForm1 &ventana) { FIni->cierra(ventana); });
+    for (const char *nombre : {"CerrarT", "TBItem19"})
+        registro.accion(nombre, [](TForm1 &) { FIni->cierraTodas(); });
+}

@@ -1,0 +1,31 @@
+// Drawings and their files: new, open, save, the last one of the run before, and the list of recent ones.
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+class FicheroIni;
+class TForm1;
+struct Registro;
+
+void registraDibujos(Registro &registro);
+
+// Made active; without a name it gets the next free "Sin_Nombre00.dwg".
+TForm1 *NuevaVentana(const QString &nombre = {}); // with an empty drawing
+TForm1 *NuevoDibujo(const QString &nombre = {});  // from the template
+// Reads a file into a window: a new one, or `en`, whose drawing stays when the file can't be read. Null when it could
+// not.
+TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
+void AbreDibujo(const QString &carpeta = {}); // the user chooses the file
+TForm1 *AbreUltimoDibujo();                   // the one that was open when the program ended
+
+bool Guardarya(TForm1 &ventana);        // under its name; asks for one when it has none. False: not saved
+bool GuardaDibujoComo(TForm1 &ventana); // asks for the name
+bool GuardaUltimoDibujo(const TForm1 &ventana);
+
+// At most six, newest first.
+const QStringList &recientes();
+void anadeReciente(const QString &ruta);
+void abreReciente(const QString &ruta);
+void leeRecientes(const FicheroIni &ini);
+void ponRecientes(FicheroIni &ini);

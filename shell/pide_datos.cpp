@@ -1,0 +1,20 @@
+// The box that asks for one line of text.
+#include "pide_datos.h"
+
+#include "dialogo.h"
+#include "ui_pide_datos.h"
+#include "ventana_principal.h"
+
+std::optional<QString> PideTexto(const QString &titulo, const QString &indicacion, const QString &valor) {
+    QDialog caja(FIni);
+    Ui::FPidedatos ui;
+    ui.setupUi(&caja);
+    preparaDialogo(caja);
+    caja.setWindowTitle(titulo);
+    ui.Label1->setText(indicacion);
+    ui.Label1->setVisible(!indicacion.isEmpty());
+    ui.Edit1->setText(valor);
+    ui.Edit1->selectAll();
+    if (FIni->ejecutor.espera(caja) != QDialog::Accepted) return {};
+    return ui.Edit1->text();
+}

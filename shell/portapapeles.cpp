@@ -1,0 +1,77 @@
+// Cut, copy and paste of entities. What is copied remembers its middle, so that it can be pasted where it lay.
+#include "portapapeles.h"
+
+#include "comandos.h"
+#include "document/clipboard.h"
+#include "document/editing.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMessageBox>
+#include <QMimeData>
+
+namespace {
+
+std::vector<engine::Id> copia(TForm1 &ventana) {
+    engine::Document &documento = ventana.documento();
+    const std::vector<engine::Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+    engine::Box caja;
+    for (const engine::Id id : ids)
+        caja.add(documento.box(documento[id], ventana.MotorDibujo->unitsPerMm()));
+    if (!ids.empty())
+        QGuiApplication::clipboard()->setMimeData(engine::clipboard::pack(documento, ids, caja.centre()).release());
+    return ids;
+}
+
+void corta(TForm1 &ventana) {
+    const std::vector<engine::Id> ids = copia(ventana);
+    engine::Undo paso(ventana.documento());
+    for (const engine::Id id : ids)
+        ventana.documento().remove(id);
+    paso.commit();
+}
+
+void pega(TForm1 &ventana, bool enSuSitio) {
+    if (FIni->hayProhibidas()) {
+        QMessageBox::information(FIni, "Varko", textos::ElementosDesactivados);
+        return;
+    }
+    const QMimeData *datos = QGuiApplication::clipboard()->mimeData();
+    const auto pegado = datos ? engine::clipboard::unpack(*datos) : std::nullopt;
+    if (!pegado) return;
+    const engine::Document &origen = *pegado->document;
+    engine::Document &documento = ventana.documento();
+    engine::Undo paso(documento);
+    // Until the user has said where, the entities hang on the pointer, about their base point.
+    const std::vector<engine::Id> ids =
+        documento.insertFrom(origen, origen.ids(origen.model()), engine::Transform::move(pegado->base * -1));
+    engine::Placement donde{.at = pegado->base};
+    if (!enSuSitio) {
+        engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
+        for (const engine::Id id : ids) {
+            colgadas.entities.push_back(documento[id]);
+            documento.hide(id);
+        }
+        const auto elegido = ventana.MotorDibujo->askPlacement(colgadas);
+        for (const engine::Id id : ids)
+            documento.hide(id, false);
+        if (!elegido) return;
+        donde = *elegido;
+    }
+    engine::editing::transform(documento, ids, donde.transform());
+    paso.commit();
+}
+
+} // namespace
+
+void registraPortapapeles(Registro &registro) {
+    registro.orden(comando::CopiaPP, [](TForm1 &ventana) { copia(ventana); });
+    registro.orden(comando::CortaPP, corta);
+    registro.orden(comando::PegaPP, [](TForm1 &ventana) { pega(ventana, false); });
+    registro.accion("Pegaensitio", [](TForm1 &ventana) { pega(ventana, true); });
+}

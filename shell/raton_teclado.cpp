@@ -1,0 +1,168 @@
+// Mouse and keys in the drawing.
+#include "raton_teclado.h"
+
+#include "acciones.h"
+#include "aproximacion.h"
+#include "caras_muro.h"
+#include "comandos.h"
+#include "interprete.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMouseEvent>
+
+using engine::Point;
+
+namespace {
+
+Ejecutor &ejecutor() {
+    return FIni->ejecutor;
+}
+
+// The text that waits in the command line goes to the interpreter. False: there was none.
+bool ejecutaLinea(TForm1 &) {
+    QLineEdit &linea = FIni->lineaComando();
+    const QString texto = linea.text();
+    linea.clear();
+    if (texto.trimmed().isEmpty()) return false;
+    InterpretaEntrada(texto);
+    return true;
+}
+
+// The right button belongs to the program: dialogs with a modifier, else Enter.
+bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
+    if (teclas & Qt::ShiftModifier)
+        ejecutor().accion("SelecAtributos");
+    else if (teclas & Qt::AltModifier)
+        ejecutor().accion("TBItem72");
+    else if (teclas & Qt::ControlModifier)
+        ejecutor().accion("Aproximaciones");
+    else if (ejecutaLinea(ventana))
+        return true;
+    else if (ejecutor().enMarcha())
+        return ejecutor().acaba(), false; // the view ends its input, and the command ends after it
+    else
+        ejecutor().boton(ejecutor().comandoAnterior());
+    return true;
+}
+
+// The direction of what lies under the pointer becomes that of the horizontal and vertical axes; over nothing, they are
+// switched on or off.
+void ortoDesdePuntero(TForm1 &ventana) {
+    engine::Document &documento = ventana.documento();
+    const Point aqui = ventana.MotorDibujo->pointer();
+    const std::vector<engine::Id> hallados = ventana.MotorDibujo->at(aqui);
+    documento.changeSettings([&](engine::Settings &valores) {
+        if (hallados.empty()) {
+            valores.ortho = !valores.ortho;
+            return;
+        }
+        const engine::EntityPtr entidad = documento.find(hallados.front());
+        if (const auto *linea = entidad->as<engine::Line>())
+            valores.orthoAngle = engine::angle(linea->start, linea->end);
+        else if (const auto *circulo = entidad->as<engine::Circle>())
+            valores.orthoAngle = engine::angle(circulo->centre, aqui) - engine::pi / 2;
+        else if (const auto *arco = entidad->as<engine::Arc>())
+            valores.orthoAngle = engine::angle(arco->centre, aqui) - engine::pi / 2;
+        else
+            valores.orthoAngle = 0;
+    });
+    ventana.MotorDibujo->refreshInput();
+}
+
+bool tecla(TForm1 &ventana, QKeyEvent &evento) {
+    QLineEdit &linea = FIni->lineaComando();
+    const auto cambia = [&](auto edicion) {
+        ventana.documento().changeSettings(edicion);
+        ventana.MotorDibujo->refreshInput();
+    };
+    const double quinto = ventana.MotorDibujo->camera().height / 5;
+    switch (evento.key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        if (ejecutaLinea(ventana)) return true;
+        if (ejecutor().enMarcha()) ejecutor().acaba();
+        return false;
+    case Qt::Key_Escape:
+        linea.clear();
+        if (!ejecutor().enMarcha()) return false; // the view drops its grips
+        ejecutor().cancela();
+        return true;
+    case Qt::Key_Backspace:
+        linea.backspace();
+        return true;
+    case Qt::Key_Left:
+        ventana.MotorDibujo->pan({quinto, 0});
+        return true;
+    case Qt::Key_Right:
+        ventana.MotorDibujo->pan({-quinto, 0});
+        return true;
+    case Qt::Key_Up:
+        ventana.MotorDibujo->pan({0, quinto});
+        return true;
+    case Qt::Key_Down:
+        ventana.MotorDibujo->pan({0, -quinto});
+        return true;
+    case Qt::Key_Home:
+        cambia([](engine::Settings &valores) { valores.orthoAngle = 0; });
+        return true;
+    case Qt::Key_F7:
+        cambia([](engine::Settings &valores) { valores.gridShown = !valores.gridShown; });
+        return true;
+    case Qt::Key_F8:
+        ortoDesdePuntero(ventana);
+        return true;
+    case Qt::Key_F9:
+        cambia([](engine::Settings &valores) { valores.gridSnap = !valores.gridSnap; });
+        return true;
+    default:
+        if (evento.text().isEmpty() || !evento.text().at(0).isPrint()) return false;
+        linea.setText(linea.text() + evento.text());
+        return true;
+    }
+}
+
+} // namespace
+
+void atiendeRatonYTeclado(TForm1 &ventana) {
+    engine::DrawingView &vista = *ventana.MotorDibujo;
+    vista.mouseFilter = [&ventana](QMouseEvent &evento, Point) {
+        if (evento.type() == QEvent::MouseButtonDblClick && evento.button() == Qt::MiddleButton) {
+            ventana.MotorDibujo->zoomExtents();
+            return true;
+        }
+        return evento.type() == QEvent::MouseButtonPress && evento.button() == Qt::RightButton &&
+               botonDerecho(ventana, evento.modifiers());
+    };
+    vista.keyFilter = [&ventana](QKeyEvent &evento) { return tecla(ventana, evento); };
+    // While a command asks and a snap is on, the marks of the drawing attract.
+    vista.project = [&ventana](Point punto) {
+        if (!ejecutor().enMarcha() || ventana.documento().settings().snaps == engine::SnapNone ||
+            ejecutor().comandoActual() == comando::Carpinteria)
+            return punto;
+        static const engine::Filter marcas{.kinds = {engine::Kind::Point}, .tags = {etiqueta::Segnal}};
+        const std::vector<engine::Id> halladas = ventana.MotorDibujo->at(punto, marcas);
+        return halladas.empty() ? punto : ventana.documento()[halladas.front()].as<engine::PointMark>()->position;
+    };
+    vista.linked = [&ventana](engine::Id id) {
+        std::vector<engine::Id> enlazadas;
+        if (const engine::EntityPtr entidad = ventana.documento().find(id))
+            if (const engine::EntityPtr otra = EntidadEnlazada(ventana.documento(), *entidad))
+                enlazadas.push_back(otra->id);
+        return enlazadas;
+    };
+
+    QObject::connect(&vista, &engine::DrawingView::pointerMoved, &ventana, [&ventana](Point punto) {
+        FIni->muestraCoordenadas(punto);
+        if (ejecutor().enMarcha()) FIni->registro.punteroMovido(ventana, punto);
+    });
+    QObject::connect(&vista, &engine::DrawingView::promptChanged, FIni, &TFIni::MuestraIndicacion);
+    QObject::connect(&vista, &engine::DrawingView::doubleClicked, &ventana, [&ventana](Point, engine::Id id) {
+        if (ejecutor().enMarcha() || !id || ventana.documento().activeViewport()) return;
+        for (const Registro::Editor &editor : FIni->registro.editores)
+            if (editor(ventana, id)) break;
+    });
+}

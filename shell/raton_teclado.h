@@ -1,0 +1,7 @@
+// What the program does with mouse and keys in the drawing before the engine's view does: the command line typed
+// without clicking it, the right button as its Enter, function keys, and the snap to marks.
+#pragma once
+
+class TForm1;
+
+void atiendeRatonYTeclado(TForm1 &ventana); // once, when the window is made

@@ -1,0 +1,52 @@
+// Repeating the last displacement.
+#include "repeticion.h"
+
+#include "comandos.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QPointer>
+
+namespace {
+struct {
+    QPointer<TForm1> ventana;
+    Desplazamiento paso;
+} ultimo;
+} // namespace
+
+void RecuerdaDesplazamiento(TForm1 &ventana, Desplazamiento desplazamiento) {
+    ultimo = {&ventana, std::move(desplazamiento)};
+}
+
+std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar modo, int veces) {
+    const bool entre = modo == '/';
+    double angulo = paso.angulo;
+    if (entre && paso.giro && veces < 0) { // the other way round
+        angulo -= 2 * engine::pi;
+        veces = -veces;
+    }
+    std::vector<engine::Transform> todas;
+    for (int i = 1; i <= veces; ++i) {
+        const double parte = entre ? double(i) / veces : i;
+        todas.push_back(paso.giro ? engine::Transform::rotate(paso.base, angulo * parte)
+                                  : engine::Transform::move((paso.destino - paso.base) * parte));
+    }
+    return todas;
+}
+
+bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto) {
+    const int actual = FIni->ejecutor.comandoActual(), cual = actual ? actual : FIni->ejecutor.comandoAnterior();
+    if (ultimo.ventana != &ventana || (cual != comando::Desplaza && cual != comando::Copia && cual != comando::Gira))
+        return false;
+    const int veces = static_cast<int>(std::clamp(LeeNumero(texto.mid(1)), -1e4, 1e4));
+    const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], veces);
+    if (copias.empty()) return true;
+    ventana.documento().undo(); // the single step that is repeated now
+    engine::Undo grupo(ventana.documento());
+    for (const engine::Transform &copia : copias)
+        ventana.documento().copy(ultimo.paso.ids, copia);
+    grupo.commit();
+    FIni->ejecutor.boton(0);
+    return true;
+}

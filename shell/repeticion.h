@@ -1,0 +1,18 @@
+// After a move, a copy or a rotation "*3" makes three copies at that step, and "/3" three within it.
+#pragma once
+
+#include "document/document.h"
+
+class TForm1;
+
+struct Desplazamiento {
+    std::vector<engine::Id> ids; // what was moved, copied or turned: as it lay before
+    engine::Point base, destino;
+    bool giro = false;
+    double angulo = 0; // radians
+};
+// The command tells its displacement, each time that it has one.
+void RecuerdaDesplazamiento(TForm1 &ventana, Desplazamiento desplazamiento);
+
+std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar modo, int veces);
+bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto); // false: there is none to repeat

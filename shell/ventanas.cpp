@@ -1,0 +1,45 @@
+// How several drawings share the main window.
+#include "ventanas.h"
+#include "comandos.h"
+#include "registro.h"
+#include "ventana_principal.h"
+
+#include <QMdiArea>
+#include <QMdiSubWindow>
+
+namespace {
+
+// Side by side, or one above the other; the active one first.
+void reparte(bool columnas) {
+    auto *area = qobject_cast<QMdiArea *>(FIni->centralWidget());
+    QList<QMdiSubWindow *> marcos = area->subWindowList(QMdiArea::ActivationHistoryOrder);
+    const QSize todo = area->viewport()->size();
+    const int cuantos = static_cast<int>(marcos.size());
+    for (int i = 0; i < cuantos; ++i) {
+        QMdiSubWindow *marco = marcos[cuantos - 1 - i];
+        marco->showNormal();
+        const auto corte = [cuantos](int parte, int total) { return total * parte / cuantos; };
+        marco->setGeometry(
+            columnas
+                ? QRect(QPoint(corte(i, todo.width()), 0), QPoint(corte(i + 1, todo.width()) - 1, todo.height() - 1))
+                : QRect(QPoint(0, corte(i, todo.height())), QPoint(todo.width() - 1, corte(i + 1, todo.height()) - 1)));
+    }
+}
+
+void enCascada() {
+    auto *area = qobject_cast<QMdiArea *>(FIni->centralWidget());
+    for (QMdiSubWindow *marco : area->subWindowList())
+        marco->showNormal();
+    area->cascadeSubWindows();
+}
+
+} // namespace
+
+void registraVentanas(Registro &registro) {
+    registro.accion(
+        "Cascada", [](TForm1 &) { enCascada(); }, Registro::Transparente);
+    registro.accion(
+        "MosaicoH", [](TForm1 &) { reparte(false); }, Registro::Transparente);
+    registro.accion(
+        "Mosaico2", [](TForm1 &) { reparte(true); }, Registro::Transparente);
+}

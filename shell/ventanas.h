@@ -1,0 +1,6 @@
+// How several drawings share the main window.
+#pragma once
+
+struct Registro;
+
+void registraVentanas(Registro &registro);

@@ -1,0 +1,82 @@
+// View commands. They work at any time, on top of a running command too.
+#include "vista.h"
+
+#include "ajustes.h"
+#include "comandos.h"
+#include "pide_datos.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "textos.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using engine::Point;
+
+namespace {
+
+void zoomVentana(TForm1 &ventana) {
+    engine::DrawingView &vista = *ventana.MotorDibujo;
+    const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina, .snaps = engine::SnapNone});
+    if (!primera) return;
+    if (const auto segunda = vista.askCorner(*primera, textos::IndiqueSegundaEsquina))
+        vista.zoomWindow(*primera, *segunda);
+}
+
+// The selection stays: a zoom takes nothing over.
+void zoomSeleccion(TForm1 &ventana) {
+    engine::DrawingView &vista = *ventana.MotorDibujo;
+    const std::vector<engine::Id> marcadas = vista.grips();
+    const std::vector<engine::Id> ids = marcadas.empty() ? SeleccionaEntidades(vista) : marcadas;
+    engine::Box caja;
+    for (const engine::Id id : ids)
+        if (const engine::EntityPtr entidad = ventana.documento().find(id))
+            caja.add(ventana.documento().box(*entidad, vista.unitsPerMm()));
+    if (!caja.empty()) vista.zoomWindow(caja.min, caja.max);
+}
+
+void factorDeZoom(TForm1 &) {
+    const auto texto =
+        PideTexto(textos::EscalaDeZoom, textos::IndicarEscalaZoom, QString::number(ajustes.VelocidadZoom));
+    const double velocidad = texto ? LeeNumero(*texto) : 0;
+    if (velocidad <= 0) return;
+    ajustes.VelocidadZoom = velocidad;
+    for (TForm1 *ventana : FIni->ventanas())
+        ventana->aplicaAjustes();
+}
+
+} // namespace
+
+void registraVista(Registro &registro) {
+    const auto pon = [&registro](int numero, auto hace) { registro.orden(numero, hace, Registro::Transparente); };
+    const auto escala = [&](int numero, double factor) {
+        pon(numero, [factor](TForm1 &ventana) { ventana.MotorDibujo->zoom(factor); });
+    };
+    escala(comando::ZoomAmpliar, 2);
+    escala(comando::ZoomReducir, 0.5);
+    pon(comando::Encuadre, [](TForm1 &ventana) { ventana.MotorDibujo->askPan(); });
+    pon(comando::ZoomVentana, zoomVentana);
+    pon(comando::ZoomTodo, [](TForm1 &ventana) { ventana.MotorDibujo->zoomExtents(); });
+    pon(comando::ZoomExtension, [](TForm1 &ventana) { ventana.MotorDibujo->zoomExtents(); });
+    pon(comando::ZoomPrevio, [](TForm1 &ventana) { ventana.MotorDibujo->zoomPrevious(); });
+    pon(comando::ZoomSeleccion, zoomSeleccion);
+    registro.accion("TBEscalazoom", factorDeZoom);
+}
+
+double EscalaVista(const TForm1 &ventana) {
+    const engine::Document &documento = ventana.documento();
+    const engine::DrawingView &vista = *ventana.MotorDibujo;
+    if (const engine::EntityPtr ventanaPapel = documento.find(documento.activeViewport()))
+        if (const auto *marco = ventanaPapel->as<engine::Viewport>(); marco && marco->scale > 0) {
+            // Paper is measured in millimetres as the layout's print scale says.
+            const engine::PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
+            return 1000 * ajustes.MetrosPorUnidad() * papel.drawingUnits / (papel.paperMm * marco->scale);
+        }
+    if (documento.activeLayout() != documento.layouts().at(0).id || vista.height() <= 0) return 0;
+    const double metrosPantalla = vista.height() * 0.0254 / vista.logicalDpiY();
+    return vista.camera().height * ajustes.MetrosPorUnidad() / (metrosPantalla * ajustes.FactorEscala);
+}
+
+QString TextoEscala(double denominador) {
+    return denominador > 0 ? "1/" + QString::number(denominador, 'f', 2) : QString();
+}
