@@ -3,14 +3,6 @@
 
 #include "files/code_pages.h"
 
-#include <QStringDecoder>
-
-inline QString DeWindows1252(QByteArrayView bytes) {
-    QStringDecoder utf8(QStringDecoder::Utf8);
-    const QString text = utf8(bytes);
-    return utf8.hasError() ? engine::files::fromCodePage(bytes, 1252) : engine::files::withoutEscapes(text);
-}
+inline QString DeWindows1252(QByteArrayView bytes) { return engine::files::fromText(bytes); }
 // Signs that it lacks become \U+XXXX, which reads back.
-inline QByteArray AWindows1252(QStringView text) {
-    return engine::files::toCodePage(text, 1252);
-}
+inline QByteArray AWindows1252(QStringView text) { return engine::files::toCodePage(text, 1252); }

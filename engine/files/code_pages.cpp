@@ -1,6 +1,7 @@
 #include "files/code_pages.h"
 
 #include <algorithm>
+#include <QStringDecoder>
 #include <array>
 #include <map>
 #include <mutex>
@@ -85,6 +86,12 @@ QByteArray toCodePage(QStringView text, int page) {
             bytes += "\\U+" + QByteArray::number(sign.unicode(), 16).toUpper().rightJustified(4, '0');
     }
     return bytes;
+}
+
+QString fromText(QByteArrayView bytes) {
+    QStringDecoder utf8(QStringDecoder::Utf8);
+    const QString text = utf8(bytes);
+    return utf8.hasError() ? fromCodePage(bytes, 1252) : withoutEscapes(text);
 }
 
 QString withoutEscapes(QString text) {

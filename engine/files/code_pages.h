@@ -12,6 +12,9 @@ namespace engine::files {
 QString fromCodePage(QByteArrayView bytes, int page);
 QByteArray toCodePage(QStringView text, int page);
 
+// A text file of whatever age: UTF-8 where it is that, else page 1252.
+QString fromText(QByteArrayView bytes);
+
 // The signs for \U+XXXX and \M+nXXXX; fromCodePage has done it already.
 QString withoutEscapes(QString text);
 
