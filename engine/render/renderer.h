@@ -22,8 +22,8 @@ struct Paint {
     std::uint32_t lockedColor = 0x808080; // shade of what lies on locked layers
     bool weights = false;                 // lines as wide as they say; else one pixel
     bool pointMarks = true, masks = true, viewportFrames = true;
-    std::function<bool(const Entity &)> skip{};   // what to leave out
-    const std::function<bool(double)> progress{}; // 0 to 1; false stops
+    std::function<bool(const Entity &)> skip{}; // what to leave out
+    std::function<bool(double)> progress{};     // 0 to 1; false stops
 };
 
 // Keeps flattened geometry between pictures. One for each document and window; also usable for a single picture.
@@ -45,7 +45,8 @@ private:
     std::unique_ptr<Inside> inside;
 };
 
-// The transform that shows a view in a device of that size, y upwards. A rotation turns what is shown counter-clockwise.
+// The transform that shows a view in a device of that size, y upwards. A rotation turns what is shown
+// counter-clockwise.
 Transform viewTransform(const View &view, QSize size);
 // Model point → paper point.
 inline Transform viewportTransform(const Viewport &viewport) {

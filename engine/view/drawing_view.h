@@ -2,27 +2,43 @@
 // Knows nothing of what is drawn: prompts, colours, sizes and words are handed to it.
 #pragma once
 
-#include "document/document.h"
+#include "view/snaps.h"
 
 #include <QColor>
+#include <QEvent>
 #include <QWidget>
 #include <functional>
 
 namespace engine {
 
+class ViewCore;
+
 enum class Band { None, Line, Rectangle, Circle };
 
+// Entities that follow the pointer. Cheaper than making new ones at every move.
+struct Carried {
+    std::vector<Entity> entities{};
+    std::function<Transform(Point)> by{};
+};
 struct PointPrompt {
     QString prompt{};
     std::optional<Point> from{}; // where the band starts; also what typed distances and ortho refer to
     Band band = Band::Line;
     std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
-    QStringList words{};        // typed words that end the input, without regard to case: no point, and word() tells which
+    Carried carried{};
+    QStringList words{}; // typed words that end the input, without regard to case: no point, and word() tells which
     std::optional<std::uint32_t> snaps{}; // instead of the document's
+    bool straight = true;                 // follows the document's ortho mode
+};
+struct Picked {
+    Id id;
+    Point at; // where it was picked
 };
 struct EntityPrompt {
     QString prompt{};
     Filter filter{};
+    std::function<std::vector<Entity>(const Picked &)>
+        preview{}; // of what a pick there would do, instead of a highlight
     QStringList words{};
     std::optional<int> aperture{}; // pixels
 };
@@ -30,12 +46,18 @@ struct EntityPrompt {
 // The typed words PREV and ALL take the last selection and everything.
 struct SelectionPrompt {
     QString prompt{};
-    Filter filter{};
+    Filter filter = unlocked();
     std::vector<Id> start{}; // selected already
     QStringList words{};
     // What comes along with an entity that is picked or let go: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
     bool single = false; // the first pick or window ends it
+
+    static Filter unlocked() {
+        Filter filter;
+        filter.locked = false;
+        return filter;
+    }
 };
 // What hangs on the pointer is scaled, then turned, then moved.
 struct Placement {
@@ -57,18 +79,6 @@ struct PlacementPrompt {
     std::optional<std::uint32_t> snaps{}; // instead of the document's
 };
 
-struct Picked {
-    Id id;
-    Point at; // where it was picked
-};
-
-// Where a snap was found.
-struct Snapped {
-    Point point;
-    Snap kind = SnapNone;
-    Id id{};
-};
-
 class DrawingView : public QWidget {
     Q_OBJECT
 public:
@@ -80,6 +90,7 @@ public:
 
     struct Look {
         int cross = 30, pickBox = 7, grip = 7, snapMarker = 10; // pixels, from edge to edge
+        int snapReach = 10;                                     // pixels from the pointer
         QColor crossColor{}, bandColor{}; // not valid: black or white, whichever stands out from the background
         QColor gripColor{0x2F, 0x7D, 0xE1}, snapColor{0xF2, 0xB1, 0x0C}, highlight{0xE8, 0x59, 0x0C},
             preview{0xE8, 0x59, 0x0C}, locked{0x80, 0x80, 0x80};
@@ -104,8 +115,8 @@ public:
     void zoomWindow(Point a, Point b);
     void zoomExtents();
     bool zoomPrevious();
-    void pan(Point by); // drawing units
-    void setRotation(double angle); // what is in the middle stays there
+    void pan(Point by);                      // drawing units
+    void setRotation(double angle);          // what is in the middle stays there
     void askPan(const QString &prompt = {}); // by dragging; Enter, Escape or a right click ends it
     // Of the space that is worked in: the model's through its viewport, while one is active.
     View camera() const;
@@ -128,10 +139,12 @@ public:
     std::optional<Placement> askPlacement(const PlacementPrompt &prompt);
     std::optional<QString> askText(const Text &format, bool severalLines = false); // typed in place
     bool asking() const;
+    bool selecting() const; // the innermost input is a selection
     QString prompt() const; // of the innermost input
     QString word() const;   // the word that ended the last input; empty: none did
     // Enter or a right click ended the last input without a value; else it was cancelled or interrupted.
     bool finished() const;
+    bool typed() const;                      // the last answer was typed, not picked
     Qt::KeyboardModifiers modifiers() const; // of the press that ended the last input
     Point rawPoint() const;                  // the same press, without snaps and ortho
     // Text for the innermost input: x,y  @x,y  d<a  @d<a  a number, one of its words. False when it can't use it.
@@ -161,7 +174,7 @@ public:
     // ---- The program comes first. True: handled, the view does nothing.
     std::function<bool(QMouseEvent &, Point)> mouseFilter;
     std::function<bool(QKeyEvent &)> keyFilter;
-    std::function<Point(Point)> project; // may replace the point under the pointer, after snaps
+    std::function<Point(Point)> project;       // may replace the point under the pointer, after snaps
     std::function<std::vector<Id>(Id)> linked; // what is selected and moved along with a grip entity
 
     QImage picture(); // as it is seen, without cross-hair
@@ -176,9 +189,15 @@ signals:
     void doubleClicked(engine::Point at, engine::Id id);
     void menuWanted(engine::Point at, QPoint global); // right click while nothing waits
 
+protected:
+    bool event(QEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
 private:
-    struct Inside;
-    std::unique_ptr<Inside> inside;
+    void send(QEvent::Type type, Point exact, Qt::MouseButton button, Qt::MouseButtons held,
+              Qt::KeyboardModifiers modifiers);
+
+    std::shared_ptr<ViewCore> core; // outlives the view while inputs wait
 };
 
 } // namespace engine

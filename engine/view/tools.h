@@ -23,8 +23,10 @@ struct Given {
 std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to); // where to
 Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to);
 // Typed in degrees, or picked as a direction from the centre; radians. With `copies` the originals stay as they are.
-std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> angle, bool copies = false);
-std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor); // typed: the factor
+std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> angle,
+                             bool copies = false);
+// The factor, typed; or picked, where the farthest corner of what is scaled means 1.
+std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor);
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones
 Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep);
 bool stretch(DrawingView &view, const Ids &ids, const Box &window, Given<Point> from, Given<Point> to);
@@ -47,14 +49,17 @@ enum class ArcBy { ThreePoints, CentreStartEnd }; // the second one runs counter
 Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third);
 Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis);
 Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite);
-// Through as many points as the user gives; Enter ends it. The typed words CLOSE and UNDO close it and take a point back.
+// Through as many points as the user gives; Enter ends it. The typed words CLOSE and UNDO close it and take a point
+// back.
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth = true);
 // Typed in place, in the current style, height and alignments; empty texts are not made.
 Id text(DrawingView &view, Given<Point> at, double rotation = 0, bool severalLines = false);
 bool editText(DrawingView &view, Given<Id> text);
 
-// Linear: measured along `angle` or across it, whichever the place of the line asks for. Aligned: `angle` doesn't count.
-Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line, double angle = 0);
+// Linear: measured along `angle` or across it, whichever the place of the line asks for. Aligned: `angle` doesn't
+// count.
+Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line,
+             double angle = 0);
 Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, Given<Point> second, Given<Point> line);
 Id radialDimension(DrawingView &view, Dimension::Kind kind, Given<Picked> curve, Given<Point> line); // Radius, Diameter
 

@@ -1,0 +1,36 @@
+// What DXF and DWG number otherwise than we do, in both directions.
+#pragma once
+
+#include "document/tables.h"
+
+namespace engine::files {
+
+// There 0 is by block and 256 by layer; a layer that is off has a negative colour.
+Color colorFrom(int theirs);
+int colorTo(Color ours);
+
+// There weights are hundredths of a mm out of a fixed row; −1 by layer, −2 by block, −3 the thinnest.
+float weightFrom(int hundredths);
+int weightTo(float mm);
+
+// Horizontal 0 left, 1 centre, 2 right, 4 in the middle of everything; vertical 0 base line, 1 bottom, 2 middle, 3 top.
+struct Alignment {
+    HAlign horizontal = HAlign::Left;
+    VAlign vertical = VAlign::Baseline;
+    friend bool operator==(Alignment, Alignment) = default;
+};
+Alignment alignmentFrom(int horizontal, int vertical);
+std::pair<int, int> alignmentTo(Alignment ours);
+// Texts of several lines: 1 to 9, from the top left row by row.
+Alignment attachmentFrom(int attachment);
+int attachmentTo(Alignment ours);
+
+// The line types that every drawing has, by their names; nothing for those of the drawing's own.
+std::optional<LinetypeCode> fixedLinetype(QStringView name);
+QString fixedLinetypeName(LinetypeCode code); // empty for the drawing's own
+
+// From the plane that a normal gives to ours, seen from above: DXF and DWG keep flat entities in such a plane.
+bool inOurPlane(Point normal);
+Transform fromPlane(Point normal, double elevation = 0);
+
+} // namespace engine::files

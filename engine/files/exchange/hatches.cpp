@@ -1,0 +1,237 @@
+#include "files/exchange/hatches.h"
+
+#include "geometry/curves.h"
+
+namespace engine::files {
+
+// ---- Paths
+
+void LoopBuilder::edge(Point from, Point to, double bulge) {
+    if (vertices.empty()) {
+        vertices.push_back({from});
+    } else {
+        const double gap = distance(vertices.back().at, from), other = distance(vertices.back().at, to);
+        if (vertices.size() == 2 &&
+            std::min(gap, other) > std::min(distance(vertices[0].at, from), distance(vertices[0].at, to))) {
+            // the first edge ran the other way
+            std::swap(vertices[0].at, vertices[1].at);
+            vertices[0].bulge = -vertices[0].bulge;
+            return edge(from, to, bulge);
+        }
+        if (other < gap) {
+            std::swap(from, to);
+            bulge = -bulge;
+        }
+        if (distance(vertices.back().at, from) > 1e-6 * (1 + distance(from, to))) vertices.push_back({from});
+    }
+    vertices.back().bulge = bulge;
+    vertices.push_back({to});
+}
+
+void LoopBuilder::arc(Point centre, double radius, double start, double end, bool clockwise) {
+    double sweep = normalAngle(end - start);
+    if (sweep < 1e-9) sweep = 2 * pi;
+    const double sign = clockwise ? -1 : 1;
+    const int parts = sweep > pi * 1.5 ? 2 : 1; // a whole circle has no bulge
+    for (int i = 0; i < parts; ++i)
+        edge(polar(centre, sign * (start + sweep * i / parts), radius),
+             polar(centre, sign * (start + sweep * (i + 1) / parts), radius), sign * std::tan(sweep / parts / 4));
+}
+
+void LoopBuilder::ellipse(Ellipse ellipse, bool clockwise) {
+    if (clockwise) {
+        std::swap(ellipse.start, ellipse.end);
+        ellipse.start = -ellipse.start;
+        ellipse.end = -ellipse.end;
+    }
+    std::vector<Point> line = curves::sample(ellipse, std::abs(ellipse.major) * 1e-4);
+    if (clockwise) std::reverse(line.begin(), line.end());
+    points(line);
+}
+
+void LoopBuilder::points(const std::vector<Point> &line) {
+    for (std::size_t i = 1; i < line.size(); ++i)
+        edge(line[i - 1], line[i], 0);
+}
+
+Loop LoopBuilder::finish() {
+    if (vertices.size() > 1 &&
+        distance(vertices.front().at, vertices.back().at) <= 1e-6 * (1 + length(vertices.back().at)))
+        vertices.pop_back();
+    return {std::exchange(vertices, {})};
+}
+
+std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands) {
+    std::erase_if(paths, [](const Loop &loop) { return loop.vertices.size() < 2; });
+    if (paths.size() < 2 || islands == Islands::Ignored) return {std::move(paths)};
+
+    // How many of the larger ones lie around each. Tests are counted: a file may hold any number of loops.
+    struct Path {
+        Loop loop;
+        Polyline outline;
+        Box box;
+        double area = 0;
+        std::size_t depth = 0;
+    };
+    std::vector<Path> sorted;
+    for (Loop &loop : paths) {
+        Path path{std::move(loop), {}, {}, 0, 0};
+        path.outline = {path.loop.vertices, true};
+        path.box = curves::box(path.outline);
+        path.area = curves::area(path.outline);
+        sorted.push_back(std::move(path));
+    }
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Path &a, const Path &b) { return a.area > b.area; });
+    std::size_t work = 0;
+    std::vector<std::vector<Loop>> areas;
+    for (std::size_t i = 0; i < sorted.size(); ++i) {
+        Path &inner = sorted[i];
+        const Point probe = curves::pointAt(inner.outline, curves::length(inner.outline) * 0.37);
+        for (std::size_t j = 0; j < i && work < 100'000'000; ++j) {
+            ++work;
+            if (!sorted[j].box.contains(inner.box)) continue;
+            work += sorted[j].loop.vertices.size();
+            if (curves::inside(sorted[j].outline, probe)) ++inner.depth;
+        }
+        if (islands == Islands::Outermost && inner.depth > 1) continue;
+        inner.loop.cutOut = inner.depth % 2 == 1;
+        areas.resize(std::max(areas.size(), inner.depth / 2 + 1));
+        areas[inner.depth / 2].push_back(std::move(inner.loop));
+    }
+    std::erase_if(areas, [](const auto &loops) { return loops.empty(); });
+    return areas;
+}
+
+std::vector<Loop> pathsOf(const Hatch &hatch) {
+    Box box;
+    double plain = 0;
+    bool smooth = false;
+    for (const Loop &loop : hatch.loops) {
+        const Polyline outline{loop.vertices, true, loop.smooth};
+        box.add(curves::box(outline));
+        plain += curves::area(outline) * (loop.cutOut ? -1 : 1);
+        smooth = smooth || loop.smooth;
+    }
+    if (hatch.loops.size() < 2 && !smooth) return hatch.loops;
+    const double error = 1e-4 * std::hypot(box.width(), box.height());
+    const curves::Rings rings = curves::visible(hatch.loops, error);
+    // Overlaps and what sticks out make a difference; chords make one too, but a small one.
+    if (!smooth && std::abs(curves::area(rings) - plain) <= 1e-3 * std::abs(plain)) return hatch.loops;
+    std::vector<Loop> paths;
+    for (const std::vector<Point> &ring : rings) {
+        Loop loop;
+        double twice = 0;
+        for (std::size_t i = 0; i < ring.size(); ++i) {
+            loop.vertices.push_back({ring[i]});
+            twice += cross(ring[i], ring[(i + 1) % ring.size()]);
+        }
+        loop.cutOut = twice < 0;
+        paths.push_back(std::move(loop));
+    }
+    return paths;
+}
+
+// ---- Patterns
+
+namespace {
+
+// How much larger `b` is drawn than `a`; nothing when they are different patterns. Where they begin does not count.
+std::optional<double> ratio(const std::vector<HatchPattern::Row> &a, const std::vector<HatchPattern::Row> &b) {
+    if (a.size() != b.size() || a.empty()) return {};
+    const double factor = length(b[0].step) / length(a[0].step);
+    if (!std::isfinite(factor) || factor <= 0) return {};
+    const auto near = [&](Point p, Point q) { return distance(p * factor, q) <= 1e-3 * length(b[0].step); };
+    for (std::size_t i = 0; i < a.size(); ++i) {
+        const double turned = normalAngle(a[i].angle - b[i].angle + 1e-4);
+        if (turned > 2e-4 || !near(a[i].step, b[i].step) || a[i].dashes.size() != b[i].dashes.size() ||
+            !near(a[i].origin - a[0].origin, b[i].origin - b[0].origin))
+            return {};
+        for (std::size_t k = 0; k < a[i].dashes.size(); ++k)
+            if (!near({a[i].dashes[k]}, {b[i].dashes[k]})) return {};
+    }
+    return factor;
+}
+
+} // namespace
+
+Fill fillFrom(Document &document, const PatternLook &look) {
+    Fill fill;
+    fill.outline = false;
+    fill.kind = Fill::Solid;
+    if (look.solid || look.lines.empty()) return fill;
+    if (look.kind == PatternLook::User) {
+        const PatternLook::Line &line = look.lines.front();
+        fill.kind = look.crossed || look.lines.size() > 1 ? Fill::Crossed : Fill::Lines;
+        fill.angle = line.angle;
+        fill.scale = std::abs(cross(polar({}, line.angle, 1), line.offset));
+        return fill;
+    }
+    const double scale = look.scale > 0 ? look.scale : 1;
+    HatchPattern pattern;
+    pattern.name = look.name.isEmpty() ? QStringLiteral("?") : look.name;
+    for (const PatternLook::Line &line : look.lines) {
+        HatchPattern::Row row;
+        row.angle = line.angle - look.angle;
+        row.origin = Transform::rotate({}, -look.angle)(line.base) * (1 / scale);
+        row.step = Transform::rotate({}, -line.angle)(line.offset) * (1 / scale);
+        for (const double dash : line.dashes)
+            row.dashes.push_back(dash / scale);
+        pattern.rows.push_back(std::move(row));
+    }
+    fill.kind = Fill::Pattern;
+    fill.angle = look.angle;
+    const QString name = pattern.name;
+    for (int number = 2;; ++number) { // another pattern may have the name
+        const HatchPattern *known = document.patterns().find(pattern.name);
+        if (!known) {
+            fill.scale = scale;
+            fill.name = pattern.name;
+            document.add(std::move(pattern));
+            return fill;
+        }
+        if (const auto factor = ratio(known->rows, pattern.rows)) {
+            fill.scale = scale * (std::abs(*factor - 1) < 1e-6 ? 1 : *factor);
+            fill.name = known->name;
+            return fill;
+        }
+        pattern.name = name + u'-' + QString::number(number);
+    }
+}
+
+PatternLook lookOf(const Document &document, const Fill &fill, double unitsPerMm) {
+    PatternLook look;
+    look.name = QStringLiteral("SOLID");
+    look.solid = fill.kind == Fill::Solid || fill.kind == Fill::None;
+    if (look.solid) return look;
+    if (const HatchPattern *pattern = fill.kind == Fill::Pattern ? document.patterns().find(fill.name) : nullptr) {
+        look.name = pattern->name;
+        look.angle = fill.angle;
+        look.scale = fill.scale;
+        for (const HatchPattern::Row &row : pattern->rows) {
+            PatternLook::Line line{row.angle + fill.angle, Transform::rotate({}, fill.angle)(row.origin) * fill.scale,
+                                   Transform::rotate({}, row.angle + fill.angle)(row.step) * fill.scale};
+            for (const double dash : row.dashes)
+                line.dashes.push_back(dash * fill.scale);
+            look.lines.push_back(std::move(line));
+        }
+        return look;
+    }
+    look.kind = PatternLook::User;
+    look.name = QStringLiteral("_USER");
+    const bool own = fill.kind == Fill::Lines || fill.kind == Fill::Crossed;
+    look.scale = own && fill.scale > 0 ? fill.scale : 2.1 * unitsPerMm;
+    look.angle = own                             ? fill.angle
+                 : fill.kind == Fill::Backslash  ? -pi / 4
+                 : fill.kind == Fill::Horizontal ? 0
+                 : fill.kind == Fill::Plus       ? 0
+                 : fill.kind == Fill::Vertical   ? pi / 2
+                                                 : pi / 4; // also pictures and blocks, which others can't show
+    look.crossed = fill.kind == Fill::Crossed || fill.kind == Fill::Plus || fill.kind == Fill::X;
+    for (int i = 0; i <= int(look.crossed); ++i) {
+        const double angle = look.angle + i * pi / 2;
+        look.lines.push_back({angle, {}, polar({}, angle + pi / 2, look.scale)});
+    }
+    return look;
+}
+
+} // namespace engine::files

@@ -1,0 +1,103 @@
+#include "files/exchange/splines.h"
+
+#include "geometry/segment.h"
+
+#include <array>
+
+namespace engine::files {
+namespace {
+
+constexpr int highestDegree = 15;
+
+// The point at t, which lies between knots[span] and knots[span + 1] (de Boor's scheme, with weights as a fourth
+// value).
+Point pointAt(const Spline &s, std::size_t span, double t) {
+    std::array<std::array<double, 4>, highestDegree + 1> p;
+    const std::size_t degree = std::size_t(s.degree);
+    for (std::size_t i = 0; i <= degree; ++i) {
+        const std::size_t at = span - degree + i;
+        const double w = s.weights.empty() ? 1 : s.weights[at];
+        p[i] = {s.controls[at].x * w, s.controls[at].y * w, s.controls[at].z * w, w};
+    }
+    for (std::size_t round = 1; round <= degree; ++round)
+        for (std::size_t i = degree; i >= round; --i) {
+            const double from = s.knots[span - degree + i], to = s.knots[span + 1 + i - round];
+            const double share = to > from ? (t - from) / (to - from) : 0;
+            for (std::size_t k = 0; k < 4; ++k)
+                p[i][k] = p[i - 1][k] * (1 - share) + p[i][k] * share;
+        }
+    const auto &[x, y, z, w] = p[degree];
+    return w == 0 ? Point{x, y, z} : Point{x / w, y / w, z / w};
+}
+
+} // namespace
+
+Polyline polylineFrom(const Spline &s) {
+    Polyline line;
+    line.closed = s.closed;
+    const std::size_t degree = std::size_t(std::max(0, s.degree)), count = s.controls.size();
+    const bool valid = degree >= 1 && degree <= highestDegree && count > degree &&
+                       s.knots.size() >= count + degree + 1 && (s.weights.empty() || s.weights.size() == count) &&
+                       std::is_sorted(s.knots.begin(), s.knots.end());
+    if (!valid) {
+        line.smooth = true;
+        for (const Point &p : s.fits)
+            line.vertices.push_back({p});
+        return line;
+    }
+    Box box;
+    for (const Point &p : s.controls)
+        box.add(p);
+    const double error = 1e-4 * std::hypot(box.width(), box.height());
+    const auto halve = [&](const auto &again, std::size_t span, double t0, Point a, double t1, Point b,
+                           int depth) -> void {
+        const double middle = (t0 + t1) / 2;
+        const Point p = pointAt(s, span, middle);
+        // two looks, so that an S does not pass for a line
+        const Point q = pointAt(s, span, t0 + (t1 - t0) * 0.3);
+        const auto off = [&](Point r) { return std::abs(cross(b - a, r - a)) / std::max(distance(a, b), 1e-300); };
+        if (depth < 2 || (depth < 9 && (off(p) > error || off(q) > error))) {
+            again(again, span, t0, a, middle, p, depth + 1);
+            again(again, span, middle, p, t1, b, depth + 1);
+        } else {
+            line.vertices.push_back({b});
+        }
+    };
+    for (std::size_t span = degree; span < count; ++span) {
+        const double from = s.knots[span], to = s.knots[span + 1];
+        if (!(to > from)) continue;
+        const Point a = pointAt(s, span, from), b = pointAt(s, span, to);
+        if (line.vertices.empty()) line.vertices.push_back({a});
+        if (degree == 1)
+            line.vertices.push_back({b});
+        else
+            halve(halve, span, from, a, to, b, 0);
+    }
+    if (s.closed && line.vertices.size() > 2 && distance(line.vertices.front().at, line.vertices.back().at) <= error)
+        line.vertices.pop_back();
+    return line;
+}
+
+Spline splineOf(const Polyline &smooth) {
+    Spline s;
+    s.closed = smooth.closed;
+    for (const Vertex &v : smooth.vertices)
+        s.fits.push_back(v.at);
+    double t = 0;
+    s.knots.push_back(0);
+    for (const curves::Segment &piece : curves::segments(smooth)) {
+        // a + ut + vt² + wt³ by its four control points
+        const bool cubic = piece.kind == curves::Segment::Cubic;
+        const Point u = cubic ? piece.u : piece.b - piece.a, v = cubic ? piece.v : Point(), end = piece.b;
+        if (s.controls.empty()) s.controls.push_back(piece.a);
+        s.controls.push_back(piece.a + u * (1. / 3));
+        s.controls.push_back(piece.a + u * (2. / 3) + v * (1. / 3));
+        s.controls.push_back(end);
+        s.knots.insert(s.knots.end(), 3, t);
+        ++t;
+    }
+    s.knots.insert(s.knots.end(), 4, t);
+    return s;
+}
+
+} // namespace engine::files

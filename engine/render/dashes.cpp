@@ -1,0 +1,95 @@
+#include "render/dashes.h"
+#include "render/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+double Dashes::period() const {
+    double sum = 0;
+    for (const double length : lengths)
+        sum += std::abs(length);
+    return sum;
+}
+
+void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QRectF &area,
+                   const std::function<void(std::span<const QPointF>)> &dash, std::span<const int> marks,
+                   const std::function<void(int, QPointF, QPointF)> &mark) {
+    const auto distance = [](QPointF a, QPointF b) { return std::hypot(b.x() - a.x(), b.y() - a.y()); };
+    double whole = 0;
+    for (std::size_t i = 1; i < line.size(); ++i)
+        whole += distance(line[i - 1], line[i]);
+    double period = dashes.period();
+    if (period <= 0 || whole <= period || line.size() < 2) return dash(line);
+
+    // `shift`: place in the pattern at the line's start. A first dash is cut or drawn out so that both ends look alike.
+    const double opening = dashes.lengths[0];
+    double stretch = 1, shift = 0, lastDash = whole;
+    if (line.front() == line.back()) {
+        stretch = whole / period / std::round(whole / period);
+        period *= stretch;
+    } else if (opening > 0) {
+        const double first = (opening + std::fmod(whole, period)) / 2;
+        shift = opening - first;
+        lastDash = whole - first;
+    }
+    const int count = int(dashes.lengths.size());
+
+    std::vector<QPointF> piece;
+    const auto put = [&] {
+        if (!piece.empty()) dash(piece);
+        piece.clear();
+    };
+    double start = 0; // of the segment, along the line
+    for (std::size_t i = 1; i < line.size(); ++i) {
+        const QPointF a = line[i - 1], b = line[i];
+        const double length = distance(a, b), end = start + length;
+        QPointF from = a, to = b;
+        if (length == 0 || !clipLine(from, to, area)) {
+            if (length > 0) put();
+            start = end;
+            continue;
+        }
+        double at = start + distance(a, from);
+        const double until = to == b ? end : start + distance(a, to);
+        if (from != a) put();
+        const QPointF direction = (b - a) / length;
+        const auto point = [&](double along) { return a + direction * (along - start); };
+
+        // The element that holds `at`, and where it ends.
+        int element = 0;
+        double place = at + shift, left = place;
+        if (place >= 0) {
+            left = std::fmod(place, period);
+            while (element < count - 1 && left >= std::abs(dashes.lengths[element]) * stretch)
+                left -= std::abs(dashes.lengths[element++]) * stretch;
+        }
+        double elementEnd = at - left + std::abs(dashes.lengths[element]) * stretch;
+        while (true) {
+            const bool last = at >= lastDash - 1e-9 * whole;
+            const double stop = last ? until : std::min(until, std::min(elementEnd, std::max(lastDash, at)));
+            const double size = dashes.lengths[element];
+            if (last || size > 0) {
+                if (piece.empty()) piece.push_back(point(at));
+                piece.push_back(point(stop));
+            } else if (size == 0) {
+                put();
+                piece.push_back(point(at));
+                put();
+            }
+            if (stop >= until) break;
+            if (last) continue;
+            put();
+            if (std::find(marks.begin(), marks.end(), element) != marks.end()) mark(element, point(stop), direction);
+            at = stop;
+            element = (element + 1) % count;
+            elementEnd = at + std::abs(dashes.lengths[element]) * stretch;
+        }
+        if (to != b) put();
+        start = end;
+    }
+    put();
+}
+
+} // namespace engine

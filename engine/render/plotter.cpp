@@ -1,0 +1,345 @@
+// Lists of entities, inheritance through blocks, and lines in their line types.
+#include "render/plotter.h"
+#include "render/dashes.h"
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr double near = 0.25; // pixels that a drawn chord may be off its curve
+
+QRgb opaque(std::uint32_t rgb) {
+    return 0xFF000000 | rgb;
+}
+
+// The fixed line types, in mm on paper and screen: DASHED0, DOT0, DASHDOT0, DASHDOTDO.
+const std::vector<double> fixedDashes[] = {{3, -1.5}, {0, -1}, {3, -1, 0, -1}, {3, -1, 0, -1, 0, -1}};
+
+} // namespace
+
+Frame::Frame(const Document &d, const Paint &h, Scene &s)
+    : document(d), how(h), scene(s), background(opaque(h.background)), locked(opaque(h.lockedColor)) {
+    for (const Layer &layer : document.layers()) {
+        if (!zero) zero = layer.id;
+        if (layer.id.value >= layers.size()) layers.resize(layer.id.value + 1);
+        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off, layer.locked};
+    }
+    if (layers.empty()) layers.resize(1);
+    layers[0] = layers[zero.value];
+
+    const Palette &palette = how.palette ? *how.palette : document.settings().palette;
+    const bool light = qGray(background) > 127;
+    for (std::size_t i = 0; i < colors.size(); ++i)
+        colors[i] = how.blackAndWhite ? opaque(0) : opaque(how.pens ? how.pens->color[i] : palette[i]);
+    if (light && colors[7] == opaque(0xFFFFFF)) colors[7] = opaque(0);
+}
+
+Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
+    Place place;
+    place.toDevice = toDevice;
+    place.scale = toDevice.scaling();
+    place.layers = &frame.layers;
+    place.owner.layer = frame.layers[0];
+    return place;
+}
+
+Plotter::Place Plotter::inside(const Place &outer, const Transform &inner, const Pen &owner) const {
+    Place place = outer;
+    place.toDevice = outer.toDevice * inner;
+    place.scale = place.toDevice.scaling();
+    place.owner = owner;
+    ++place.depth;
+    if (owner.layer.locked && !place.shade) place.shade = frame.locked;
+    return place;
+}
+
+void Plotter::draw(SpaceId space, const Transform &toDevice) {
+    list(frame.scene.list(space), placeOf(toDevice));
+}
+
+void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional<QRgb> color) {
+    Place place = placeOf(toDevice);
+    place.shade = color;
+    entity(drawn, nullptr, place);
+}
+
+void Plotter::list(const Scene::List &list, const Place &place) {
+    if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
+    const double reach =
+        2 + (list.fixed + 2) * frame.how.pixelsPerMm + frame.document.settings().pointSize * place.scale;
+    const QRectF area = canvas.area().adjusted(-reach, -reach, reach, reach);
+    const Transform back = place.toDevice.inverse();
+    Box seen;
+    for (const QPointF corner : {area.topLeft(), area.topRight(), area.bottomRight(), area.bottomLeft()})
+        seen.add(back({corner.x(), corner.y()}));
+    const Scene::Bounds view = list.around(seen);
+    const auto pixel = float(1 / place.scale);
+    const auto centre = [&](const Scene::Bounds &b) {
+        return place(list.origin + Point{(double(b.left) + b.right) / 2, (double(b.bottom) + b.top) / 2});
+    };
+
+    for (std::size_t g = 0; g < list.groups.size(); ++g) {
+        if (!list.groups[g].meets(view)) continue;
+        const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::group);
+        for (std::size_t i = g * Scene::List::group; i < end; ++i) {
+            const Scene::Bounds &bounds = list.bounds[i];
+            if (!bounds.meets(view)) continue;
+            if (bounds.size() < pixel && list.fixed == 0)
+                speck(*list.entities[i], place, centre(bounds));
+            else
+                entity(*list.entities[i], &list.entities[i], place);
+        }
+    }
+}
+
+bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
+    const std::optional<Pen> pen = penOf(drawn, place);
+    if (!pen) return false;
+    if (const auto *insert = drawn.as<Insert>()) {
+        const Place inner = inside(place, {}, *pen);
+        const std::vector<EntityPtr> &parts = frame.scene.list(insert->block).entities;
+        return std::any_of(parts.rbegin(), parts.rend(),
+                           [&](const EntityPtr &part) { return speck(*part, inner, at); });
+    }
+    const Rare<Fill> *fill = fillOf(drawn.shape);
+    if ((fill && (*fill)->mask) || pen->linetype == linetypeInvisible || drawn.as<AttributeDefinition>()) return false;
+    if (drawn.as<PointMark>()) {
+        entity(drawn, nullptr, place);
+        return true;
+    }
+    canvas.stroke({&at, 1}, Ink{pen->rgb});
+    return true;
+}
+
+std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &place) const {
+    Pen pen;
+    const std::size_t layer = drawn.layer.value;
+    const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
+    pen.layer = inherits ? place.owner.layer : (*place.layers)[layer < place.layers->size() ? layer : 0];
+    if (!pen.layer.shown) return {};
+    if (place.top() && frame.document.hidden(drawn.id)) return {};
+    if (frame.how.skip && frame.how.skip(drawn)) return {};
+    pen.color = drawn.color == colorByLayer   ? pen.layer.color
+                : drawn.color == colorByBlock ? place.owner.color
+                                              : drawn.color;
+    if (pen.color < 1 || pen.color > 255) pen.color = 7;
+    pen.weight = drawn.weight == weightByLayer   ? pen.layer.weight
+                 : drawn.weight == weightByBlock ? place.owner.weight
+                                                 : drawn.weight;
+    pen.linetype = drawn.linetype == linetypeByLayer   ? pen.layer.linetype
+                   : drawn.linetype == linetypeByBlock ? place.owner.linetype
+                                                       : drawn.linetype;
+    pen.linetypeScale = drawn.linetypeScale;
+    pen.rgb = place.shade ? *place.shade : pen.layer.locked ? frame.locked : frame.colors[pen.color];
+    return pen;
+}
+
+Ink Plotter::inkOf(const Pen &pen) const {
+    const Pens *pens = frame.how.pens;
+    const double mm = pens && pens->width[pen.color] > 0 ? pens->width[pen.color]
+                      : pens || frame.how.weights        ? pen.weight
+                                                         : 0;
+    return {pen.rgb, std::max(0., mm) * frame.how.pixelsPerMm, false};
+}
+
+void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place &place) {
+    const std::optional<Pen> pen = penOf(drawn, place);
+    if (!pen) return;
+    switch (drawn.kind()) {
+    case Kind::Line: {
+        const Line &line = *drawn.as<Line>();
+        const QPointF ends[] = {place(line.start), place(line.end)};
+        return stroke(ends, *pen, place);
+    }
+    case Kind::Arc:
+    case Kind::Circle:
+    case Kind::Ellipse:
+    case Kind::Polyline:
+    case Kind::Rectangle:
+    case Kind::Hatch:
+        return curve(drawn, snapshot, *pen, place);
+    case Kind::Text:
+        return text(*drawn.as<Text>(), *pen, place);
+    case Kind::MultilineText:
+        return text(fonts::runs(frame.document, *drawn.as<MultilineText>(), unitsPerMm(place)), *pen, place);
+    case Kind::ArcText:
+        return text(fonts::runs(frame.document, *drawn.as<ArcText>()), *pen, place);
+    case Kind::Insert:
+        return insert(*drawn.as<Insert>(), *pen, place);
+    case Kind::AttributeDefinition:
+        if (place.top()) { // its tag marks the place while a block is drawn
+            Text tag = drawn.as<AttributeDefinition>()->attribute->text;
+            tag.string = drawn.as<AttributeDefinition>()->attribute->tag;
+            text(tag, *pen, place);
+        }
+        return;
+    case Kind::Dimension: {
+        const Place inner = inside(place, {}, *pen);
+        const Scene::Parts parts = snapshot ? frame.scene.parts(*snapshot) : frame.scene.parts(drawn);
+        for (const Entity &part : *parts)
+            entity(part, nullptr, inner);
+        return;
+    }
+    case Kind::Image:
+        return image(*drawn.as<ImageReference>(), *pen, place);
+    case Kind::Point:
+        return mark(*drawn.as<PointMark>(), *pen, place);
+    case Kind::Viewport:
+        return viewport(*drawn.as<Viewport>(), *pen, place);
+    case Kind::Foreign:
+        for (const std::vector<Point> &line : drawn.as<Foreign>()->lines)
+            trace(line, *pen, place);
+        return;
+    }
+}
+
+// ---- Curves
+
+void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &pen, const Place &place) {
+    const double error = near / place.scale;
+    const Fill &filling = **fillOf(drawn.shape);
+    const bool filled = filling.kind != Fill::None || filling.mask;
+    const auto *polyline = drawn.as<Polyline>();
+    const auto *hatch = drawn.as<Hatch>();
+
+    Scene::Rings kept;
+    curves::Rings fresh;
+    if (snapshot && (hatch || (polyline && polyline->smooth)))
+        kept = frame.scene.rings(*snapshot, error);
+    else if (hatch)
+        fresh = curves::visible(hatch->loops, error);
+    else
+        fresh = {curves::sample(drawn.shape, error)};
+    const curves::Rings &rings = kept ? *kept : fresh;
+
+    if (filled) {
+        DeviceRings device;
+        for (const std::vector<Point> &ring : rings) {
+            std::vector<QPointF> &mapped = device.emplace_back();
+            for (const Point &p : ring)
+                mapped.push_back(place(p));
+        }
+        fill(device, filling, pen, place);
+        if (!filling.outline) return;
+    }
+    if (hatch) {
+        for (std::vector<Point> ring : rings) {
+            if (!ring.empty() && !(ring.front() == ring.back())) ring.push_back(ring.front());
+            trace(ring, pen, place);
+        }
+    } else if (polyline && !polyline->smooth &&
+               std::any_of(polyline->vertices.begin(), polyline->vertices.end(),
+                           [&](const Vertex &v) { return std::max(v.startWidth, v.endWidth) * place.scale > 1.5; })) {
+        wide(*polyline, pen, place);
+    } else if (!rings.empty()) {
+        trace(rings[0], pen, place);
+    }
+}
+
+void Plotter::trace(std::span<const Point> line, const Pen &pen, const Place &place) {
+    points.clear();
+    for (const Point &p : line)
+        points.push_back(place(p));
+    stroke(points, pen, place);
+}
+
+void Plotter::stroke(std::span<const QPointF> line, const Pen &pen, const Place &place) {
+    if (pen.linetype == linetypeContinuous)
+        canvas.stroke(line, inkOf(pen));
+    else if (pen.linetype != linetypeInvisible)
+        dashed(line, pen, place);
+}
+
+void Plotter::dashed(std::span<const QPointF> line, const Pen &pen, const Place &place) {
+    Ink ink = inkOf(pen);
+    const Linetype *own =
+        pen.linetype > linetypeOwn
+            ? frame.document.linetypes().find(RecordId<Linetype>{std::uint32_t(pen.linetype - linetypeOwn)})
+            : nullptr;
+    const double scale =
+        own ? frame.document.settings().linetypeScale * pen.linetypeScale * place.scale : frame.how.pixelsPerMm;
+    double margin = ink.width / 2 + 2;
+    Dashes dashes;
+    std::vector<int> marks;
+    if (own) {
+        for (const Linetype::Element &element : own->elements) {
+            if (!element.text.isEmpty()) {
+                marks.push_back(int(dashes.lengths.size()));
+                margin = std::max(margin, element.scale * scale * (2 + double(element.text.size())) +
+                                              length(element.offset) * scale);
+            }
+            dashes.lengths.push_back(element.length * scale);
+        }
+    } else if (pen.linetype >= 1 && pen.linetype <= 4) {
+        for (const double length : fixedDashes[pen.linetype - 1])
+            dashes.lengths.push_back(length * scale);
+    }
+    if (!(dashes.period() >= 3)) // too fine to be seen
+        return canvas.stroke(line, ink);
+
+    ink.flat = true;
+    cutIntoDashes(
+        line, dashes, canvas.area().adjusted(-margin, -margin, margin, margin),
+        [&](std::span<const QPointF> dash) {
+            if (dash.size() == 1 && ink.width > 1) { // a dot as long as it is wide
+                const QPointF half(ink.width / 2, 0), ends[] = {dash[0] - half, dash[0] + half};
+                return canvas.stroke(ends, ink);
+            }
+            canvas.stroke(dash, ink);
+        },
+        marks,
+        [&](int index, QPointF at, QPointF direction) {
+            const Linetype::Element &element = own->elements[index];
+            Text sign{element.text, element.offset, element.scale, element.rotation, 1, 0, element.style};
+            if (const TextStyle *style = frame.document.textStyles().find(element.style); style && style->height > 0)
+                sign.height *= style->height;
+            Place there = place;
+            there.toDevice = {direction.x() * scale,
+                              direction.y() * scale,
+                              direction.y() * scale,
+                              -direction.x() * scale,
+                              at.x(),
+                              at.y()};
+            there.scale = scale;
+            text(sign, pen, there);
+        });
+}
+
+// Lines with a width of their own in the drawing: filled, with sharp corners where the width stays the same.
+void Plotter::wide(const Polyline &polyline, const Pen &pen, const Place &place) {
+    const std::vector<Vertex> &vertices = polyline.vertices;
+    const float width = vertices[0].startWidth;
+    const std::size_t count = vertices.size() - !polyline.closed;
+    const bool even = std::all_of(vertices.begin(), vertices.begin() + count,
+                                  [&](const Vertex &v) { return v.startWidth == width && v.endWidth == width; });
+    const double error = near / place.scale;
+    if (even) {
+        points.clear();
+        for (const Point &p : curves::sample(polyline, error))
+            points.push_back(place(p));
+        return canvas.stroke(points, Ink{pen.rgb, width * place.scale, true});
+    }
+    for (std::size_t i = 0; i < count; ++i) {
+        const Vertex &from = vertices[i], &to = vertices[(i + 1) % vertices.size()];
+        const std::vector<Point> line = curves::sample(Polyline{{Vertex{from.at, from.bulge}, Vertex{to.at}}}, error);
+        double length = 0, done = 0;
+        for (std::size_t k = 1; k < line.size(); ++k)
+            length += distance(line[k - 1], line[k]);
+        std::vector<QPointF> left, right;
+        for (std::size_t k = 0; k < line.size() && length > 0; ++k) {
+            const Point along = line[std::min(k + 1, line.size() - 1)] - line[k > 0 ? k - 1 : 0];
+            if (k > 0) done += distance(line[k - 1], line[k]);
+            const double half =
+                (from.startWidth + (from.endWidth - from.startWidth) * done / length) / 2 / engine::length(along);
+            const Point aside{-along.y * half, along.x * half};
+            left.push_back(place(line[k] + aside));
+            right.push_back(place(line[k] - aside));
+        }
+        left.insert(left.end(), right.rbegin(), right.rend());
+        canvas.fill(DeviceRings{left}, pen.rgb);
+    }
+}
+
+} // namespace engine

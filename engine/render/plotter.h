@@ -1,0 +1,93 @@
+// Draws entities on one canvas. Several plotters may work on one picture side by side.
+#pragma once
+
+#include "render/canvas.h"
+#include "render/hatching.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "render/text_run.h"
+
+namespace engine {
+
+// What one picture has in common, worked out once.
+struct Frame {
+    Frame(const Document &document, const Paint &how, Scene &scene);
+
+    struct LayerLook {
+        Color color = 7;
+        float weight = 0;
+        LinetypeCode linetype = linetypeContinuous;
+        bool shown = true, locked = false;
+    };
+    const Document &document;
+    const Paint &how;
+    Scene &scene;
+    std::vector<LayerLook> layers; // by id
+    LayerId zero;                  // the layer whose entities take that of their insert
+    std::array<QRgb, 256> colors;
+    QRgb background, locked;
+};
+
+class Plotter {
+public:
+    Plotter(const Frame &f, Canvas &c) : frame(f), canvas(c) {}
+    void draw(SpaceId space, const Transform &toDevice);
+    void draw(const Entity &entity, const Transform &toDevice, std::optional<QRgb> color);
+
+private:
+    // How an entity's lines look, all inheritance resolved.
+    struct Pen {
+        Color color = 7;
+        float weight = 0; // mm
+        LinetypeCode linetype = linetypeContinuous;
+        float linetypeScale = 1;
+        Frame::LayerLook layer{};
+        QRgb rgb = 0;
+    };
+    // Where and for whom entities are drawn.
+    struct Place {
+        Transform toDevice;
+        double scale = 1; // pixels for a drawing unit
+        const std::vector<Frame::LayerLook> *layers = nullptr;
+        Pen owner{};                 // of the insert or dimension that they belong to
+        std::optional<QRgb> shade{}; // every line in this colour
+        int depth = 0;               // blocks within blocks
+        bool top() const { return depth == 0; }
+
+        QPointF operator()(Point p) const {
+            const Point q = toDevice(p);
+            return {q.x, q.y};
+        }
+    };
+    Place placeOf(const Transform &toDevice) const;
+    Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
+
+    void list(const Scene::List &list, const Place &place);
+    bool speck(const Scene::List &list, const Place &place, QPointF at); // one dot for all
+    bool speck(const Entity &entity, const Place &place, QPointF at);
+    void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
+    std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
+
+    Ink inkOf(const Pen &pen) const;
+    void trace(std::span<const Point> line, const Pen &pen, const Place &place);
+    void stroke(std::span<const QPointF> line, const Pen &pen, const Place &place);
+    void dashed(std::span<const QPointF> line, const Pen &pen, const Place &place);
+    void wide(const Polyline &polyline, const Pen &pen, const Place &place);
+
+    void curve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const Place &place);
+    void fill(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
+    void tile(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
+    void text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);
+    void text(const Text &text, const Pen &pen, const Place &place);
+    void mark(const PointMark &mark, const Pen &pen, const Place &place);
+    void insert(const Insert &insert, const Pen &pen, const Place &place);
+    void image(const ImageReference &reference, const Pen &pen, const Place &place);
+    void viewport(const Viewport &viewport, const Pen &pen, const Place &place);
+    double unitsPerMm(const Place &place) const { return frame.how.pixelsPerMm / place.scale; }
+
+    const Frame &frame;
+    Canvas &canvas;
+    std::vector<QPointF> points; // kept to save allocations
+};
+
+} // namespace engine

@@ -1,0 +1,169 @@
+// Texts, point marks, inserts, pictures and viewports.
+#include "render/fonts.h"
+#include "render/pictures.h"
+#include "render/plotter.h"
+
+#include <QFileInfo>
+
+namespace engine {
+
+namespace {
+constexpr double legible = 3; // pixels; smaller letters are drawn as a line
+} // namespace
+
+void Plotter::text(const Text &text, const Pen &pen, const Place &place) {
+    const double units = unitsPerMm(place);
+    if (fonts::height(frame.document, text, units) * place.scale >= legible)
+        return this->text(fonts::runs(frame.document, text, units), pen, place);
+    const fonts::Corners box = fonts::corners(frame.document, text, units);
+    const QPointF line[] = {place(midpoint(box[0], box[3])), place(midpoint(box[1], box[2]))};
+    canvas.stroke(line, Ink{pen.rgb});
+}
+
+void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place) {
+    for (fonts::Run run : runs) {
+        run.toDrawing = place.toDevice * run.toDrawing;
+        const auto device = [&](double x, double y) {
+            const Point p = run.toDrawing({x, y});
+            return QPointF(p.x, p.y);
+        };
+        if (length(run.toDrawing.direction({0, 1})) < legible) {
+            const QPointF line[] = {device(0, 0.4), device(run.width, 0.4)};
+            canvas.stroke(line, Ink{pen.rgb});
+            continue;
+        }
+        const QPolygonF box({device(0, -0.5), device(run.width, -0.5), device(run.width, 1.5), device(0, 1.5)});
+        if (!box.boundingRect().intersects(canvas.area())) continue;
+        if (run.strokes)
+            canvas.stroke(run.path(), inkOf(pen));
+        else
+            canvas.fill(run.path(), pen.rgb);
+    }
+}
+
+// Forms 0 to 4: dot, nothing, cross, diagonal cross, tick; with 32 a circle, with 64 a square about it.
+void Plotter::mark(const PointMark &mark, const Pen &pen, const Place &place) {
+    if (!frame.how.pointMarks) return;
+    const Settings &settings = frame.document.settings();
+    const double mm = frame.how.pixelsPerMm;
+    const double size = mark.fixedSize != 0      ? std::abs(mark.fixedSize) / 200. * mm
+                        : settings.pointSize > 0 ? settings.pointSize * place.scale
+                                                 : 1.25 * mm;
+    const QPointF at = place(mark.position);
+    if (!canvas.area().adjusted(-2 * size, -2 * size, 2 * size, 2 * size).contains(at)) return;
+    const Ink ink = inkOf(pen);
+    const auto line = [&](std::initializer_list<QPointF> form) {
+        std::vector<QPointF> moved;
+        for (const QPointF &p : form)
+            moved.push_back(at + p * size);
+        canvas.stroke(moved, ink);
+    };
+    switch (settings.pointMode & 7) {
+    case 0:
+        line({{0, 0}});
+        break;
+    case 2:
+        line({{-1, 0}, {1, 0}}), line({{0, -1}, {0, 1}});
+        break;
+    case 3:
+        line({{-1, -1}, {1, 1}}), line({{-1, 1}, {1, -1}});
+        break;
+    case 4:
+        line({{0, 0}, {0, -0.5}});
+        break;
+    default:
+        break;
+    }
+    if (settings.pointMode & 32) {
+        std::vector<QPointF> circle;
+        const int steps = std::clamp(int(size), 12, 90);
+        for (int i = 0; i <= steps; ++i)
+            circle.push_back(at + QPointF(std::cos(2 * pi * i / steps), std::sin(2 * pi * i / steps)) * (size / 2));
+        canvas.stroke(circle, ink);
+    }
+    if (settings.pointMode & 64) line({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}, {-0.5, -0.5}});
+}
+
+void Plotter::insert(const Insert &insert, const Pen &pen, const Place &place) {
+    if (const Block *block = frame.document.blocks().find(insert.block))
+        list(frame.scene.list(insert.block), inside(place, placement(insert, block->base), pen));
+    if (insert.attributes.empty()) return;
+    const Place own = inside(place, {}, pen);
+    for (const Attribute &attribute : insert.attributes)
+        if (!attribute.hidden)
+            if (const std::optional<Pen> its =
+                    penOf(Entity{.layer = attribute.layer, .color = attribute.color, .shape = attribute.text}, own))
+                text(attribute.text, *its, own);
+}
+
+void Plotter::image(const ImageReference &reference, const Pen &pen, const Place &place) {
+    const Image *record = frame.document.images().find(reference.image);
+    if (!record) return;
+    const std::shared_ptr<const Picture> picture =
+        engine::picture(record->name, QFileInfo(frame.document.fileName()).path());
+    const QSize size = picture ? picture->size() : QSize(std::max(1, record->width), std::max(1, record->height));
+    const double unit = reference.width / size.width(); // drawing units for a pixel
+    // From the picture's pixels, y down, into the drawing.
+    const Transform toDrawing = Transform::move(reference.position) * Transform::rotate({}, reference.rotation) *
+                                Transform{unit, 0, 0, -unit, 0, unit * size.height()};
+    std::vector<Point> outline = reference.clip;
+    if (outline.size() < 3)
+        outline = {{0, 0},
+                   {double(size.width()), 0},
+                   {double(size.width()), double(size.height())},
+                   {0, double(size.height())}};
+    if (!picture) { // the file is missing: its frame, crossed out
+        const auto edge = [&](Point a, Point b) {
+            const Point line[] = {toDrawing(a), toDrawing(b)};
+            trace(line, pen, place);
+        };
+        for (std::size_t i = 0; i < outline.size(); ++i)
+            edge(outline[i], outline[(i + 1) % outline.size()]);
+        if (outline.size() == 4) edge(outline[0], outline[2]), edge(outline[1], outline[3]);
+        return;
+    }
+    const Transform t = place.toDevice * toDrawing;
+    const QImage &image = picture->forScale(t.scaling());
+    const double shrunk = double(size.width()) / image.width(), shrunkDown = double(size.height()) / image.height();
+    QPainterPath clip;
+    if (!reference.clip.empty()) {
+        QPolygonF polygon;
+        for (const Point &p : outline)
+            polygon += QPointF(p.x / shrunk, p.y / shrunkDown);
+        clip.addPolygon(polygon);
+        clip.closeSubpath();
+    }
+    canvas.image(image, QTransform(t.a * shrunk, t.b * shrunk, t.c * shrunkDown, t.d * shrunkDown, t.dx, t.dy), clip);
+}
+
+// The model through a window of the paper, without the layers that are frozen there.
+void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &place) {
+    if (!place.top() || place.layers != &frame.layers) return;
+    const double x = viewport.width / 2, y = viewport.height / 2;
+    std::vector<Point> outline{{-x, -y}, {x, -y}, {x, y}, {-x, y}, {-x, -y}};
+    for (Point &corner : outline)
+        corner = corner + Point{viewport.centre.x, viewport.centre.y};
+    if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
+        outline = curves::sample(shape->shape, 0.25 / place.scale);
+    else if (frame.how.viewportFrames)
+        trace(outline, pen, place);
+    if (viewport.scale <= 0 || outline.size() < 3) return;
+
+    QPolygonF window;
+    for (const Point &corner : outline)
+        window += place(corner);
+    QPainterPath clip;
+    clip.addPolygon(window);
+    clip.closeSubpath();
+    if (!clip.boundingRect().intersects(canvas.area())) return;
+    canvas.clip(clip);
+    std::vector<Frame::LayerLook> layers = frame.layers;
+    for (const LayerId layer : *viewport.frozen)
+        if (layer.value < layers.size()) layers[layer.value].shown = false;
+    Place model = placeOf(place.toDevice * viewportTransform(viewport));
+    model.layers = &layers;
+    list(frame.scene.list(frame.document.model()), model);
+    canvas.unclip();
+}
+
+} // namespace engine

@@ -1,0 +1,192 @@
+#include "render/scene.h"
+
+#include <algorithm>
+
+namespace engine {
+
+std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension);
+
+namespace {
+
+// Gives whether they differed.
+template <class Record>
+bool takeOver(std::vector<Record> &kept, const Table<Record> &table) {
+    bool same = int(kept.size()) == table.count();
+    for (int i = 0; same && i < table.count(); ++i)
+        same = kept[i] == table.at(i);
+    if (same) return false;
+    kept.clear();
+    for (const Record &record : table)
+        kept.push_back(record);
+    return true;
+}
+
+double fixedReach(const Entity &entity) { // mm
+    const auto text = [](const Text &t) {
+        return std::abs(t.fixedHeight) / 100. * (t.fixedHeight ? 2 + double(t.string.size()) : 0);
+    };
+    if (const auto *t = entity.as<Text>()) return text(*t);
+    if (const auto *t = entity.as<MultilineText>()) return text(t->text) * 2;
+    if (const auto *p = entity.as<PointMark>()) return std::abs(p->fixedSize) / 100.;
+    return 0;
+}
+
+} // namespace
+
+Scene::Bounds Scene::List::around(const Box &b) const {
+    const auto down = [](double value) { return std::nextafter(float(value), -INFINITY); };
+    const auto up = [](double value) { return std::nextafter(float(value), INFINITY); };
+    return {down(b.min.x - origin.x), down(b.min.y - origin.y), up(b.max.x - origin.x), up(b.max.y - origin.y)};
+}
+
+const Scene::List &Scene::list(SpaceId space) const {
+    static const List nothing;
+    const auto found = lists.find(space.value);
+    return found == lists.end() ? nothing : found->second;
+}
+
+const Scene::List &Scene::list(BlockId block) const {
+    const auto found = blockSpaces.find(block.value);
+    return list(found == blockSpaces.end() ? SpaceId{} : found->second);
+}
+
+Box Scene::boxOf(const Entity &entity) const {
+    if (const auto *insert = entity.as<Insert>()) {
+        Box box(insert->position, insert->position);
+        const Block *block = document.blocks().find(insert->block);
+        const Box &inner = list(insert->block).box;
+        if (block && !inner.empty()) {
+            const Transform place = placement(*insert, block->base);
+            for (const Point corner :
+                 {inner.min, inner.max, Point{inner.min.x, inner.max.y}, Point{inner.max.x, inner.min.y}})
+                box.add(place(corner));
+        }
+        for (const Attribute &attribute : insert->attributes)
+            box.add(document.box(Entity{.shape = attribute.text}));
+        return box;
+    }
+    Box box = document.box(entity);
+    if (const auto *polyline = entity.as<Polyline>()) {
+        float width = 0;
+        for (const Vertex &vertex : polyline->vertices)
+            width = std::max({width, vertex.startWidth, vertex.endWidth});
+        if (width > 0) box = box.grown(width); // corners of wide lines reach out
+    }
+    return box;
+}
+
+void Scene::update(SpaceId shown) {
+    const bool styles =
+        takeOver(textStyles, document.textStyles()) | takeOver(dimensionStyles, document.dimensionStyles());
+    if (styles) kept.clear();
+
+    blockSpaces.clear();
+    for (const Block &block : document.blocks())
+        blockSpaces[block.id.value] = block.space;
+    // Blocks first, until no box of one changes that of another.
+    bool changed = false;
+    for (int round = 0; round < 32; ++round) {
+        bool again = false;
+        for (const Block &block : document.blocks())
+            again |= follow(lists[block.space.value], document.entities(block.space), styles, round > 0);
+        changed |= again;
+        if (!again) break;
+    }
+    for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
+        follow(lists[space.value], document.entities(space), styles, changed);
+}
+
+// Gives whether the box of the whole has changed.
+bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged, bool blocksChanged) {
+    const std::size_t before = list.entities.size(), after = now.size(), common = std::min(before, after);
+    std::size_t head = std::mismatch(now.begin(), now.begin() + common, list.entities.begin()).first - now.begin();
+    std::size_t tail = 0;
+    while (tail < common - head && now[after - 1 - tail] == list.entities[before - 1 - tail])
+        ++tail;
+    if (head == before && head == after && !stylesChanged && !blocksChanged) return false;
+
+    if (before == 0 || stylesChanged) {
+        head = tail = 0;
+        list.origin = {};
+        for (std::size_t i = 0; i < after && list.origin == Point{}; ++i)
+            if (const Box box = boxOf(*now[i]); !box.empty()) list.origin = box.min;
+    }
+    // What only moved in the order keeps its bounds.
+    std::unordered_map<const Entity *, Bounds> known;
+    if (!stylesChanged)
+        for (std::size_t i = head; i < before - tail; ++i)
+            known[list.entities[i].get()] = list.bounds[i];
+    std::vector<Bounds> middle;
+    middle.reserve(after - head - tail);
+    for (std::size_t i = head; i < after - tail; ++i) {
+        const auto found = known.find(now[i].get());
+        middle.push_back(found != known.end() ? found->second : list.around(boxOf(*now[i])));
+        list.fixed = std::max(list.fixed, fixedReach(*now[i]));
+    }
+    const auto place = list.bounds.erase(list.bounds.begin() + head, list.bounds.end() - tail);
+    list.bounds.insert(place, middle.begin(), middle.end());
+    list.entities = now;
+    if (blocksChanged)
+        for (std::size_t i = 0; i < after; ++i)
+            if (now[i]->as<Insert>()) list.bounds[i] = list.around(boxOf(*now[i]));
+
+    const Box was = list.box;
+    list.box = {};
+    list.groups.clear();
+    for (std::size_t i = 0; i < after; i += List::group) {
+        Bounds all = list.bounds[i];
+        for (std::size_t k = i + 1; k < std::min(after, i + List::group); ++k) {
+            const Bounds &b = list.bounds[k];
+            all = {std::min(all.left, b.left), std::min(all.bottom, b.bottom), std::max(all.right, b.right),
+                   std::max(all.top, b.top)};
+        }
+        list.groups.push_back(all);
+        if (all.left <= all.right)
+            list.box.add(Box(list.origin + Point{all.left, all.bottom}, list.origin + Point{all.right, all.top}));
+    }
+    // Geometry of what is gone is let go from time to time.
+    if (kept.size() > 1000 && after != before)
+        std::erase_if(kept, [](const auto &entry) { return entry.second.entity.use_count() == 1; });
+    return !(was.min == list.box.min && was.max == list.box.max);
+}
+
+Scene::Rings Scene::rings(const EntityPtr &entity, double error) {
+    {
+        const std::shared_lock lock(access);
+        if (const auto found = kept.find(entity.get());
+            found != kept.end() && found->second.rings && found->second.error <= error)
+            return found->second.rings;
+    }
+    const double fine = error / 4; // the next ones too, while the view comes nearer
+    Rings made;
+    if (const auto *hatch = entity->as<Hatch>())
+        made = std::make_shared<curves::Rings>(curves::visible(hatch->loops, fine));
+    else
+        made = std::make_shared<curves::Rings>(curves::Rings{curves::sample(entity->shape, fine)});
+    const std::lock_guard lock(access);
+    Kept &place = kept[entity.get()];
+    place.entity = entity;
+    place.error = fine;
+    place.rings = made;
+    return made;
+}
+
+Scene::Parts Scene::parts(const Entity &dimension) const {
+    return std::make_shared<std::vector<Entity>>(dimensionParts(document, dimension));
+}
+
+Scene::Parts Scene::parts(const EntityPtr &dimension) {
+    {
+        const std::shared_lock lock(access);
+        if (const auto found = kept.find(dimension.get()); found != kept.end() && found->second.parts)
+            return found->second.parts;
+    }
+    const Parts made = parts(*dimension);
+    const std::lock_guard lock(access);
+    Kept &place = kept[dimension.get()];
+    place.entity = dimension;
+    place.parts = made;
+    return made;
+}
+
+} // namespace engine

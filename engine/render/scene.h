@@ -1,0 +1,66 @@
+// What is kept of a document between two pictures: where everything lies, and geometry that is dear to work out.
+#pragma once
+
+#include "document/document.h"
+#include "geometry/curves.h"
+
+#include <shared_mutex>
+#include <unordered_map>
+
+namespace engine {
+
+class Scene {
+public:
+    explicit Scene(const Document &d) : document(d) {}
+
+    // Follows the document; call it before drawing, and draw nothing meanwhile.
+    void update(SpaceId shown);
+
+    struct Bounds { // about the list's origin, never too small
+        float left, bottom, right, top;
+        bool meets(const Bounds &b) const {
+            return left <= b.right && b.left <= right && bottom <= b.top && b.bottom <= top;
+        }
+        float size() const { return std::max(right - left, top - bottom); }
+    };
+    // The entities of a space in draw order. Neighbours mostly lie together, so that groups of them can be passed over.
+    struct List {
+        static constexpr std::size_t group = 64;
+        std::vector<EntityPtr> entities;
+        std::vector<Bounds> bounds, groups;
+        Point origin;
+        Box box;
+        double fixed = 0; // mm: how far texts and marks of fixed size may reach from their point
+        Bounds around(const Box &box) const;
+    };
+    const List &list(SpaceId space) const;
+    const List &list(BlockId block) const;
+
+    // Worked out when first wanted, by any thread; kept while the entity lives.
+    using Parts = std::shared_ptr<const std::vector<Entity>>;
+    Parts parts(const EntityPtr &dimension);
+    Parts parts(const Entity &dimension) const;
+    using Rings = std::shared_ptr<const curves::Rings>;
+    Rings rings(const EntityPtr &entity, double error); // of a hatch; of a smooth polyline its points
+
+private:
+    bool follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged, bool blocksChanged);
+    Box boxOf(const Entity &entity) const;
+
+    const Document &document;
+    std::unordered_map<std::uint32_t, List> lists; // by space
+    std::unordered_map<std::uint32_t, SpaceId> blockSpaces;
+    std::vector<TextStyle> textStyles;
+    std::vector<DimensionStyle> dimensionStyles;
+
+    struct Kept {
+        EntityPtr entity;
+        double error = 0;
+        Rings rings;
+        Parts parts;
+    };
+    std::shared_mutex access;
+    std::unordered_map<const Entity *, Kept> kept;
+};
+
+} // namespace engine

@@ -1,0 +1,151 @@
+// What part of the drawing is seen. While a viewport is worked in, all of this means the model behind it.
+#include "view/core.h"
+
+namespace engine {
+
+namespace {
+
+// Narrower, a drawing unit is no longer told from the next one; wider, nothing is seen any more.
+constexpr double smallest = 1e-7, largest = 1e12;
+
+} // namespace
+
+double ViewCore::ratio() const {
+    return view ? view->devicePixelRatioF() : 1;
+}
+
+QSize ViewCore::deviceSize() const {
+    return view ? QSize(std::max(1, qRound(view->width() * ratio())), std::max(1, qRound(view->height() * ratio())))
+                : QSize(1, 1);
+}
+
+SpaceId ViewCore::paper() const {
+    return document->layouts()[document->activeLayout()].space;
+}
+
+ViewCore::Place ViewCore::place() const {
+    return {paper(), document->activeViewport()};
+}
+
+const Viewport *ViewCore::viewport() const {
+    const EntityPtr active = document->find(document->activeViewport());
+    return active ? active->as<Viewport>() : nullptr; // the document keeps the snapshot
+}
+
+Transform ViewCore::paperToDevice() const {
+    return viewTransform(document->view(paper()), deviceSize());
+}
+
+Transform ViewCore::toDevice() const {
+    const Viewport *inner = viewport();
+    return inner ? paperToDevice() * viewportTransform(*inner) : paperToDevice();
+}
+
+double ViewCore::pixelSize() const {
+    return ratio() / toDevice().scaling();
+}
+
+double ViewCore::unitsPerMm() const {
+    return how().pixelsPerMm / toDevice().scaling();
+}
+
+View ViewCore::camera() const {
+    if (const Viewport *inner = viewport()) return {inner->viewCentre, inner->height / inner->scale, inner->rotation};
+    return document->view(paper());
+}
+
+void ViewCore::setCamera(const View &wanted, Step step) {
+    const View before = camera();
+    View camera = wanted;
+    camera.height = std::clamp(camera.height, smallest, largest);
+    if (camera == before || !std::isfinite(camera.height) || !std::isfinite(length(camera.centre))) return;
+    const bool goesOn = step == Step::Running && sinceRunning.isValid() && sinceRunning.elapsed() < 600;
+    if (std::vector<View> &past = earlier[place()]; !goesOn) {
+        past.push_back(before);
+        if (past.size() > 100) past.erase(past.begin());
+    }
+    if (step == Step::Running)
+        sinceRunning.start();
+    else
+        sinceRunning.invalidate();
+    apply(camera);
+}
+
+void ViewCore::apply(const View &camera) {
+    if (viewport()) {
+        WithoutUndo quietly(*document);
+        document->change(document->activeViewport(), [&](Entity &entity) {
+            Viewport &inner = *entity.as<Viewport>();
+            inner.viewCentre = camera.centre;
+            inner.scale = inner.height / camera.height;
+            inner.rotation = camera.rotation;
+        });
+    } else {
+        document->setView(paper(), camera);
+    }
+    backdropStale = true;
+    if (!view) return;
+    // The pointer stays on its pixel, and so is elsewhere in the drawing now.
+    pointer.raw = view->toDrawing(pointer.pixel);
+    track();
+    if (!ending()) top().moved();
+    refresh();
+    emit view->cameraChanged();
+}
+
+bool ViewCore::previousCamera() {
+    std::vector<View> &past = earlier[place()];
+    while (!past.empty() && past.back() == camera())
+        past.pop_back();
+    if (past.empty()) return false;
+    const View back = past.back();
+    past.pop_back();
+    sinceRunning.invalidate();
+    apply(back);
+    return true;
+}
+
+void ViewCore::zoom(double factor, Point about, Step step) {
+    if (!(factor > 0) || !std::isfinite(factor)) return;
+    View next = camera();
+    const double height = std::clamp(next.height / factor, smallest, largest);
+    next.centre = about + (next.centre - about) * (height / next.height);
+    next.height = height;
+    setCamera(next, step);
+}
+
+void ViewCore::show(const Box &box) {
+    if (box.empty()) return;
+    View next = camera();
+    const Transform turn = Transform::rotate({}, next.rotation);
+    Box turned;
+    for (const Point corner : {box.min, Point{box.max.x, box.min.y}, box.max, Point{box.min.x, box.max.y}})
+        turned.add(turn(corner));
+    const Viewport *inner = viewport();
+    const double aspect = inner ? inner->width / inner->height : double(deviceSize().width()) / deviceSize().height();
+    const double height = std::max(turned.height(), turned.width() / aspect);
+    if (height > 0) next.height = height;
+    next.centre = box.centre();
+    next.centre.z = 0;
+    setCamera(next);
+}
+
+void ViewCore::showAll() {
+    // Texts and marks of fixed size grow as the view does: from a first view to a better one.
+    const SpaceId space = viewport() ? document->model() : paper();
+    const auto all = [&](double perMm) { return document->extents(space, perMm); };
+    Box box = all(0);
+    if (box.empty()) return;
+    const double pixels = std::min(deviceSize().width(), deviceSize().height());
+    box = all(how().pixelsPerMm * std::max(box.width(), box.height()) / pixels);
+    show(box.grown(0.02 * std::max(box.width(), box.height())));
+}
+
+void ViewCore::panPixels(QPointF by) {
+    const Point moved = toDevice().inverse().direction({std::round(by.x()), std::round(by.y())});
+    View next = camera();
+    next.centre = next.centre - Point{moved.x, moved.y};
+    setCamera(next, Step::Running);
+}
+
+} // namespace engine

@@ -1,0 +1,403 @@
+#include "view/core.h"
+
+#include "geometry/curves.h"
+#include "view/inputs.h"
+
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QMouseEvent>
+#include <QPointer>
+
+namespace engine {
+
+void Input::finish() {
+    core.end(*this, End::Finished);
+}
+void Input::cancel() {
+    core.end(*this, End::Cancelled);
+}
+
+ViewCore::ViewCore(DrawingView &widget, std::shared_ptr<Document> drawing) : view(&widget) {
+    idle = std::make_unique<Idle>(*this);
+    resting.setSingleShot(true);
+    resting.setInterval(600);
+    QObject::connect(&resting, &QTimer::timeout, [this] { refresh(); });
+    setDocument(std::move(drawing));
+}
+
+ViewCore::~ViewCore() {
+    if (document) document->forget(this);
+}
+
+void ViewCore::setDocument(std::shared_ptr<Document> drawing) {
+    if (drawing == document) return;
+    endAll(); // they ask about another drawing
+    if (document) document->forget(this);
+    document = std::move(drawing);
+    shown = std::make_unique<Picture>(*document);
+    snapper = std::make_unique<Snapper>(*document);
+    document->observe(this);
+    replaced();
+}
+
+void ViewCore::detach() {
+    endAll();
+    view = nullptr;
+    resting.stop();
+    document->forget(this);
+}
+
+// ---- Inputs -------------------------------------------------------------------------------------------------------
+
+Input &ViewCore::top() const {
+    return inputs.empty() ? *idle : *inputs.back();
+}
+
+bool ViewCore::wait(Input &input) {
+    const auto self = shared_from_this();
+    last.end = Input::End::Cancelled;
+    last.word.clear();
+    if (!view || stopped) return false;
+    idle->drop();
+    QEventLoop loop;
+    input.loop = &loop;
+    inputs.push_back(&input);
+    showPrompt();
+    if (view) {
+        track();
+        guarded([&] { input.moved(); });
+        refreshBackdrop();
+        deliverLate();
+    }
+    if (input.end == Input::End::Waiting) loop.exec();
+    std::erase(inputs, &input);
+    if (input.end == Input::End::Waiting) // the whole application ends
+        input.end = Input::End::Cancelled;
+    last.end = input.end;
+    last.word = input.word;
+    last.typed = input.byTyping;
+    if (view) {
+        refreshBackdrop();
+        track();
+        emit view->inputEnded();
+    }
+    if (view) showPrompt();
+    if (view && !asking() && deleteWhenFree) view->deleteLater();
+    if (view && !late.empty()) QTimer::singleShot(0, view, [this] { deliverLate(); });
+    if (input.error) std::rethrow_exception(input.error);
+    return input.end == Input::End::Value;
+}
+
+void ViewCore::end(Input &input, Input::End how) {
+    if (&input == idle.get() || input.end != Input::End::Waiting) return;
+    input.end = how;
+    if (input.loop) input.loop->quit();
+}
+
+void ViewCore::interrupt() {
+    if (asking())
+        end(top(), Input::End::Cancelled);
+    else
+        idle->drop();
+}
+
+void ViewCore::endAll() {
+    late.clear();
+    for (Input *input : inputs)
+        end(*input, Input::End::Cancelled);
+}
+
+bool ViewCore::type(const QString &text) {
+    if (!asking() || ending()) return false;
+    Input &input = top();
+    const QString typed = text.trimmed();
+    input.byTyping = true;
+    bool used = true;
+    guarded([&] {
+        for (const QString &word : input.words)
+            if (word.compare(typed, Qt::CaseInsensitive) == 0) {
+                input.word = word;
+                return end(input, Input::End::Word);
+            }
+        if (typed.isEmpty())
+            input.finish();
+        else
+            used = input.typed(typed);
+    });
+    return used;
+}
+
+void ViewCore::rememberPoint(Point point) {
+    if (!(document->settings().lastPoint == point))
+        document->changeSettings([&](Settings &settings) { settings.lastPoint = point; });
+}
+
+void ViewCore::showPrompt() {
+    emit view->promptChanged(asking() ? top().prompt : QString());
+}
+
+// An error in what the program does during an event must not travel through Qt's event loop.
+template <class Do>
+void ViewCore::guarded(Do run) {
+    if (!asking()) return run();
+    Input &input = top();
+    try {
+        run();
+    } catch (...) {
+        input.error = std::current_exception();
+        end(input, Input::End::Cancelled);
+    }
+}
+
+// ---- Mouse and keys -----------------------------------------------------------------------------------------------
+
+void ViewCore::later(const QEvent &event) {
+    late.push_back({std::unique_ptr<QEvent>(event.clone()), exact});
+}
+
+void ViewCore::deliverLate() {
+    const auto self = shared_from_this();
+    while (view && !late.empty() && !ending()) {
+        Late next = std::move(late.front());
+        late.pop_front();
+        exact = next.exact;
+        QCoreApplication::sendEvent(view, next.event.get());
+    }
+}
+
+void ViewCore::mouse(QMouseEvent &event) {
+    const auto self = shared_from_this();
+    const QEvent::Type type = event.type();
+    const bool press = type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick;
+    if (ending()) {
+        if (type != QEvent::MouseMove) later(event);
+        exact.reset();
+        return;
+    }
+    const auto point = std::exchange(exact, {});
+    pointer.pixel = event.position();
+    pointer.inside = true;
+    pointer.raw = point ? *point : view->toDrawing(pointer.pixel);
+    guarded([&] {
+        track();
+        if (press && event.button() != Qt::MiddleButton) {
+            top().byTyping = false;
+            last.modifiers = event.modifiers();
+            last.raw = pointer.raw;
+        }
+        if (view->mouseFilter && view->mouseFilter(event, pointer.at)) return;
+        if (!view || ending()) return;
+        if (type == QEvent::MouseMove) {
+            if (dragged) {
+                const QPointF by = (pointer.pixel - *dragged) * ratio();
+                const QPointF whole(std::round(by.x()), std::round(by.y()));
+                *dragged += whole / ratio();
+                panPixels(whole);
+            }
+            emit view->pointerMoved(pointer.at);
+            if (view && !ending()) top().moved();
+        } else if (press) {
+            clicked(event);
+        } else if (event.button() == Qt::MiddleButton) {
+            dragged.reset();
+        } else if (event.button() == Qt::LeftButton && !previewOnly) {
+            top().released();
+        }
+    });
+    refresh();
+}
+
+void ViewCore::clicked(QMouseEvent &event) {
+    const bool twice = event.type() == QEvent::MouseButtonDblClick;
+    if (event.button() == Qt::MiddleButton) {
+        if (twice)
+            view->zoomExtents();
+        else
+            dragged = pointer.pixel;
+    } else if (event.button() == Qt::RightButton) {
+        if (asking())
+            top().finish();
+        else if (!previewOnly)
+            emit view->menuWanted(pointer.at, event.globalPosition().toPoint());
+    } else if (event.button() == Qt::LeftButton) {
+        if (twice && !asking())
+            doubleClicked();
+        else if (asking() || !previewOnly)
+            top().pressed(event.modifiers()); // a second point may come as a double click
+    }
+}
+
+// On a layout's paper a double click in a viewport goes in, and one beside it comes out again.
+void ViewCore::doubleClicked() {
+    idle->drop();
+    const Point onPaper = paperToDevice().inverse()(toDevice()(pointer.raw));
+    const auto covers = [&](const Viewport &window) {
+        const EntityPtr outline = document->find(window.outline);
+        return outline && curves::isClosed(outline->shape)
+                   ? curves::inside(outline->shape, onPaper)
+                   : std::abs(onPaper.x - window.centre.x) <= window.width / 2 &&
+                         std::abs(onPaper.y - window.centre.y) <= window.height / 2;
+    };
+    const Viewport *inner = viewport();
+    if (inner && !covers(*inner)) return document->activateViewport({});
+    const std::vector<Id> hits = at(pointer.raw, {}, {});
+    if (!inner && !previewOnly && paper() != document->model() &&
+        std::ranges::all_of(hits, [&](Id id) { return (*document)[id].kind() == Kind::Viewport; })) {
+        const std::vector<EntityPtr> &all = document->entities(paper());
+        for (auto entity = all.rbegin(); entity != all.rend(); ++entity)
+            if (const auto *window = (*entity)->as<Viewport>(); window && covers(*window))
+                return document->activateViewport((*entity)->id);
+    }
+    emit view->doubleClicked(pointer.at, hits.empty() ? Id{} : hits.front());
+}
+
+void ViewCore::wheel(QWheelEvent &event) {
+    pointer.pixel = event.position();
+    const double steps = (event.angleDelta().y() != 0 ? event.angleDelta().y() : event.angleDelta().x()) / 120.0;
+    guarded([&] { zoom(std::pow(look.wheelStep, steps), view->toDrawing(pointer.pixel), Step::Running); });
+}
+
+void ViewCore::key(QKeyEvent &event) {
+    const auto self = shared_from_this();
+    if (ending()) return later(event);
+    guarded([&] {
+        const bool first = top().ownsKeys;
+        if (first && top().key(event)) return;
+        if (view->keyFilter && view->keyFilter(event)) return;
+        if (!view || ending() || (!first && top().key(event))) return;
+        if (event.key() == Qt::Key_Escape)
+            top().cancel();
+        else if (asking() && (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter))
+            top().finish();
+        else
+            event.ignore();
+    });
+    refresh();
+}
+
+void ViewCore::left() {
+    pointer.inside = false;
+    refresh();
+}
+
+// ---- Pointer ------------------------------------------------------------------------------------------------------
+
+std::vector<Id> ViewCore::at(Point point, const Filter &filter, std::optional<int> aperture) const {
+    return document->at(point, aperture.value_or(look.pickBox) / 2.0 * pixelSize(), filter, unitsPerMm());
+}
+
+std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::optional<Point> from) const {
+    return snapper->find({.near = near,
+                          .reach = look.snapReach * pixelSize(),
+                          .kinds = kinds,
+                          .from = from,
+                          .unitsPerMm = unitsPerMm()});
+}
+
+void ViewCore::track() {
+    const Input &input = top();
+    const std::optional<Snapped> before = std::exchange(pointer.snapped, {});
+    pointer.at = pointer.raw;
+    if (!input.asksPoint || !view) return;
+    const Settings &settings = document->settings();
+    pointer.snapped = snap(pointer.raw, input.snaps.value_or(settings.snaps), input.from);
+    if (pointer.snapped) {
+        pointer.at = pointer.snapped->point;
+    } else if (settings.gridSnap && settings.gridX > 0 && settings.gridY > 0) {
+        const Point by = pointer.raw - settings.gridBase;
+        pointer.at = settings.gridBase + Point{std::round(by.x / settings.gridX) * settings.gridX,
+                                               std::round(by.y / settings.gridY) * settings.gridY};
+    }
+    if (settings.ortho && input.straight && input.from)
+        pointer.at = alongAxes(*input.from, pointer.at, settings.orthoAngle);
+    if (view->project) pointer.at = view->project(pointer.at);
+    if (!pointer.snapped || !before || !(before->point == pointer.snapped->point)) resting.start();
+}
+
+Point ViewCore::typedFrom() const {
+    return top().from.value_or(document->settings().lastPoint);
+}
+
+// ---- The document's news ------------------------------------------------------------------------------------------
+
+void ViewCore::touched(const Entity &entity, SpaceId space) {
+    refreshBackdrop();
+    if (space != paper() || shown->spoiled()) {
+        snapper->forget(); // it may be a part of a block
+        return shown->spoil();
+    }
+    const Transform device = paperToDevice();
+    const Box box = document->box(entity, how().pixelsPerMm / device.scaling());
+    if (box.empty()) return;
+    QPolygonF corners;
+    for (const Point corner : {box.min, Point{box.max.x, box.min.y}, box.max, Point{box.min.x, box.max.y}})
+        corners << ViewCore::device(device(corner));
+    QRectF pixels = corners.boundingRect();
+    // Letters reach out of their box, marks and thick lines have a size of their own.
+    double beyond = 8 * ratio() + 0.3 * std::min(pixels.width(), pixels.height());
+    if (entity.kind() == Kind::Point)
+        beyond += document->settings().pointSize * device.scaling() + 0.1 * deviceSize().height();
+    if (entity.weight > 0 && look.weights) beyond += entity.weight * how().pixelsPerMm;
+    shown->spoil(pixels.adjusted(-beyond, -beyond, beyond, beyond));
+}
+
+void ViewCore::changed(const Entity &before, const Entity &after, SpaceId space) {
+    touched(before, space);
+    touched(after, space);
+}
+
+void ViewCore::removed(const Entity &entity, SpaceId space) {
+    touched(entity, space);
+    gripsStale = true;
+}
+
+void ViewCore::content() {
+    shown->spoil();
+    snapper->forget();
+    gripsStale = true;
+    refreshBackdrop();
+}
+
+void ViewCore::tablesChanged() {
+    content();
+}
+
+void ViewCore::undone() {
+    content();
+    for (Input *input : inputs)
+        input->drawingChanged();
+}
+
+void ViewCore::replaced() {
+    highlight.clear();
+    transients.clear();
+    grips.clear();
+    earlier.clear();
+    selectedBefore.clear();
+    seen = document->settings();
+    idle->drop();
+    undone();
+    if (view) {
+        track();
+        emit view->cameraChanged();
+        emit view->gripsChanged();
+    }
+}
+
+// Snap modes and the last point change all the time; only what shows in the picture is painted anew.
+void ViewCore::settingsChanged() {
+    const auto picture = [](const Settings &s) {
+        return std::tie(s.pointMode, s.pointSize, s.linetypeScale, s.masks, s.palette);
+    };
+    const auto other = [](const Settings &s) {
+        return std::tie(s.snaps, s.ortho, s.orthoAngle, s.gridShown, s.gridSnap, s.gridX, s.gridY, s.gridBase,
+                        s.gridLimits.min, s.gridLimits.max, s.lastPoint, s.displayUnits, s.realUnits);
+    };
+    const Settings before = std::exchange(seen, document->settings());
+    // No setting at all: an entity was hidden or shown.
+    if (picture(before) != picture(seen) || other(before) == other(seen)) shown->spoil();
+    refreshBackdrop();
+    track();
+}
+
+} // namespace engine

@@ -1,0 +1,206 @@
+// What stands behind a DrawingView, for the files of this folder: what is seen, where the pointer is, what is asked.
+// It outlives the widget for as long as an input waits, so that a window may be closed at any time.
+#pragma once
+
+#include "view/drawing_view.h"
+#include "view/picture.h"
+
+#include <QElapsedTimer>
+#include <QTimer>
+#include <deque>
+#include <exception>
+#include <map>
+
+class QEventLoop;
+class QKeyEvent;
+class QMouseEvent;
+class QPainter;
+class QWheelEvent;
+
+namespace engine {
+
+class ViewCore;
+class Idle;
+
+// One thing that is asked, or the idle state beneath all of them.
+class Input {
+public:
+    enum class End { Waiting, Value, Word, Finished, Cancelled };
+
+    explicit Input(ViewCore &view) : core(view) {}
+    virtual ~Input() = default;
+
+    QString prompt{};
+    QStringList words{};
+    std::optional<Point> from{}; // what ortho, snaps and typed distances refer to
+    std::optional<std::uint32_t> snaps{};
+    bool asksPoint = false; // snaps, grid and ortho count
+    bool straight = true;   // ortho does
+    bool ownsKeys = false;  // before the program
+
+    virtual void moved() {}
+    virtual void pressed(Qt::KeyboardModifiers) {}
+    virtual void released() {}
+    virtual bool typed(const QString &) { return false; }
+    virtual bool key(QKeyEvent &) { return false; }
+    virtual void inputMethod(QEvent &) {}
+    virtual void finish(); // Enter or a right click
+    virtual void cancel();
+    virtual void drawingChanged() {}  // an undo, a loaded drawing
+    virtual void paint(QPainter &) {} // over the picture, in device pixels
+    virtual const std::vector<Id> *selected() const { return nullptr; }
+
+protected:
+    ViewCore &core;
+
+private:
+    friend class ViewCore;
+    End end = End::Waiting;
+    QString word{};
+    bool byTyping = false;
+    QEventLoop *loop = nullptr;
+    std::exception_ptr error{}; // from the program's part of an event: goes on to the one who asked
+};
+
+class ViewCore : public Observer, public std::enable_shared_from_this<ViewCore> {
+public:
+    ViewCore(DrawingView &widget, std::shared_ptr<Document> drawing);
+    ~ViewCore() override;
+    void setDocument(std::shared_ptr<Document> drawing);
+    void detach(); // the widget goes
+
+    DrawingView *view; // null once it is gone
+    std::shared_ptr<Document> document;
+    DrawingView::Look look{};
+    bool previewOnly = false;
+
+    // ---- Camera
+    View camera() const;
+    enum class Step { Own, Running }; // running: of a wheel or a drag, one step back for all of them
+    void setCamera(const View &camera, Step step = Step::Own);
+    bool previousCamera();
+    void zoom(double factor, Point about, Step step = Step::Own);
+    void show(const Box &box);
+    void showAll();
+    void panPixels(QPointF by); // whole device pixels, so that the picture can be moved
+    double ratio() const;       // device pixels to one of the widget
+    QSize deviceSize() const;
+    SpaceId paper() const; // the space that the active layout shows
+    using Place = std::pair<SpaceId, Id>;
+    Place place() const; // the layout's space, and the viewport that is worked in
+    const Viewport *viewport() const;
+    Transform paperToDevice() const;
+    Transform toDevice() const; // from the space that is worked in
+    double pixelSize() const;   // drawing units to one of the widget
+    double unitsPerMm() const;
+
+    // ---- Pointer
+    struct Pointer {
+        QPointF pixel{-1, -1};
+        bool inside = false;
+        Point raw{}, at{};
+        std::optional<Snapped> snapped{};
+    } pointer;
+    void track(); // what the pointer means to the input that waits
+    Point typedFrom() const;
+    std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
+    std::optional<Snapped> snap(Point near, std::uint32_t kinds, std::optional<Point> from) const;
+
+    // ---- Inputs
+    bool wait(Input &input); // false: no value
+    void end(Input &input, Input::End how);
+    Input &top() const;
+    bool asking() const { return !inputs.empty(); }
+    bool ending() const { return asking() && top().end != Input::End::Waiting; } // but has not returned yet
+    void interrupt();
+    void endAll();
+    bool type(const QString &text);
+    void rememberPoint(Point point); // the document's last point
+    bool stopped = false, deleteWhenFree = false;
+    struct Last {
+        Input::End end = Input::End::Cancelled;
+        QString word{};
+        bool typed = false;
+        Qt::KeyboardModifiers modifiers{};
+        Point raw{};
+    } last;
+
+    // ---- Events
+    void mouse(QMouseEvent &event);
+    void wheel(QWheelEvent &event);
+    void key(QKeyEvent &event);
+    void left();
+    std::optional<Point> exact; // of the mouse event that is on its way
+    void refresh();             // repaint what lies over the picture
+    void refreshBackdrop();
+    void repaintPicture() { shown->spoil(); }
+
+    // ---- Painting, in device pixels
+    void paint(QPainter &painter);
+    QImage picture();
+    Paint how() const;
+    QColor contrast() const;
+    QPointF pixel(Point point) const { return device(toDevice()(point)); }
+    static QPointF device(Point point) { return {point.x, point.y}; }
+    void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {});
+    std::vector<Entity> entities(std::span<const Id> ids) const;
+
+    struct Layer {
+        std::vector<Entity> entities;
+        QColor color;
+    };
+    std::map<QString, Layer> transients;
+    std::vector<Id> highlight;
+    std::map<Place, std::vector<Id>> grips;
+    std::vector<Id> &gripsHere();
+    static constexpr std::size_t mostGrips = 1000; // larger selections are only highlighted
+    std::vector<Id> selectedBefore;                // by the last selection: PREV
+
+private:
+    void apply(const View &camera);
+    void added(const Entity &entity, SpaceId space) override { touched(entity, space); }
+    void changed(const Entity &before, const Entity &after, SpaceId space) override;
+    void removed(const Entity &entity, SpaceId space) override;
+    void tablesChanged() override;
+    void settingsChanged() override;
+    void undone() override;
+    void replaced() override;
+    void touched(const Entity &entity, SpaceId space);
+    void content(); // everything may have changed
+
+    template <class Do>
+    void guarded(Do run);
+    void clicked(QMouseEvent &event);
+    void doubleClicked();
+    void later(const QEvent &event);
+    void deliverLate();
+    void showPrompt();
+
+    void paintBackdrop();
+    void paintGrid(QPainter &painter) const;
+    void paintAxes(QPainter &painter) const;
+    void paintGrips(QPainter &painter) const;
+    void paintPointer(QPainter &painter) const;
+    void clipToViewport(QPainter &painter) const;
+
+    std::unique_ptr<Idle> idle;
+    std::vector<Input *> inputs;
+    struct Late {
+        std::unique_ptr<QEvent> event;
+        std::optional<Point> exact;
+    };
+    std::deque<Late> late; // came after an input had its answer, and belong to the next one
+
+    std::unique_ptr<Picture> shown;
+    std::unique_ptr<Snapper> snapper;
+    QImage backdrop; // picture, grid, highlight, transients and grips
+    bool backdropStale = true;
+    std::map<Place, std::vector<View>> earlier;
+    QElapsedTimer sinceRunning;
+    std::optional<QPointF> dragged; // by the middle button
+    QTimer resting;                 // until the name of a snap is shown
+    Settings seen{};                // the document's, before the next change
+    bool gripsStale = false;        // some may be gone from the drawing
+};
+
+} // namespace engine

@@ -1,0 +1,163 @@
+// Tools that cut, lengthen and join single curves: trim, extend, offset, break, fillet.
+#include "geometry/curves.h"
+#include "view/given.h"
+
+namespace engine::tools {
+
+namespace {
+
+Filter editableCurves() {
+    Filter filter;
+    filter.kinds = curveKinds;
+    filter.locked = false;
+    return filter;
+}
+
+// The given edges, or without any all curves in sight: for a trim those that touch the curve are enough.
+Ids edgesFor(const DrawingView &view, const Ids &edges, Id curve, bool beyond) {
+    if (!edges.empty()) return edges;
+    const Document &document = view.document();
+    Box box = document.box(document[curve]);
+    if (beyond) box = Box(view.toDrawing({0, 0}), view.toDrawing({double(view.width()), double(view.height())}));
+    Filter filter;
+    filter.kinds = curveKinds;
+    filter.except = {curve};
+    return document.in(box, Reach::Crossing, filter);
+}
+
+std::vector<Shape> shapes(const Document &document, const Ids &ids, Id without) {
+    std::vector<Shape> all;
+    for (const Id id : ids)
+        if (const EntityPtr entity = document.find(id); entity && id != without) all.push_back(entity->shape);
+    return all;
+}
+
+// What a cut takes away: from the end of what is kept to the start of the rest.
+std::vector<Entity> removed(const Shape &curve, const curves::Broken &broken) {
+    const double whole = curves::length(curve);
+    const auto along = [&](Point at) { return curves::nearest(curve, at)->along; };
+    double from = broken.kept ? along(curves::end(*broken.kept)) : 0,
+           to = broken.rest ? along(curves::start(*broken.rest)) : whole;
+    if (curves::isClosed(curve) && broken.kept) { // opened: what goes begins where the one part ends
+        to = along(curves::start(*broken.kept));
+        if (to <= from) to += whole;
+    } else if (!broken.rest && broken.kept && curves::length(*broken.kept) > 0 &&
+               distance(curves::start(*broken.kept), curves::start(curve)) > 1e-9 * whole) { // the beginning went
+        from = 0;
+        to = along(curves::start(*broken.kept));
+    }
+    Polyline piece;
+    constexpr int steps = 64;
+    for (int i = 0; i <= steps; ++i) {
+        const double at = from + (to - from) * i / steps;
+        piece.vertices.push_back({curves::pointAt(curve, at > whole ? at - whole : at)});
+    }
+    return {shown(std::move(piece))};
+}
+
+using Edit = std::function<bool(Document &, Id, const Ids &, Point)>;
+using Preview = std::function<std::vector<Entity>(const Shape &, const std::vector<Shape> &, Point)>;
+
+Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool beyond, const Edit &edit,
+                const Preview &preview) {
+    Ids changed;
+    const auto remember = [&](Id id) {
+        if (id && std::ranges::find(changed, id) == changed.end()) changed.push_back(id);
+    };
+    const auto shownAt = [&](const Picked &picked) {
+        const Document &document = view.document();
+        const Ids all = edgesFor(view, edges, picked.id, beyond);
+        if (all.size() > 2000) // too slow to follow the pointer
+            return std::vector<Entity>{document[picked.id]};
+        const Shape &curve = document[picked.id].shape;
+        return preview(curve, shapes(document, all, picked.id), picked.at);
+    };
+    while (const auto picked = view.askEntity({.prompt = prompt, .filter = editableCurves(), .preview = shownAt})) {
+        Document &document = view.document();
+        const Id before = document.last(document.space());
+        if (!edit(document, picked->id, edgesFor(view, edges, picked->id, beyond), picked->at)) continue;
+        remember(document.find(picked->id) ? picked->id : Id{});
+        if (const Id last = document.last(document.space()); last != before) remember(last);
+    }
+    return changed;
+}
+
+} // namespace
+
+Ids trim(DrawingView &view, const Ids &edges, const QString &prompt) {
+    return pickAndEdit(view, edges, prompt, false, editing::trim,
+                       [](const Shape &curve, const std::vector<Shape> &cutting, Point at) {
+                           const auto broken = curves::trim(curve, cutting, at);
+                           return broken ? removed(curve, *broken) : std::vector<Entity>{};
+                       });
+}
+
+Ids extend(DrawingView &view, const Ids &edges, const QString &prompt) {
+    return pickAndEdit(view, edges, prompt, true, editing::extend,
+                       [](const Shape &curve, const std::vector<Shape> &boundaries, Point at) {
+                           const auto longer = curves::extend(curve, boundaries, at);
+                           return longer ? std::vector<Entity>{shown(*longer)} : std::vector<Entity>{};
+                       });
+}
+
+Id offset(DrawingView &view, Given<Id> curve, Given<double> far, Given<Point> side) {
+    const auto id = get(view, curve, curveKinds);
+    if (!id) return {};
+    const auto by = far.value ? far.value : view.askDistance({.prompt = far.prompt});
+    if (!by) return {};
+    const Shape shape = view.document()[*id].shape;
+    const auto towards = get(view, side, {.band = Band::None, .preview = [&](Point at) {
+                                              const auto moved = curves::offset(shape, *by, at);
+                                              return moved ? std::vector<Entity>{shown(*moved)} : std::vector<Entity>{};
+                                          }});
+    return towards ? editing::offset(view.document(), *id, *by, *towards) : Id{};
+}
+
+editing::Broken breakAt(DrawingView &view, Given<Id> curve, Given<Point> first, Given<Point> second) {
+    const auto id = get(view, curve, curveKinds);
+    if (!id) return {};
+    const auto from = get(view, first);
+    if (!from) return {};
+    const Shape shape = view.document()[*id].shape;
+    const auto to = get(view, second,
+                        {.from = *from,
+                         .band = Band::None,
+                         .preview = [&](Point at) { return removed(shape, curves::breakAt(shape, *from, at)); },
+                         .straight = false});
+    return to ? editing::breakAt(view.document(), *id, *from, *to) : editing::Broken{};
+}
+
+bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double &radius, const QString &radiusPrompt) {
+    const std::vector<Kind> kinds{Kind::Line, Kind::Arc, Kind::Polyline};
+    const auto a = get(view, first, kinds);
+    if (!a) return false;
+    const auto b = get(view, second, kinds);
+    if (!b) return false;
+    Document &document = view.document();
+    const Shape one = document[a->id].shape, other = document[b->id].shape;
+    const auto rounded = [&](double size) { return curves::fillet(one, a->at, other, b->at, size); };
+    if (!radiusPrompt.isEmpty()) {
+        std::vector<Point> corners = curves::intersections(one, other, curves::Extend::Both);
+        std::ranges::sort(corners, {}, [&](Point at) { return distance(at, a->at) + distance(at, b->at); });
+        const auto asked =
+            view.askDistance({.prompt = radiusPrompt,
+                              .from = corners.empty() ? midpoint(a->at, b->at) : corners.front(),
+                              .preview =
+                                  [&](Point at) {
+                                      const auto made = rounded(
+                                          distance(corners.empty() ? midpoint(a->at, b->at) : corners.front(), at));
+                                      std::vector<Entity> parts;
+                                      if (made) parts = {shown(made->first), shown(made->second)};
+                                      if (made && made->arc) parts.push_back(shown(*made->arc));
+                                      return parts;
+                                  },
+                              .straight = false});
+        if (!asked && !view.finished()) return false;
+        if (asked) radius = *asked;
+    }
+    if (!rounded(radius)) return false;
+    editing::fillet(view.document(), a->id, a->at, b->id, b->at, radius);
+    return true;
+}
+
+} // namespace engine::tools

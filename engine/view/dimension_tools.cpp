@@ -1,0 +1,80 @@
+// Tools that place dimensions, shown as they will be while their line is asked for.
+#include "geometry/curves.h"
+#include "view/given.h"
+
+namespace engine::tools {
+
+namespace {
+
+Id place(DrawingView &view, const Given<Point> &line, const std::function<Dimension(Point)> &with) {
+    const DimensionStyleId style = view.document().current().dimensionStyle;
+    const auto made = [&](Point at) {
+        Dimension dimension = with(at);
+        dimension.style = style;
+        return dimension;
+    };
+    const auto at =
+        get(view, line,
+            {.band = Band::None, .preview = [&](Point to) -> std::vector<Entity> { return {shown(made(to))}; }});
+    return at ? view.document().add(made(*at)) : Id{};
+}
+
+// A line beyond the points on one side measures along the axes' first direction, one beside them across it.
+double measuredAngle(Point first, Point second, Point line, double angle) {
+    const Transform turn = Transform::rotate({}, -angle);
+    const Box box(turn(first), turn(second));
+    const Point at = turn(line);
+    const double aside = std::max({box.min.x - at.x, at.x - box.max.x, 0.0}),
+                 up = std::max({box.min.y - at.y, at.y - box.max.y, 0.0});
+    const double size = std::max(box.width(), box.height());
+    if (box.height() <= 1e-9 * size) return angle;
+    if (box.width() <= 1e-9 * size) return angle + pi / 2;
+    return aside > up ? angle + pi / 2 : angle;
+}
+
+} // namespace
+
+Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line,
+             double angle) {
+    const auto a = get(view, first);
+    if (!a) return {};
+    const auto b = get(view, second, {.from = *a});
+    if (!b || *a == *b) return {};
+    return place(view, line, [=](Point at) {
+        Dimension made{.kind = kind, .first = *a, .second = *b, .line = at};
+        if (kind == Dimension::Linear) made.rotation = measuredAngle(*a, *b, at, angle);
+        return made;
+    });
+}
+
+Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, Given<Point> second,
+                    Given<Point> line) {
+    const auto corner = get(view, vertex);
+    if (!corner) return {};
+    const auto a = get(view, first, {.from = *corner});
+    if (!a) return {};
+    const auto b = get(view, second, {.from = *corner});
+    if (!b) return {};
+    return place(view, line, [=](Point at) {
+        Dimension made{.kind = Dimension::Angular, .first = *a, .second = *b, .line = at};
+        made.own.edit([&](DimensionDetails &own) { own.vertex = *corner; });
+        return made;
+    });
+}
+
+Id radialDimension(DrawingView &view, Dimension::Kind kind, Given<Picked> curve, Given<Point> line) {
+    const auto picked = get(view, curve, {Kind::Circle, Kind::Arc});
+    if (!picked) return {};
+    const EntityPtr entity = view.document().find(picked->id);
+    if (!entity) return {};
+    const auto *circle = entity->as<Circle>();
+    const auto *arc = entity->as<Arc>();
+    if (!circle && !arc) return {};
+    const Point centre = circle ? circle->centre : arc->centre;
+    const double radius = circle ? circle->radius : arc->radius;
+    return place(view, line, [=](Point at) {
+        return Dimension{.kind = kind, .first = centre, .second = polar(centre, angle(centre, at), radius), .line = at};
+    });
+}
+
+} // namespace engine::tools

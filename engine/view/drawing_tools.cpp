@@ -1,0 +1,147 @@
+// Tools that draw: lines, arcs, ellipses, rectangles, curves and texts.
+#include "geometry/curves.h"
+#include "view/given.h"
+
+#include <QPointer>
+
+namespace engine::tools {
+
+namespace {
+
+template <class S>
+std::vector<Entity> single(const std::optional<S> &shape) {
+    return shape ? std::vector<Entity>{shown(*shape)} : std::vector<Entity>{};
+}
+
+} // namespace
+
+Id line(DrawingView &view, Given<Point> start, Given<Point> end) {
+    const auto from = get(view, start);
+    if (!from) return {};
+    const auto to = get(view, end, {.from = *from});
+    return to ? view.document().add(Line{*from, *to}) : Id{};
+}
+
+Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third) {
+    const auto a = get(view, first);
+    if (!a) return {};
+    const auto b = get(view, second, {.from = *a});
+    if (!b) return {};
+    const auto drawn = [&](Point c) -> std::optional<Arc> {
+        if (by == ArcBy::ThreePoints) return curves::arcThrough(*a, *b, c);
+        const double radius = distance(*a, *b), start = angle(*a, *b), end = angle(*a, c);
+        if (!(radius > 0) || end == start) return {};
+        return Arc{*a, radius, start, end < start ? end + 2 * pi : end};
+    };
+    const Point base = by == ArcBy::ThreePoints ? *b : *a;
+    // Three points in a row make no arc: the last one is asked for again.
+    while (const auto c = get(view, third, {.from = base, .preview = [&](Point at) { return single(drawn(at)); }})) {
+        if (const auto made = drawn(*c)) return view.document().add(*made);
+        if (third.value) break;
+    }
+    return {};
+}
+
+Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis) {
+    const auto middle = get(view, centre);
+    if (!middle) return {};
+    const auto end = get(view, axisEnd, {.from = *middle});
+    if (!end || *end == *middle) return {};
+    const double half = distance(*middle, *end), turn = angle(*middle, *end);
+    const auto drawn = [&](double other) {
+        return other > half ? Ellipse{*middle, other, half, normalAngle(turn + pi / 2)}
+                            : Ellipse{*middle, half, other, turn};
+    };
+    const auto other = otherHalfAxis.value ? otherHalfAxis.value
+                                           : view.askDistance({.prompt = otherHalfAxis.prompt,
+                                                               .from = *middle,
+                                                               .preview = [&](Point at) -> std::vector<Entity> {
+                                                                   return {shown(drawn(distance(*middle, at)))};
+                                                               },
+                                                               .straight = false});
+    return other && *other > 0 ? view.document().add(drawn(*other)) : Id{};
+}
+
+Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
+    const auto from = get(view, corner);
+    if (!from) return {};
+    const auto to = get(view, opposite, {.from = *from, .band = Band::Rectangle, .straight = false});
+    if (!to || to->x == from->x || to->y == from->y) return {};
+    const Box box(*from, *to);
+    return view.document().add(Rectangle{box.min, box.width(), box.height()});
+}
+
+Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth) {
+    Polyline drawn;
+    drawn.smooth = smooth;
+    const auto with = [&](Point at) {
+        Polyline next = drawn;
+        next.vertices.push_back({at});
+        return next;
+    };
+    while (true) {
+        const bool begun = !drawn.vertices.empty();
+        PointPrompt how{.prompt = begun ? nextPrompt : firstPrompt, .band = Band::None};
+        if (begun) {
+            how.from = drawn.vertices.back().at;
+            how.preview = [&](Point at) -> std::vector<Entity> { return {shown(with(at))}; };
+            how.words = {QStringLiteral("CLOSE"), QStringLiteral("UNDO")};
+        }
+        if (const auto at = view.askPoint(how)) {
+            if (!begun || !(drawn.vertices.back().at == *at)) drawn = with(*at);
+        } else if (begun && view.word() == u"UNDO") {
+            drawn.vertices.pop_back();
+        } else if (begun && view.word() == u"CLOSE" && drawn.vertices.size() > 2) {
+            drawn.closed = true;
+            break;
+        } else if (view.word().isEmpty()) {
+            if (view.finished()) break;
+            return {};
+        }
+    }
+    return drawn.vertices.size() > 1 ? view.document().add(std::move(drawn)) : Id{};
+}
+
+Id text(DrawingView &view, Given<Point> at, double rotation, bool severalLines) {
+    const auto place = get(view, at);
+    if (!place) return {};
+    const Current &current = view.document().current();
+    Text format;
+    format.position = *place;
+    format.height = current.textHeight;
+    format.rotation = rotation;
+    format.style = current.textStyle;
+    format.horizontal = current.horizontal;
+    format.vertical = severalLines ? VAlign::Top : current.vertical;
+    const auto typed = view.askText(format, severalLines);
+    if (!typed || typed->trimmed().isEmpty()) return {};
+    format.string = *typed;
+    return severalLines ? view.document().add(MultilineText{format}) : view.document().add(format);
+}
+
+bool editText(DrawingView &view, Given<Id> text) {
+    const auto id = get(view, text, {Kind::Text, Kind::MultilineText});
+    if (!id) return false;
+    Document &document = view.document();
+    const EntityPtr entity = document.find(*id);
+    if (!entity) return false;
+    const auto *several = entity->as<MultilineText>();
+    const Text *format = several ? &several->text : entity->as<Text>();
+    if (!format) return false;
+    struct Hidden { // the old text, while the new one is typed over it
+        QPointer<DrawingView> view;
+        Id id;
+        ~Hidden() {
+            if (view) view->document().hide(id, false);
+        }
+    } hidden{&view, *id};
+    document.hide(*id);
+    const auto typed = view.askText(*format, several != nullptr);
+    if (!typed || typed->trimmed().isEmpty() || *typed == format->string) return false;
+    document.change(*id, [&](Entity &changed) {
+        (several ? changed.as<MultilineText>()->text : *changed.as<Text>()).string = *typed;
+    });
+    return true;
+}
+
+} // namespace engine::tools

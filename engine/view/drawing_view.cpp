@@ -1,0 +1,330 @@
+#include "view/drawing_view.h"
+
+#include "view/inputs.h"
+#include "view/text_input.h"
+
+#include <QCoreApplication>
+#include <QMouseEvent>
+#include <QPainter>
+
+namespace engine {
+
+DrawingView::DrawingView(QWidget *parent) : DrawingView(std::make_shared<Document>(), parent) {}
+
+DrawingView::DrawingView(std::shared_ptr<Document> document, QWidget *parent)
+    : QWidget(parent), core(std::make_shared<ViewCore>(*this, std::move(document))) {
+    setMouseTracking(true);
+    setFocusPolicy(Qt::StrongFocus);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+    setAttribute(Qt::WA_InputMethodEnabled);
+    setCursor(Qt::BlankCursor); // the cross-hair stands for it
+}
+
+DrawingView::~DrawingView() {
+    core->detach();
+}
+
+Document &DrawingView::document() const {
+    return *core->document;
+}
+void DrawingView::setDocument(std::shared_ptr<Document> document) {
+    core->setDocument(std::move(document));
+}
+
+const DrawingView::Look &DrawingView::look() const {
+    return core->look;
+}
+void DrawingView::setLook(const Look &look) {
+    const bool repaint = look.locked != core->look.locked || look.weights != core->look.weights;
+    core->look = look;
+    if (repaint) core->repaintPicture();
+    core->refreshBackdrop();
+}
+void DrawingView::setPreviewOnly(bool preview) {
+    core->previewOnly = preview;
+    setCursor(preview ? Qt::ArrowCursor : Qt::BlankCursor);
+    core->refreshBackdrop();
+}
+
+// ---- What is seen -------------------------------------------------------------------------------------------------
+
+void DrawingView::zoom(double factor, std::optional<Point> about) {
+    core->zoom(factor, about.value_or(camera().centre));
+}
+void DrawingView::zoomWindow(Point a, Point b) {
+    core->show(Box(a, b));
+}
+void DrawingView::zoomExtents() {
+    core->showAll();
+}
+bool DrawingView::zoomPrevious() {
+    return core->previousCamera();
+}
+void DrawingView::pan(Point by) {
+    View next = camera();
+    next.centre = next.centre - Point{by.x, by.y};
+    setCamera(next);
+}
+void DrawingView::setRotation(double angle) {
+    View next = camera();
+    next.rotation = angle;
+    setCamera(next);
+}
+void DrawingView::askPan(const QString &prompt) {
+    const auto keep = core;
+    PanInput input(*keep);
+    input.prompt = prompt;
+    keep->wait(input);
+}
+View DrawingView::camera() const {
+    return core->camera();
+}
+void DrawingView::setCamera(const View &view) {
+    core->setCamera(view);
+}
+Point DrawingView::toDrawing(QPointF pixel) const {
+    const QPointF device = pixel * core->ratio();
+    Point at = core->toDevice().inverse()({device.x(), device.y()});
+    at.z = 0;
+    return at;
+}
+QPointF DrawingView::toPixel(Point point) const {
+    return core->pixel(point) / core->ratio();
+}
+double DrawingView::pixelSize() const {
+    return core->pixelSize();
+}
+double DrawingView::unitsPerMm() const {
+    return core->unitsPerMm();
+}
+Point DrawingView::pointer() const {
+    return core->pointer.at;
+}
+std::vector<Id> DrawingView::at(Point point, const Filter &filter, std::optional<int> aperture) const {
+    return core->at(point, filter, aperture);
+}
+
+// ---- Inputs -------------------------------------------------------------------------------------------------------
+// Each keeps the core alive: the view may be gone when the waiting ends.
+
+std::optional<Point> DrawingView::askPoint(const PointPrompt &prompt) {
+    const auto keep = core;
+    PointInput input(*keep, prompt);
+    keep->wait(input);
+    return input.point;
+}
+
+std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt) {
+    return askPoint({.prompt = prompt, .from = first, .band = Band::Rectangle, .straight = false});
+}
+
+std::optional<double> DrawingView::askDistance(const PointPrompt &prompt) {
+    const auto keep = core;
+    PointPrompt asked = prompt;
+    while (true) {
+        PointInput input(*keep, asked);
+        input.number = PointInput::Number::Value;
+        if (!keep->wait(input)) return {};
+        if (input.value) return input.value;
+        if (asked.from) return distance(*asked.from, *input.point);
+        asked.from = input.point;
+    }
+}
+
+std::optional<double> DrawingView::askAngle(const PointPrompt &prompt) {
+    const auto keep = core;
+    PointPrompt asked = prompt;
+    while (true) {
+        PointInput input(*keep, asked);
+        input.number = PointInput::Number::Degrees;
+        if (!keep->wait(input)) return {};
+        if (input.value) return input.value;
+        if (asked.from) return angle(*asked.from, *input.point);
+        asked.from = input.point;
+    }
+}
+
+std::optional<Picked> DrawingView::askEntity(const EntityPrompt &prompt) {
+    const auto keep = core;
+    EntityInput input(*keep, prompt);
+    keep->wait(input);
+    return input.picked;
+}
+
+std::optional<std::vector<Id>> DrawingView::askSelection(const SelectionPrompt &prompt) {
+    const auto keep = core;
+    SelectionInput input(*keep, prompt);
+    if (!keep->wait(input)) return {};
+    return input.take();
+}
+
+std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt) {
+    Placement placed = prompt.start;
+    const auto follow = [&](Point at) {
+        placed.at = at;
+        if (prompt.follow) prompt.follow(placed);
+        return placed.transform();
+    };
+    const auto at = askPoint({.prompt = prompt.prompt,
+                              .from = prompt.from,
+                              .band = Band::None,
+                              .carried = {prompt.entities, follow},
+                              .words = prompt.words,
+                              .snaps = prompt.snaps});
+    if (!at) return {};
+    follow(*at);
+    return placed;
+}
+
+std::optional<QString> DrawingView::askText(const Text &format, bool severalLines) {
+    const auto keep = core;
+    TextInput input(*keep, format, severalLines);
+    if (!keep->wait(input)) return {};
+    return input.text();
+}
+
+bool DrawingView::asking() const {
+    return core->asking();
+}
+QString DrawingView::prompt() const {
+    return core->asking() ? core->top().prompt : QString();
+}
+QString DrawingView::word() const {
+    return core->last.word;
+}
+bool DrawingView::finished() const {
+    return core->last.end == Input::End::Finished;
+}
+bool DrawingView::typed() const {
+    return core->last.typed;
+}
+Qt::KeyboardModifiers DrawingView::modifiers() const {
+    return core->last.modifiers;
+}
+Point DrawingView::rawPoint() const {
+    return core->last.raw;
+}
+bool DrawingView::type(const QString &text) {
+    return core->type(text);
+}
+void DrawingView::refreshInput() {
+    core->track();
+    if (!core->ending()) core->top().moved();
+    core->refresh();
+}
+void DrawingView::interrupt() {
+    core->interrupt();
+}
+void DrawingView::interruptAll() {
+    core->stopped = true;
+    core->endAll();
+}
+void DrawingView::resume() {
+    core->stopped = false;
+}
+
+// ---- Mouse and keys -----------------------------------------------------------------------------------------------
+
+void DrawingView::send(QEvent::Type type, Point exact, Qt::MouseButton button, Qt::MouseButtons held,
+                       Qt::KeyboardModifiers modifiers) {
+    const QPointF pixel = toPixel(exact);
+    QMouseEvent event(type, pixel, mapToGlobal(pixel), button, held, modifiers);
+    core->exact = exact;
+    QCoreApplication::sendEvent(this, &event);
+}
+void DrawingView::moveTo(Point exact, Qt::KeyboardModifiers modifiers) {
+    send(QEvent::MouseMove, exact, Qt::NoButton, Qt::NoButton, modifiers);
+}
+void DrawingView::press(Point exact, Qt::MouseButton button, Qt::KeyboardModifiers modifiers) {
+    send(QEvent::MouseButtonPress, exact, button, button, modifiers);
+}
+void DrawingView::release(Point exact, Qt::MouseButton button, Qt::KeyboardModifiers modifiers) {
+    send(QEvent::MouseButtonRelease, exact, button, Qt::NoButton, modifiers);
+}
+void DrawingView::doubleClick(Point exact, Qt::MouseButton button, Qt::KeyboardModifiers modifiers) {
+    send(QEvent::MouseButtonDblClick, exact, button, button, modifiers);
+}
+
+bool DrawingView::event(QEvent *event) {
+    const auto keep = core;
+    switch (event->type()) {
+    case QEvent::MouseMove:
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+        keep->mouse(static_cast<QMouseEvent &>(*event));
+        return true;
+    case QEvent::Wheel:
+        keep->wheel(static_cast<QWheelEvent &>(*event));
+        return true;
+    case QEvent::KeyPress:
+        keep->key(static_cast<QKeyEvent &>(*event));
+        return true;
+    case QEvent::ShortcutOverride: // letters of a text are no shortcuts
+        if (keep->top().ownsKeys) event->accept();
+        return true;
+    case QEvent::InputMethod:
+    case QEvent::InputMethodQuery:
+        if (keep->top().ownsKeys) {
+            keep->top().inputMethod(*event);
+            keep->refresh();
+            return true;
+        }
+        break;
+    case QEvent::Leave:
+        keep->left();
+        break;
+    case QEvent::DeferredDelete:
+        // Commands on the stack still use the view: it goes when the last of its inputs has returned.
+        if (keep->asking()) {
+            interruptAll();
+            keep->deleteWhenFree = true;
+            return true;
+        }
+        break;
+    default:
+        break;
+    }
+    return QWidget::event(event);
+}
+
+void DrawingView::paintEvent(QPaintEvent *) {
+    QPainter painter(this);
+    core->paint(painter);
+}
+
+QImage DrawingView::picture() {
+    return core->picture();
+}
+
+// ---- Over the drawing ---------------------------------------------------------------------------------------------
+
+std::optional<Snapped> DrawingView::snap(Point near, std::uint32_t snaps, std::optional<Point> from) const {
+    return core->snap(near, snaps, from);
+}
+
+void DrawingView::setTransient(const QString &name, std::vector<Entity> entities, QColor color) {
+    if (entities.empty())
+        core->transients.erase(name);
+    else
+        core->transients[name] = {std::move(entities), color};
+    core->refreshBackdrop();
+}
+void DrawingView::setHighlight(std::span<const Id> ids) {
+    core->highlight.assign(ids.begin(), ids.end());
+    core->refreshBackdrop();
+}
+const std::vector<Id> &DrawingView::highlighted() const {
+    return core->highlight;
+}
+
+const std::vector<Id> &DrawingView::grips() const {
+    return core->gripsHere();
+}
+void DrawingView::setGrips(std::vector<Id> ids) {
+    std::erase_if(ids, [&](Id id) { return !document().find(id); });
+    if (std::exchange(core->gripsHere(), std::move(ids)) != core->gripsHere()) emit gripsChanged();
+    core->refreshBackdrop();
+}
+
+} // namespace engine

@@ -1,0 +1,31 @@
+// How the tools get what they need: the value that is known, or the user's answer.
+#pragma once
+
+#include "view/tools.h"
+
+namespace engine::tools {
+
+inline std::optional<Point> get(DrawingView &view, const Given<Point> &given, PointPrompt how = {}) {
+    if (given.value) {
+        view.document().changeSettings([&](Settings &settings) { settings.lastPoint = *given.value; });
+        return given.value;
+    }
+    how.prompt = given.prompt;
+    return view.askPoint(how);
+}
+
+std::optional<Id> get(DrawingView &view, const Given<Id> &given, std::vector<Kind> kinds);
+std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::vector<Kind> kinds);
+std::optional<Ids> get(DrawingView &view, const Given<Ids> &given);
+
+inline const std::vector<Kind> curveKinds{Kind::Line,    Kind::Arc,      Kind::Circle,
+                                          Kind::Ellipse, Kind::Polyline, Kind::Rectangle};
+
+// An entity that is only shown.
+inline Entity shown(Shape shape) {
+    Entity entity;
+    entity.shape = std::move(shape);
+    return entity;
+}
+
+} // namespace engine::tools

@@ -1,0 +1,359 @@
+#include "view/inputs.h"
+
+#include "document/editing.h"
+#include "geometry/curves.h"
+#include "view/grips.h"
+
+#include <QPainter>
+#include <unordered_set>
+
+namespace engine {
+
+namespace {
+
+std::optional<double> readNumber(QStringView text) {
+    bool ok = false;
+    const double value = text.toDouble(&ok);
+    return ok && std::isfinite(value) ? std::optional(value) : std::nullopt;
+}
+
+// x,y[,z]  d<a, both with @ from `base`
+std::optional<Point> typedPoint(QStringView text, Point base) {
+    const bool relative = text.startsWith(u'@');
+    if (relative) text = text.mid(1);
+    const Point from = relative ? base : Point{};
+    const bool round = text.contains(u'<');
+    const QList<QStringView> parts = text.split(round ? u'<' : u',');
+    if (parts.size() < 2 || parts.size() > (round ? 2 : 3)) return {};
+    std::vector<double> values;
+    for (const QStringView part : parts) {
+        const auto value = readNumber(part.trimmed());
+        if (!value) return {};
+        values.push_back(*value);
+    }
+    if (round) return polar(from, values[1] * pi / 180, values[0]);
+    return from + Point{values[0], values[1], values.size() > 2 ? values[2] : 0};
+}
+
+// Only what is still in the drawing.
+void clean(const Document &document, std::vector<Id> &ids) {
+    std::erase_if(ids, [&](Id id) { return !document.find(id); });
+}
+
+} // namespace
+
+// ---- Point --------------------------------------------------------------------------------------------------------
+
+PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), ask(asked) {
+    prompt = ask.prompt;
+    words = ask.words;
+    from = ask.from;
+    snaps = ask.snaps;
+    straight = ask.straight;
+    asksPoint = true;
+}
+
+void PointInput::moved() {
+    const Point at = core.pointer.at;
+    if (ask.preview) preview = ask.preview(at);
+    if (ask.carried.by) carried = ask.carried.by(at);
+}
+
+void PointInput::give(Point at) {
+    point = at;
+    core.rememberPoint(at);
+    core.end(*this, End::Value);
+}
+
+bool PointInput::typed(const QString &text) {
+    const Point base = core.typedFrom();
+    if (const auto typed = typedPoint(text, base)) {
+        give(*typed);
+        return true;
+    }
+    const auto typed = readNumber(text.startsWith(u'@') ? QStringView(text).mid(1) : text);
+    if (!typed) return false;
+    if (number == Number::Distance) {
+        const Settings &settings = core.document->settings();
+        const Point to = settings.ortho ? alongAxes(base, core.pointer.at, settings.orthoAngle) : core.pointer.at;
+        give(polar(base, distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, *typed));
+    } else {
+        value = number == Number::Degrees ? *typed * pi / 180 : *typed;
+        core.end(*this, End::Value);
+    }
+    return true;
+}
+
+void PointInput::paint(QPainter &painter) {
+    core.paintEntities(painter, preview, core.look.preview);
+    core.paintEntities(painter, ask.carried.entities, core.look.preview, carried);
+    if (!from || ask.band == Band::None) return;
+    painter.setPen(QPen(core.look.bandColor.isValid() ? core.look.bandColor : core.contrast(), core.ratio()));
+    const Point to = core.pointer.at;
+    const QPointF start = core.pixel(*from), here = core.pixel(to);
+    if (ask.band == Band::Line) {
+        painter.drawLine(start, here);
+    } else if (ask.band == Band::Rectangle) {
+        painter.drawPolygon(QPolygonF{start, core.pixel({to.x, from->y}), here, core.pixel({from->x, to.y})});
+    } else {
+        const double radius = QLineF(start, here).length();
+        painter.drawEllipse(start, radius, radius);
+        painter.drawLine(start, here);
+    }
+}
+
+// ---- Entity -------------------------------------------------------------------------------------------------------
+
+EntityInput::EntityInput(ViewCore &view, const EntityPrompt &asked) : Input(view), ask(asked) {
+    prompt = ask.prompt;
+    words = ask.words;
+}
+
+void EntityInput::moved() {
+    hovered.clear();
+    if (!core.pointer.inside || (!core.look.hover && !ask.preview)) return;
+    const std::vector<Id> hits = core.at(core.pointer.raw, ask.filter, ask.aperture);
+    if (!hits.empty())
+        hovered = ask.preview ? ask.preview({hits.front(), core.pointer.raw}) : core.entities({&hits.front(), 1});
+}
+
+bool EntityInput::pick(Point at) {
+    const std::vector<Id> hits = core.at(at, ask.filter, ask.aperture);
+    if (hits.empty()) return false;
+    picked = Picked{hits.front(), at};
+    core.end(*this, End::Value);
+    return true;
+}
+
+bool EntityInput::typed(const QString &text) {
+    const auto at = typedPoint(text, core.typedFrom());
+    return at && pick(*at);
+}
+
+void EntityInput::paint(QPainter &painter) {
+    core.paintEntities(painter, hovered, core.look.highlight);
+}
+
+// ---- Picking ------------------------------------------------------------------------------------------------------
+
+bool PickingInput::dragging() const {
+    return (core.pointer.pixel - pressedAt).manhattanLength() > 5;
+}
+
+bool PickingInput::toTheRight() const {
+    return core.pointer.pixel.x() >= core.view->toPixel(*corner).x();
+}
+
+void PickingInput::moved() {
+    hovered.clear();
+    if (!corner && core.look.hover && core.pointer.inside) hovered = core.at(core.pointer.raw, filter, {});
+    if (hovered.size() > 1) hovered.resize(1);
+}
+
+void PickingInput::pressed(Qt::KeyboardModifiers modifiers) {
+    takesOut = modifiers & Qt::ShiftModifier;
+    if (corner) return closeWindow();
+    pressedAt = core.pointer.pixel;
+    const std::vector<Id> hits = core.at(core.pointer.raw, filter, {});
+    // A further click at the same place reaches what lies below.
+    const auto next =
+        std::ranges::find_if(hits, [&](Id id) { return (std::ranges::find(ids, id) != ids.end()) == takesOut; });
+    if (next != hits.end())
+        picked({*next}, takesOut);
+    else if (hits.empty())
+        corner = core.pointer.raw;
+}
+
+void PickingInput::released() {
+    if (corner && dragging()) closeWindow();
+}
+
+void PickingInput::closeWindow() {
+    const Reach reach = toTheRight() ? Reach::Inside : Reach::Crossing;
+    const Box box(*corner, core.pointer.raw);
+    corner.reset();
+    picked(core.document->in(box, reach, filter, core.unitsPerMm()), takesOut);
+}
+
+bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
+                          const std::function<std::vector<Id>(Id)> &linked) {
+    std::vector<Id> all;
+    for (const Id id : found) {
+        if (linked)
+            for (const Id partner : linked(id))
+                all.push_back(partner);
+        all.push_back(id);
+    }
+    const std::size_t before = ids.size();
+    std::unordered_set<Id> known(ids.begin(), ids.end());
+    if (takeOut) {
+        const std::unordered_set<Id> out(all.begin(), all.end());
+        std::erase_if(ids, [&](Id id) { return out.contains(id); });
+    } else {
+        for (const Id id : all)
+            if (core.document->find(id) && known.insert(id).second) ids.push_back(id);
+    }
+    core.refreshBackdrop();
+    return ids.size() != before;
+}
+
+void PickingInput::drawingChanged() {
+    clean(*core.document, ids);
+    moved();
+}
+
+void PickingInput::paint(QPainter &painter) {
+    core.paintEntities(painter, core.entities(hovered), core.look.highlight);
+    if (!corner) return;
+    const bool inside = toTheRight();
+    QColor color = inside ? QColor(0x2F, 0x7D, 0xE1) : QColor(0x2E, 0xA0, 0x43);
+    painter.setPen(QPen(color, core.ratio(), inside ? Qt::SolidLine : Qt::DashLine));
+    color.setAlpha(40);
+    painter.setBrush(color);
+    const Point a = *corner, b = core.pointer.raw;
+    painter.drawPolygon(QPolygonF{core.pixel(a), core.pixel({b.x, a.y}), core.pixel(b), core.pixel({a.x, b.y})});
+    painter.setBrush(Qt::NoBrush);
+}
+
+// ---- Selection ----------------------------------------------------------------------------------------------------
+
+SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : PickingInput(view), ask(asked) {
+    prompt = ask.prompt;
+    words = ask.words;
+    filter = ask.filter;
+    ids = ask.start;
+    clean(*core.document, ids);
+}
+
+void SelectionInput::picked(const std::vector<Id> &found, bool takeOut) {
+    if (change(found, takeOut, ask.linked) && ask.single) finish();
+}
+
+bool SelectionInput::typed(const QString &text) {
+    if (text.compare(u"PREV", Qt::CaseInsensitive) == 0)
+        picked(core.selectedBefore, false);
+    else if (text.compare(u"ALL", Qt::CaseInsensitive) == 0)
+        picked(core.document->all(filter), false);
+    else
+        return false;
+    return true;
+}
+
+void SelectionInput::finish() {
+    if (!ids.empty()) core.selectedBefore = ids;
+    core.end(*this, End::Value);
+}
+
+// ---- Idle ---------------------------------------------------------------------------------------------------------
+
+void Idle::picked(const std::vector<Id> &found, bool takeOut) {
+    ids = core.gripsHere();
+    const bool changed = change(found, takeOut, core.view->linked);
+    core.gripsHere() = ids;
+    if (changed) emit core.view->gripsChanged();
+}
+
+void Idle::hold(Point at) {
+    for (const Id id : core.gripsHere()) {
+        const EntityPtr entity = core.document->find(id);
+        const std::vector<Grip> grips = gripsOf(*core.document, *entity);
+        for (int i = 0; i < static_cast<int>(grips.size()); ++i)
+            if (distance(grips[i].at, at) <= 1e-3 * core.pixelSize()) held.push_back({id, i, grips[i].moves});
+    }
+    from = at;
+    asksPoint = true;
+}
+
+void Idle::pressed(Qt::KeyboardModifiers modifiers) {
+    if (!held.empty()) return place();
+    const double reach = (core.look.grip / 2.0 + 2) * core.pixelSize();
+    std::optional<Point> nearest;
+    if (!corner && core.gripsHere().size() <= ViewCore::mostGrips)
+        for (const Id id : core.gripsHere())
+            for (const Grip &grip : gripsOf(*core.document, (*core.document)[id]))
+                if (const double far = distance(grip.at, core.pointer.raw);
+                    far <= reach && (!nearest || far < distance(*nearest, core.pointer.raw)))
+                    nearest = grip.at;
+    if (!nearest) {
+        ids = core.gripsHere();
+        return PickingInput::pressed(modifiers);
+    }
+    pressedAt = core.pointer.pixel;
+    hold(*nearest);
+}
+
+void Idle::released() {
+    if (held.empty())
+        PickingInput::released();
+    else if (dragging())
+        place();
+}
+
+void Idle::moved() {
+    preview.clear();
+    if (held.empty()) return PickingInput::moved();
+    for (const Held &grip : held) {
+        Entity entity = (*core.document)[grip.id];
+        entity.shape = withGripAt(*core.document, entity.shape, grip.grip, core.pointer.at);
+        preview.push_back(std::move(entity));
+    }
+}
+
+void Idle::place() {
+    const std::vector<Held> grips = std::exchange(held, {});
+    const Point to = core.pointer.at, by = to - *from;
+    drop();
+    Document &document = *core.document;
+    std::vector<Id> changed, moved;
+    Undo step(document);
+    for (const Held &grip : grips) {
+        if (grip.moves && std::ranges::find(moved, grip.id) == moved.end()) {
+            moved.push_back(grip.id);
+            if (core.view->linked)
+                for (const Id partner : core.view->linked(grip.id))
+                    if (std::ranges::find(moved, partner) == moved.end()) moved.push_back(partner);
+        } else if (!grip.moves) {
+            changed.push_back(grip.id);
+            document.change(grip.id,
+                            [&](Entity &entity) { entity.shape = withGripAt(document, entity.shape, grip.grip, to); });
+        }
+    }
+    std::erase_if(moved, [&](Id id) { return std::ranges::find(changed, id) != changed.end(); });
+    editing::transform(document, moved, Transform::move(by));
+    changed.insert(changed.end(), moved.begin(), moved.end());
+    emit core.view->gripMoved(changed);
+    step.commit();
+}
+
+bool Idle::drop() {
+    const bool begun = corner || asksPoint;
+    corner.reset();
+    held.clear();
+    preview.clear();
+    from.reset();
+    asksPoint = false;
+    core.refresh();
+    return begun;
+}
+
+void Idle::cancel() {
+    if (!drop() && core.view && !core.gripsHere().empty()) core.view->setGrips({});
+}
+
+void Idle::paint(QPainter &painter) {
+    if (held.empty()) return PickingInput::paint(painter);
+    core.paintEntities(painter, preview, core.look.preview);
+    painter.setPen(QPen(core.contrast(), core.ratio()));
+    painter.drawLine(core.pixel(*from), core.pixel(core.pointer.at));
+}
+
+// ---- Pan ----------------------------------------------------------------------------------------------------------
+
+void PanInput::moved() {
+    if (!last) return;
+    const QPointF by = (core.pointer.pixel - *last) * core.ratio(), whole(std::round(by.x()), std::round(by.y()));
+    *last += whole / core.ratio();
+    core.panPixels(whole);
+}
+
+} // namespace engine

@@ -1,0 +1,127 @@
+// The points, entities and selections that a view asks for, and the idle state beneath them.
+#pragma once
+
+#include "view/core.h"
+
+namespace engine {
+
+class PointInput : public Input {
+public:
+    PointInput(ViewCore &core, const PointPrompt &asked);
+    enum class Number { Distance, Value, Degrees }; // a typed one: towards the pointer, or the answer itself
+    Number number = Number::Distance;
+    std::optional<Point> point{};
+    std::optional<double> value{};
+
+    void moved() override;
+    void pressed(Qt::KeyboardModifiers) override { give(core.pointer.at); }
+    bool typed(const QString &text) override;
+    void drawingChanged() override { moved(); }
+    void paint(QPainter &painter) override;
+
+private:
+    void give(Point at);
+
+    PointPrompt ask;
+    std::vector<Entity> preview;
+    Transform carried{};
+};
+
+class EntityInput : public Input {
+public:
+    EntityInput(ViewCore &core, const EntityPrompt &asked);
+    std::optional<Picked> picked{};
+
+    void moved() override;
+    void pressed(Qt::KeyboardModifiers) override { pick(core.pointer.raw); }
+    bool typed(const QString &text) override;
+    void drawingChanged() override { moved(); }
+    void paint(QPainter &painter) override;
+
+private:
+    bool pick(Point at);
+
+    EntityPrompt ask;
+    std::vector<Entity> hovered; // or what the program shows for it
+};
+
+// Click, window to the right, crossing to the left; by two clicks or by dragging.
+class PickingInput : public Input {
+public:
+    using Input::Input;
+    void moved() override;
+    void pressed(Qt::KeyboardModifiers modifiers) override;
+    void released() override;
+    void drawingChanged() override;
+    void paint(QPainter &painter) override;
+    const std::vector<Id> *selected() const override { return &ids; }
+
+protected:
+    virtual void picked(const std::vector<Id> &found, bool takeOut) = 0;
+    // Adds or takes out, with what belongs to each; true when that changed anything.
+    bool change(const std::vector<Id> &found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
+    bool dragging() const; // the pointer has left the place of the press
+
+    std::vector<Id> ids;
+    Filter filter = SelectionPrompt::unlocked();
+    std::optional<Point> corner{};
+    QPointF pressedAt{};
+    bool takesOut = false;
+
+private:
+    void closeWindow();
+    bool toTheRight() const;
+    std::vector<Id> hovered;
+};
+
+class SelectionInput : public PickingInput {
+public:
+    SelectionInput(ViewCore &core, const SelectionPrompt &asked);
+    bool typed(const QString &text) override;
+    void finish() override;
+    std::vector<Id> take() { return std::move(ids); }
+
+private:
+    void picked(const std::vector<Id> &found, bool takeOut) override;
+    SelectionPrompt ask;
+};
+
+// While nothing is asked: entities are selected to show their grips, and changed by them.
+class Idle : public PickingInput {
+public:
+    using PickingInput::PickingInput;
+    void moved() override;
+    void pressed(Qt::KeyboardModifiers modifiers) override;
+    void released() override;
+    void finish() override {}
+    void cancel() override; // a begun window or grip, or else the selection
+    bool drop();            // the first two only
+    void paint(QPainter &painter) override;
+    const std::vector<Id> *selected() const override { return nullptr; } // shown with their grips
+
+private:
+    void picked(const std::vector<Id> &found, bool takeOut) override;
+    void hold(Point at);
+    void place();
+
+    struct Held {
+        Id id;
+        int grip;
+        bool moves;
+    };
+    std::vector<Held> held; // grips at one place are moved together
+    std::vector<Entity> preview;
+};
+
+class PanInput : public Input {
+public:
+    using Input::Input;
+    void moved() override;
+    void pressed(Qt::KeyboardModifiers) override { last = core.pointer.pixel; }
+    void released() override { last.reset(); }
+
+private:
+    std::optional<QPointF> last;
+};
+
+} // namespace engine

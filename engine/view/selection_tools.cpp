@@ -1,0 +1,189 @@
+// Tools that change whole selections: move, copy, rotate, scale, mirror, array, stretch, join, explode.
+#include "geometry/curves.h"
+#include "view/given.h"
+
+namespace engine::tools {
+
+namespace {
+
+std::vector<Entity> entities(const Document &document, const Ids &ids) {
+    std::vector<Entity> all;
+    for (const Id id : ids)
+        if (const EntityPtr entity = document.find(id)) all.push_back(*entity);
+    return all;
+}
+
+PointPrompt carrying(const DrawingView &view, const Ids &ids, Point from, std::function<Transform(Point)> by) {
+    return {.from = from, .carried = {entities(view.document(), ids), std::move(by)}};
+}
+
+Box boxOf(const DrawingView &view, const Ids &ids) {
+    Box box;
+    for (const Id id : ids)
+        if (const EntityPtr entity = view.document().find(id)) box.add(view.document().box(*entity, view.unitsPerMm()));
+    return box;
+}
+
+Ids copied(Document &document, const Ids &ids, const Transform &by) {
+    Undo step(document);
+    Ids copies = document.copy(ids, by);
+    step.commit();
+    return copies;
+}
+
+std::function<Transform(Point)> movingFrom(Point base) {
+    return [base](Point to) { return Transform::move(to - base); };
+}
+
+} // namespace
+
+std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::vector<Kind> kinds) {
+    if (given.value) return given.value;
+    Filter filter;
+    filter.kinds = std::move(kinds);
+    filter.locked = false;
+    return view.askEntity({.prompt = given.prompt, .filter = filter});
+}
+
+std::optional<Id> get(DrawingView &view, const Given<Id> &given, std::vector<Kind> kinds) {
+    if (given.value) return given.value;
+    const auto picked = get(view, Given<Picked>(given.prompt), std::move(kinds));
+    return picked ? std::optional(picked->id) : std::nullopt;
+}
+
+std::optional<Ids> get(DrawingView &view, const Given<Ids> &given) {
+    return given.value ? given.value : view.askSelection({.prompt = given.prompt});
+}
+
+std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) {
+    const auto base = get(view, from);
+    if (!base) return {};
+    const auto target = get(view, to, carrying(view, ids, *base, movingFrom(*base)));
+    if (target) editing::transform(view.document(), ids, Transform::move(*target - *base));
+    return target;
+}
+
+Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) {
+    const auto base = get(view, from);
+    if (!base) return {};
+    const auto target = get(view, to, carrying(view, ids, *base, movingFrom(*base)));
+    return target ? copied(view.document(), ids, Transform::move(*target - *base)) : Ids{};
+}
+
+std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> turn, bool copies) {
+    const auto about = get(view, centre);
+    if (!about) return {};
+    auto by = turn.value;
+    if (!by) {
+        PointPrompt how =
+            carrying(view, ids, *about, [&](Point to) { return Transform::rotate(*about, angle(*about, to)); });
+        how.prompt = turn.prompt;
+        by = view.askAngle(how);
+    }
+    if (!by) return {};
+    const Transform turned = Transform::rotate(*about, *by);
+    if (copies)
+        copied(view.document(), ids, turned);
+    else
+        editing::transform(view.document(), ids, turned);
+    return by;
+}
+
+std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor) {
+    const auto about = get(view, base);
+    if (!about) return {};
+    auto by = factor.value;
+    if (!by) {
+        const Box box = boxOf(view, ids);
+        double whole = 0;
+        for (const Point corner : {box.min, Point{box.max.x, box.min.y}, box.max, Point{box.min.x, box.max.y}})
+            whole = std::max(whole, distance(*about, corner));
+        if (!(whole > 0) || !std::isfinite(whole)) whole = 1;
+        PointPrompt how = carrying(view, ids, *about, [&](Point to) {
+            const double size = std::max(distance(*about, to) / whole, 1e-9);
+            return Transform::scale(*about, size, size);
+        });
+        how.prompt = factor.prompt;
+        how.straight = false;
+        by = view.askDistance(how);
+        if (by && !view.typed()) *by /= whole;
+    }
+    if (!by || !(*by > 0) || !std::isfinite(*by)) return {};
+    editing::transform(view.document(), ids, Transform::scale(*about, *by, *by));
+    return by;
+}
+
+Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals) {
+    const auto first = get(view, p);
+    if (!first) return {};
+    const auto second =
+        get(view, q, carrying(view, ids, *first, [&](Point to) { return Transform::mirror(*first, to); }));
+    if (!second || *first == *second) return {};
+    const Ids copies = editing::mirror(view.document(), ids, *first, *second, keepOriginals);
+    return keepOriginals ? copies : ids;
+}
+
+Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep) {
+    const Box box = boxOf(view, ids);
+    if (box.empty() || rows < 1 || columns < 1) return {};
+    const std::vector<Entity> all = entities(view.document(), ids);
+    const auto preview = [&](double up, double aside) {
+        std::vector<Entity> copies;
+        for (int row = 0; row < rows; ++row)
+            for (int column = 0; column < columns && copies.size() < 2000; ++column)
+                for (Entity entity : all) {
+                    entity.shape = curves::transformed(entity.shape, Transform::move({column * aside, row * up}));
+                    copies.push_back(std::move(entity));
+                }
+        return copies;
+    };
+    // Typed, or how far up or aside the picked point lies.
+    const auto ask = [&](const Given<double> &step, double Point::*axis,
+                         const std::function<std::vector<Entity>(double)> &with) {
+        if (step.value) return step.value;
+        auto asked = view.askDistance({.prompt = step.prompt, .from = box.min, .preview = [&](Point to) {
+                                           return with(to.*axis - box.min.*axis);
+                                       }});
+        if (asked && !view.typed()) asked = view.document().settings().lastPoint.*axis - box.min.*axis;
+        return asked;
+    };
+    const auto up = rows > 1 ? ask(rowStep, &Point::y, [&](double step) { return preview(step, box.width()); })
+                             : std::optional(0.0);
+    if (!up) return {};
+    const auto aside =
+        columns > 1 ? ask(columnStep, &Point::x, [&](double step) { return preview(*up, step); }) : std::optional(0.0);
+    return aside ? editing::array(view.document(), ids, rows, columns, *up, *aside) : Ids{};
+}
+
+bool stretch(DrawingView &view, const Ids &ids, const Box &window, Given<Point> from, Given<Point> to) {
+    const auto base = get(view, from);
+    if (!base) return false;
+    const std::vector<Entity> all = entities(view.document(), ids);
+    const auto target = get(view, to, {.from = *base, .preview = [&](Point at) {
+                                           std::vector<Entity> changed = all;
+                                           for (Entity &entity : changed)
+                                               entity.shape = curves::stretched(entity.shape, window, at - *base);
+                                           return changed;
+                                       }});
+    if (target) editing::stretch(view.document(), ids, window, *target - *base);
+    return target.has_value();
+}
+
+Id join(DrawingView &view, Given<Ids> ids) {
+    const auto chosen = get(view, ids);
+    return chosen ? editing::join(view.document(), *chosen) : Id{};
+}
+
+Ids explode(DrawingView &view, Given<Ids> ids) {
+    const auto chosen = get(view, ids);
+    if (!chosen) return {};
+    Ids parts;
+    Undo step(view.document());
+    for (const Id id : *chosen)
+        for (const Id part : editing::explode(view.document(), id))
+            parts.push_back(part);
+    step.commit();
+    return parts;
+}
+
+} // namespace engine::tools
