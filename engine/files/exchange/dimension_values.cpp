@@ -1,0 +1,125 @@
+#include "files/exchange/dimension_values.h"
+
+namespace engine::files {
+
+DimensionValues::DimensionValues() {
+    style.extensionBeyond = 0.18;
+    style.extensionOffset = 0.0625;
+    style.arrowSize = style.textHeight = 0.18;
+    style.textGap = 0.09;
+    style.linearPrecision = 4;
+    style.textHorizontal = true;
+    style.textAbove = false;
+    style.arrowBlock = solidArrow;
+}
+
+void DimensionValues::set(int variable, double to) {
+    const int number = int(std::clamp(to, -1e9, 1e9));
+    const auto color = [&] {
+        return number == 0 ? colorByBlock : number > 0 && number < 256 ? Color(number) : colorByLayer;
+    };
+    switch (variable) {
+    case 40:
+        scale = to > 0 ? to : 1;
+        break;
+    case 41:
+        style.arrowSize = to;
+        break;
+    case 42:
+        style.extensionOffset = to;
+        break;
+    case 44:
+        style.extensionBeyond = to;
+        break;
+    case 73:
+        style.textHorizontal = number != 0;
+        break;
+    case 75:
+    case 76:
+        style.extensionLines = number == 0;
+        break;
+    case 77:
+        style.textAbove = number != 0;
+        break;
+    case 140:
+        style.textHeight = to;
+        break;
+    case 142:
+        if (to > 0) {
+            style.arrowSize = to;
+            style.arrowBlock = QStringLiteral("_Oblique");
+        }
+        break;
+    case 144:
+        style.scaleFactor = to;
+        break;
+    case 147:
+        style.textGap = std::abs(to);
+        break; // negative: with a frame
+    case 176:
+        style.lineColor = color();
+        break;
+    case 177:
+        style.extensionColor = color();
+        break;
+    case 178:
+        style.textColor = color();
+        break;
+    case 179:
+        if (number >= 0) style.angularPrecision = std::int16_t(std::min(number, 8));
+        break;
+    case 270:
+    case 277:
+        style.linearUnit = number == 3                  ? DimensionStyle::Engineering
+                           : number == 4 || number == 5 ? DimensionStyle::Architectural
+                                                        : DimensionStyle::Decimal;
+        break;
+    case 271:
+        style.linearPrecision = std::int16_t(std::clamp(number, 0, 8));
+        break;
+    case 275:
+        style.angularUnit = std::uint8_t(std::clamp(number, 0, 3));
+        break;
+    case 281:
+    case 282:
+        style.dimensionLine = number == 0;
+        break;
+    }
+}
+
+DimensionStyle DimensionValues::scaled() const {
+    DimensionStyle result = style;
+    for (double *size :
+         {&result.arrowSize, &result.extensionOffset, &result.extensionBeyond, &result.textHeight, &result.textGap})
+        *size *= scale;
+    return result;
+}
+
+QString arrowFrom(const QString &name) {
+    if (name.isEmpty()) return solidArrow;
+    return name.compare(u"_None", Qt::CaseInsensitive) == 0 ? QString() : name;
+}
+QString arrowTo(const QString &name) {
+    if (name.isEmpty() || name.compare(u"VDDIM_NONE", Qt::CaseInsensitive) == 0) return QStringLiteral("_None");
+    return name.compare(solidArrow, Qt::CaseInsensitive) == 0 ? QString() : name;
+}
+
+void takeDifferences(const DimensionStyle &style, const DimensionStyle &own, DimensionDetails &into) {
+    const auto take = [&](auto &value, auto member) {
+        if (style.*member != own.*member) value = own.*member;
+    };
+    take(into.textHeight, &DimensionStyle::textHeight);
+    take(into.arrowSize, &DimensionStyle::arrowSize);
+    take(into.textGap, &DimensionStyle::textGap);
+    take(into.scaleFactor, &DimensionStyle::scaleFactor);
+    take(into.extensionBeyond, &DimensionStyle::extensionBeyond);
+    take(into.extensionOffset, &DimensionStyle::extensionOffset);
+    take(into.textColor, &DimensionStyle::textColor);
+    take(into.lineColor, &DimensionStyle::lineColor);
+    take(into.extensionColor, &DimensionStyle::extensionColor);
+    take(into.precision, &DimensionStyle::linearPrecision);
+    take(into.arrowBlock, &DimensionStyle::arrowBlock);
+    take(into.textStyle, &DimensionStyle::textStyle);
+}
+
+} // namespace engine::files

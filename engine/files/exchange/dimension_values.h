@@ -1,0 +1,27 @@
+// Dimension styles by the numbers that DXF gives to their variables: in its table, and in the extended data "DSTYLE"
+// with which a single dimension differs from its style, in DXF and DWG alike.
+#pragma once
+
+#include "document/tables.h"
+
+namespace engine::files {
+
+struct DimensionValues {
+    DimensionStyle style{}; // sizes as they stand
+    double scale = 1;       // of all sizes
+
+    DimensionValues();                 // what other programs take where a file says nothing
+    void set(int variable, double to); // text style and arrow are references: those are the caller's
+    DimensionStyle scaled() const;
+};
+
+// Other programs draw a solid arrow unless told otherwise; ours is a style whose block is missing.
+inline const QString solidArrow = QStringLiteral("_ClosedFilled");
+// Their name of an arrow block as ours, and back; one for "none" is an empty text with us.
+QString arrowFrom(const QString &name);
+QString arrowTo(const QString &name);
+
+// What `own` has instead of the style's values.
+void takeDifferences(const DimensionStyle &style, const DimensionStyle &own, DimensionDetails &into);
+
+} // namespace engine::files
