@@ -133,6 +133,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     a.DatosImpresion = CarpetaDatos() + "Varko.Pim";
     recorre(a, Lectura{file, a.MetrosPorUnidad()});
     a.RedibujadoRapido = true; // each run starts so
+    a.GruesoParticion = a.GruesosParticion[3];
 
     // Values that would stop the drawing
     const Ajustes usual;

@@ -38,6 +38,7 @@ struct Ajustes {
     bool ModoParticiones = true, ParticionesAEjes = false, CambioAutomaticoCara = true;
     std::array<QString, 6> NombresParticion{"Grueso 7", "Grueso 9", "Grueso 15", "Grueso 25", "Grueso 40", "Grueso 50"};
     std::array<double, 6> GruesosParticion{0.07, 0.09, 0.15, 0.25, 0.4, 0.5};
+    double GruesoParticion = 0.25; // of the walls to be drawn; each run starts with the fourth
 
     // Files
     int IntervaloCopiaSeguridad = 15, DiasBorradoCopiaSeguridad = 30;

@@ -1,11 +1,13 @@
 #include "carpetas.h"
 
 #include "ajustes.h"
+#include "files/files.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -48,11 +50,8 @@ QString CarpetaSegFiles() {
 }
 
 QString RutaFichero(const QString &path) {
-    const QFileInfo info(path);
-    if (!info.exists())
-        for (const QString &name : info.dir().entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
-            if (name.compare(info.fileName(), Qt::CaseInsensitive) == 0) return info.dir().filePath(name);
-    return path;
+    const QString found = engine::files::findFile(path);
+    return found.isEmpty() ? path : found;
 }
 
 QString RutaPlantilla() {
@@ -78,7 +77,8 @@ QStringList Creadatosiniciales(bool createFolders) {
         {u"VARKO.IND", u"Data Error 04B"},       {u"varko.pgp", u"Data Error 05"},
         {u"varko.pgl", u"Data Error 05A", true}, {u"Formularios.txt", u"Data Error 05B", true},
         {u"Varko.pat", u"Data Error 06"},        {u"Varko.pim", u"Data Error 07"},
-        {u"valcarpin.dat", u"Data Error 08"},    {u"IMPRESION.DAT", u"Data Error 09"}};
+        {u"valcarpin.dat", u"Data Error 08"},    {u"IMPRESION.DAT", u"Data Error 09"},
+        {u"Varko.Pal", u"Data Error 14", true}};
     QStringList messages;
     for (const Defecto &file : files) {
         const QString name = file.nombre.toString(), from = CarpetaDatosComun() + name;
@@ -94,12 +94,13 @@ QStringList Creadatosiniciales(bool createFolders) {
 }
 
 QStringList Creadatosmediciones() {
-    const auto missing = [](const QString &name) { return !QFileInfo::exists(RutaFichero(CarpetaDatos() + name)); };
-    if (!missing(QString("Proyecto.mdb"))) return {};
-    const std::pair<QString, QString> files[] = {{QString("GNueva.mdb"), QString("Data Error 11")},
-                                                 {QString("_Varko.mdb"), QString("Data Error 12")},
-                                                 {QString("Proyecto.mdb"), QString("Data Error 13")}};
+    static constexpr std::pair<const char *, const char *> files[] = {
+        {"GNueva.mdb", "Data Error 11"}, {"_Varko.mdb", "Data Error 12"}, {"Proyecto.mdb", "Data Error 13"}};
+    const auto there = [](const QString &path) { return QFileInfo::exists(RutaFichero(path)); };
+    const bool shipped =
+        std::ranges::any_of(files, [&](auto &file) { return there(CarpetaDatosComun() + file.first); });
+    if (!shipped || there(CarpetaDatos() + "Proyecto.mdb")) return {};
     for (const auto &[name, error] : files)
-        if (missing(name) && !copia(name)) return {error};
+        if (!there(CarpetaDatos() + name) && !copia(name)) return {error};
     return {};
 }

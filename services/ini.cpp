@@ -12,6 +12,15 @@ bool same(QStringView a, QStringView b) {
     return a.compare(b, Qt::CaseInsensitive) == 0;
 }
 
+// The section of that name, in a list that may be const; null when there is none.
+auto *busca(auto &sections, QStringView name) {
+    const auto found = std::ranges::find_if(sections, [&](const auto &s) { return same(s.nombre, name); });
+    return found == sections.end() ? nullptr : &*found;
+}
+bool esClave(const auto &line, QStringView key) {
+    return !line.clave.isEmpty() && same(line.clave, key);
+}
+
 bool enComillas(QStringView text) {
     return text.size() >= 2 && (text.front() == u'"' || text.front() == u'\'') && text.back() == text.front();
 }
@@ -50,15 +59,10 @@ bool FicheroIni::Graba() const {
     return file.open(QIODevice::WriteOnly) && file.write(AWindows1252(text)) >= 0 && file.commit();
 }
 
-const FicheroIni::Seccion *FicheroIni::busca(QStringView section) const {
-    const auto found = std::ranges::find_if(secciones, [&](const Seccion &s) { return same(s.nombre, section); });
-    return found == secciones.end() ? nullptr : &*found;
-}
-
 const QString *FicheroIni::valor(QStringView section, QStringView key) const {
-    if (const Seccion *in = busca(section))
+    if (const auto *in = busca(secciones, section))
         for (const Linea &line : in->lineas)
-            if (!line.clave.isEmpty() && same(line.clave, key)) return &line.valor;
+            if (esClave(line, key)) return &line.valor;
     return nullptr;
 }
 
@@ -91,7 +95,7 @@ bool FicheroIni::LeeLogico(QStringView section, QStringView key, bool otherwise)
 
 std::vector<std::pair<QString, QString>> FicheroIni::Pares(QStringView section) const {
     std::vector<std::pair<QString, QString>> pairs;
-    if (const Seccion *in = busca(section))
+    if (const Seccion *in = busca(secciones, section))
         for (const Linea &line : in->lineas)
             if (!line.clave.isEmpty()) pairs.emplace_back(line.clave, sinComillas(line.valor));
     return pairs;
@@ -101,17 +105,23 @@ void FicheroIni::Pon(QStringView section, QStringView key, QStringView value) {
     // A text whose ends would be lost in reading stands in quotes.
     const bool bare = value == value.trimmed() && !enComillas(value);
     const QString written = bare ? value.toString() : u'"' + value.toString() + u'"';
-    if (const QString *there = valor(section, key)) {
-        const_cast<QString &>(*there) = written;
-        return;
-    }
-    Seccion *in = const_cast<Seccion *>(busca(section));
+    Seccion *in = busca(secciones, section);
     if (!in) in = &secciones.emplace_back(Seccion{section.toString(), {}});
+    for (Linea &line : in->lineas)
+        if (esClave(line, key)) {
+            line.valor = written;
+            return;
+        }
     // Before the blank lines that part it from the next section.
     auto end = in->lineas.end();
     while (end != in->lineas.begin() && std::prev(end)->clave.isEmpty() && std::prev(end)->valor.trimmed().isEmpty())
         --end;
     in->lineas.insert(end, {key.toString(), written});
+}
+
+void FicheroIni::Borra(QStringView section, QStringView key) {
+    if (Seccion *in = busca(secciones, section))
+        std::erase_if(in->lineas, [&](const Linea &line) { return esClave(line, key); });
 }
 
 void FicheroIni::BorraSeccion(QStringView section) {

@@ -31,6 +31,7 @@ public:
         else
             Pon(section, key, QStringView(QString::number(static_cast<int>(value))));
     }
+    void Borra(QStringView section, QStringView key);
     void BorraSeccion(QStringView section);
 
 private:
@@ -42,7 +43,6 @@ private:
         QString nombre; // of the lines before the first section: empty
         std::vector<Linea> lineas;
     };
-    const Seccion *busca(QStringView section) const;
     const QString *valor(QStringView section, QStringView key) const;
 
     QString ruta;

@@ -1,5 +1,6 @@
 #include "traduccion.h"
 
+#include "carpetas.h"
 #include "ini.h"
 #include "textos.h"
 
@@ -49,9 +50,10 @@ Texto::operator QString() const {
 
 bool CargaIdioma(const QString &path) {
     diccionario.clear();
-    traducido = QFileInfo(path).isFile();
+    const QString there = RutaFichero(path);
+    traducido = QFileInfo(there).isFile();
     if (traducido) {
-        const FicheroIni file(path);
+        const FicheroIni file(there);
         for (const auto &[key, value] : file.Pares(u"Strings"))
             if (!diccionario.contains(clave(key))) diccionario[clave(key)] = value.left(2047);
     }
