@@ -1,0 +1,15 @@
+// Entities that we only keep: their groups, written again as they were.
+#pragma once
+
+#include "files/dxf/reading.h"
+
+namespace engine::files::dxf {
+
+// Without lines; its data are the groups that are its own, and those of the vertices that follow it.
+Foreign foreign(const Object &object, const Reading &reading);
+void addPart(Foreign &to, const Object &part, const Reading &reading);
+
+// The objects again, when a drawing of release 2000 can hold them without what they referred to; else none.
+std::vector<Object> objectsOf(const Foreign &foreign);
+
+} // namespace engine::files::dxf

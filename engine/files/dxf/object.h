@@ -1,0 +1,84 @@
+// One object of a drawing as a list of groups, each a code and a value: what DXF files consist of, and DWG files amount
+// to. The codes are those of DXF.
+#pragma once
+
+#include "document/entity.h"
+
+#include <QByteArray>
+#include <vector>
+
+namespace engine::files::dxf {
+
+struct Group {
+    int code = 0;
+    double number = 0;
+    QByteArray text{}; // as in the file, in its encoding; mostly a view of the file's bytes
+};
+
+// What the value of a code is. Handles are hexadecimal texts, chunks are bytes as hexadecimal text.
+enum class Value : std::uint8_t { Text, Real, Int16, Int32, Int64, Bool, Handle, Chunk };
+Value valueOf(int code);
+
+using Handle = std::uint64_t;
+Handle toHandle(QByteArrayView text); // 0 for what is none
+
+// Groups in their order, to walk or to ask. The first of a code answers; a code that is missing reads as the fallback.
+class Groups {
+public:
+    Groups(const Group *from, const Group *to) : first(from), last(to) {}
+    const Group *begin() const { return first; }
+    const Group *end() const { return last; }
+
+    const Group *find(int code) const {
+        for (const Group *g = first; g != last; ++g)
+            if (g->code == code) return g;
+        return nullptr;
+    }
+    bool has(int code) const { return find(code) != nullptr; }
+    double real(int code, double fallback = 0) const {
+        const Group *g = find(code);
+        return g ? g->number : fallback;
+    }
+    int integer(int code, int fallback = 0) const;
+    QByteArray text(int code) const {
+        const Group *g = find(code);
+        return g ? g->text : QByteArray();
+    }
+    Handle handle(int code) const {
+        const Group *g = find(code);
+        return g ? toHandle(g->text) : 0;
+    }
+    Point point(int code, Point fallback = {}) const;                // also code + 10 and code + 20
+    double angle(int code) const { return real(code) * (pi / 180); } // degrees in files
+
+private:
+    const Group *first, *last;
+};
+
+struct Object {
+    QByteArray type;
+    std::vector<Group> groups; // without what applications put in between, and without embedded objects
+    std::vector<Group> data;   // extended data, each part from its 1001 on
+
+    operator Groups() const { return {groups.data(), groups.data() + groups.size()}; }
+    Groups
+    part(QByteArrayView subclass) const; // from its code 100 to the next; everything where a file has no subclasses
+
+    void clear() {
+        groups.clear();
+        data.clear();
+    }
+    // To build one.
+    void add(int code, const char *text) { groups.push_back({code, 0, text}); }
+    void add(int code, QByteArray text) { groups.push_back({code, 0, std::move(text)}); }
+    void add(int code, double number) { groups.push_back({code, number}); }
+    void add(int code, int number) { groups.push_back({code, double(number)}); }
+    void add(int code, Point point);     // also code + 10 and code + 20
+    void addFlat(int code, Point point); // without z
+    void addHandle(int code, Handle handle) {
+        groups.push_back({code, 0, QByteArray::number(qulonglong(handle), 16).toUpper()});
+    }
+    void addAngle(int code, double radians) { add(code, radians * (180 / pi)); }
+};
+
+} // namespace engine::files::dxf

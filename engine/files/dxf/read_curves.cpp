@@ -1,0 +1,191 @@
+// Lines, arcs and all other curves, and faces that are drawn as lines.
+#include "files/dxf/foreign.h"
+#include "files/dxf/reading.h"
+#include "files/exchange/codes.h"
+#include "files/exchange/hatches.h"
+#include "files/exchange/splines.h"
+
+namespace engine::files::dxf {
+
+void readLine(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    out.push_back(Line{g.point(10), g.point(11)});
+}
+
+void readArc(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    const double start = g.angle(50), end = g.angle(51);
+    out.push_back(Arc{g.point(10), g.real(40), start, end > start ? end : end + 2 * pi});
+}
+
+void readCircle(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    out.push_back(Circle{g.point(10), g.real(40)});
+}
+
+void readEllipse(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    const Point axis = g.point(11, {1, 0});
+    Ellipse ellipse{g.point(10),     length(axis), length(axis) * g.real(40, 1),
+                    angle({}, axis), g.real(41),   g.real(42, 2 * pi)};
+    if (g.point(210, {0, 0, 1}).z < 0) { // seen from below: the other way round
+        std::swap(ellipse.start, ellipse.end);
+        ellipse.start = -ellipse.start;
+        ellipse.end = -ellipse.end;
+    }
+    if (ellipse.end - ellipse.start >= 2 * pi - 1e-9) {
+        ellipse.start = 0;
+        ellipse.end = 2 * pi;
+    } else {
+        ellipse.start = normalAngle(ellipse.start);
+        ellipse.end = ellipse.start + normalAngle(ellipse.end - ellipse.start);
+    }
+    out.push_back(ellipse);
+}
+
+void readPoint(const Object &o, Reading &, Shapes &out) {
+    out.push_back(PointMark{Groups(o).point(10)});
+}
+
+void readLightPolyline(const Object &o, Reading &, Shapes &out) {
+    Polyline line;
+    double elevation = 0;
+    float width = 0;
+    for (const Group &g : o.groups) {
+        Vertex *last = line.vertices.empty() ? nullptr : &line.vertices.back();
+        switch (g.code) {
+        case 10:
+            line.vertices.push_back({{g.number, 0, elevation}, 0, width, width});
+            break;
+        case 20:
+            if (last) last->at.y = g.number;
+            break;
+        case 38:
+            elevation = g.number;
+            break;
+        case 40:
+            if (last) last->startWidth = float(g.number);
+            break;
+        case 41:
+            if (last) last->endWidth = float(g.number);
+            break;
+        case 42:
+            if (last) last->bulge = g.number;
+            break;
+        case 43:
+            width = float(g.number);
+            break;
+        case 70:
+            line.closed = int(g.number) & 1;
+            break;
+        }
+    }
+    if (!line.vertices.empty()) out.push_back(std::move(line));
+}
+
+void readSpline(const Object &o, Reading &, Shapes &out) {
+    Spline spline;
+    for (const Group *g = o.groups.data(), *end = g + o.groups.size(); g != end; ++g) {
+        switch (g->code) {
+        case 70:
+            spline.closed = int(g->number) & 1;
+            break;
+        case 71:
+            spline.degree = int(std::clamp(g->number, 0., 100.));
+            break;
+        case 40:
+            spline.knots.push_back(g->number);
+            break;
+        case 41:
+            spline.weights.push_back(g->number);
+            break;
+        case 10:
+            spline.controls.push_back(Groups(g, end).point(10));
+            break;
+        case 11:
+            spline.fits.push_back(Groups(g, end).point(11));
+            break;
+        }
+    }
+    if (Polyline line = polylineFrom(spline); line.vertices.size() > 1) out.push_back(std::move(line));
+}
+
+// Corners come in the order of a Z.
+void readSolid(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    Loop loop{{{g.point(10)}, {g.point(11)}, {g.point(13)}, {g.point(12)}}};
+    if (!g.has(13) || g.point(13) == g.point(12)) loop.vertices.erase(loop.vertices.begin() + 2);
+    out.push_back(Hatch{{loop}, Fill{.kind = Fill::Solid, .name = {}, .outline = false}});
+}
+
+void readFace(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    const Point corners[] = {g.point(10), g.point(11), g.point(12), g.has(13) ? g.point(13) : g.point(12)};
+    Foreign face = foreign(o, reading);
+    for (int i = 0, hidden = g.integer(70); i < 4; ++i)
+        if (const Point a = corners[i], b = corners[(i + 1) % 4]; !(hidden & 1 << i) && !(a == b))
+            face.lines.push_back({a, b});
+    out.push_back(std::move(face));
+}
+
+void readEndlessLine(const Object &o, Reading &reading, Shapes &out) {
+    // Drawn as far as a drawing may reach that has nothing else.
+    constexpr double far = 1000;
+    const Groups g = o;
+    const Point from = g.point(10), step = g.point(11, {1, 0}) * far;
+    Foreign line = foreign(o, reading);
+    line.lines = {{o.type == "RAY" ? from : from - step, from + step}};
+    out.push_back(std::move(line));
+}
+
+void readMultiline(const Object &o, Reading &reading, Shapes &out) {
+    // For each vertex 11 the point, 12 the direction, 13 that of the joint, then for each line its distances, 41.
+    std::vector<std::vector<Point>> lines;
+    Point at, joint;
+    std::size_t line = 0;
+    bool first = false;
+    for (const Group *g = o.groups.data(), *end = g + o.groups.size(); g != end; ++g) {
+        switch (g->code) {
+        case 11:
+            at = Groups(g, end).point(11);
+            line = 0;
+            break;
+        case 13:
+            joint = Groups(g, end).point(13);
+            break;
+        case 74:
+            first = true;
+            break;
+        case 41:
+            if (std::exchange(first, false) && line < 64) {
+                lines.resize(std::max(lines.size(), line + 1));
+                lines[line++].push_back(at + joint * g->number);
+            }
+            break;
+        }
+    }
+    const bool closed = Groups(o).integer(71) & 2;
+    for (const std::vector<Point> &points : lines) {
+        Polyline polyline;
+        polyline.closed = closed;
+        for (const Point &p : points)
+            polyline.vertices.push_back({p});
+        if (points.size() > 1) out.push_back(std::move(polyline));
+    }
+    if (out.empty()) readForeign(o, reading, out);
+}
+
+void readLeader(const Object &o, Reading &reading, Shapes &out) {
+    Foreign leader = foreign(o, reading);
+    std::vector<Point> &points = leader.lines.emplace_back();
+    for (const Group *g = o.groups.data(), *end = g + o.groups.size(); g != end; ++g)
+        if (g->code == 10) points.push_back(Groups(g, end).point(10));
+    if (points.size() > 1 && Groups(o).integer(71, 1)) { // its arrow
+        const Point tip = points[0];
+        const double towards = angle(tip, points[1]), size = std::min(0.25 * distance(tip, points[1]), 1e9);
+        leader.lines.push_back({polar(tip, towards + 0.16, size), tip, polar(tip, towards - 0.16, size)});
+    }
+    out.push_back(std::move(leader));
+}
+
+} // namespace engine::files::dxf

@@ -1,0 +1,74 @@
+#include "files/dxf/reading.h"
+
+#include "files/code_pages.h"
+#include "files/exchange/codes.h"
+
+namespace engine::files::dxf {
+
+QString Reading::text(QByteArrayView bytes) const {
+    if (codePage != utf8) return fromCodePage(bytes, codePage);
+    const QString text = QString::fromUtf8(bytes);
+    return text.contains(u'\\') ? withoutEscapes(text) : text;
+}
+
+template <class Record>
+RecordId<Record> Reading::named(const QByteArray &name) {
+    auto &[ids, last, lastId] = std::get<Known<Record>>(known);
+    if (name == last && lastId) return lastId;
+    RecordId<Record> &id = ids[name];
+    if (!id && !name.isEmpty()) {
+        const QString spelt = text(name);
+        id = document().table<Record>().id(spelt);
+        if (!id) id = loading.add(Record{.id = {}, .name = spelt});
+    }
+    last = name;
+    return lastId = id;
+}
+template LayerId Reading::named(const QByteArray &);
+template TextStyleId Reading::named(const QByteArray &);
+template DimensionStyleId Reading::named(const QByteArray &);
+template BlockId Reading::named(const QByteArray &);
+
+LinetypeCode Reading::linetype(const QByteArray &name) {
+    if (name.isEmpty()) return linetypeByLayer;
+    if (const auto fixed = fixedLinetype(text(name))) return *fixed;
+    return linetypeOwn + LinetypeCode(named<Linetype>(name).value);
+}
+
+std::vector<ApplicationData> Reading::data(const Object &object) const {
+    std::vector<ApplicationData> all;
+    for (const Group *g = object.data.data(), *end = g + object.data.size(); g != end; ++g) {
+        if (g->code == 1001) {
+            all.push_back({text(g->text), {}});
+            continue;
+        }
+        if (all.empty()) continue;
+        DataItem item{g->code, {}};
+        if (g->code == 1005) {
+            item.value = Id{toHandle(g->text)};
+        } else if (g->code < 1010) {
+            item.value = text(g->text);
+        } else if (g->code < 1020) {
+            const Point p = Groups(g, end).point(g->code);
+            while (g + 1 != end && g[1].code > 1019 && g[1].code < 1040)
+                ++g;
+            item.value = p;
+        } else if (g->code < 1060) {
+            item.value = g->number;
+        } else {
+            item.value = std::int32_t(g->number);
+        }
+        all.back().items.push_back(std::move(item));
+    }
+    return all;
+}
+
+Properties Reading::properties(const Object &object) const {
+    Properties properties;
+    if (!object.data.empty())
+        for (const ApplicationData &part : data(object))
+            takeData(part, properties);
+    return properties;
+}
+
+} // namespace engine::files::dxf

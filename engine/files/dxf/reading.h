@@ -1,0 +1,92 @@
+// What the readers of single objects share while a DXF file becomes a document.
+#pragma once
+
+#include "files/dxf/object.h"
+#include "files/exchange/extended_data.h"
+#include "files/loading.h"
+
+#include <QHash>
+#include <unordered_map>
+
+namespace engine::files::dxf {
+
+inline constexpr int utf8 = 65001;
+
+class Reading {
+public:
+    explicit Reading(Loading &into) : loading(into) {}
+
+    Loading &loading;
+    int codePage = 1252;
+    int version = 0; // the number behind "AC" in the file's version: 1009 is R12, 1015 R2000
+
+    Document &document() { return loading.document(); }
+    QString text(QByteArrayView bytes) const; // names and contents, from the file's encoding
+
+    // Records by their names; one that no table has told of is made. A name mostly is the one that came before.
+    LayerId layer(const QByteArray &name) { return named<Layer>(name); }
+    TextStyleId textStyle(const QByteArray &name) { return named<TextStyle>(name); }
+    DimensionStyleId dimensionStyle(const QByteArray &name) { return named<DimensionStyle>(name); }
+    BlockId block(const QByteArray &name) { return named<Block>(name); }
+    LinetypeCode linetype(const QByteArray &name);
+    // And by their handles, where the file gives those.
+    std::unordered_map<Handle, QByteArray> names; // of layers, styles and block records
+    std::unordered_map<Handle, ImageId> images;
+
+    std::vector<ApplicationData> data(const Object &object) const;
+    Properties properties(const Object &object) const;
+
+private:
+    template <class Record>
+    struct Known {
+        QHash<QByteArray, RecordId<Record>> ids;
+        QByteArray last;
+        RecordId<Record> lastId;
+    };
+    template <class Record>
+    RecordId<Record> named(const QByteArray &name);
+    std::tuple<Known<Layer>, Known<Linetype>, Known<TextStyle>, Known<DimensionStyle>, Known<Block>> known;
+};
+
+// ---- Records: of the tables, and of what DXF keeps among its other objects
+void readLayer(const Object &object, Reading &reading);
+void readLinetype(const Object &object, Reading &reading);
+void readTextStyle(const Object &object, Reading &reading);
+void readDimensionStyle(const Object &object, Reading &reading);
+void readImage(const Object &object, Reading &reading);
+Layout readLayout(const Object &object, Reading &reading);
+
+// ---- Entities. Each reader adds the shapes that its object amounts to: none, one, or several.
+using Shapes = std::vector<Shape>;
+struct EntityReader {
+    void (*read)(const Object &, Reading &, Shapes &);
+    bool planar = false; // its points lie in the plane of its normal
+};
+const EntityReader *entityReader(QByteArrayView type);
+
+void readLine(const Object &, Reading &, Shapes &);
+void readArc(const Object &, Reading &, Shapes &);
+void readCircle(const Object &, Reading &, Shapes &);
+void readEllipse(const Object &, Reading &, Shapes &);
+void readPoint(const Object &, Reading &, Shapes &);
+void readLightPolyline(const Object &, Reading &, Shapes &);
+void readSpline(const Object &, Reading &, Shapes &);
+void readSolid(const Object &, Reading &, Shapes &);
+void readFace(const Object &, Reading &, Shapes &);
+void readEndlessLine(const Object &, Reading &, Shapes &);
+void readMultiline(const Object &, Reading &, Shapes &);
+void readLeader(const Object &, Reading &, Shapes &);
+void readMultileader(const Object &, Reading &, Shapes &);
+void readText(const Object &, Reading &, Shapes &);
+void readMultilineText(const Object &, Reading &, Shapes &);
+void readAttributeDefinition(const Object &, Reading &, Shapes &);
+void readInsert(const Object &, Reading &, Shapes &);
+void readDimension(const Object &, Reading &, Shapes &);
+void readHatch(const Object &, Reading &, Shapes &);
+void readImageReference(const Object &, Reading &, Shapes &);
+void readViewport(const Object &, Reading &, Shapes &);
+void readForeign(const Object &, Reading &, Shapes &); // whatever else there is
+
+Attribute readAttribute(const Object &object, Reading &reading);
+
+} // namespace engine::files::dxf
