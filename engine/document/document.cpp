@@ -41,6 +41,7 @@ void Document::replace(Document &&other) {
     other.inside->content = {};
     other.inside->fresh();
     inside->usage.reset();
+    inside->finder.forget();
     inside->hidden.clear();
     for (auto &[name, selection] : inside->selections)
         selection.clear();

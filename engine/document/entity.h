@@ -139,7 +139,7 @@ struct Fill {
     Kind kind = None;
     Color color = colorByLayer; // by layer: the entity's own colour
     Color second = colorByLayer;
-    QString name;               // pattern, block or image file
+    QString name{};             // pattern, block or image file
     double angle = 0;           // radians
     double scale = 1;           // spacing for Lines and Crossed
     bool outline = true;
@@ -196,7 +196,7 @@ enum class HAlign : std::uint8_t { Left = 0, Right = 2, Centre = 6 };
 enum class VAlign : std::uint8_t { Top = 0, Bottom = 8, Baseline = 24, Middle = 100 };
 
 struct Text {
-    QString string; // %%c, %%d and %%p are shown as signs
+    QString string{}; // %%c, %%d and %%p are shown as signs
     Point position;
     double height = 0; // 0: the style's
     double rotation = 0;
@@ -254,17 +254,18 @@ struct DimensionDetails {
     std::optional<TextStyleId> textStyle;
     QString text;                // empty: what is measured
     std::optional<Point> textAt; // placed by hand
-    Point vertex{};              // Angular: the vertex; AngularLines: the end of the second line
+    Point vertex{};              // Angular: the vertex; AngularLines: where the second line starts
+    Point end{};                 // AngularLines: where it ends
     friend bool operator==(const DimensionDetails &, const DimensionDetails &) = default;
 };
 struct Dimension {
     enum Kind : std::uint8_t { Linear = 0, Aligned = 1, AngularLines = 2, Diameter = 3, Radius = 4, Angular = 5 };
     Kind kind = Aligned;
     DimensionStyleId style{};
-    // Linear, Aligned: the two measured points. Angular: first and second point. AngularLines: first line, and the start
-    // of the second. Diameter, Radius: centre and the point on the curve.
+    // Linear, Aligned: the two measured points. Angular: a point on each side. AngularLines: the first line.
+    // Diameter, Radius: centre and the point on the curve.
     Point first, second;
-    Point line;          // a point of the dimension line or arc
+    Point line;          // a point of the dimension line or arc; Diameter, Radius: outside the curve the text goes there
     double rotation = 0; // Linear: direction of the dimension line
     Rare<DimensionDetails> own{};
     friend bool operator==(const Dimension &, const Dimension &) = default;

@@ -4,6 +4,7 @@
 
 #include "document/document.h"
 #include "document/draw_order.h"
+#include "document/finder.h"
 
 #include <boost/unordered/unordered_flat_map.hpp>
 #include <map>
@@ -72,9 +73,10 @@ struct Undo::State {
 };
 
 struct Document::Inside {
-    explicit Inside(Document &d) : document(d) {}
+    explicit Inside(Document &d) : document(d), finder(d, content) {}
     Document &document;
     Content content;
+    mutable Finder finder;
 
     // ---- Changes (journal.cpp)
     void make(Change change);

@@ -13,6 +13,15 @@ void turnRound(Change &change) {
         change);
 }
 
+// Whether boxes of entities change with the record.
+template <class Record>
+bool movesEntities(const Record &before, const Record &after) {
+    if constexpr (std::same_as<Record, TextStyle> || std::same_as<Record, DimensionStyle>) return !(before == after);
+    if constexpr (std::same_as<Record, Block>) return before.base != after.base;
+    if constexpr (std::same_as<Record, Image>) return before.width != after.width || before.height != after.height;
+    return false;
+}
+
 // One change for each entity, and none for those that are as before.
 void squash(std::vector<Change> &changes) {
     boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> firsts;
@@ -59,6 +68,7 @@ void Document::Inside::set(const Change &change) {
     const auto setEntity = [&](const EntityChange &c) {
         const Id id = (c.before ? c.before : c.after)->id;
         Space &where = space(c.space);
+        finder.changed(id, c.space);
         const auto count = [&](const EntityPtr &entity, int by) {
             if (const Insert *insert = entity->as<Insert>())
                 if ((where.inserted[insert->block] += by) == 0) where.inserted.erase(insert->block);
@@ -77,6 +87,7 @@ void Document::Inside::set(const Change &change) {
         }
     };
     const auto setRecord = [&]<class Record>(const RecordChange<Record> &c) {
+        if (c.before && c.after && movesEntities(*c.before, *c.after)) finder.forget();
         table<Record>().place((c.before ? c.before : c.after)->id, c.after, c.to);
     };
     std::visit(

@@ -14,7 +14,7 @@ namespace engine {
 
 struct Layer {
     LayerId id{};
-    QString name;
+    QString name{};
     Color color = 7;
     LinetypeCode linetype = linetypeContinuous;
     float weight = weightByLayer; // by layer: the thinnest
@@ -27,7 +27,7 @@ struct Layer {
 
 struct Linetype {
     RecordId<Linetype> id{};
-    QString name, description{};
+    QString name{}, description{};
     // Lengths in drawing units at scale 1: above 0 a dash, below 0 a gap, 0 a dot; a shape or text may stand on a dash.
     struct Element {
         double length = 0;
@@ -46,7 +46,7 @@ struct TextStyle {
     enum Look : std::uint8_t { Bold = 2, Italic = 4, Underline = 8, StrikeOut = 16 };
     enum Effect : std::uint8_t { Mirrored = 2, UpsideDown = 4 };
     TextStyleId id{};
-    QString name;
+    QString name{};
     QString font = "Arial"; // a family, or an .shx file
     double height = 0;      // 0: the document's current text height
     double widthFactor = 1;
@@ -60,7 +60,7 @@ struct DimensionStyle {
     enum LinearUnit : std::uint8_t { Decimal = 2, Engineering = 3, Architectural = 4 }; // the last two in feet and inches
     enum AngularUnit : std::uint8_t { Degrees = 0, DegreesMinutesSeconds = 1, Grads = 2, Radians = 3 };
     DimensionStyleId id{};
-    QString name;
+    QString name{};
     bool extensionLines = true, dimensionLine = true;
     Color extensionColor = colorByBlock, lineColor = colorByBlock, textColor = colorByBlock;
     double extensionBeyond = 0.05, extensionOffset = 0.05;
@@ -81,7 +81,7 @@ struct DimensionStyle {
 
 struct HatchPattern {
     RecordId<HatchPattern> id{};
-    QString name, description{};
+    QString name{}, description{};
     struct Row {
         double angle = 0; // radians
         Point origin{}, step{}; // step: along the line, and across to the next one
@@ -95,11 +95,14 @@ struct HatchPattern {
 
 struct Image {
     ImageId id{};
-    QString name; // the file, as the user gave it
+    QString name{}; // the file, as the user gave it
     int width = 0, height = 0; // pixels
     Properties properties{};
     friend bool operator==(const Image &, const Image &) = default;
 };
+
+// From the picture's pixels, origin top left and y down, to where it is shown.
+Transform placement(const ImageReference &reference, const Image &image);
 
 // Where entities live: a layout's paper, the model, or a block definition.
 struct SpaceId {
@@ -110,7 +113,7 @@ struct SpaceId {
 
 struct Block {
     BlockId id{};
-    QString name;
+    QString name{};
     Point base{};
     QString file{}; // external reference: reloaded from there, the last content kept when it is missing
     SpaceId space{}; // given by the document
@@ -147,7 +150,7 @@ struct View {
 
 struct Layout {
     LayoutId id{};
-    QString name;
+    QString name{};
     SpaceId space{};  // given by the document
     std::uint32_t background = 0x000000; // 0xRRGGBB
     PrintSettings print{};

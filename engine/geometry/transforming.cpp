@@ -137,6 +137,7 @@ public:
         if (s.own)
             s.own.edit([&](DimensionDetails &own) {
                 own.vertex = by(own.vertex);
+                own.end = by(own.end);
                 if (own.textAt) own.textAt = by(*own.textAt);
             });
         return s;

@@ -1,0 +1,318 @@
+#include "document/finder.h"
+
+#include "document/dimension_parts.h"
+#include "document/inside.h"
+#include "geometry/curves.h"
+#include "render/fonts.h"
+
+#include <boost/geometry.hpp>
+#include <boost/geometry/geometries/point_xy.hpp>
+
+namespace engine {
+namespace {
+
+std::array<Point, 4> cornersOf(const Box &box) {
+    return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
+}
+Box transformed(const Box &box, const Transform &by) {
+    Box result;
+    if (!box.empty())
+        for (const Point corner : cornersOf(box))
+            result.add(by(corner));
+    return result;
+}
+
+template <class Points>
+Polyline ring(const Points &points) {
+    Polyline ring{{}, true};
+    for (const Point &p : points)
+        ring.vertices.push_back({p});
+    return ring;
+}
+
+std::vector<Point> hullOf(const std::vector<Point> &points) {
+    using XY = boost::geometry::model::d2::point_xy<double>;
+    boost::geometry::model::multi_point<XY> all;
+    for (const Point &p : points)
+        all.emplace_back(p.x, p.y);
+    boost::geometry::model::polygon<XY> hull;
+    boost::geometry::convex_hull(all, hull);
+    std::vector<Point> result;
+    for (const XY &p : hull.outer())
+        result.push_back({p.x(), p.y()});
+    return result;
+}
+
+double millimetres(std::int32_t fixed) {
+    return std::abs(fixed) / 100.;
+}
+
+} // namespace
+
+bool Finder::shown(const Entity &entity) const {
+    const Layer *layer = document.layers().find(entity.layer);
+    return !(layer && (layer->frozen || layer->off)) && !document.hidden(entity.id);
+}
+
+// ---- Figures
+
+bool Finder::figures(const Entity &entity, const Where &where, const Visit &visit) {
+    std::optional<Shape> elsewhere;
+    if (where.by) elsewhere = curves::transformed(entity.shape, *where.by);
+    const Shape &moved = elsewhere ? *elsewhere : entity.shape;
+    const auto text = [&](const auto &t) {
+        return visit({ring(fonts::corners(document, t, where.unitsPerMm)), true, false, true});
+    };
+    const auto each = [&](const auto &list, const auto &look) { return std::any_of(list.begin(), list.end(), look); };
+
+    if (curves::isCurve(moved)) {
+        static const Fill none;
+        const Rare<Fill> *own = fillOf(moved);
+        const Fill &fill = own ? **own : none;
+        const bool filled = fill.kind != Fill::None || fill.mask;
+        double width = 0;
+        if (const Polyline *polyline = std::get_if<Polyline>(&moved))
+            for (const Vertex &v : polyline->vertices)
+                width = std::max<double>({width, v.startWidth, v.endWidth});
+        return visit({moved, !filled || fill.outline, filled, false, width / 2});
+    }
+    if (const Text *t = std::get_if<Text>(&moved)) return text(*t);
+    if (const MultilineText *t = std::get_if<MultilineText>(&moved)) return text(*t);
+    if (const ArcText *t = std::get_if<ArcText>(&moved))
+        return visit({Arc{t->centre, t->radius + t->height / 2, t->start, t->end}, true, false, false, t->height / 2});
+    if (const AttributeDefinition *definition = std::get_if<AttributeDefinition>(&moved)) {
+        Text t = definition->attribute->text;
+        if (t.string.isEmpty()) t.string = definition->attribute->tag;
+        return text(t);
+    }
+    if (const Insert *insert = entity.as<Insert>()) {
+        for (const Attribute &a : std::get<Insert>(moved).attributes)
+            if (!a.hidden && text(a.text)) return true;
+        const Block *block = document.blocks().find(insert->block);
+        if (!block) return false;
+        Where inner = where;
+        const Transform by = where.by.value_or(Transform{}) * placement(*insert, block->base);
+        inner.by = by;
+        const auto look = [&](const Entity &part) {
+            return part.kind() != Kind::AttributeDefinition && shown(part) && figures(part, inner, visit);
+        };
+        const std::vector<EntityPtr> &parts = document.entities(block->space);
+        if (parts.size() < 32 || where.region.empty()) return each(parts, [&](const EntityPtr &p) { return look(*p); });
+        const Box region = transformed(where.region, by.inverse());
+        const double unitsPerMm = where.unitsPerMm / std::max(by.scaling(), 1e-300);
+        return each(near(block->space, region, unitsPerMm), [&](Id id) { return look(document[id]); });
+    }
+    if (entity.kind() == Kind::Dimension) {
+        Where inner = where;
+        inner.inArrow = true;
+        return !where.inArrow &&
+               each(dimensionParts(document, entity), [&](const Entity &part) { return figures(part, inner, visit); });
+    }
+    if (const Hatch *hatch = std::get_if<Hatch>(&moved)) {
+        const bool outlined = hatch->fill->outline;
+        return each(hatch->loops,
+                    [&](const Loop &loop) {
+                        return visit({Polyline{loop.vertices, true, loop.smooth}, outlined});
+                    }) ||
+               visit({moved, false, hatch->fill->kind != Fill::None || hatch->fill->mask});
+    }
+    if (const ImageReference *image = std::get_if<ImageReference>(&moved)) {
+        const Image *file = document.images().find(image->image);
+        if (!file) return false;
+        std::vector<Point> points = image->clip;
+        if (points.size() == 2) points = {points[0], {points[1].x, points[0].y}, points[1], {points[0].x, points[1].y}};
+        if (points.size() < 3)
+            for (const Point corner : cornersOf(Box({0, 0}, {double(file->width), double(file->height)})))
+                points.push_back(corner);
+        const Transform place = placement(*image, *file);
+        std::transform(points.begin(), points.end(), points.begin(), place);
+        return visit({ring(points), true, true});
+    }
+    if (const PointMark *mark = std::get_if<PointMark>(&moved)) {
+        const double size =
+            mark->fixedSize ? millimetres(mark->fixedSize) * where.unitsPerMm : document.settings().pointSize;
+        return visit({ring(cornersOf(Box(mark->position, mark->position).grown(size / 2))), true, false, true});
+    }
+    if (const Viewport *viewport = std::get_if<Viewport>(&moved)) {
+        const Point half{viewport->width / 2, viewport->height / 2};
+        return visit({ring(cornersOf(Box(viewport->centre - half, viewport->centre + half)))});
+    }
+    if (const Foreign *foreign = std::get_if<Foreign>(&moved))
+        return each(foreign->lines, [&](const std::vector<Point> &line) {
+            Polyline open = ring(line);
+            open.closed = false;
+            return visit({open});
+        });
+    return false;
+}
+
+// ---- Boxes
+
+Finder::Bounds Finder::bounds(const Entity &entity) {
+    Bounds bounds;
+    const auto reach = [&](const auto &text) {
+        if (text.fixedHeight != 0)
+            for (const Point corner : fonts::corners(document, text, 1))
+                bounds.reach = std::max(bounds.reach, distance(text.position, corner));
+    };
+    if (const Text *text = entity.as<Text>()) reach(*text);
+    if (const PointMark *mark = entity.as<PointMark>()) bounds.reach = millimetres(mark->fixedSize);
+    if (const MultilineText *text = entity.as<MultilineText>())
+        if (text->text.fixedHeight != 0)
+            for (const Point corner : fonts::corners(document, *text, 1))
+                bounds.reach = std::max(bounds.reach, distance(text->text.position, corner));
+    const auto add = [&](const Figure &figure) {
+        bounds.box.add(curves::box(figure.shape).grown(figure.halfWidth));
+        return false;
+    };
+    if (const Insert *insert = entity.as<Insert>()) {
+        const Outline &block = outline(insert->block);
+        const Block *record = document.blocks().find(insert->block);
+        const Transform place = placement(*insert, record ? record->base : Point{});
+        const double size = std::abs(place.a) + std::abs(place.b), small = 1e-12 * size;
+        const bool square =
+            std::abs(place.b) + std::abs(place.c) < small || std::abs(place.a) + std::abs(place.d) < small;
+        if (square)
+            bounds.box = transformed(block.box, place);
+        else
+            for (const Point &p : block.hull)
+                bounds.box.add(place(p));
+        if (bounds.box.empty()) bounds.box.add(insert->position);
+        bounds.reach = block.reach;
+        for (const Attribute &attribute : insert->attributes)
+            if (!attribute.hidden) {
+                reach(attribute.text);
+                for (const Point corner : fonts::corners(document, attribute.text))
+                    bounds.box.add(corner);
+            }
+        return bounds;
+    }
+    figures(entity, {}, add);
+    return bounds;
+}
+
+const Finder::Outline &Finder::outline(BlockId id) {
+    const auto [found, isNew] = outlines.try_emplace(id);
+    Outline &outline = found->second; // empty while it is made: an arrow may hold a dimension with the same arrow
+    const Block *block = document.blocks().find(id);
+    if (!isNew || !block) return outline;
+    Bounds all;
+    std::vector<Point> points;
+    for (const EntityPtr &entity : document.entities(block->space)) {
+        if (entity->kind() == Kind::AttributeDefinition) continue;
+        const Bounds own = bounds(*entity);
+        all.box.add(own.box);
+        all.reach = std::max(all.reach, own.reach);
+        if (const Insert *insert = entity->as<Insert>()) {
+            const Block *inner = document.blocks().find(insert->block);
+            const Transform place = placement(*insert, inner ? inner->base : Point{});
+            for (const Point &p : this->outline(insert->block).hull)
+                points.push_back(place(p));
+        } else {
+            const double error = 1e-4 * std::max(own.box.width(), own.box.height());
+            figures(*entity, {}, [&](const Figure &figure) {
+                const std::vector<Point> curve = curves::sample(figure.shape, error);
+                points.insert(points.end(), curve.begin(), curve.end());
+                return false;
+            });
+        }
+    }
+    static_cast<Bounds &>(outline) = all;
+    outline.hull = hullOf(points);
+    return outline;
+}
+
+Box Finder::box(const Entity &entity, double unitsPerMm) {
+    const Bounds found = bounds(entity);
+    if (found.reach == 0 || unitsPerMm <= 0) return found.box;
+    Box box;
+    figures(entity, {.unitsPerMm = unitsPerMm}, [&](const Figure &figure) {
+        box.add(curves::box(figure.shape).grown(figure.halfWidth));
+        return false;
+    });
+    return box;
+}
+
+Box Finder::box(Id id, SpaceId space, double unitsPerMm) {
+    const Index &all = index(space);
+    const Box box = all.sized.box(id);
+    return !box.empty() ? box : unitsPerMm <= 0 ? all.fixed.box(id) : this->box(document[id], unitsPerMm);
+}
+
+// ---- Indices
+
+void Finder::changed(Id id, SpaceId space) {
+    if (!outlines.empty() || !indices.empty()) changedSpaces.insert(space);
+    if (const auto found = indices.find(space.value); found != indices.end()) found->second.changed.push_back(id);
+}
+
+void Finder::forget() {
+    indices.clear();
+    outlines.clear();
+    changedSpaces.clear();
+}
+
+// The inserts of blocks that changed are no longer where they were.
+void Finder::followBlocks() {
+    if (changedSpaces.empty()) return;
+    std::set<BlockId> blocks;
+    const auto holdsOne = [&](SpaceId space) {
+        const auto found = content.spaces.find(space.value);
+        return found != content.spaces.end() &&
+               std::any_of(found->second.inserted.begin(), found->second.inserted.end(),
+                           [&](const auto &inserted) { return blocks.contains(inserted.first); });
+    };
+    for (const Block &block : document.blocks())
+        if (changedSpaces.contains(block.space)) blocks.insert(block.id);
+    changedSpaces.clear();
+    if (blocks.empty()) return;
+    for (std::size_t before = 0; before != blocks.size();) {
+        before = blocks.size();
+        for (const Block &block : document.blocks())
+            if (!blocks.contains(block.id) && holdsOne(block.space)) blocks.insert(block.id);
+    }
+    for (const BlockId block : blocks)
+        outlines.erase(block);
+    for (auto &[space, index] : indices)
+        if (holdsOne({space}))
+            for (const EntityPtr &entity : document.entities({space}))
+                if (const Insert *insert = entity->as<Insert>(); insert && blocks.contains(insert->block))
+                    index.changed.push_back(entity->id);
+}
+
+Finder::Index &Finder::index(SpaceId space) {
+    followBlocks();
+    const auto [found, isNew] = indices.try_emplace(space.value);
+    Index &index = found->second;
+    if (isNew || index.changed.size() > 1000 + (index.sized.size() + index.fixed.size()) / 4) {
+        std::vector<std::pair<Id, Box>> sized, fixed;
+        index.reach = 0;
+        for (const EntityPtr &entity : document.entities(space)) {
+            const Bounds own = bounds(*entity);
+            (own.reach > 0 ? fixed : sized).emplace_back(entity->id, own.box);
+            index.reach = std::max(index.reach, own.reach);
+        }
+        index.sized = SpatialIndex(sized);
+        index.fixed = SpatialIndex(fixed);
+        index.changed.clear();
+        return index;
+    }
+    for (const Id id : std::exchange(index.changed, {})) {
+        const EntityPtr entity = document.spaceOf(id) == space ? document.find(id) : EntityPtr();
+        const Bounds own = entity ? bounds(*entity) : Bounds{};
+        index.sized.set(id, own.reach > 0 ? Box() : own.box);
+        index.fixed.set(id, own.reach > 0 ? own.box : Box());
+        index.reach = std::max(index.reach, own.reach);
+    }
+    return index;
+}
+
+std::vector<Id> Finder::near(SpaceId space, const Box &region, double unitsPerMm) {
+    const Index &all = index(space);
+    std::vector<Id> ids = all.sized.meeting(region);
+    const std::vector<Id> fixed = all.fixed.meeting(region.grown(all.reach * unitsPerMm));
+    ids.insert(ids.end(), fixed.begin(), fixed.end());
+    return ids;
+}
+
+} // namespace engine

@@ -1,0 +1,159 @@
+// What lies at a point or in a window, and how large it is.
+#include "document/inside.h"
+#include "geometry/curves.h"
+
+namespace engine {
+namespace {
+
+template <class List, class Value>
+bool allows(const List &list, const Value &value) {
+    return list.empty() || std::find(list.begin(), list.end(), value) != list.end();
+}
+
+class Sieve {
+public:
+    Sieve(const Document &of, const Finder &with, const Filter &by)
+        : document(of), finder(with), filter(by), except(by.except.begin(), by.except.end()) {}
+
+    bool passes(const Entity &e) const {
+        if (!allows(filter.kinds, e.kind()) || !allows(filter.layers, e.layer) || !allows(filter.colors, e.color) ||
+            !allows(filter.linetypes, e.linetype) || except.contains(e.id) || !finder.shown(e))
+            return false;
+        if (!filter.tags.empty() && std::none_of(filter.tags.begin(), filter.tags.end(),
+                                                 [&](const QString &tag) { return e.properties().has(tag); }))
+            return false;
+        const Layer *layer = document.layers().find(e.layer);
+        return (filter.locked || !layer || !layer->locked) && (filter.blocks.empty() || ofBlock(e)) &&
+               (filter.textStyles.empty() || ofStyle(e));
+    }
+
+private:
+    bool ofBlock(const Entity &e) const {
+        const Insert *insert = e.as<Insert>();
+        const Block *block = insert ? document.blocks().find(insert->block) : nullptr;
+        return block && std::any_of(filter.blocks.begin(), filter.blocks.end(), [&](const QString &name) {
+                   return block->name.startsWith(name, Qt::CaseInsensitive);
+               });
+    }
+    bool ofStyle(const Entity &e) const { // says nothing of what is no text
+        if (const Text *text = e.as<Text>()) return allows(filter.textStyles, text->style);
+        if (const MultilineText *text = e.as<MultilineText>()) return allows(filter.textStyles, text->text.style);
+        if (const ArcText *text = e.as<ArcText>()) return allows(filter.textStyles, text->style);
+        return true;
+    }
+
+    const Document &document;
+    const Finder &finder;
+    const Filter &filter;
+    std::unordered_set<Id> except;
+};
+
+// An own area that no cut-out takes away.
+bool covers(const Shape &shape, Point point) {
+    const Hatch *hatch = std::get_if<Hatch>(&shape);
+    if (!hatch) return curves::inside(shape, point);
+    bool covered = false;
+    for (const Loop &loop : hatch->loops)
+        if ((loop.cutOut || !covered) && curves::inside(Polyline{loop.vertices, true, loop.smooth}, point)) {
+            if (loop.cutOut) return false;
+            covered = true;
+        }
+    return covered;
+}
+
+enum class Hit { Edge, Area, Speck, None }; // a speck: a line without length, found last
+
+Hit hitOf(Finder &finder, const Entity &entity, Point point, double aperture, double unitsPerMm) {
+    Hit best = Hit::None;
+    finder.figures(
+        entity, {.region = Box(point, point).grown(aperture), .unitsPerMm = unitsPerMm}, [&](const Figure &f) {
+            if (f.outline) {
+                const auto nearest = curves::nearest(f.shape, point);
+                if ((nearest && nearest->distance <= aperture + f.halfWidth) || (f.box && covers(f.shape, point))) {
+                    best = Hit::Edge;
+                    return true;
+                }
+            }
+            if (best != Hit::Area && f.filled && covers(f.shape, point)) best = Hit::Area;
+            return false;
+        });
+    const Line *line = entity.as<Line>();
+    return best == Hit::Edge && line && line->start == line->end ? Hit::Speck : best;
+}
+
+bool crosses(Finder &finder, const Entity &entity, const Box &window, double unitsPerMm) {
+    return finder.figures(entity, {.region = window, .unitsPerMm = unitsPerMm}, [&](const Figure &f) {
+        if (!curves::isCurve(f.shape)) return false;
+        const Box reached = window.grown(f.halfWidth);
+        const Rectangle edge{reached.min, reached.width(), reached.height()};
+        return reached.contains(curves::start(f.shape)) || !curves::intersections(f.shape, edge).empty() ||
+               (f.box && covers(f.shape, window.min));
+    });
+}
+
+} // namespace
+
+std::vector<Id> Document::at(Point point, double aperture, const Filter &filter, double unitsPerMm, SpaceId in) const {
+    if (!in) in = space();
+    Finder &finder = inside->finder;
+    const Sieve sieve(*this, finder, filter);
+    struct Found {
+        Hit hit;
+        std::int64_t order;
+        Id id;
+    };
+    std::vector<Found> found;
+    for (const Id id : finder.near(in, Box(point, point).grown(aperture), unitsPerMm)) {
+        const Placed &placed = inside->content.entities.at(id);
+        if (!sieve.passes(*placed.entity)) continue;
+        const Hit hit = hitOf(finder, *placed.entity, point, aperture, unitsPerMm);
+        if (hit != Hit::None) found.push_back({hit, placed.order, id});
+    }
+    std::sort(found.begin(), found.end(),
+              [](const Found &a, const Found &b) { return a.hit != b.hit ? a.hit < b.hit : a.order > b.order; });
+    std::vector<Id> ids;
+    for (const Found &one : found)
+        ids.push_back(one.id);
+    return ids;
+}
+
+std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, double unitsPerMm, SpaceId in) const {
+    if (!in) in = space();
+    Finder &finder = inside->finder;
+    const Sieve sieve(*this, finder, filter);
+    std::vector<std::pair<std::int64_t, Id>> found;
+    for (const Id id : finder.near(in, box, unitsPerMm)) {
+        const Placed &placed = inside->content.entities.at(id);
+        if (!sieve.passes(*placed.entity)) continue;
+        if (box.contains(finder.box(id, in, unitsPerMm)) ||
+            (reach == Reach::Crossing && crosses(finder, *placed.entity, box, unitsPerMm)))
+            found.emplace_back(placed.order, id);
+    }
+    std::sort(found.begin(), found.end());
+    std::vector<Id> ids;
+    for (const auto &[order, id] : found)
+        ids.push_back(id);
+    return ids;
+}
+
+std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
+    const Sieve sieve(*this, inside->finder, filter);
+    std::vector<Id> ids;
+    for (const EntityPtr &entity : entities(in))
+        if (sieve.passes(*entity)) ids.push_back(entity->id);
+    return ids;
+}
+
+Box Document::box(const Entity &entity, double unitsPerMm) const {
+    return inside->finder.box(entity, unitsPerMm);
+}
+
+Box Document::extents(SpaceId space, double unitsPerMm) const {
+    if (!space) space = this->space();
+    Box extents;
+    for (const EntityPtr &entity : entities(space))
+        if (inside->finder.shown(*entity)) extents.add(inside->finder.box(entity->id, space, unitsPerMm));
+    return extents;
+}
+
+} // namespace engine

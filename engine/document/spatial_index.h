@@ -1,0 +1,26 @@
+// Boxes of many entities, found by place.
+#pragma once
+
+#include "document/entity.h"
+
+namespace engine {
+
+class SpatialIndex {
+public:
+    SpatialIndex();
+    explicit SpatialIndex(const std::vector<std::pair<Id, Box>> &all); // faster than one by one
+    SpatialIndex(SpatialIndex &&) noexcept;
+    SpatialIndex &operator=(SpatialIndex &&) noexcept;
+    ~SpatialIndex();
+
+    void set(Id id, const Box &box); // instead of the old one; an empty box takes it out
+    Box box(Id id) const;
+    std::vector<Id> meeting(const Box &box) const;
+    std::size_t size() const;
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside;
+};
+
+} // namespace engine
