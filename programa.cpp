@@ -4,11 +4,8 @@
 #include "arranque.h"
 #include "registro.h"
 
-#include <QApplication>
-
-int Varko(int argc, char **argv) {
-    QApplication aplicacion(argc, argv);
+int Varko(const QString &dibujo) {
     Registro registro;
     registraShell(registro);
-    return Arranca(registro, QApplication::arguments().value(1));
+    return Arranca(registro, dibujo);
 }

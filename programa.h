@@ -1,4 +1,6 @@
 // The whole program, for its own main() and for the driver that tests it.
 #pragma once
 
-int Varko(int argc, char **argv);
+#include <QString>
+
+int Varko(const QString &dibujo); // runs until the user leaves; a drawing to begin with, or none

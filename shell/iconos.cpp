@@ -39,7 +39,13 @@ private:
 
 } // namespace
 
+// In a library the resources have to be asked for by name, outside of any namespace.
+static void cargaIconos() {
+    Q_INIT_RESOURCE(icons);
+}
+
 QIcon icono(const QString &nombre) {
+    [[maybe_unused]] static const bool cargados = (cargaIconos(), true);
     QFile fichero(":/icons/" + nombre + ".svg");
     return fichero.open(QIODevice::ReadOnly) ? QIcon(new MotorIcono(fichero.readAll())) : QIcon();
 }

@@ -186,6 +186,9 @@ std::optional<QString> DrawingView::askText(const Text &format, bool severalLine
 bool DrawingView::asking() const {
     return core->asking();
 }
+bool DrawingView::selecting() const {
+    return core->top().selected();
+}
 QString DrawingView::prompt() const {
     return core->asking() ? core->top().prompt : QString();
 }
