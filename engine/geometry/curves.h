@@ -1,6 +1,7 @@
 // One curve kernel for lines, arcs, circles, ellipses, polylines with bulges, rectangles and smooth curves.
 // Parameters run along the curve by length: 0 at its start, length(curve) at its end. Angles are radians.
-// A shape that is no curve gives empty results, length 0, and is left as it is.
+// A shape that is no curve gives empty results, length 0, and is left as it is; so do parts that are not finite.
+// An arc whose two angles are the same is the full circle. What a smooth curve is stands in smooth.cpp.
 #pragma once
 
 #include "document/entity.h"
@@ -9,7 +10,9 @@
 
 namespace engine::curves {
 
-inline constexpr double tolerance = 1e-9; // relative to the size of what is compared; see the functions
+// Places are the same when they lie no farther apart than this, relative to the size of the curves compared, and than
+// the rounding of their coordinates.
+inline constexpr double tolerance = 1e-9;
 
 bool isCurve(const Shape &shape);
 bool isClosed(const Shape &shape);
@@ -19,7 +22,7 @@ Box box(const Shape &curve);
 Point start(const Shape &curve);
 Point end(const Shape &curve);
 Point pointAt(const Shape &curve, double along);
-double tangentAt(const Shape &curve, double along); // direction, 0 to 2π
+double tangentAt(const Shape &curve, double along); // direction, 0 to 2π; at a corner that of what follows
 struct Nearest {
     Point point;
     double along = 0, distance = 0;
@@ -27,22 +30,27 @@ struct Nearest {
 std::optional<Nearest> nearest(const Shape &curve, Point to);
 bool inside(const Shape &closed, Point point); // on the edge counts as inside
 
-// Points along the curve so that no chord is farther than `error` from it; corners and ends exact.
+// Points along the curve so that no chord is farther than `error` from it; corners and ends exact. Closed curves come
+// back to their first point.
 std::vector<Point> sample(const Shape &curve, double error);
 // Its straight pieces and arcs, in order; ellipses and smooth curves as short lines within `error`.
 std::vector<Shape> pieces(const Shape &curve, double error = 0);
 std::vector<Point> divide(const Shape &curve, int parts); // inner points and both ends; closed: `parts` points
 
 enum class Extend { None = 0, First = 1, Both = 3 }; // extended: a line is infinite, an arc the full circle
-// Each point once, touching ends count, a collinear overlap gives its two ends, sorted along the first.
+// Each point once, touching ends count (and come back exactly as they are stored), an overlap gives its two ends, sorted
+// along the first: an extended line from behind its start, an arc or circle from its start angle. Closed curves that
+// coincide all around have no ends. Lines that coincide when both are extended give what they share as drawn.
 std::vector<Point> intersections(const Shape &first, const Shape &second, Extend extend = Extend::None);
-std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d, bool extended = true); // of a–b and c–d
+// Of a–b and c–d; empty for parallel ones, unless they are in line and touch in one point.
+std::optional<Point> lineIntersection(Point a, Point b, Point c, Point d, bool extended = true);
 
 Shape transformed(const Shape &shape, const Transform &by); // any shape; a circle becomes an ellipse where it must
 Shape reversed(const Shape &curve);                         // arcs stay as they are
 
-// What lies between the two points goes. `rest` is empty when one part remains. Equal points only split.
-// A closed curve opens: the part from the first to the second point, counter-clockwise on circles, goes.
+// What lies between the two points goes; points beside the curve count as the nearest on it. `rest` is empty when one part
+// remains, both when none does. Equal points only split. A closed curve opens: the part from the first to the second point
+// goes, counter-clockwise on circles. A smooth curve leaves polylines with bulges that run where it ran.
 struct Broken {
     std::optional<Shape> kept; // from the curve's start
     std::optional<Shape> rest;
@@ -51,13 +59,17 @@ Broken breakAt(const Shape &curve, Point first, Point second);
 // Connected curves as one polyline, in any order and direction; empty when they do not connect.
 std::optional<Polyline> join(std::span<const Shape> curves, double within = 0.001);
 // One curve of the same kind on the side of `towards`; 0 gives a coincident copy; empty when nothing would remain.
+// A polyline's has a vertex for each of its vertices, unless some must go because there is no room for them.
 std::optional<Shape> offset(const Shape &curve, double distance, Point towards);
-// The piece that holds `picked`, between the crossings with the edges, goes. Empty when nothing crosses.
+// The piece that holds `picked`, between the crossings with the edges, goes. Empty when nothing crosses: an edge that only
+// touches an end cuts nothing, and a closed curve needs two crossings.
 std::optional<Broken> trim(const Shape &curve, std::span<const Shape> edges, Point picked);
-// The end nearer to `picked` goes on to the nearest of the edges; empty when it meets none.
+// The end nearer to `picked` goes on to the nearest of the edges, or to where they would go on themselves when it meets
+// none of them; empty when there is nothing to meet.
 std::optional<Shape> extend(const Shape &curve, std::span<const Shape> edges, Point picked);
-// Vertices inside the box move; a curve that lies in it whole is moved.
+// Ends and vertices inside the window move. What has none (circles, texts, inserts) moves when its centre or anchor is inside.
 Shape stretched(const Shape &shape, const Box &window, Point by);
+// Two lines or arcs cut or extended to an arc between them; what was picked of each stays.
 struct Fillet {
     Shape first, second;
     std::optional<Arc> arc; // none for radius 0: a corner

@@ -141,13 +141,30 @@ private:
             add(a.centre + along * reach + across * half);
         }
     }
-    // Ellipses and smooth curves: the distance to the other one is followed along the curve at close steps, its zeros
-    // are closed in, and so are the valleys between that come near enough to touch.
     void addFree() {
-        const bool first = a.kind == Segment::Cubic ? true : b.kind == Segment::Cubic ? false : a.free();
-        const Segment &walked = first ? a : b, &other = first ? b : a;
-        const int count =
-            walked.kind == Segment::Cubic ? 24 : std::max(6, int(std::ceil(std::abs(walked.sweep) / (pi / 24))));
+        if (a.kind == Segment::Cubic && b.kind == Segment::Cubic) {
+            // Parts that hardly turn, beside which the other one has clear sides.
+            const auto parts = [](const Segment &s) {
+                std::vector<std::pair<Segment, Box>> all;
+                const std::vector<double> stops = s.stops();
+                for (std::size_t i = 1; i < stops.size(); ++i) {
+                    const Segment part = s.part(stops[i - 1], stops[i]);
+                    all.emplace_back(part, part.box());
+                }
+                return all;
+            };
+            const auto theirs = parts(b);
+            for (const auto &[our, ourBox] : parts(a))
+                for (const auto &[their, theirBox] : theirs)
+                    if (ourBox.grown(near).meets(theirBox)) addAlong(our, their);
+        } else {
+            const bool first = a.kind == Segment::Cubic || (a.free() && b.kind != Segment::Cubic);
+            addAlong(first ? a : b, first ? b : a);
+        }
+    }
+    // The distance to the other one is followed along an ellipse or smooth curve at close steps: its zeros are closed
+    // in, and so are the valleys between that come near enough to touch.
+    void addAlong(const Segment &walked, const Segment &other) {
         const auto side = [&](double t) { return other.side(walked.at(t)); };
         const auto zero = [&](double lo, double hi, bool rises) {
             for (int i = 0; i < 60 && hi - lo > 1e-16; ++i) {
@@ -156,18 +173,25 @@ private:
             }
             add(walked.at((lo + hi) / 2));
         };
-        std::vector<double> sides(count + 1);
-        for (int i = 0; i <= count; ++i)
-            sides[i] = side(double(i) / count);
-        for (int i = 0; i < count; ++i)
-            if ((sides[i] > 0) != (sides[i + 1] > 0)) zero(double(i) / count, double(i + 1) / count, sides[i + 1] > 0);
-        for (int i = walked.ring ? 0 : 1; i < count; ++i) {
-            const double left = sides[i > 0 ? i - 1 : count - 1], here = sides[i], right = sides[i + 1];
-            const double sign = here > 0 ? 1 : -1;
-            if ((left > 0) != (here > 0) || (right > 0) != (here > 0) || here * sign > left * sign ||
-                here * sign > right * sign)
-                continue;
-            double lo = double(i - 1) / count, hi = double(i + 1) / count;
+        struct Stop {
+            double t, side;
+        };
+        std::vector<Stop> stops;
+        for (const double t : walked.stops()) {
+            if (!stops.empty()) {
+                const double middle = (stops.back().t + t) / 2;
+                stops.push_back({middle, side(middle)});
+            }
+            stops.push_back({t, side(t)});
+        }
+        for (std::size_t i = 1; i < stops.size(); ++i)
+            if (const Stop &l = stops[i - 1], &r = stops[i]; (l.side > 0) != (r.side > 0)) zero(l.t, r.t, r.side > 0);
+        for (std::size_t i = 0; i < stops.size(); ++i) {
+            const Stop &here = stops[i], &left = stops[i > 0 ? i - 1 : 0],
+                       &right = stops[std::min(i + 1, stops.size() - 1)];
+            const double sign = here.side > 0 ? 1 : -1;
+            if (left.side * sign < here.side * sign || right.side * sign < here.side * sign) continue;
+            double lo = left.t, hi = right.t;
             for (int step = 0; step < 50; ++step) {
                 constexpr double golden = 0.6180339887498949;
                 const double l = hi - (hi - lo) * golden, r = lo + (hi - lo) * golden;
@@ -180,8 +204,8 @@ private:
             if (std::abs(depth) <= near) {
                 add(walked.at(valley));
             } else if (depth < 0) {
-                zero(double(i - 1) / count, valley, sign < 0);
-                zero(valley, double(i + 1) / count, sign > 0);
+                zero(left.t, valley, sign < 0);
+                zero(valley, right.t, sign > 0);
             }
         }
     }
@@ -212,7 +236,16 @@ Box reach(const Segment &s) {
 
 } // namespace
 
-std::vector<Point> intersections(const Shape &first, const Shape &second, Extend extend) {
+std::vector<Crossing> crossings(const Segment &first, const Segment &second, double close) {
+    std::vector<Crossing> ends;
+    Pair(first, second, close).meet([&](const Stretch &s) {
+        ends.push_back({s.from, s.first});
+        if (s.to != s.from) ends.push_back({s.to, s.last});
+    });
+    return ends;
+}
+
+std::vector<Crossing> crossings(const Shape &first, const Shape &second, Extend extend) {
     const std::vector<Segment> ours = segmentsOf(first, extend != Extend::None);
     const std::vector<Segment> theirs = segmentsOf(second, extend == Extend::Both);
     const Box ourBox = box(first), theirBox = box(second);
@@ -265,26 +298,32 @@ std::vector<Point> intersections(const Shape &first, const Shape &second, Extend
     const auto overlap = [&](const Stretch &s) { return !same(s.first, s.last) || s.to - s.from > 1; };
     const bool across =
         ring && same(joined.front().first, joined.back().last) && overlap(joined.front()) && overlap(joined.back());
-    struct Keyed {
-        double key;
-        Point point;
+    std::vector<Crossing> ends;
+    const auto add = [&](double at, Point point) {
+        if (ring) // its start is not its end as well
+            at = same(point, ours.front().a) ? 0 : at < 0 ? at + 1 : at;
+        ends.push_back({at, point});
     };
-    std::vector<Keyed> keyed;
     for (const Stretch &s : joined) {
-        if (!across || &s != &joined.front()) keyed.push_back({s.from, s.first});
-        if (!across || &s != &joined.back()) keyed.push_back({s.to, s.last});
+        if (!across || &s != &joined.front()) add(s.from, s.first);
+        if (!across || &s != &joined.back()) add(s.to, s.last);
     }
-    if (ring)
-        for (Keyed &k : keyed)
-            k.key = same(k.point, ours.front().a) ? 0 : k.key < 0 ? k.key + 1 : k.key;
-    std::stable_sort(keyed.begin(), keyed.end(), [](const Keyed &l, const Keyed &r) { return l.key < r.key; });
-    std::vector<Point> points;
-    for (const Keyed &k : keyed)
-        if (std::none_of(points.begin(), points.end(), [&](Point p) { return same(p, k.point); }))
-            points.push_back(k.point);
-
+    std::stable_sort(ends.begin(), ends.end(), [](const Crossing &l, const Crossing &r) { return l.at < r.at; });
+    const auto last = std::unique(ends.begin(), ends.end(), [&](const Crossing &l, const Crossing &r) {
+        return same(l.point, r.point) && r.at - l.at < 1;
+    });
+    ends.erase(last, ends.end());
     // Two that coincide when extended have no ends but those of what is drawn.
-    if (points.empty() && extend == Extend::Both) return intersections(first, second);
+    if (ends.empty() && extend == Extend::Both) return crossings(first, second);
+    return ends;
+}
+
+std::vector<Point> intersections(const Shape &first, const Shape &second, Extend extend) {
+    const double close = 4 * std::max(closeness(box(first)), closeness(box(second)));
+    std::vector<Point> points;
+    for (const Crossing &crossing : crossings(first, second, extend))
+        if (std::none_of(points.begin(), points.end(), [&](Point p) { return distance(p, crossing.point) <= close; }))
+            points.push_back(crossing.point);
     return points;
 }
 

@@ -119,6 +119,29 @@ Point Segment::velocity(double t) const {
     return (v * std::cos(angle) - u * std::sin(angle)) * sweep;
 }
 
+Point Segment::acceleration(double t) const {
+    if (kind == Straight) return {};
+    if (kind == Cubic) return v * 2 + w * (6 * t);
+    return (centre - at(t)) * (sweep * sweep);
+}
+
+std::vector<double> Segment::stops() const {
+    std::vector<double> result{0};
+    const auto split = [&](const auto &again, double lo, double hi, int depth) -> void {
+        const double middle = (lo + hi) / 2;
+        const double change = std::max(engine::length(acceleration(lo)), engine::length(acceleration(hi))) * (hi - lo);
+        if (depth > 0 && change > engine::length(velocity(middle)) / 2) {
+            again(again, lo, middle, depth - 1);
+            again(again, middle, hi, depth - 1);
+        } else {
+            result.push_back(hi);
+        }
+    };
+    split(split, 0, 0.5, 14);
+    split(split, 0.5, 1, 14);
+    return result;
+}
+
 double Segment::length(double t0, double t1) const {
     if (kind == Straight) return distance(a, b) * (t1 - t0);
     if (kind == Round) return radius() * std::abs(sweep) * (t1 - t0);
@@ -253,32 +276,30 @@ Segment::Near Segment::nearest(Point to) const {
     return {t, distance(p, to), p};
 }
 
-// Every valley of the distance at equal steps is followed to its bottom, where the curve runs square to the way there.
+// Where the way to the point is square to the curve it is nearest or farthest.
 Segment::Near Segment::nearestFree(Point to) const {
-    const int count = kind == Cubic ? 16 : std::max(4, int(std::ceil(std::abs(sweep) / (pi / 16))));
-    const auto away = [&](double t) { return distance(at(t), to); };
     const auto slope = [&](double t) { return dot(at(t) - to, velocity(t)); };
-    std::vector<double> distances(count + 1);
-    for (int i = 0; i <= count; ++i)
-        distances[i] = away(double(i) / count);
-    Near best{0, distances[0], a};
-    const auto use = [&](double t, double d) {
-        if (d < best.distance) best = {t, d, at(t)};
+    Near best;
+    const auto use = [&](double t) {
+        const Point p = at(t);
+        if (const double far = distance(p, to); far < best.distance) best = {t, far, p};
     };
-    use(1, distances[count]);
-    for (int i = 0; i <= count; ++i) {
-        const double left = i > 0 ? distances[i - 1] : ring ? distances[count - 1] : distances[0];
-        const double right = i < count ? distances[i + 1] : ring ? distances[1] : distances[count];
-        if (!(distances[i] <= left && distances[i] <= right)) continue;
-        double lo = double(i - (i > 0 || ring)) / count, hi = double(i + (i < count || ring)) / count;
-        for (int step = 0; step < 60 && hi - lo > 1e-16; ++step) {
-            const double middle = (lo + hi) / 2;
-            (slope(middle) > 0 ? hi : lo) = middle;
+    use(0);
+    double last = 0, lastSlope = slope(0);
+    for (const double next : stops()) {
+        if (next == 0) continue;
+        use(next);
+        const double nextSlope = slope(next);
+        if (lastSlope < 0 && nextSlope > 0) {
+            double lo = last, hi = next;
+            for (int step = 0; step < 60 && hi - lo > 1e-16; ++step) {
+                const double middle = (lo + hi) / 2;
+                (slope(middle) > 0 ? hi : lo) = middle;
+            }
+            use((lo + hi) / 2);
         }
-        double t = (lo + hi) / 2;
-        if (ring && t < 0) t += 1;
-        if (ring && t > 1) t -= 1;
-        use(t, away(t));
+        last = next;
+        lastSlope = nextSlope;
     }
     return best;
 }

@@ -36,6 +36,9 @@ struct Segment {
     // t runs from 0 at a to 1 at b.
     Point at(double t) const;
     Point velocity(double t) const;
+    Point acceleration(double t) const;
+    // 0, 1 and so many places between that from one to the next it turns and changes its speed but little.
+    std::vector<double> stops() const;
     double length(double from = 0, double to = 1) const;
     double whereLength(double along) const; // t at that length from a
     Box box() const;
@@ -109,5 +112,41 @@ void eachSegment(const Shape &curve, Visit visit) {
     }
 }
 std::vector<Segment> segments(const Shape &curve);
+
+// Where curves meet, as intersections() says it, but with the place on the first: segment number + t. A place that the
+// first passes twice stands there twice.
+struct Crossing {
+    double at = 0;
+    Point point;
+};
+std::vector<Crossing> crossings(const Shape &first, const Shape &second, Extend extend = Extend::None);
+std::vector<Crossing> crossings(const Segment &first, const Segment &second, double close);
+
+// Calls visit(i, k) for all boxes i < k that meet, looking only at neighbours from left to right.
+template <class Visit>
+void eachMeetingPair(std::span<const Box> boxes, Visit visit) {
+    std::vector<std::size_t> order(boxes.size());
+    for (std::size_t i = 0; i < order.size(); ++i)
+        order[i] = i;
+    std::sort(order.begin(), order.end(),
+              [&](std::size_t l, std::size_t r) { return boxes[l].min.x < boxes[r].min.x; });
+    for (std::size_t i = 0; i < order.size(); ++i)
+        for (std::size_t k = i + 1; k < order.size() && boxes[order[k]].min.x <= boxes[order[i]].max.x; ++k)
+            if (boxes[order[i]].meets(boxes[order[k]]))
+                visit(std::min(order[i], order[k]), std::max(order[i], order[k]));
+}
+
+// A polyline that has one vertex for each of its segments: no doubled vertices, nothing that is not finite.
+Polyline tidy(const Polyline &polyline);
+// The same path as the segments, which follow each other; ellipses and smooth curves as short arcs.
+Polyline polylineOf(std::span<const Segment> segments, bool closed);
+// Vertices with bulges along place(t), t from 0 up to but not including 1.
+template <class Place>
+void addShortArcs(std::vector<Vertex> &to, int parts, Place place) {
+    for (int i = 0; i < parts; ++i) {
+        const Point from = place(double(i) / parts);
+        to.push_back({from, bulge(from, place((i + 0.5) / parts), place(double(i + 1) / parts))});
+    }
+}
 
 } // namespace engine::curves

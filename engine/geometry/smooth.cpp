@@ -1,7 +1,7 @@
 // The smooth curve through vertices: a cubic spline that bends without a jump (its second derivative is continuous),
-// with the square root of the distance between vertices as their step, which keeps it from swinging out beside short
-// steps. Open ones end straight (no bend at the ends), closed ones run through their first vertex like through any
-// other. The same from either end, and turned, moved or scaled with its vertices.
+// with the distance between vertices as their step, so that it stays round however unevenly they are spaced. Open ones
+// end straight (no bend at the ends), closed ones run through their first vertex like through any other. The same from
+// either end, and turned, moved or scaled with its vertices.
 #include "geometry/segment.h"
 
 namespace engine::curves {
@@ -31,7 +31,7 @@ std::vector<Segment> smoothSegments(std::span<const Vertex> vertices, bool close
     std::vector<Point> slope(total), rise(total - 1);
     for (int i = 0; i + 1 < total; ++i) {
         const Point chord = point(i + 1) - point(i);
-        step[i] = std::sqrt(length(chord));
+        step[i] = length(chord);
         rise[i] = chord * (3 / (step[i] * step[i]));
     }
     diagonal[0] = 2 / step[0];

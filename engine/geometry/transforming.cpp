@@ -198,38 +198,39 @@ private:
     void turnVertices(std::vector<Vertex> &vertices, bool closed, bool smooth) const {
         const bool bent =
             !smooth && std::any_of(vertices.begin(), vertices.end(), [](const Vertex &v) { return v.bulge != 0; });
-        if (bent && !uniform) vertices = withShortArcs(vertices, closed);
+        if (bent && !uniform) {
+            distort(vertices, closed);
+            return;
+        }
         for (Vertex &v : vertices) {
             v.at = by(v.at);
-            v.startWidth *= float(by.scaling());
-            v.endWidth *= float(by.scaling());
+            turnWidths(v);
             if (mirrored) v.bulge = -v.bulge;
         }
-        if (bent && !uniform) // each second vertex was the middle of an arc: now it says how far that bends
-            for (std::size_t i = 0; i < vertices.size(); ++i)
-                if (vertices[i].bulge != 0 && i + 1 < vertices.size()) {
-                    vertices[i].bulge =
-                        bulge(vertices[i].at, vertices[i + 1].at, vertices[(i + 2) % vertices.size()].at);
-                    vertices.erase(vertices.begin() + std::ptrdiff_t(i) + 1);
-                }
     }
-    // A distorted arc is no arc, but short ones come near: each goes in as its start and its middle.
-    static std::vector<Vertex> withShortArcs(const std::vector<Vertex> &vertices, bool closed) {
+    void turnWidths(Vertex &v) const {
+        v.startWidth *= float(by.scaling());
+        v.endWidth *= float(by.scaling());
+    }
+    // A distorted arc is no arc, but short ones come near.
+    void distort(std::vector<Vertex> &vertices, bool closed) const {
         std::vector<Vertex> result;
         for (std::size_t i = 0; i < vertices.size(); ++i) {
-            const Vertex &v = vertices[i];
-            const Segment s = Segment::bulged(v.at, vertices[(i + 1) % vertices.size()].at, v.bulge);
-            if (s.kind != Segment::Round || !s.sane() || (i + 1 == vertices.size() && !closed)) {
-                result.push_back({v.at, 0, v.startWidth, v.endWidth});
-                continue;
-            }
-            const int parts = std::max(1, int(std::ceil(std::abs(s.sweep) / (pi / 32))));
-            for (int k = 0; k < parts; ++k) {
-                result.push_back({s.at(double(k) / parts), 1, v.startWidth, v.endWidth});
-                result.push_back({s.at((k + 0.5) / parts)});
+            const bool last = i + 1 == vertices.size();
+            const std::size_t first = result.size();
+            const Segment s = Segment::bulged(vertices[i].at, vertices[last ? 0 : i + 1].at, vertices[i].bulge);
+            if (s.kind == Segment::Round && s.sane() && (closed || !last))
+                addShortArcs(result, int(std::ceil(std::abs(s.sweep) / (pi / 32))),
+                             [&](double t) { return by(s.at(t)); });
+            else
+                result.push_back({by(vertices[i].at)});
+            for (std::size_t k = first; k < result.size(); ++k) {
+                result[k].startWidth = vertices[i].startWidth;
+                result[k].endWidth = vertices[i].endWidth;
+                turnWidths(result[k]);
             }
         }
-        return result;
+        vertices = std::move(result);
     }
     void turnText(Text &text) const {
         const Point along = by.direction(direction(text.rotation)),

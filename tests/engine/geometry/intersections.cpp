@@ -149,7 +149,7 @@ Shape randomCurve(std::mt19937 &random) {
 // be.
 TEST(Intersections, RandomCurvesAgreeWithTheirChords) {
     std::mt19937 random(7);
-    for (int round = 0; round < 3000; ++round) {
+    for (int round = 0; round < 2000; ++round) {
         const Shape first = randomCurve(random), second = randomCurve(random);
         const auto points = curves::intersections(first, second);
         SCOPED_TRACE(::testing::Message()

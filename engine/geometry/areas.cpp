@@ -1,0 +1,134 @@
+// The visible area of hatch loops. It is worked out on a grid of whole numbers, where nothing is lost to rounding
+// however the loops overlap, touch or cross themselves; corners that come through are put back exactly where they were.
+#include "geometry/segment.h"
+
+#include <boost/polygon/polygon.hpp>
+#include <unordered_map>
+
+namespace engine::curves {
+
+namespace {
+
+using GridPoint = boost::polygon::point_data<int>;
+using GridSet = boost::polygon::polygon_set_data<int>;
+
+class Grid {
+public:
+    explicit Grid(const Box &extent)
+        : origin(extent.centre()), step(std::max(extent.width(), extent.height()) / (1 << 30)) {}
+
+    double width() const { return step; }
+    GridPoint put(Point p) {
+        const GridPoint at(int(std::lround((p.x - origin.x) / step)), int(std::lround((p.y - origin.y) / step)));
+        exact.emplace(key(at), p);
+        return at;
+    }
+    Point get(const GridPoint &at) const {
+        const auto known = exact.find(key(at));
+        return known != exact.end() ? known->second : Point{origin.x + at.x() * step, origin.y + at.y() * step};
+    }
+
+private:
+    static std::uint64_t key(const GridPoint &p) {
+        return std::uint64_t(std::uint32_t(p.x())) << 32 | std::uint32_t(p.y());
+    }
+
+    Point origin;
+    double step;
+    std::unordered_map<std::uint64_t, Point> exact;
+};
+
+// The ring cut off at the sides of the box.
+std::vector<Point> cropped(std::vector<Point> ring, const Box &box) {
+    const auto crop = [&](auto inside) { // how far a point lies inside of one side
+        std::vector<Point> kept;
+        for (std::size_t i = 0; i < ring.size(); ++i) {
+            const Point a = ring[i], b = ring[(i + 1) % ring.size()];
+            const double at = inside(a), then = inside(b);
+            if (at >= 0) kept.push_back(a);
+            if ((at >= 0) != (then >= 0)) kept.push_back(a + (b - a) * (at / (at - then)));
+        }
+        ring = std::move(kept);
+    };
+    crop([&](Point p) { return p.x - box.min.x; });
+    crop([&](Point p) { return box.max.x - p.x; });
+    crop([&](Point p) { return p.y - box.min.y; });
+    crop([&](Point p) { return box.max.y - p.y; });
+    return ring;
+}
+
+double around(const std::vector<Point> &ring) {
+    double sum = 0;
+    for (std::size_t i = 0; i < ring.size(); ++i)
+        sum += distance(ring[i], ring[(i + 1) % ring.size()]);
+    return sum;
+}
+
+} // namespace
+
+Rings visible(std::span<const Loop> loops, double error) {
+    std::vector<std::vector<Point>> outlines;
+    Box extent;
+    for (const Loop &loop : loops) {
+        Polyline line;
+        line.vertices = loop.vertices;
+        line.closed = true;
+        line.smooth = loop.smooth;
+        outlines.push_back(sample(line, error));
+        if (!loop.cutOut)
+            for (const Point &p : outlines.back())
+                extent.add(p);
+    }
+    if (!(extent.width() > 0 && extent.height() > 0)) return {};
+    extent = extent.grown((extent.width() + extent.height()) / 100);
+
+    Grid grid(extent);
+    GridSet own, cut;
+    for (std::size_t i = 0; i < loops.size(); ++i) {
+        std::vector<GridPoint> ring;
+        for (const Point &p : loops[i].cutOut ? cropped(outlines[i], extent) : outlines[i])
+            ring.push_back(grid.put(p));
+        boost::polygon::polygon_data<int> polygon;
+        polygon.set(ring.begin(), ring.end());
+        // A loop that crosses itself runs round some of its parts the other way.
+        for (const bool otherWay : {false, true}) {
+            GridSet part;
+            part.insert(polygon, otherWay);
+            part.clean();
+            (loops[i].cutOut ? cut : own).insert(part);
+        }
+    }
+    using namespace boost::polygon::operators;
+    std::vector<boost::polygon::polygon_with_holes_data<int>> parts;
+    GridSet left;
+    left = own - cut;
+    left.get(parts);
+
+    Rings rings;
+    const auto add = [&](const auto &polygon, bool hole) {
+        std::vector<Point> ring;
+        for (auto p = polygon.begin(); p != polygon.end(); ++p)
+            ring.push_back(grid.get(*p));
+        if (ring.size() > 1 && ring.front() == ring.back()) ring.pop_back();
+        const double size = area(Rings{ring});
+        if (!(std::abs(size) > 2 * grid.width() * around(ring))) return; // a splinter, no wider than the grid
+        if ((size < 0) != hole) std::reverse(ring.begin(), ring.end());
+        rings.push_back(std::move(ring));
+    };
+    for (const auto &part : parts) {
+        add(part, false);
+        for (auto hole = part.begin_holes(); hole != part.end_holes(); ++hole)
+            add(*hole, true);
+    }
+    return rings;
+}
+
+double area(const Rings &rings) {
+    double sum = 0;
+    for (const auto &ring : rings)
+        for (std::size_t i = 1; i + 1 < ring.size(); ++i)
+            sum += cross(ring[i] - ring[0], ring[i + 1] - ring[0]) / 2;
+    return sum;
+}
+
+} // namespace engine::curves

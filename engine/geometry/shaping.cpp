@@ -1,0 +1,165 @@
+// Corners rounded off between two curves, and shapes stretched by a window.
+#include "geometry/segment.h"
+
+namespace engine::curves {
+
+namespace {
+
+// The two curves as whole lines and circles, and how they may be moved by the radius.
+std::vector<Shape> parallels(const Shape &curve, double radius) {
+    std::vector<Shape> both;
+    if (const auto *line = std::get_if<Line>(&curve)) {
+        const double direction = angle(line->start, line->end);
+        for (const double side : {pi / 2, -pi / 2})
+            both.push_back(
+                Line{polar(line->start, direction + side, radius), polar(line->end, direction + side, radius)});
+    } else if (const auto *arc = std::get_if<Arc>(&curve)) {
+        both.push_back(Circle{arc->centre, arc->radius + radius});
+        if (arc->radius != radius) both.push_back(Circle{arc->centre, std::abs(arc->radius - radius)});
+    }
+    return both;
+}
+Point footOn(const Shape &curve, Point from) {
+    Segment s = segments(curve).front();
+    s.before = s.after = s.kind == Segment::Straight;
+    s.ring = s.kind == Segment::Round;
+    return s.nearest(from).point;
+}
+
+// The curve from `corner` on, on the side of what was picked.
+Shape cutAt(const Shape &curve, Point corner, Point picked) {
+    if (const auto *line = std::get_if<Line>(&curve)) {
+        const Point at = footOn(curve, picked), run = line->end - line->start;
+        return dot(at - corner, run) > 0 ? Line{corner, line->end} : Line{line->start, corner};
+    }
+    Arc arc = std::get<Arc>(curve);
+    const double sweep = sweepOf(arc.start, arc.end), to = normalAngle(angle(arc.centre, corner) - arc.start);
+    const double at = nearest(curve, picked)->along / arc.radius;
+    // A corner off the arc lengthens it at the nearer end.
+    const double place = to <= sweep ? to : to - sweep < 2 * pi - to ? to : to - 2 * pi;
+    if (at < place || place >= sweep)
+        arc.end = arc.start + place;
+    else
+        arc.start += place;
+    return arc;
+}
+
+// Direction in which the curve leaves one of its ends.
+double leaving(const Shape &curve, Point end) {
+    const bool atStart = distance(end, start(curve)) < distance(end, engine::curves::end(curve));
+    return atStart ? tangentAt(curve, 0) : tangentAt(curve, length(curve)) + pi;
+}
+
+} // namespace
+
+std::optional<Fillet> fillet(const Shape &first, Point pickedFirst, const Shape &second, Point pickedSecond,
+                             double radius) {
+    const auto fits = [](const Shape &s) {
+        return (std::holds_alternative<Line>(s) || std::holds_alternative<Arc>(s)) && length(s) > 0;
+    };
+    if (!fits(first) || !fits(second) || !(radius >= 0)) return {};
+    std::optional<Fillet> best;
+    double least = std::numeric_limits<double>::infinity();
+    const auto consider = [&](Point onFirst, Point onSecond, std::optional<Point> centre) {
+        const double away = distance(onFirst, pickedFirst) + distance(onSecond, pickedSecond);
+        Fillet made{cutAt(first, onFirst, pickedFirst), cutAt(second, onSecond, pickedSecond), {}};
+        if (!(away < least) || !(length(made.first) > 0) || !(length(made.second) > 0)) return;
+        if (centre) { // the short way round, which must run on from both
+            const double from = angle(*centre, onFirst), to = angle(*centre, onSecond), turn = normalAngle(to - from);
+            made.arc =
+                turn <= pi ? Arc{*centre, radius, from, from + turn} : Arc{*centre, radius, to, to + 2 * pi - turn};
+            if (std::cos(leaving(made.first, onFirst) - leaving(*made.arc, onFirst)) > 0 ||
+                std::cos(leaving(made.second, onSecond) - leaving(*made.arc, onSecond)) > 0)
+                return;
+        }
+        least = away;
+        best = made;
+    };
+    if (radius == 0)
+        for (const Point &p : intersections(first, second, Extend::Both))
+            consider(p, p, {});
+    else
+        for (const Shape &a : parallels(first, radius))
+            for (const Shape &b : parallels(second, radius))
+                for (const Point &centre : intersections(a, b, Extend::Both))
+                    consider(footOn(first, centre), footOn(second, centre), centre);
+    return best;
+}
+
+Shape stretched(const Shape &shape, const Box &window, Point by) {
+    const Box extent = box(shape);
+    if (!extent.empty() && window.contains(extent)) return transformed(shape, Transform::move(by));
+    const auto moved = [&](Point p) { return window.contains(p) ? p + by : p; };
+    const auto move = [&](Point &p) { p = moved(p); };
+
+    if (const auto *line = std::get_if<Line>(&shape)) return Line{moved(line->start), moved(line->end)};
+    if (const auto *arc = std::get_if<Arc>(&shape)) { // its ends move, it bends as much as before
+        const Point from = start(shape), to = end(shape);
+        if (isClosed(shape) || window.contains(from) == window.contains(to)) return shape;
+        const auto bent = arcOf(moved(from), moved(to), std::tan(sweepOf(arc->start, arc->end) / 4));
+        if (!bent) return shape;
+        Arc result = *bent;
+        result.fill = arc->fill;
+        return result;
+    }
+    if (const auto *polyline = std::get_if<Polyline>(&shape)) {
+        Polyline result = *polyline;
+        for (Vertex &v : result.vertices)
+            move(v.at);
+        return result;
+    }
+    if (const auto *rectangle = std::get_if<Rectangle>(&shape)) {
+        Polyline line = outline(*rectangle);
+        for (Vertex &v : line.vertices)
+            move(v.at);
+        const Point corner = line.vertices[0].at, along = line.vertices[1].at - corner,
+                    up = line.vertices[3].at - corner;
+        const Point ahead{std::cos(rectangle->rotation), std::sin(rectangle->rotation)};
+        const double size = length(along) + length(up);
+        if (distance(line.vertices[2].at, corner + along + up) > 1e-9 * size ||
+            std::abs(cross(ahead, along)) > 1e-9 * size || std::abs(dot(ahead, up)) > 1e-9 * size)
+            return line; // pulled askew
+        Rectangle result = *rectangle;
+        result.corner = corner;
+        result.width = dot(ahead, along);
+        result.height = cross(ahead, up);
+        return result;
+    }
+    if (const auto *hatch = std::get_if<Hatch>(&shape)) {
+        Hatch result = *hatch;
+        for (Loop &loop : result.loops)
+            for (Vertex &v : loop.vertices)
+                move(v.at);
+        return result;
+    }
+    if (const auto *dimension = std::get_if<Dimension>(&shape)) {
+        Dimension result = *dimension;
+        move(result.first);
+        move(result.second);
+        move(result.line);
+        if (result.own)
+            result.own.edit([&](DimensionDetails &own) {
+                move(own.vertex);
+                if (own.textAt) move(*own.textAt);
+            });
+        return result;
+    }
+    // Everything else goes along as a whole when its anchor lies in the window.
+    const auto anchor = std::visit(
+        [](const auto &s) -> std::optional<Point> {
+            if constexpr (requires { s.position; })
+                return s.position;
+            else if constexpr (requires { s.centre; })
+                return s.centre;
+            else if constexpr (requires { s.text.position; })
+                return s.text.position;
+            else if constexpr (requires { s.attribute->text; })
+                return s.attribute->text.position;
+            else
+                return {};
+        },
+        shape);
+    return anchor && window.contains(*anchor) ? transformed(shape, Transform::move(by)) : shape;
+}
+
+} // namespace engine::curves
