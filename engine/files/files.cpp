@@ -64,8 +64,9 @@ Loaded load(const QString &path, const Progress &progress) {
     if (file.error() != QFile::NoError) return failed(Loaded::Problem::Unreadable, file.errorString());
     file.close();
 
-    Loaded loaded = format == Format::Dxf || format == Format::Dwg ? failed(Loaded::Problem::UnknownFormat, path)
-                                                                   : native::read(data, progress);
+    Loaded loaded = format == Format::Dxf   ? failed(Loaded::Problem::UnknownFormat, path)
+                    : format == Format::Dwg ? failed(Loaded::Problem::UnknownFormat, path)
+                                            : native::read(data, progress);
     if (loaded) loaded.document->setFileName(found);
     return loaded;
 }

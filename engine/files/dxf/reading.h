@@ -2,10 +2,12 @@
 #pragma once
 
 #include "files/dxf/object.h"
+#include "files/exchange/dimension_values.h"
 #include "files/exchange/extended_data.h"
 #include "files/loading.h"
 
 #include <QHash>
+#include <map>
 #include <unordered_map>
 
 namespace engine::files::dxf {
@@ -30,8 +32,9 @@ public:
     BlockId block(const QByteArray &name) { return named<Block>(name); }
     LinetypeCode linetype(const QByteArray &name);
     // And by their handles, where the file gives those.
-    std::unordered_map<Handle, QByteArray> names; // of layers, styles and block records
+    std::unordered_map<Handle, QByteArray> names; // of layers, line types, styles and block records
     std::unordered_map<Handle, ImageId> images;
+    std::map<QString, DimensionValues> dimensionValues; // by the style's folded name
 
     std::vector<ApplicationData> data(const Object &object) const;
     Properties properties(const Object &object) const;
@@ -76,7 +79,7 @@ void readFace(const Object &, Reading &, Shapes &);
 void readEndlessLine(const Object &, Reading &, Shapes &);
 void readMultiline(const Object &, Reading &, Shapes &);
 void readLeader(const Object &, Reading &, Shapes &);
-void readMultileader(const Object &, Reading &, Shapes &);
+void readWipeout(const Object &, Reading &, Shapes &);
 void readText(const Object &, Reading &, Shapes &);
 void readMultilineText(const Object &, Reading &, Shapes &);
 void readAttributeDefinition(const Object &, Reading &, Shapes &);

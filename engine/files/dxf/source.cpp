@@ -171,9 +171,10 @@ bool Source::next(Object &object) {
     hasAhead = false;
     if (object.type == "EOF") return false;
     bool between = false, embedded = false; // inside {…} of an application; behind "Embedded Object"
-    while (group(g)) {
+    for (const char *start = at; group(g); start = at) {
         if (g.code == 0) {
             ahead = g;
+            aheadAt = start;
             hasAhead = true;
             return true;
         }

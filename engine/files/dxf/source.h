@@ -15,8 +15,8 @@ public:
     // Goes to the section of that name, wherever it is; false, and nothing moves, when there is none.
     bool seekSection(QByteArrayView name);
 
-    std::size_t position() const { return std::size_t(at - from); }
-    void seek(std::size_t position); // to where an object begins
+    std::size_t position() const { return std::size_t((hasAhead ? aheadAt : at) - from); } // of the next object
+    void seek(std::size_t position);
     double share() const { return double(at - from) / double(std::max<qsizetype>(1, end - from)); }
     bool damaged() const { return bad; } // a group that can't be read, or an end without "EOF"
 
@@ -31,6 +31,7 @@ private:
     bool binary = false, shortCodes = false; // codes of one byte, up to R12
     bool bad = false;
     Group ahead{}; // the code 0 that ended the object before
+    const char *aheadAt = nullptr;
     bool hasAhead = false;
 };
 

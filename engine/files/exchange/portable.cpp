@@ -232,6 +232,93 @@ bool restore(Entity &entity, bool hidden) {
     return true;
 }
 
+// ---- Records and the drawing itself
+
+namespace {
+const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QStringLiteral("VARKO:THICKNESS"),
+              layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
+              propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK");
+}
+
+DimensionStyle portable(DimensionStyle style) {
+    if (style.hidden) style.properties.add(hiddenStyleTag, 1);
+    if (style.minimumThickness != 0) style.properties.add(thicknessTag, style.minimumThickness);
+    return style;
+}
+void restore(DimensionStyle &style) {
+    style.hidden = style.properties.remove(hiddenStyleTag);
+    if (const Property *p = style.properties.find(thicknessTag)) {
+        style.minimumThickness = p->real();
+        style.properties.remove(thicknessTag);
+    }
+}
+
+TextStyle portable(TextStyle style) {
+    if (const int look = style.look & (TextStyle::Underline | TextStyle::StrikeOut))
+        style.properties.add(lookTag, look);
+    return style;
+}
+void restore(TextStyle &style) {
+    if (const Property *look = style.properties.find(lookTag)) {
+        style.look = std::uint8_t(style.look | look->integer());
+        style.properties.remove(lookTag);
+    }
+}
+
+namespace {
+constexpr std::pair<const char *, const char *> fontFiles[] = {
+    {"arial.ttf", "Arial"},         {"times.ttf", "Times New Roman"}, {"cour.ttf", "Courier New"},
+    {"verdana.ttf", "Verdana"},     {"tahoma.ttf", "Tahoma"},         {"calibri.ttf", "Calibri"},
+    {"arialn.ttf", "Arial Narrow"}, {"comic.ttf", "Comic Sans MS"},   {"gothic.ttf", "Century Gothic"},
+    {"cambria.ttc", "Cambria"}};
+}
+QString fontFrom(const QString &file) {
+    for (const auto &[known, family] : fontFiles)
+        if (file.compare(QLatin1String(known), Qt::CaseInsensitive) == 0) return family;
+    if (file.endsWith(u".ttf", Qt::CaseInsensitive) || file.endsWith(u".ttc", Qt::CaseInsensitive) ||
+        file.endsWith(u".otf", Qt::CaseInsensitive))
+        return file.chopped(4);
+    return file.isEmpty() ? QStringLiteral("txt.shx") : file.contains(u'.') ? file : file + QStringLiteral(".shx");
+}
+QString fontTo(const QString &family) {
+    for (const auto &[file, known] : fontFiles)
+        if (family.compare(QLatin1String(known), Qt::CaseInsensitive) == 0) return file;
+    return family.endsWith(u".shx", Qt::CaseInsensitive) ? family : family + QStringLiteral(".ttf");
+}
+
+Properties notesOf(const Layout &layout) {
+    Properties notes;
+    notes.add(layoutTag, packed(layout));
+    return notes;
+}
+void restore(Layout &layout) {
+    const Property *notes = layout.properties.find(layoutTag);
+    if (!notes) return;
+    Layout own = unpacked<Layout>(notes->text());
+    own.name = layout.name;
+    layout = std::move(own);
+}
+
+Properties notesOfNoLayout() {
+    Properties notes;
+    notes.add(shown, 1);
+    return notes;
+}
+bool onlyForOthers(const Properties &notes) {
+    return notes.has(shown);
+}
+
+Properties notesOf(const Document &document) {
+    Properties notes;
+    notes.add(settingsTag, packed(document.settings()));
+    if (!document.properties().items.empty()) notes.add(propertiesTag, packed(Extras{document.properties(), 0, {}}));
+    return notes;
+}
+void restore(Document &document, const Properties &notes) {
+    if (const Property *p = notes.find(settingsTag)) document.setSettings(unpacked<Settings>(p->text()));
+    if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Extras>(p->text()).properties);
+}
+
 double unitsPerMm(const Document &document, SpaceId space) {
     const Layout *layout = &document.layouts().at(0);
     for (const Layout &known : document.layouts())

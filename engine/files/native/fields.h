@@ -150,6 +150,7 @@ void fields(A &a, DimensionDetails &v) {
     a(13, v.text);
     a(14, v.textAt);
     a(15, v.vertex);
+    a(16, v.end);
 }
 template <class A>
 void fields(A &a, Dimension &v) {

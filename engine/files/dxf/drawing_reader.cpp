@@ -1,0 +1,320 @@
+#include "files/dxf/drawing_reader.h"
+
+#include "files/exchange/codes.h"
+#include "files/exchange/portable.h"
+#include "geometry/curves.h"
+
+namespace engine::files::dxf {
+namespace {
+
+std::string key(const QByteArray &blockName) {
+    return blockName.toUpper().toStdString();
+}
+
+// What a space is kept under, up to R12 and from R13 on; the first paper has no number.
+bool isModel(const std::string &name) {
+    return name == "*MODEL_SPACE" || name == "$MODEL_SPACE";
+}
+bool isPaper(const std::string &name) {
+    return name.starts_with("*PAPER_SPACE") || name.starts_with("$PAPER_SPACE");
+}
+bool isDimension(const std::string &name) {
+    return name.starts_with("*D");
+}
+
+// Of the first 255, by the eye of an adding machine: good enough for a colour that is none of ours.
+Color nearestColor(std::uint32_t rgb) {
+    const Palette &palette = defaultPalette();
+    const auto far = [&](std::uint32_t other) {
+        int sum = 0;
+        for (const int shift : {0, 8, 16}) {
+            const int difference = int(rgb >> shift & 255) - int(other >> shift & 255);
+            sum += difference * difference;
+        }
+        return sum;
+    };
+    return Color(std::min_element(palette.begin() + 1, palette.end(),
+                                  [&](std::uint32_t a, std::uint32_t b) { return far(a) < far(b); }) -
+                 palette.begin());
+}
+
+void liftFromPlane(Shape &shape, Point normal) {
+    if (inOurPlane(normal)) return;
+    const double elevation = curves::isCurve(shape) ? curves::start(shape).z : 0;
+    shape = curves::transformed(shape, fromPlane(normal, elevation));
+}
+
+} // namespace
+
+// ---- Header, records, layouts
+
+void DrawingReader::header(const Groups &all) {
+    Settings settings = r.document().settings();
+    for (const Group *g = all.begin(); g != all.end(); ++g) {
+        if (g->code != 9 || g + 1 == all.end()) continue;
+        const QByteArray &name = g->text;
+        const Group &value = g[1];
+        if (name == "$LTSCALE") settings.linetypeScale = value.number > 0 ? value.number : 1;
+        if (name == "$PDMODE") settings.pointMode = int(std::clamp(value.number, 0., 127.));
+        if (name == "$PDSIZE") settings.pointSize = std::max(0., value.number); // below 0: a share of the view
+        if (name == "$ORTHOMODE") settings.ortho = value.number != 0;
+        if (name == "$CECOLOR") current.color = colorFrom(int(std::clamp(value.number, 0., 256.)));
+        if (name == "$CELWEIGHT") current.weight = weightFrom(int(std::clamp(value.number, -3., 211.)));
+        if (name == "$TEXTSIZE" && value.number > 0) current.textHeight = value.number;
+        if (name == "$TILEMODE") onPaper = value.number == 0;
+        if (name == "$HANDSEED") freeId = toHandle(value.text);
+        if (name == "$CLAYER" || name == "$CELTYPE" || name == "$TEXTSTYLE" || name == "$DIMSTYLE")
+            variables[name.toStdString()] = value.text;
+    }
+    r.document().setSettings(settings);
+}
+
+void DrawingReader::record(const Object &record) {
+    const Groups g = record;
+    if (const Handle handle = g.handle(record.type == "DIMSTYLE" ? 105 : 5)) r.names[handle] = g.text(2);
+    records.push_back(record); // they name each other, whatever their order
+}
+
+void DrawingReader::makeRecords() {
+    if (std::exchange(recordsMade, true)) return;
+    const auto each = [&](const char *type, void (*read)(const Object &, Reading &)) {
+        for (const Object &record : records)
+            if (record.type == type && !Groups(record).text(2).isEmpty()) read(record, r);
+    };
+    each("STYLE", readTextStyle);
+    each("LTYPE", readLinetype);
+    each("LAYER", readLayer);
+    each("DIMSTYLE", readDimensionStyle);
+    each("BLOCK_RECORD", [](const Object &record, Reading &reading) {
+        const QByteArray name = Groups(record).text(2);
+        if (const std::string upper = key(name); !isModel(upper) && !isPaper(upper) && !isDimension(upper))
+            reading.block(name);
+    });
+    for (const Object &record : records) {
+        const Groups g = record;
+        if (record.type != "VPORT" || g.text(2).compare("*Active", Qt::CaseInsensitive) != 0) continue;
+        readSheet(g, g.real(40), r.document().model());
+        r.document().changeSettings([&](Settings &s) {
+            s.gridSnap = g.integer(75) != 0;
+            s.gridShown = g.integer(76) != 0;
+            s.gridX = g.point(15).x > 0 ? g.point(15).x : s.gridX;
+            s.gridY = g.point(15).y > 0 ? g.point(15).y : s.gridY;
+        });
+    }
+    records = {};
+}
+
+void DrawingReader::readSheet(const Groups &g, double height, SpaceId space) {
+    const double twist = g.angle(51);
+    if (height > 0)
+        r.document().setView(space,
+                             {g.point(17) + Transform::rotate({}, -twist)(g.point(12)), height, normalAngle(twist)});
+}
+
+void DrawingReader::object(const Object &object) {
+    makeRecords();
+    if (object.type == "IMAGEDEF") readImage(object, r);
+    if (object.type == "LAYOUT") layouts.push_back(object);
+    if (object.type == "SORTENTSTABLE") {
+        const Groups g = object.part("AcDbSortentsTable");
+        const auto name = r.names.find(g.handle(330));
+        if (name == r.names.end()) return;
+        auto &order = orders[key(name->second)];
+        for (const Group *p = g.begin(); p != g.end(); ++p)
+            if (p->code == 331 && p + 1 != g.end() && p[1].code == 5) order[toHandle(p->text)] = toHandle(p[1].text);
+    }
+}
+
+void DrawingReader::makeLayouts() {
+    if (std::exchange(layoutsMade, true)) return;
+    makeRecords();
+    const auto tab = [&](const Object &object) {
+        return isModel(blockOf(object)) ? -1 : object.part("AcDbLayout").integer(71);
+    };
+    std::stable_sort(layouts.begin(), layouts.end(), [&](const Object &a, const Object &b) { return tab(a) < tab(b); });
+    if (layouts.empty() || tab(layouts.front()) >= 0) r.loading.add(Layout{.name = QStringLiteral("Model")});
+    for (const Object &object : layouts) {
+        const std::string name = blockOf(object);
+        if (isModel(name)) notes = r.properties(object);
+        Layout layout = readLayout(object, r);
+        if (!name.empty() && !onlyForOthers(layout.properties))
+            places[name].space = r.document().layouts()[r.loading.add(std::move(layout))].space;
+    }
+    layouts = {};
+    for (const auto &[name, order] : orders)
+        places[name].order = &order;
+}
+
+std::string DrawingReader::blockOf(const Object &layout) const {
+    const auto name = r.names.find(layout.part("AcDbLayout").handle(330));
+    return name == r.names.end() ? std::string() : key(name->second);
+}
+
+// ---- Entities
+
+DrawingReader::Place &DrawingReader::placeOf(const QByteArray &blockRecord) {
+    const std::string name = key(blockRecord);
+    Place &place = places[name];
+    if (place.space) return place;
+    if (isModel(name)) {
+        place.space = r.document().model();
+    } else if (isPaper(name)) { // a file without layouts
+        Layout paper{.name = QStringLiteral("Layout%1").arg(r.document().layouts().count())};
+        place.space = r.document().layouts()[r.loading.add(std::move(paper))].space;
+    } else {
+        place.space = r.document().blocks()[r.block(blockRecord)].space;
+    }
+    return place;
+}
+
+void DrawingReader::beginBlock(const Object &object) {
+    const Groups g = object;
+    const QByteArray name = g.text(2);
+    const std::string upper = key(name);
+    passing = name.isEmpty() || (isDimension(upper) && passedOver.insert(upper).second);
+    if (passing) return;
+    block = &placeOf(name);
+    if (isModel(upper) || isPaper(upper)) return;
+    r.document().change(r.block(name), [&](Block &b) {
+        b.base = g.point(10);
+        if (g.integer(70) & 4) b.file = r.text(g.text(1));
+        b.properties = r.properties(object);
+    });
+}
+
+std::vector<QByteArray> DrawingReader::wantedBlocks() const {
+    std::vector<QByteArray> wanted;
+    for (const std::string &name : passedOver)
+        if (r.loading.document().blocks().find(QString::fromLatin1(name)))
+            wanted.push_back(QByteArray::fromStdString(name));
+    return wanted;
+}
+
+void DrawingReader::entity(const Object &object) {
+    makeLayouts();
+    if (object.type == "BLOCK") {
+        close();
+        return beginBlock(object);
+    }
+    if (object.type == "ENDBLK") {
+        close();
+        block = nullptr;
+        passing = false;
+        return;
+    }
+    if (passing) return;
+    if (object.type == "VERTEX") {
+        if (open && open->vertices) open->vertices->add(object, r);
+        return;
+    }
+    if (object.type == "ATTRIB") {
+        if (Insert *insert = open ? open->entity.as<Insert>() : nullptr) {
+            Attribute attribute = readAttribute(object, r);
+            Shape text = attribute.text;
+            liftFromPlane(text, Groups(object).point(210, {0, 0, 1}));
+            attribute.text = std::get<Text>(std::move(text));
+            insert->attributes.push_back(std::move(attribute));
+        }
+        return;
+    }
+    close();
+    if (object.type == "SEQEND") return;
+    const Groups g = object;
+    take(object, block ? *block : placeOf(g.integer(67) ? "*PAPER_SPACE" : "*MODEL_SPACE"));
+}
+
+void DrawingReader::take(const Object &object, Place &place) {
+    const Groups g = object;
+    const EntityReader *reader = entityReader(object.type);
+    if (!reader) return r.loading.note(Loading::Problem::Skipped, r.text(object.type));
+
+    Entity entity;
+    entity.id = Id{g.handle(5)};
+    entity.layer = r.layer(g.has(8) ? g.text(8) : QByteArray("0"));
+    entity.linetype = r.linetype(g.text(6));
+    entity.linetypeScale = float(g.real(48, 1));
+    entity.weight = weightFrom(g.integer(370, -1));
+    entity.color =
+        g.has(420) && !g.has(62) ? nearestColor(std::uint32_t(g.integer(420))) : colorFrom(g.integer(62, 256));
+    Extras extras;
+    extras.thickness = g.real(39);
+    if (!object.data.empty())
+        for (const ApplicationData &part : r.data(object))
+            // a dimension's own values and an old viewport's view, which are read with them
+            if (part.application != u"ACAD" || (object.type != "DIMENSION" && object.type != "VIEWPORT"))
+                takeData(part, extras.properties, &extras.hyperlink);
+    if (!(extras == Extras())) entity.extras = std::move(extras);
+
+    Open next{std::move(entity),
+              &place,
+              reader->planar ? g.point(210, {0, 0, 1}) : Point{0, 0, 1},
+              (g.integer(60) & 1) != 0,
+              {}};
+    if (object.type == "POLYLINE") {
+        next.vertices.emplace(object, r);
+        open = std::move(next);
+        return;
+    }
+    Shapes shapes;
+    reader->read(object, r, shapes);
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        Open one = next;
+        if (i > 0) one.entity.id = Id{freeId ? freeId++ : 0};
+        one.entity.shape = std::move(shapes[i]);
+        liftFromPlane(one.entity.shape, next.normal);
+        if (i == 0 && one.entity.as<Insert>() && g.integer(66))
+            open = std::move(one); // its attributes follow
+        else
+            deliver(std::move(one));
+    }
+}
+
+void DrawingReader::close() {
+    if (!open) return;
+    Open done = *std::exchange(open, {});
+    if (done.vertices) {
+        std::optional<Shape> shape = done.vertices->finish();
+        if (!shape) return;
+        done.entity.shape = std::move(*shape);
+        liftFromPlane(done.entity.shape, done.normal);
+    }
+    deliver(std::move(done));
+}
+
+void DrawingReader::deliver(Open done) {
+    Entity &entity = done.entity;
+    if (!restore(entity, done.hidden)) return;
+    if (!done.place->order) return r.loading.add(std::move(entity), done.place->space);
+    const auto found = done.place->order->find(entity.id.value);
+    const Handle key = found == done.place->order->end() ? entity.id.value : found->second;
+    done.place->sorted.emplace_back(key, std::move(entity));
+}
+
+void DrawingReader::finish() {
+    makeLayouts();
+    close();
+    for (auto &[name, place] : places) {
+        std::stable_sort(place.sorted.begin(), place.sorted.end(),
+                         [](const auto &a, const auto &b) { return a.first < b.first; });
+        for (auto &[position, entity] : place.sorted)
+            r.loading.add(std::move(entity), place.space);
+        place.sorted.clear();
+    }
+    Document &document = r.document();
+    const auto named = [&](const char *variable) { return variables[variable]; };
+    Current now = document.current();
+    now.color = current.color;
+    now.weight = current.weight;
+    now.textHeight = current.textHeight;
+    if (!named("$CLAYER").isEmpty()) now.layer = r.layer(named("$CLAYER"));
+    if (!named("$CELTYPE").isEmpty()) now.linetype = r.linetype(named("$CELTYPE"));
+    if (!named("$TEXTSTYLE").isEmpty()) now.textStyle = r.textStyle(named("$TEXTSTYLE"));
+    if (!named("$DIMSTYLE").isEmpty()) now.dimensionStyle = r.dimensionStyle(named("$DIMSTYLE"));
+    document.setCurrent(now);
+    restore(document, notes);
+    if (const auto paper = places.find("*PAPER_SPACE"); onPaper && paper != places.end())
+        for (const Layout &layout : document.layouts())
+            if (layout.space == paper->second.space) document.activate(layout.id);
+}
+
+} // namespace engine::files::dxf

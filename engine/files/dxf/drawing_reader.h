@@ -1,0 +1,70 @@
+// Makes a document out of a drawing's objects, in whatever kind of file they came.
+#pragma once
+
+#include "files/dxf/polyline_parts.h"
+
+#include <unordered_set>
+
+namespace engine::files::dxf {
+
+// Objects come in this order: the header's variables; the records of the tables, block records among them; layouts,
+// images and draw orders; then blocks and entities.
+class DrawingReader {
+public:
+    explicit DrawingReader(Loading &into) : r(into) {}
+    Reading r; // its encoding and version are the caller's to set
+
+    void header(const Groups &variables); // each a name with code 9 and then its values
+    void record(const Object &record);    // LAYER, BLOCK_RECORD …
+    void object(const Object &object);    // LAYOUT, IMAGEDEF, SORTENTSTABLE; others are passed over
+    // All that stands between BLOCK and ENDBLK belongs to that block, what stands outside to the model or, with code
+    // 67, to the paper. Vertices, attributes and SEQEND follow what they belong to.
+    void entity(const Object &entity);
+    void finish();
+
+    // Blocks that only show what a dimension looks like are passed over at first, since we draw dimensions ourselves.
+    // After all entities these are to be given again, from BLOCK to ENDBLK.
+    std::vector<QByteArray> wantedBlocks() const;
+
+private:
+    struct Place { // where entities go
+        SpaceId space{};
+        const std::unordered_map<Handle, Handle> *order = nullptr;
+        std::vector<std::pair<Handle, Entity>> sorted{}; // until the end, where there is a draw order
+    };
+    struct Open { // an entity on its way, or one whose parts follow
+        Entity entity;
+        Place *place;
+        Point normal;
+        bool hidden;
+        std::optional<PolylineParts> vertices;
+    };
+    void makeRecords();
+    void makeLayouts();
+    std::string blockOf(const Object &layout) const;
+    void readSheet(const Groups &viewport, double height, SpaceId space);
+    Place &placeOf(const QByteArray &blockRecord);
+    void beginBlock(const Object &object);
+    void take(const Object &object, Place &place);
+    void close();
+    void deliver(Open done);
+
+    std::vector<Object> records, layouts; // until all are known, since they name each other
+    bool recordsMade = false, layoutsMade = false;
+    std::unordered_map<std::string, QByteArray> variables; // names of the current records
+    Current current{};
+    bool onPaper = false;
+    std::uint64_t freeId = 0; // above all handles of the file
+    Properties notes;         // of the drawing
+
+    // By the names of block records in capitals.
+    std::unordered_map<std::string, Place> places;
+    std::unordered_map<std::string, std::unordered_map<Handle, Handle>> orders; // keys by entity
+    std::unordered_set<std::string> passedOver;
+
+    Place *block = nullptr; // that is being read
+    bool passing = false;   // over a block
+    std::optional<Open> open;
+};
+
+} // namespace engine::files::dxf

@@ -1,0 +1,107 @@
+// Dimensions and their styles.
+#include "files/dxf/reading.h"
+#include "files/exchange/formatted_text.h"
+#include "files/exchange/portable.h"
+
+namespace engine::files::dxf {
+namespace {
+
+// Text style and arrows are references, up to R12 by name.
+void setReference(DimensionValues &values, const Group &g, Reading &reading) {
+    const auto name = [&] {
+        const auto found = reading.names.find(toHandle(g.text));
+        return found == reading.names.end() ? QByteArray() : found->second;
+    };
+    if (g.code == 340) values.style.textStyle = reading.textStyle(name());
+    if (g.code == 342) values.style.arrowBlock = arrowFrom(reading.text(name()));
+    if (g.code == 5 && reading.version < 1012 && !g.text.isEmpty())
+        values.style.arrowBlock = arrowFrom(reading.text(g.text));
+}
+
+} // namespace
+
+void readDimensionStyle(const Object &o, Reading &reading) {
+    DimensionValues values;
+    values.style.name = reading.text(Groups(o).text(2));
+    for (const Group &g : o.groups) {
+        if (g.code != 70) values.set(g.code, g.number);
+        setReference(values, g, reading);
+    }
+    values.style.properties = reading.properties(o);
+    reading.dimensionValues[values.style.name.toCaseFolded()] = values;
+    DimensionStyle style = values.scaled();
+    restore(style);
+    reading.loading.add(std::move(style));
+}
+
+void readDimension(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    const int kind = g.integer(70) & 7;
+    if (kind > 5 || o.type != "DIMENSION") { // coordinates, arc lengths: as they were drawn
+        if (const BlockId block = reading.block(g.text(2))) out.push_back(Insert{block, {}});
+        return;
+    }
+    const QByteArray name = g.has(3) ? g.text(3) : QByteArray("STANDARD");
+    Dimension dimension;
+    dimension.kind = Dimension::Kind(kind);
+    dimension.style = reading.dimensionStyle(name);
+    DimensionDetails own;
+    const Point line = g.point(10), text = g.point(11);
+    switch (dimension.kind) {
+    case Dimension::Linear:
+    case Dimension::Aligned:
+        dimension.first = g.point(13);
+        dimension.second = g.point(14);
+        dimension.line = line;
+        if (kind == Dimension::Linear) dimension.rotation = g.angle(50);
+        break;
+    case Dimension::Angular:
+        dimension.first = g.point(13);
+        dimension.second = g.point(14);
+        own.vertex = g.point(15);
+        dimension.line = line;
+        break;
+    case Dimension::AngularLines:
+        dimension.first = g.point(13);
+        dimension.second = g.point(14);
+        own.vertex = g.point(15);
+        own.end = line;
+        dimension.line = g.point(16);
+        break;
+    case Dimension::Radius:
+        dimension.first = line;
+        dimension.second = g.point(15);
+        dimension.line = text;
+        break;
+    case Dimension::Diameter:
+        dimension.first = midpoint(line, g.point(15));
+        dimension.second = g.point(15);
+        dimension.line = text;
+        break;
+    }
+    own.text = withoutFormat(withoutCarets(reading.text(g.text(1)))).plain;
+    if (own.text == u"<>") own.text.clear();
+    if (g.integer(70) & 128) own.textAt = text;
+
+    // What differs from the style stands among the extended data, as pairs of a variable's number and its value.
+    if (!o.data.empty()) {
+        DimensionValues values = reading.dimensionValues[reading.text(name).toCaseFolded()];
+        const DimensionStyle style = values.scaled();
+        bool inside = false;
+        for (std::size_t i = 0; i + 1 < o.data.size(); ++i) {
+            const Group &item = o.data[i];
+            if (item.code == 1000) inside = item.text == "DSTYLE";
+            if (item.code == 1002 && item.text == "}") inside = false;
+            if (!inside || item.code != 1070) continue;
+            Group value = o.data[++i];
+            value.code = int(item.number);
+            values.set(value.code, value.number);
+            setReference(values, value, reading);
+        }
+        takeDifferences(style, values.scaled(), own);
+    }
+    if (!(own == DimensionDetails())) dimension.own = std::move(own);
+    out.push_back(std::move(dimension));
+}
+
+} // namespace engine::files::dxf

@@ -1,0 +1,148 @@
+// Hatches: paths of edges, and the lines of a pattern.
+#include "files/dxf/reading.h"
+#include "files/exchange/hatches.h"
+#include "files/exchange/splines.h"
+
+namespace engine::files::dxf {
+namespace {
+
+// Walks the groups in their order, which is what gives them their meaning here.
+class Walk {
+public:
+    Walk(const Group *from, const Group *to) : at(from), end(to) {}
+    bool is(int code) const { return at != end && at->code == code; }
+    double take(int code, double fallback = 0) { return is(code) ? (at++)->number : fallback; }
+    int integer(int code, int fallback = 0) { return int(std::clamp(take(code, fallback), -1e9, 1e9)); }
+    Point point(int code) {
+        const double x = take(code);
+        return {x, take(code + 10)};
+    }
+    void skipTo(std::initializer_list<int> codes) {
+        while (at != end && std::find(codes.begin(), codes.end(), at->code) == codes.end())
+            ++at;
+    }
+    const Group *at, *end;
+};
+
+Loop polylinePath(Walk &walk) {
+    Loop loop;
+    walk.take(72);
+    walk.take(73);
+    walk.take(93);
+    while (walk.is(10)) {
+        const Point at = walk.point(10);
+        loop.vertices.push_back({at, walk.take(42)});
+    }
+    if (loop.vertices.size() > 2 && loop.vertices.front().at == loop.vertices.back().at) loop.vertices.pop_back();
+    return loop;
+}
+
+Loop edgePath(Walk &walk) {
+    LoopBuilder loop;
+    walk.take(93);
+    while (walk.is(72)) {
+        switch (walk.integer(72)) {
+        case 1: {
+            const Point from = walk.point(10);
+            loop.line(from, walk.point(11));
+            break;
+        }
+        case 2: {
+            const Point centre = walk.point(10);
+            const double radius = walk.take(40), start = walk.take(50) * pi / 180, end = walk.take(51) * pi / 180;
+            loop.arc(centre, radius, start, end, !walk.integer(73, 1));
+            break;
+        }
+        case 3: {
+            const Point centre = walk.point(10), axis = walk.point(11);
+            const double ratio = walk.take(40), start = walk.take(50) * pi / 180, end = walk.take(51) * pi / 180;
+            loop.ellipse({centre, length(axis), length(axis) * ratio, angle({}, axis), start, end},
+                         !walk.integer(73, 1));
+            break;
+        }
+        case 4: {
+            Spline spline;
+            spline.degree = walk.integer(94, 3);
+            for (const int code : {73, 74, 95, 96})
+                walk.take(code);
+            while (walk.is(40))
+                spline.knots.push_back(walk.take(40));
+            while (walk.is(10) || walk.is(42)) {
+                if (walk.is(10))
+                    spline.controls.push_back(walk.point(10));
+                else
+                    spline.weights.push_back(walk.take(42));
+            }
+            std::vector<Point> line;
+            for (const Vertex &vertex : polylineFrom(spline).vertices)
+                line.push_back(vertex.at);
+            loop.points(line);
+            walk.take(97); // points that it was drawn through, and tangents
+            for (const int code : {11, 12, 13})
+                while (walk.is(code))
+                    walk.point(code);
+            break;
+        }
+        }
+    }
+    return loop.finish();
+}
+
+PatternLook lookOf(const Groups &g, Reading &reading) {
+    PatternLook look;
+    look.name = reading.text(g.text(2));
+    look.solid = g.integer(70) != 0;
+    look.kind = PatternLook::Kind(std::clamp(g.integer(76, 1), 0, 2));
+    look.angle = g.angle(52);
+    look.scale = g.real(41, 1);
+    look.crossed = g.integer(77) != 0;
+    for (const Group &group : g) {
+        if (group.code == 53) look.lines.push_back({group.number * pi / 180});
+        if (look.lines.empty()) continue;
+        PatternLook::Line &line = look.lines.back();
+        switch (group.code) {
+        case 43:
+            line.base.x = group.number;
+            break;
+        case 44:
+            line.base.y = group.number;
+            break;
+        case 45:
+            line.offset.x = group.number;
+            break;
+        case 46:
+            line.offset.y = group.number;
+            break;
+        case 49:
+            line.dashes.push_back(group.number);
+            break;
+        }
+    }
+    return look;
+}
+
+} // namespace
+
+void readHatch(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    const double elevation = g.point(10).z;
+    std::vector<Loop> paths;
+    Walk walk(g.begin(), g.end());
+    walk.skipTo({91});
+    for (walk.skipTo({92, 75}); walk.is(92); walk.skipTo({92, 75})) {
+        const int flags = walk.integer(92);
+        paths.push_back(flags & 2 ? polylinePath(walk) : edgePath(walk));
+        for (Vertex &vertex : paths.back().vertices)
+            vertex.at.z = elevation;
+    }
+    const auto style = Islands(std::clamp(g.integer(75), 0, 2));
+    const Groups pattern(walk.at, g.end()); // the codes before mean other things
+    PatternLook look = lookOf(pattern, reading);
+    look.name = reading.text(g.text(2));
+    look.solid = g.integer(70) != 0;
+    const Fill fill = fillFrom(reading.document(), look);
+    for (std::vector<Loop> &area : areasOf(std::move(paths), style))
+        if (!area.empty()) out.push_back(Hatch{std::move(area), fill});
+}
+
+} // namespace engine::files::dxf

@@ -1,0 +1,104 @@
+// What shows something that is kept elsewhere: blocks, images, and viewports.
+#include "files/dxf/reading.h"
+#include "files/exchange/codes.h"
+
+namespace engine::files::dxf {
+
+void readInsert(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    const BlockId block = reading.block(g.text(2));
+    if (!block) return;
+    Insert insert{block, g.point(10), g.real(41, 1), g.real(42, 1), g.angle(50)};
+    // Those in rows and columns become single ones, as many as anybody would have drawn.
+    constexpr int most = 10000;
+    const int columns = std::clamp(g.integer(70, 1), 1, most), rows = std::clamp(g.integer(71, 1), 1, most / columns);
+    const Point right = polar({}, insert.rotation, g.real(44)), up = polar({}, insert.rotation + pi / 2, g.real(45));
+    const Point first = insert.position;
+    for (int i = 0; i < rows; ++i)
+        for (int j = 0; j < columns; ++j) {
+            insert.position = first + right * j + up * i;
+            out.push_back(insert);
+        }
+}
+
+void readImageReference(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    const auto image = reading.images.find(g.handle(340));
+    const Point along = g.point(11), pixels = g.point(13);
+    if (image == reading.images.end() || !(length(along) * pixels.x > 0)) return;
+    ImageReference reference{image->second, g.point(10), length(along) * pixels.x, angle({}, along)};
+    std::vector<Point> clip;
+    for (const Group &corner : g)
+        if (corner.code == 14) clip.push_back(Groups(&corner, g.end()).point(14) + Point{0.5, 0.5});
+    if (clip.size() == 2) {
+        const Box box(clip[0], clip[1]);
+        if (box.width() >= pixels.x - 0.01 && box.height() >= pixels.y - 0.01)
+            clip.clear();
+        else
+            clip = {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
+    }
+    if (clip.size() > 3 && clip.front() == clip.back()) clip.pop_back();
+    if (g.integer(280, 1)) reference.clip = std::move(clip);
+    out.push_back(std::move(reference));
+}
+
+// An image without a picture: it hides what lies below.
+void readWipeout(const Object &o, Reading &, Shapes &out) {
+    const Groups g = o;
+    const Point corner = g.point(10), along = g.point(11), up = g.point(12), pixels = g.point(13);
+    Polyline line;
+    line.closed = true;
+    for (const Group &group : g)
+        if (group.code == 14) {
+            const Point p = Groups(&group, g.end()).point(14); // from the middle of the first pixel, downwards
+            line.vertices.push_back({corner + along * (p.x + 0.5) + up * (pixels.y - p.y - 0.5)});
+        }
+    if (line.vertices.size() == 2) {
+        const Point a = line.vertices[0].at, c = line.vertices[1].at, turn = along * (1 / length(along));
+        const Point side = turn * dot(c - a, turn);
+        line.vertices = {{a}, {a + side}, {c}, {c - side}};
+    }
+    if (line.vertices.size() > 3 && distance(line.vertices.front().at, line.vertices.back().at) < 1e-9 * length(along))
+        line.vertices.pop_back();
+    if (line.vertices.size() < 3) return;
+    Fill mask;
+    mask.mask = true;
+    mask.outline = false;
+    line.fill = mask;
+    out.push_back(std::move(line));
+}
+
+void readViewport(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    if (g.integer(69) == 1) return; // the sheet itself
+    Viewport viewport{g.point(10), g.real(40), g.real(41), {}};
+    Point centre = g.point(12), target = g.point(17);
+    double height = g.real(45), twist = g.angle(51);
+    std::vector<LayerId> frozen;
+    for (const Group &layer : g)
+        if (layer.code == 331 || layer.code == 341)
+            if (const auto name = reading.names.find(toHandle(layer.text)); name != reading.names.end())
+                frozen.push_back(reading.layer(name->second));
+    if (height == 0) { // up to R14 the view stands among the extended data
+        std::vector<double> reals;
+        for (const Group *d = o.data.data(), *end = d + o.data.size(); d != end; ++d) {
+            if (d->code == 1010 && reals.empty()) target = target == Point() ? Groups(d, end).point(1010) : target;
+            if (d->code == 1040) reals.push_back(d->number);
+            if (d->code == 1003) frozen.push_back(reading.layer(d->text));
+        }
+        if (reals.size() > 3) {
+            twist = reals[0] * pi / 180;
+            height = reals[1];
+            centre = {reals[2], reals[3]};
+        }
+    }
+    if (!(height > 0) || !(viewport.height > 0)) return;
+    viewport.scale = viewport.height / height;
+    viewport.rotation = normalAngle(twist);
+    viewport.viewCentre = target + Transform::rotate({}, -twist)(centre);
+    viewport.outline = Id{g.handle(340)};
+    if (!frozen.empty()) viewport.frozen = std::move(frozen);
+    out.push_back(std::move(viewport));
+}
+
+} // namespace engine::files::dxf

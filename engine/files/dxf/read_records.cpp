@@ -1,0 +1,131 @@
+// Layers, line types, text styles, images and layouts.
+#include "files/dxf/reading.h"
+#include "files/exchange/codes.h"
+#include "files/exchange/portable.h"
+
+#include <QFileInfo>
+#include <QRegularExpression>
+
+namespace engine::files::dxf {
+
+void readLayer(const Object &o, Reading &reading) {
+    const Groups g = o;
+    Layer layer{.name = reading.text(g.text(2)), .color = colorFrom(g.integer(62, 7))};
+    if (layer.color < 1 || layer.color > 255) layer.color = 7;
+    const int flags = g.integer(70);
+    layer.frozen = flags & 1;
+    layer.locked = flags & 4;
+    layer.off = g.integer(62, 7) < 0;
+    layer.linetype = reading.linetype(g.has(6) ? g.text(6) : QByteArray("CONTINUOUS"));
+    layer.weight = weightFrom(g.integer(370, -3));
+    layer.properties = reading.properties(o);
+    reading.loading.add(std::move(layer));
+}
+
+void readLinetype(const Object &o, Reading &reading) {
+    const Groups g = o;
+    Linetype linetype{.name = reading.text(g.text(2)), .description = reading.text(g.text(3))};
+    if (fixedLinetype(linetype.name)) return;
+    int kind = 0;
+    for (const Group &part : g) {
+        if (part.code == 49) {
+            linetype.elements.push_back({.length = part.number});
+            kind = 0;
+        }
+        if (linetype.elements.empty()) continue;
+        Linetype::Element &element = linetype.elements.back();
+        switch (part.code) {
+        case 74:
+            kind = int(part.number);
+            break;
+        case 46:
+            element.scale = part.number;
+            break;
+        case 50:
+            element.rotation = part.number * pi / 180;
+            break;
+        case 44:
+            element.offset.x = part.number;
+            break;
+        case 45:
+            element.offset.y = part.number;
+            break;
+        case 9:
+            if (kind & 2) element.text = reading.text(part.text);
+            break;
+        case 340:
+            if (const auto name = reading.names.find(toHandle(part.text)); kind & 2 && name != reading.names.end())
+                element.style = reading.textStyle(name->second);
+            break;
+        }
+    }
+    linetype.properties = reading.properties(o);
+    reading.loading.add(std::move(linetype));
+}
+
+void readTextStyle(const Object &o, Reading &reading) {
+    const Groups g = o;
+    if (g.integer(70) & 1) return; // a file of shapes
+    TextStyle style{.name = reading.text(g.text(2))};
+    style.height = g.real(40);
+    style.widthFactor = g.real(41, 1);
+    style.oblique = g.angle(50);
+    style.effects = std::uint8_t(g.integer(71) & (TextStyle::Mirrored | TextStyle::UpsideDown));
+    // A family stands among the extended data, with its look; else there is only a file.
+    const QString file = QFileInfo(reading.text(g.text(3)).replace(u'\\', u'/')).fileName();
+    style.font = fontFrom(file);
+    for (std::size_t i = 0; i + 1 < o.data.size(); ++i) {
+        if (o.data[i].code != 1001 || o.data[i].text != "ACAD" || o.data[i + 1].code != 1000) continue;
+        if (const QString family = reading.text(o.data[i + 1].text); !family.isEmpty()) style.font = family;
+        if (i + 2 < o.data.size() && o.data[i + 2].code == 1071) {
+            const auto look = std::int64_t(o.data[i + 2].number);
+            style.look =
+                std::uint8_t((look & 0x2000000 ? TextStyle::Bold : 0) | (look & 0x1000000 ? TextStyle::Italic : 0));
+        }
+    }
+    style.properties = reading.properties(o);
+    restore(style);
+    reading.loading.add(std::move(style));
+}
+
+void readImage(const Object &o, Reading &reading) {
+    const Groups g = o;
+    const Point pixels = g.point(10);
+    const auto size = [](double x) { return int(std::clamp(x, 0., 1e6)); };
+    Image image{.name = reading.text(g.text(1)), .width = size(pixels.x), .height = size(pixels.y)};
+    if (!image.name.isEmpty()) reading.images[g.handle(5)] = reading.loading.add(std::move(image));
+}
+
+Layout readLayout(const Object &o, Reading &reading) {
+    const Groups plot = o.part("AcDbPlotSettings"), own = o.part("AcDbLayout");
+    Layout layout{.name = reading.text(own.text(1))};
+    PrintSettings &print = layout.print;
+    const double unit = plot.integer(72, 1) == 0 ? 25.4 : 1; // of the paper, in mm
+    const int flags = plot.integer(70), turned = plot.integer(73), area = plot.integer(74);
+    if (plot.real(142) > 0 && plot.real(143) > 0) {
+        print.paperMm = plot.real(142) * unit;
+        print.drawingUnits = plot.real(143);
+    }
+    print.windowFrom = {plot.real(48), plot.real(49)};
+    print.windowTo = {plot.real(140), plot.real(141)};
+    print.left = plot.real(40);
+    print.bottom = plot.real(41);
+    print.right = plot.real(42);
+    print.top = plot.real(43);
+    print.extents = area == 1;
+    print.centred = flags & 4;
+    print.fit = flags & 16 && plot.integer(75) == 0; // the first of the standard scales
+    if (plot.real(44) > 0 && plot.real(45) > 0) {
+        print.paperSize = QSizeF(plot.real(44), plot.real(45));
+        print.landscape = (print.paperSize.width() > print.paperSize.height()) != (turned % 2 == 1);
+        if (print.paperSize.width() > print.paperSize.height()) print.paperSize.transpose();
+    }
+    static const QRegularExpression series("[AB][0-9]");
+    if (const auto name = series.match(reading.text(plot.text(4))); name.hasMatch()) print.paper = name.captured();
+    print.printer = reading.text(plot.text(2));
+    layout.properties = reading.properties(o);
+    restore(layout);
+    return layout;
+}
+
+} // namespace engine::files::dxf

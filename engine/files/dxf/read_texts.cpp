@@ -1,0 +1,74 @@
+// Texts of one and of several lines, and attributes.
+#include "files/dxf/reading.h"
+#include "files/exchange/codes.h"
+#include "files/exchange/formatted_text.h"
+
+namespace engine::files::dxf {
+namespace {
+
+Text textOf(const Object &o, Reading &reading, int verticalCode) {
+    const Groups g = o;
+    const int horizontal = g.integer(72), vertical = g.integer(verticalCode);
+    Text text{withoutCarets(reading.text(g.text(1))), g.point(10), g.real(40), g.angle(50), float(g.real(41, 1))};
+    text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
+    const bool between = horizontal == 3 || horizontal == 5; // from one point to the other
+    if (between) {
+        text.rotation = angle(text.position, g.point(11));
+    } else {
+        const Alignment alignment = alignmentFrom(horizontal, vertical);
+        text.horizontal = alignment.horizontal;
+        text.vertical = alignment.vertical;
+        if (horizontal != 0 || vertical != 0) text.position = g.point(11, text.position);
+    }
+    return text;
+}
+
+} // namespace
+
+void readText(const Object &o, Reading &reading, Shapes &out) {
+    out.push_back(textOf(o, reading, 73));
+}
+
+Attribute readAttribute(const Object &o, Reading &reading) {
+    const Groups g = o;
+    Attribute attribute;
+    attribute.tag = reading.text(g.text(2));
+    attribute.prompt = reading.text(g.text(3));
+    attribute.text = textOf(o, reading, 74);
+    attribute.layer = reading.layer(g.text(8));
+    attribute.color = colorFrom(g.integer(62, 256));
+    attribute.hidden = g.integer(70) & 1;
+    return attribute;
+}
+
+void readAttributeDefinition(const Object &o, Reading &reading, Shapes &out) {
+    out.push_back(AttributeDefinition{readAttribute(o, reading)});
+}
+
+void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
+    const Groups g = o;
+    QByteArray content; // a character may be cut in two
+    for (const Group &part : g)
+        if (part.code == 3 || part.code == 1) content += part.text;
+    const FormattedText formatted = withoutFormat(withoutCarets(reading.text(content)));
+
+    MultilineText result;
+    Text &text = result.text;
+    text.string = formatted.plain;
+    text.position = g.point(10);
+    text.height = (formatted.height > 0 ? formatted.height : g.real(40)) * formatted.heightFactor;
+    text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
+    if (formatted.widthFactor > 0) text.widthFactor = float(formatted.widthFactor);
+    const Alignment alignment = attachmentFrom(g.integer(71, 1));
+    text.horizontal = alignment.horizontal;
+    text.vertical = alignment.vertical;
+    for (const Group &turn : g) { // the last one counts
+        if (turn.code == 50) text.rotation = turn.number * pi / 180;
+        if (turn.code == 11) text.rotation = angle({}, Groups(&turn, g.end()).point(11));
+    }
+    result.width = float(g.real(41));
+    result.lineSpacing = float(g.real(44, 1));
+    out.push_back(std::move(result));
+}
+
+} // namespace engine::files::dxf
