@@ -10,6 +10,17 @@
 
 namespace engine {
 
+namespace {
+
+// Deletes a view once control is back in the event loop. Its own deleteLater() works only once, and was used up.
+struct Farewell : QObject {
+    explicit Farewell(DrawingView *leaving) : view(leaving) {}
+    ~Farewell() override { delete view; }
+    QPointer<DrawingView> view;
+};
+
+} // namespace
+
 void Input::finish() {
     core.end(*this, End::Finished);
 }
@@ -82,7 +93,7 @@ bool ViewCore::wait(Input &input) {
         emit view->inputEnded();
     }
     if (view) showPrompt();
-    if (view && !asking() && deleteWhenFree) view->deleteLater();
+    if (view && !asking() && deleteWhenFree) (new Farewell(view))->deleteLater();
     if (view && !late.empty()) QTimer::singleShot(0, view, [this] { deliverLate(); });
     if (input.error) std::rethrow_exception(input.error);
     return input.end == Input::End::Value;

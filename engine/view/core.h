@@ -142,7 +142,9 @@ public:
     QColor contrast() const;
     QPointF pixel(Point point) const { return device(toDevice()(point)); }
     static QPointF device(Point point) { return {point.x, point.y}; }
-    void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {});
+    void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {},
+                       double width = 1); // pixels
+    void paintHighlight(QPainter &painter, std::span<const Id> ids);
     std::vector<Entity> entities(std::span<const Id> ids) const;
 
     struct Layer {

@@ -131,7 +131,7 @@ bool EntityInput::typed(const QString &text) {
 }
 
 void EntityInput::paint(QPainter &painter) {
-    core.paintEntities(painter, hovered, core.look.highlight);
+    core.paintEntities(painter, hovered, core.look.highlight, {}, 2);
 }
 
 // ---- Picking ------------------------------------------------------------------------------------------------------
@@ -203,7 +203,7 @@ void PickingInput::drawingChanged() {
 }
 
 void PickingInput::paint(QPainter &painter) {
-    core.paintEntities(painter, core.entities(hovered), core.look.highlight);
+    core.paintHighlight(painter, hovered);
     if (!corner) return;
     const bool inside = toTheRight();
     QColor color = inside ? QColor(0x2F, 0x7D, 0xE1) : QColor(0x2E, 0xA0, 0x43);

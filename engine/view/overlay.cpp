@@ -105,13 +105,22 @@ std::vector<Id> &ViewCore::gripsHere() {
 }
 
 void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color,
-                             const Transform &moved) {
+                             const Transform &moved, double width) {
     if (entities.empty()) return;
     Paint paint = how();
+    Pens pens;
+    if (width > 1 && entities.size() < 5000) { // wide lines take their time
+        pens.width.fill(static_cast<float>(width * ratio() / paint.pixelsPerMm));
+        paint.pens = &pens;
+    }
     paint.space = document->space();
     paint.toDevice = toDevice() * moved;
     shown->painter().paint(painter, paint, entities,
                            color.isValid() ? std::optional<std::uint32_t>(color.rgb() & 0xFFFFFF) : std::nullopt);
+}
+
+void ViewCore::paintHighlight(QPainter &painter, std::span<const Id> ids) {
+    paintEntities(painter, entities(ids), look.highlight, {}, 2);
 }
 
 void ViewCore::clipToViewport(QPainter &painter) const {
@@ -156,7 +165,7 @@ void ViewCore::paintGrid(QPainter &painter) const {
         for (double j = std::ceil((part.min.y - base.y) / y); base.y + j * y <= part.max.y; ++j)
             dots << crisp(ViewCore::device(device({base.x + i * x, base.y + j * y})));
     QColor color = contrast();
-    color.setAlpha(110);
+    color.setAlpha(170);
     painter.setPen(QPen(color, ratio()));
     painter.drawPoints(dots);
 }
@@ -210,10 +219,10 @@ void ViewCore::paintBackdrop() {
     paintGrid(painter);
     for (const auto &[name, layer] : transients)
         paintEntities(painter, layer.entities, layer.color);
-    paintEntities(painter, entities(highlight), look.highlight);
-    if (const std::vector<Id> *selected = top().selected()) paintEntities(painter, entities(*selected), look.highlight);
+    paintHighlight(painter, highlight);
+    if (const std::vector<Id> *selected = top().selected()) paintHighlight(painter, *selected);
     if (!asking()) {
-        paintEntities(painter, entities(gripsHere()), look.highlight);
+        paintHighlight(painter, gripsHere());
         paintGrips(painter);
     }
 }
@@ -223,7 +232,7 @@ void ViewCore::paintPointer(QPainter &painter) const {
     const double unit = ratio();
     const Input &input = top();
     if (pointer.snapped && look.snapMarker > 0) {
-        const QPointF at = pixel(pointer.snapped->point);
+        const QPointF at = crisp(pixel(pointer.snapped->point));
         const double half = look.snapMarker * unit / 2;
         painter.setPen(QPen(look.snapColor, 2 * unit, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
         paintMarker(painter, pointer.snapped->kind, at, half);
