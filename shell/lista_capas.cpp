@@ -1,0 +1,121 @@
+// Layers with marks for frozen and locked.
+#include "lista_capas.h"
+
+#include "acciones.h"
+
+#include <QAbstractItemView>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QStyledItemDelegate>
+
+namespace {
+
+constexpr int anchoMarca = 20, margen = 5;
+
+class Pintor : public QStyledItemDelegate {
+public:
+    explicit Pintor(QObject *parent, const bool *conCandado = nullptr)
+        : QStyledItemDelegate(parent), candado(conCandado) {}
+
+    void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &fila) const override {
+        QStyleOptionViewItem resto = opcion;
+        initStyleOption(&resto, fila);
+        const QWidget *donde = opcion.widget;
+        donde->style()->drawPrimitive(QStyle::PE_PanelItemViewItem, &resto, pintor, donde);
+        static const QIcon visible = icono("CapaVisible"), congelada = icono("CapaCongelada"),
+                           libre = icono("CapaLibre"), bloqueada = icono("CapaBloqueada");
+        const int estado = fila.data(estadoCapa::Rol).toInt();
+        QRect marca(opcion.rect.left() + 2, opcion.rect.center().y() - 7, 16, 16);
+        (estado & estadoCapa::Congelada ? congelada : visible).paint(pintor, marca);
+        if (!candado || *candado) {
+            marca.translate(anchoMarca, 0);
+            (estado & estadoCapa::Bloqueada ? bloqueada : libre).paint(pintor, marca);
+        }
+        const QRect texto = opcion.rect.adjusted(marca.right() - opcion.rect.left() + margen, 0, 0, 0);
+        const QPalette::ColorRole color =
+            opcion.state & QStyle::State_Selected ? QPalette::HighlightedText : QPalette::Text;
+        donde->style()->drawItemText(pintor, texto, Qt::AlignVCenter, opcion.palette, true, fila.data().toString(),
+                                     color);
+    }
+    QSize sizeHint(const QStyleOptionViewItem &opcion, const QModelIndex &fila) const override {
+        const QSize talla = QStyledItemDelegate::sizeHint(opcion, fila);
+        return {talla.width() + 2 * anchoMarca + margen, std::max(talla.height(), 20)};
+    }
+
+private:
+    const bool *candado;
+};
+
+// The bit of the mark under the pointer; 0 beside them.
+int bitEn(const QAbstractItemView &lista, QPoint punto) {
+    const QModelIndex fila = lista.indexAt(punto);
+    const int dentro = punto.x() - lista.visualRect(fila).left();
+    if (!fila.isValid() || dentro > 2 * anchoMarca) return 0;
+    return dentro > anchoMarca ? estadoCapa::Bloqueada : estadoCapa::Congelada;
+}
+
+} // namespace
+
+TLayerComboBox::TLayerComboBox(QWidget *parent) : QComboBox(parent) {
+    setItemDelegate(new Pintor(this));
+    setMaxVisibleItems(16);
+    view()->viewport()->installEventFilter(this);
+}
+
+void TLayerComboBox::anade(const QString &capa, int estado) {
+    addItem(capa);
+    ponEstado(count() - 1, estado);
+}
+
+void TLayerComboBox::showPopup() {
+    emit abierta();
+    QComboBox::showPopup();
+}
+
+void TLayerComboBox::hidePopup() {
+    const bool estaba = view()->isVisible();
+    QComboBox::hidePopup();
+    if (estaba) emit cerrada();
+}
+
+// A click on a mark neither chooses the layer nor closes the list.
+bool TLayerComboBox::eventFilter(QObject *objeto, QEvent *evento) {
+    const QEvent::Type tipo = evento->type();
+    if (objeto == view()->viewport() && (tipo == QEvent::MouseButtonPress || tipo == QEvent::MouseButtonRelease)) {
+        const QPoint punto = static_cast<QMouseEvent *>(evento)->position().toPoint();
+        if (const int bit = bitEn(*view(), punto)) {
+            const int fila = view()->indexAt(punto).row();
+            if (tipo == QEvent::MouseButtonPress) ponEstado(fila, estado(fila) ^ bit);
+            return true;
+        }
+    }
+    return QComboBox::eventFilter(objeto, evento);
+}
+
+TLayerListBox::TLayerListBox(QWidget *parent) : QListWidget(parent) {
+    setItemDelegate(new Pintor(this, &candado));
+    setSelectionMode(ExtendedSelection);
+}
+
+void TLayerListBox::anade(const QString &capa, int estado) {
+    addItem(capa);
+    ponEstado(count() - 1, estado);
+}
+
+void TLayerListBox::ponCandado(bool visible) {
+    candado = visible;
+    viewport()->update();
+}
+
+// A click on a mark gives all selected layers the clicked one's new state.
+void TLayerListBox::mousePressEvent(QMouseEvent *evento) {
+    const int bit = bitEn(*this, evento->position().toPoint());
+    if (evento->button() != Qt::LeftButton || !bit || (bit == estadoCapa::Bloqueada && !candado))
+        return QListWidget::mousePressEvent(evento);
+    QListWidgetItem *pulsada = itemAt(evento->position().toPoint());
+    if (!pulsada->isSelected()) setCurrentItem(pulsada);
+    const int nuevo = (pulsada->data(estadoCapa::Rol).toInt() ^ bit) & bit;
+    for (QListWidgetItem *otra : selectedItems())
+        otra->setData(estadoCapa::Rol, (otra->data(estadoCapa::Rol).toInt() & ~bit) | nuevo);
+    emit estadosCambiados();
+}
