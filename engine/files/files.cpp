@@ -64,7 +64,7 @@ Loaded load(const QString &path, const Progress &progress) {
     if (file.error() != QFile::NoError) return failed(Loaded::Problem::Unreadable, file.errorString());
     file.close();
 
-    Loaded loaded = format == Format::Dxf   ? failed(Loaded::Problem::UnknownFormat, path)
+    Loaded loaded = format == Format::Dxf   ? dxf::read(data, progress)
                     : format == Format::Dwg ? failed(Loaded::Problem::UnknownFormat, path)
                                             : native::read(data, progress);
     if (loaded) loaded.document->setFileName(found);
