@@ -1,16 +1,12 @@
 #include "caras_muro.h"
 
+#include "geometria_plana.h"
+
 #include <unordered_set>
 
 using namespace engine;
 
 namespace {
-
-constexpr double mismoPunto = 0.0001; // on each axis
-
-bool juntos(Point a, Point b) {
-    return std::abs(a.x - b.x) < mismoPunto && std::abs(a.y - b.y) < mismoPunto;
-}
 
 void pon(Document &document, Id id, const QString &tag, Id partner) {
     document.change(id, [&](Entity &e) {
@@ -92,8 +88,8 @@ double GruesoMuro(const Entity &face, const Entity &other) {
     if (const auto *a = face.as<Arc>(), *b = other.as<Arc>(); a && b) return std::abs(a->radius - b->radius);
     const auto *a = face.as<Line>(), *b = other.as<Line>();
     if (!a || !b) return 0;
-    if (!juntos(b->start, b->end)) return distanciaARecta(a->start, *b);
-    if (!juntos(a->start, a->end)) return distanciaARecta(b->start, *a);
+    if (!MismoPunto(b->start, b->end)) return distanciaARecta(a->start, *b);
+    if (!MismoPunto(a->start, a->end)) return distanciaARecta(b->start, *a);
     return distance(a->start, b->start);
 }
 

@@ -1,0 +1,203 @@
+// Plane geometry with the tolerances that drawings depend on; wall faces; lines and circles that touch others.
+#include "geometria_caras.h"
+#include "geometria_plana.h"
+#include "tangentes.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using curves::Extend;
+
+namespace {
+
+testing::AssertionResult en(const std::optional<Point> &got, Point wanted, double within = 1e-9) {
+    if (got && distance(*got, wanted) <= within) return testing::AssertionSuccess();
+    auto failure = testing::AssertionFailure();
+    return got ? failure << got->x << ", " << got->y : failure << "none";
+}
+
+const Shape cara = Line{{0, 0}, {10, 0}};
+double grados(double degrees) {
+    return degrees * pi / 180;
+}
+
+} // namespace
+
+TEST(GeometriaPlana, Rectas) {
+    struct Case {
+        Point a, b;
+        Trazado which;
+        double slope, intercept;
+        bool upright;
+    };
+    for (const Case &c : {Case{{1, 2}, {1.000000004, 5}, Trazado::Recta, -99, 1, true},
+                          Case{{0, 0}, {1, 600}, Trazado::Recta, 600, 0, true},
+                          Case{{0, 0}, {4, 2}, Trazado::Perpendicular, -2, 0, false},
+                          Case{{3, 1}, {5, 1}, Trazado::Perpendicular, -99, 3, true}}) {
+        const Recta r = RectaPorDosPuntos(c.a, c.b, c.which);
+        EXPECT_EQ(r.pendiente, c.slope);
+        EXPECT_EQ(r.ordenada, c.intercept);
+        EXPECT_EQ(r.vertical, c.upright);
+    }
+    EXPECT_TRUE(RectaPorDosPuntosMilesimas({1.0001, 0}, {1.0009, 5}).vertical);
+    EXPECT_EQ(AnguloPendiente(-5, 0), pi / 2);
+    EXPECT_EQ(GradosARadianes(180), 3.14159);
+}
+
+TEST(GeometriaPlana, CortesYPies) {
+    EXPECT_TRUE(en(CorteDosRectas({0, 0}, {1, 1}, {4, 0}, {3, 1}), {2, 2}));
+    EXPECT_FALSE(CorteDosRectas({0, 0}, {0.002, 0}, {0, 0.001}, {0.002, 0.004})); // too short to tell
+    EXPECT_TRUE(en(CorteRectas({2, 3}, {2, 9}, {5, 0}, {5, 1}), {5, 3}));
+    EXPECT_TRUE(en(CorteRectas({1e-7, 0}, {3, 3}, {0, 4}, {4, 8}), {-2, 2}, 1e-6)); // beside the axis as anywhere
+    EXPECT_TRUE(en(PiePerpendicular({0, 0}, {4, 4}, {4, 0}), {2, 2}));
+    EXPECT_TRUE(en(PiePerpendicular({1, 1}, {1, 1}, {4, 5}), {1, 5}));
+    EXPECT_EQ(LadoDeRecta({0, 0}, {1, 0}, {5, 1}), 1);
+    EXPECT_EQ(LadoDeRecta({0, 0}, {1, 0}, {5, 0.000009}), 0);
+    EXPECT_TRUE(en(PuntoADistancia({3, 3}, {3, 3}, 5), {3, 3}));
+    const auto [left, right] = PuntosPerpendiculares({0, 0}, {10, 0.00001}, 1);
+    EXPECT_EQ(left.x, 0);
+    EXPECT_TRUE(en(left, {0, 1}));
+    EXPECT_TRUE(en(right, {0, -1}));
+    for (const auto &[x, within] : {std::pair{-0.00009, true}, {10.00009, true}, {10.0002, false}})
+        EXPECT_EQ(PuntoEnSegmento({0, 0}, {10, 1}, {x, 77}), within) << x;
+}
+
+TEST(GeometriaPlana, CorteCirculos) {
+    const auto cut = [](double r, double s, double far) { return CorteCirculos({{0, 0}, r}, {{far, 0}, s}); };
+    EXPECT_EQ(cut(1, 1, 2).size(), 1u);
+    EXPECT_EQ(cut(1, 1, 1.996).size(), 1u);
+    EXPECT_EQ(cut(1, 1, 3).size(), 0u);
+    EXPECT_EQ(cut(3, 1, 1).size(), 0u);
+    const auto two = cut(5, 4, 3); // the chord passes through the second centre
+    ASSERT_EQ(two.size(), 2u);
+    EXPECT_TRUE(en(two[0], {3, 4}, 1e-8));
+    EXPECT_TRUE(en(two[1], {3, -4}, 1e-8));
+}
+
+TEST(GeometriaCaras, Proyeccion) {
+    const auto beyond = PiePerpendicularEntidad({12, 3}, cara), within = PiePerpendicularEntidad({10.00005, 3}, cara);
+    EXPECT_TRUE(en(beyond.punto, {12, 0}));
+    EXPECT_FALSE(beyond.sobreCara);
+    EXPECT_TRUE(within.sobreCara);
+    const Shape arc = Arc{{0, 0}, 2, 0, pi / 2};
+    EXPECT_TRUE(en(PiePerpendicularEntidad({3, 3}, arc).punto, polar({}, pi / 4, 2)));
+    EXPECT_FALSE(PiePerpendicularEntidad({-3, 3}, arc).sobreCara);
+}
+
+TEST(GeometriaCaras, PuntoSobreCara) {
+    EXPECT_TRUE(en(PuntoSobreCara(cara, {4, 0}, 3, 0, -1), {1, 0}));
+    EXPECT_FALSE(PuntoSobreCara(cara, {4, 0}, 5, 0, -1));
+    const Shape through0 = Arc{{0, 0}, 1, grados(350), grados(10)}, plain = Arc{{0, 0}, 1, grados(10), grados(80)};
+    EXPECT_TRUE(en(PuntoSobreCara(through0, polar({}, grados(355), 1), grados(10), 0, 1), polar({}, grados(5), 1)));
+    EXPECT_FALSE(PuntoSobreCara(through0, polar({}, grados(355), 1), grados(50), 0, 1));
+    EXPECT_FALSE(PuntoSobreCara(plain, polar({}, grados(5), 1), grados(4), 0, 1));
+    EXPECT_TRUE(en(PuntoSobreCara(plain, {5, 5}, 0, 0, 1), {5, 5}));
+}
+
+TEST(GeometriaCaras, HuecoEnMuroCurvo) {
+    // An opening of 1 on the inner face; its jambs are parallel.
+    const double half = std::asin(0.5 / 4);
+    const Arc outer{{100, 0}, 4.25, 0, pi};
+    const auto ends =
+        PuntosHuecoEnCara(outer, polar(outer.centre, pi / 2 - half, 4), polar(outer.centre, pi / 2 + half, 4));
+    ASSERT_TRUE(ends);
+    EXPECT_TRUE(en(ends->first, {100.5, std::sqrt(4.25 * 4.25 - 0.25)}));
+    EXPECT_TRUE(en(ends->second, {99.5, std::sqrt(4.25 * 4.25 - 0.25)}));
+    EXPECT_FALSE(PuntosHuecoEnCara({{100, 0}, 4.25, pi, 2 * pi}, polar({100, 0}, pi / 2 - half, 4),
+                                   polar({100, 0}, pi / 2 + half, 4)));
+}
+
+TEST(GeometriaCaras, Extremos) {
+    const Shape other = Line{{0, 0.2}, {9, 0.2}};
+    EXPECT_TRUE(en(ExtremoMasCercano(cara, other, {5, 0})->second, {0, 0.2}));
+    EXPECT_TRUE(en(ExtremoMasCercano(cara, other, {6, 0})->second, {9, 0.2}));
+    EXPECT_FALSE(ExtremoMasCercano(cara, Arc{{0, 0}, 1, 0, 1}, {6, 0}));
+    EXPECT_TRUE(PuntoEnExtremoCara(Line{{0, 0}, {3, 4}}, {3, 4}));
+    EXPECT_FALSE(PuntoEnExtremoCara(Line{{0, 0}, {3, 4}}, {3.000001, 4}));
+    const Arc far{{1e6, 1e6}, 3, 1, 2.5};
+    EXPECT_TRUE(PuntoEnExtremoCara(far, polar(far.centre, 2.5, 3)));
+}
+
+TEST(GeometriaCaras, Ajustes) {
+    const Line line{{0, 0}, {4, 0}};
+    const auto longer = AjustaLineaACorte(line, {6, -1}, {6, 1});
+    ASSERT_TRUE(longer);
+    EXPECT_EQ(longer->cara, (Line{{0, 0}, {6, 0}}));
+    EXPECT_FALSE(AjustaLineaACorte(line, {0, 1}, {4, 1}));
+    EXPECT_EQ(AjustaCaraACorte(line, {{4, 0.2}, {0, 0.2}}), (Line{{0, 0.2}, {4, 0.2}}));
+    EXPECT_EQ(AjustaCaraACorte(line, {{0, 0.2}, {4, 0.2}}), (Line{{0, 0.2}, {4, 0.2}}));
+}
+
+TEST(GeometriaCaras, InterseccionMasCercana) {
+    const Shape arc = Arc{{0, 0}, 5, grados(10), grados(80)}, line = Line{{-9, 3}, {-8, 3}};
+    EXPECT_TRUE(en(InterseccionMasCercana(arc, line, Extend::Both), {4, 3}));
+    EXPECT_TRUE(en(InterseccionMasCercana(arc, Line{{0, -1}, {0, 1}}, Extend::Both, true), {0, 5}));
+    EXPECT_FALSE(InterseccionMasCercana(arc, line, Extend::First));
+}
+
+TEST(GeometriaCaras, PuntoInteriorFigura) {
+    Polyline square, rhombus;
+    for (const Point p : {Point{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}})
+        square.vertices.push_back({p});
+    for (const Point p : {Point{0, 0}, {5, 5}, {10, 0}, {5, -5}})
+        rhombus.vertices.push_back({p});
+    const auto at = [&](double x, double y) { return PuntoInteriorFigura(square, {x, y}); };
+    EXPECT_EQ(at(5, 5), Posicion::Dentro);
+    for (const Point p : {Point{0, 5}, {10, 3}, {5, 0}, {5, 10}})
+        EXPECT_EQ(at(p.x, p.y), Posicion::Borde);
+    EXPECT_EQ(at(11, 5), Posicion::Fuera);
+    EXPECT_EQ(PuntoInteriorFigura(rhombus, {5, 0}), Posicion::Dentro); // level with two corners
+    const Shape circle = Circle{{0, 0}, 2};
+    EXPECT_EQ(PuntoInteriorFigura(circle, {2, 0}), Posicion::Borde);
+    EXPECT_EQ(PuntoInteriorFigura(circle, {1.9999, 0}), Posicion::Dentro);
+    EXPECT_EQ(PuntoInteriorFigura(circle, {2.0001, 0}), Posicion::Fuera);
+    EXPECT_EQ(PuntoInteriorFigura(cara, {5, 0}), Posicion::Fuera);
+}
+
+TEST(Tangentes, Bisectriz) {
+    const auto corner = BisectrizDosLineas({{0, 0}, {10, 0}}, {{0, 10}, {0, 0}});
+    ASSERT_TRUE(corner);
+    EXPECT_TRUE(en(corner->first, {0, 0}));
+    EXPECT_TRUE(en(corner->second, {5, 5}));
+    EXPECT_TRUE(en(BisectrizDosLineas({{2, 0}, {10, 0}}, {{0, 2}, {0, 10}})->first, {1, 1}));
+    EXPECT_FALSE(BisectrizDosLineas({{0, 0}, {10, 0}}, {{0, 1}, {10, 1}}));
+}
+
+TEST(Tangentes, CirculoTresRectas) {
+    const Line base{{0, 0}, {4, 0}}, upright{{0, 0}, {0, 3}}, slope{{4, 0}, {0, 3}}, lid{{0, 2}, {4, 2}},
+        through{{-1, -1}, {1, 1}};
+    for (const auto &found : {CirculoTresTangentes(base, upright, slope), CirculoTresTangentes(slope, base, upright)}) {
+        ASSERT_TRUE(found);
+        EXPECT_TRUE(en(found->centre, {1, 1}, 1e-7));
+        EXPECT_NEAR(found->radius, 1, 1e-7);
+    }
+    for (const auto &found : {CirculoTresTangentes(base, lid, upright), CirculoTresTangentes(upright, base, lid),
+                              CirculoTresTangentes(lid, upright, base)}) {
+        ASSERT_TRUE(found); // two parallel ones in any place
+        EXPECT_NEAR(found->radius, 1, 1e-7);
+    }
+    EXPECT_FALSE(CirculoTresTangentes(base, lid, {{0, 5}, {4, 5}}));
+    EXPECT_FALSE(CirculoTresTangentes(base, upright, through));
+}
+
+TEST(Tangentes, DosCirculos) {
+    const Circle a{{0, 0}, 1}, b{{10, 0}, 1}, large{{10, 0}, 3};
+    const auto outer = TangentesDosCirculos(a, b, Tangentes::Exteriores);
+    ASSERT_EQ(outer.size(), 2u);
+    EXPECT_TRUE(en(outer[0].start, {0, 1}) && en(outer[0].end, {10, 1}));
+    EXPECT_TRUE(en(outer[1].start, {0, -1}) && en(outer[1].end, {10, -1}));
+    for (const Tangentes which : {Tangentes::Interiores, Tangentes::Exteriores})
+        for (const Line &line : TangentesDosCirculos(a, large, which)) {
+            EXPECT_NEAR(DistanciaPuntoRecta(line.start, line.end, a.centre), 1, 1e-9);
+            EXPECT_NEAR(DistanciaPuntoRecta(line.start, line.end, large.centre), 3, 1e-9);
+            EXPECT_EQ(LadoDeRecta(line.start, line.end, a.centre) == LadoDeRecta(line.start, line.end, large.centre),
+                      which == Tangentes::Exteriores);
+        }
+    EXPECT_TRUE(TangentesDosCirculos({{0, 0}, 3}, {{5, 0}, 2}, Tangentes::Exteriores).empty());
+}
+
+TEST(GeometriaCaras, CambioDeCara) {
+    const Line first{{0, 0}, {4, 0}}, second{{0, 0}, {0, 4}};
+    EXPECT_FALSE(CompruebaCambioCara(first, second, {{2, 1}, {2, 5}}));
+    EXPECT_TRUE(CompruebaCambioCara(first, second, {{-1, 1}, {1, -1.5}}));
+}
