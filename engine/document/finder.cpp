@@ -223,6 +223,7 @@ const Finder::Outline &Finder::outline(BlockId id) {
 }
 
 Box Finder::box(const Entity &entity, double unitsPerMm) {
+    followBlocks();
     const Bounds found = bounds(entity);
     if (found.reach == 0 || unitsPerMm <= 0) return found.box;
     Box box;

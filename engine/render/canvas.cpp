@@ -86,7 +86,7 @@ void Canvas::stroke(std::span<const QPointF> line, const Ink &with) {
 void Canvas::flush() {
     if (lines.isEmpty() && wide.isEmpty()) return;
     QPen pen(QColor::fromRgba(ink.color), ink.width > 1 ? ink.width : 0, Qt::SolidLine,
-             ink.flat ? Qt::FlatCap : Qt::RoundCap, Qt::RoundJoin);
+             ink.flat ? Qt::FlatCap : Qt::RoundCap, ink.flat ? Qt::MiterJoin : Qt::RoundJoin);
     painter.setPen(pen);
     painter.setBrush(Qt::NoBrush);
     painter.setRenderHint(QPainter::Antialiasing, ink.width > 1);

@@ -20,11 +20,12 @@ const std::vector<double> fixedDashes[] = {{3, -1.5}, {0, -1}, {3, -1, 0, -1}, {
 } // namespace
 
 Frame::Frame(const Document &d, const Paint &h, Scene &s)
-    : document(d), how(h), scene(s), background(opaque(h.background)), locked(opaque(h.lockedColor)) {
+    : document(d), how(h), scene(s), background(opaque(h.background)), locked(opaque(h.lockedColor.value_or(0))) {
     for (const Layer &layer : document.layers()) {
         if (!zero) zero = layer.id;
         if (layer.id.value >= layers.size()) layers.resize(layer.id.value + 1);
-        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off, layer.locked};
+        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off,
+                                  layer.locked && how.lockedColor};
     }
     if (layers.empty()) layers.resize(1);
     layers[0] = layers[zero.value];
@@ -80,13 +81,19 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         return place(list.origin + Point{(double(b.left) + b.right) / 2, (double(b.bottom) + b.top) / 2});
     };
 
-    for (std::size_t g = 0; g < list.groups.size(); ++g) {
+    const double begun = done, step = share / double(list.groups.size());
+    for (std::size_t g = 0; g < list.groups.size() && !stopped; ++g) {
+        if (place.top() && progress) { // a viewport fills its part of the way
+            done = begun + step * double(g);
+            share = step;
+            stopped = !progress(done);
+        }
         if (!list.groups[g].meets(view)) continue;
-        const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::group);
-        for (std::size_t i = g * Scene::List::group; i < end; ++i) {
+        const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::groupSize);
+        for (std::size_t i = g * Scene::List::groupSize; i < end; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
             if (!bounds.meets(view)) continue;
-            if (bounds.size() < pixel && list.fixed == 0)
+            if (bounds.size() < pixel)
                 speck(*list.entities[i], place, centre(bounds));
             else
                 entity(*list.entities[i], &list.entities[i], place);
@@ -105,7 +112,9 @@ bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
     }
     const Rare<Fill> *fill = fillOf(drawn.shape);
     if ((fill && (*fill)->mask) || pen->linetype == linetypeInvisible || drawn.as<AttributeDefinition>()) return false;
-    if (drawn.as<PointMark>()) {
+    const auto *line = drawn.as<Text>();
+    const auto *lines = drawn.as<MultilineText>();
+    if (drawn.as<PointMark>() || (line && line->fixedHeight) || (lines && lines->text.fixedHeight)) {
         entity(drawn, nullptr, place);
         return true;
     }
@@ -324,15 +333,15 @@ void Plotter::wide(const Polyline &polyline, const Pen &pen, const Place &place)
     for (std::size_t i = 0; i < count; ++i) {
         const Vertex &from = vertices[i], &to = vertices[(i + 1) % vertices.size()];
         const std::vector<Point> line = curves::sample(Polyline{{Vertex{from.at, from.bulge}, Vertex{to.at}}}, error);
-        double length = 0, done = 0;
+        double length = 0, covered = 0;
         for (std::size_t k = 1; k < line.size(); ++k)
             length += distance(line[k - 1], line[k]);
         std::vector<QPointF> left, right;
         for (std::size_t k = 0; k < line.size() && length > 0; ++k) {
             const Point along = line[std::min(k + 1, line.size() - 1)] - line[k > 0 ? k - 1 : 0];
-            if (k > 0) done += distance(line[k - 1], line[k]);
+            if (k > 0) covered += distance(line[k - 1], line[k]);
             const double half =
-                (from.startWidth + (from.endWidth - from.startWidth) * done / length) / 2 / engine::length(along);
+                (from.startWidth + (from.endWidth - from.startWidth) * covered / length) / 2 / engine::length(along);
             const Point aside{-along.y * half, along.x * half};
             left.push_back(place(line[k] + aside));
             right.push_back(place(line[k] - aside));

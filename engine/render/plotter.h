@@ -30,7 +30,8 @@ struct Frame {
 
 class Plotter {
 public:
-    Plotter(const Frame &f, Canvas &c) : frame(f), canvas(c) {}
+    Plotter(const Frame &f, Canvas &c, std::function<bool(double)> p = {})
+        : frame(f), canvas(c), progress(std::move(p)) {}
     void draw(SpaceId space, const Transform &toDevice);
     void draw(const Entity &entity, const Transform &toDevice, std::optional<QRgb> color);
 
@@ -88,6 +89,9 @@ private:
     const Frame &frame;
     Canvas &canvas;
     std::vector<QPointF> points; // kept to save allocations
+    std::function<bool(double)> progress;
+    double done = 0, share = 1; // of the whole, before and with what is drawn now
+    bool stopped = false;
 };
 
 } // namespace engine

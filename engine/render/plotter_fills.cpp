@@ -108,6 +108,7 @@ void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen
     if (cover > 0.6)
         return canvas.fill(rings, cover >= 1 ? first | 0xFF000000 : (first & 0xFFFFFF) | QRgb(cover * 255) << 24);
     Ink ink = inkOf(pen);
+    ink.flat = true;
     const QRectF area = canvas.area().adjusted(-2, -2, 2, 2);
     for (const Family &family : families) {
         ink.color = family.color;

@@ -101,39 +101,39 @@ void Plotter::image(const ImageReference &reference, const Pen &pen, const Place
     if (!record) return;
     const std::shared_ptr<const Picture> picture =
         engine::picture(record->name, QFileInfo(frame.document.fileName()).path());
-    const QSize size = picture ? picture->size() : QSize(std::max(1, record->width), std::max(1, record->height));
-    const double unit = reference.width / size.width(); // drawing units for a pixel
-    // From the picture's pixels, y down, into the drawing.
-    const Transform toDrawing = Transform::move(reference.position) * Transform::rotate({}, reference.rotation) *
-                                Transform{unit, 0, 0, -unit, 0, unit * size.height()};
+    engine::Image known = *record;
+    if (picture && (known.width <= 0 || known.height <= 0)) {
+        known.width = picture->size().width();
+        known.height = picture->size().height();
+    }
+    const Transform toDrawing = placement(reference, known);
     std::vector<Point> outline = reference.clip;
-    if (outline.size() < 3)
-        outline = {{0, 0},
-                   {double(size.width()), 0},
-                   {double(size.width()), double(size.height())},
-                   {0, double(size.height())}};
+    if (outline.size() < 2) outline = {{0, 0}, {double(known.width), double(known.height)}};
+    if (outline.size() == 2) // two corners
+        outline = {outline[0], {outline[1].x, outline[0].y}, outline[1], {outline[0].x, outline[1].y}};
     if (!picture) { // the file is missing: its frame, crossed out
-        const auto edge = [&](Point a, Point b) {
-            const Point line[] = {toDrawing(a), toDrawing(b)};
+        const auto edge = [&](std::size_t a, std::size_t b) {
+            const Point line[] = {toDrawing(outline[a]), toDrawing(outline[b])};
             trace(line, pen, place);
         };
         for (std::size_t i = 0; i < outline.size(); ++i)
-            edge(outline[i], outline[(i + 1) % outline.size()]);
-        if (outline.size() == 4) edge(outline[0], outline[2]), edge(outline[1], outline[3]);
+            edge(i, (i + 1) % outline.size());
+        if (outline.size() == 4) edge(0, 2), edge(1, 3);
         return;
     }
-    const Transform t = place.toDevice * toDrawing;
-    const QImage &image = picture->forScale(t.scaling());
-    const double shrunk = double(size.width()) / image.width(), shrunkDown = double(size.height()) / image.height();
+    // The kept picture has a size of its own.
+    const QImage &kept = picture->forScale((place.toDevice * toDrawing).scaling());
+    const double x = double(known.width) / kept.width(), y = double(known.height) / kept.height();
+    const Transform t = place.toDevice * toDrawing * Transform{x, 0, 0, y};
     QPainterPath clip;
     if (!reference.clip.empty()) {
         QPolygonF polygon;
         for (const Point &p : outline)
-            polygon += QPointF(p.x / shrunk, p.y / shrunkDown);
+            polygon += QPointF(p.x / x, p.y / y);
         clip.addPolygon(polygon);
         clip.closeSubpath();
     }
-    canvas.image(image, QTransform(t.a * shrunk, t.b * shrunk, t.c * shrunkDown, t.d * shrunkDown, t.dx, t.dy), clip);
+    canvas.image(kept, QTransform(t.a, t.b, t.c, t.d, t.dx, t.dy), clip);
 }
 
 // The model through a window of the paper, without the layers that are frozen there.

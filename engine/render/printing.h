@@ -13,15 +13,19 @@ namespace engine::printing {
 
 struct Sheet {
     QSizeF paper;                         // mm, as it is turned
-    QRectF printed;                       // mm from the upper left corner: what the window covers, cut by the margins
+    QRectF printed;                       // mm from the upper left corner: what the window covers of the paper
     Transform toPaper{};                  // drawing point → mm from the upper left corner, y downwards
     double paperMm = 1, drawingUnits = 1; // the scale in force
 };
+// The window's upper left corner lies at the whole millimetres of the left and top margin. The other two margins only
+// count where the scale is fitted to the paper or the print is centred; they cut nothing off. An empty window, and
+// settings for the extents, take `extents`. To keep a fitted scale, store it and switch `fit` off.
 Sheet place(const PrintSettings &settings, const Box &extents);
 
-void print(const Document &document, LayoutId layout, QPagedPaintDevice &device,
+// On paper everything on locked layers has its own colour. False: stopped by `progress`, or the device refuses.
+bool print(const Document &document, LayoutId layout, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress = {});
 bool writePdf(const Document &document, LayoutId layout, const QString &file, QString *error = nullptr);
-QImage preview(const Document &document, LayoutId layout, QSize size); // the sheet with its margins
+QImage preview(const Document &document, LayoutId layout, QSize size); // the whole sheet, in the middle
 
 } // namespace engine::printing

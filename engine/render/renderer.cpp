@@ -21,7 +21,7 @@ void Renderer::paint(QPainter &painter, const Paint &how) {
     inside->scene.update(inside->space(how));
     const Frame frame(inside->document, how, inside->scene);
     Canvas canvas(painter, QRectF(QPointF(), how.size));
-    Plotter(frame, canvas).draw(inside->space(how), how.toDevice);
+    Plotter(frame, canvas, how.progress).draw(inside->space(how), how.toDevice);
 }
 
 void Renderer::paint(QPainter &painter, const Paint &how, std::span<const Entity> entities,

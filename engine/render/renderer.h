@@ -19,8 +19,9 @@ struct Paint {
     const Palette *palette = nullptr; // none: the drawing's
     const Pens *pens = nullptr;       // printing: widths and colours by drawing colour
     bool blackAndWhite = false;
-    std::uint32_t lockedColor = 0x808080; // shade of what lies on locked layers
-    bool weights = false;                 // lines as wide as they say; else one pixel
+    // Shade of what lies on locked layers; none: in its own colours.
+    std::optional<std::uint32_t> lockedColor = 0x808080;
+    bool weights = false; // lines as wide as they say; else one pixel
     bool pointMarks = true, masks = true, viewportFrames = true;
     std::function<bool(const Entity &)> skip{}; // what to leave out
     std::function<bool(double)> progress{};     // 0 to 1; false stops

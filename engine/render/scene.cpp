@@ -1,10 +1,9 @@
 #include "render/scene.h"
+#include "document/dimension_parts.h"
 
 #include <algorithm>
 
 namespace engine {
-
-std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension);
 
 namespace {
 
@@ -50,66 +49,42 @@ const Scene::List &Scene::list(BlockId block) const {
     return list(found == blockSpaces.end() ? SpaceId{} : found->second);
 }
 
-Box Scene::boxOf(const Entity &entity) const {
-    if (const auto *insert = entity.as<Insert>()) {
-        Box box(insert->position, insert->position);
-        const Block *block = document.blocks().find(insert->block);
-        const Box &inner = list(insert->block).box;
-        if (block && !inner.empty()) {
-            const Transform place = placement(*insert, block->base);
-            for (const Point corner :
-                 {inner.min, inner.max, Point{inner.min.x, inner.max.y}, Point{inner.max.x, inner.min.y}})
-                box.add(place(corner));
-        }
-        for (const Attribute &attribute : insert->attributes)
-            box.add(document.box(Entity{.shape = attribute.text}));
-        return box;
-    }
-    Box box = document.box(entity);
-    if (const auto *polyline = entity.as<Polyline>()) {
-        float width = 0;
-        for (const Vertex &vertex : polyline->vertices)
-            width = std::max({width, vertex.startWidth, vertex.endWidth});
-        if (width > 0) box = box.grown(width); // corners of wide lines reach out
-    }
-    return box;
-}
-
 void Scene::update(SpaceId shown) {
     const bool styles =
         takeOver(textStyles, document.textStyles()) | takeOver(dimensionStyles, document.dimensionStyles());
     if (styles) kept.clear();
-
-    blockSpaces.clear();
-    for (const Block &block : document.blocks())
-        blockSpaces[block.id.value] = block.space;
-    // Blocks first, until no box of one changes that of another.
-    bool changed = false;
-    for (int round = 0; round < 32; ++round) {
-        bool again = false;
-        for (const Block &block : document.blocks())
-            again |= follow(lists[block.space.value], document.entities(block.space), styles, round > 0);
-        changed |= again;
-        if (!again) break;
+    bool blocksChanged = takeOver(blocks, document.blocks());
+    if (blocksChanged) {
+        blockSpaces.clear();
+        for (const Block &block : blocks)
+            blockSpaces[block.id.value] = block.space;
     }
+    for (const Block &block : blocks)
+        blocksChanged |= follow(lists[block.space.value], document.entities(block.space), styles);
     for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
-        follow(lists[space.value], document.entities(space), styles, changed);
+        follow(lists[space.value], document.entities(space), styles);
+    if (blocksChanged)
+        for (auto &[space, list] : lists) {
+            for (std::size_t i = 0; i < list.entities.size(); ++i)
+                if (list.entities[i]->as<Insert>()) list.bounds[i] = list.around(document.box(*list.entities[i]));
+            list.group();
+        }
 }
 
-// Gives whether the box of the whole has changed.
-bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged, bool blocksChanged) {
+// Gives whether anything was new.
+bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged) {
     const std::size_t before = list.entities.size(), after = now.size(), common = std::min(before, after);
     std::size_t head = std::mismatch(now.begin(), now.begin() + common, list.entities.begin()).first - now.begin();
     std::size_t tail = 0;
     while (tail < common - head && now[after - 1 - tail] == list.entities[before - 1 - tail])
         ++tail;
-    if (head == before && head == after && !stylesChanged && !blocksChanged) return false;
+    if (head == before && head == after && !stylesChanged) return false;
 
     if (before == 0 || stylesChanged) {
         head = tail = 0;
         list.origin = {};
         for (std::size_t i = 0; i < after && list.origin == Point{}; ++i)
-            if (const Box box = boxOf(*now[i]); !box.empty()) list.origin = box.min;
+            if (const Box box = document.box(*now[i]); !box.empty()) list.origin = box.min;
     }
     // What only moved in the order keeps its bounds.
     std::unordered_map<const Entity *, Bounds> known;
@@ -120,34 +95,33 @@ bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesCha
     middle.reserve(after - head - tail);
     for (std::size_t i = head; i < after - tail; ++i) {
         const auto found = known.find(now[i].get());
-        middle.push_back(found != known.end() ? found->second : list.around(boxOf(*now[i])));
+        middle.push_back(found != known.end() ? found->second : list.around(document.box(*now[i])));
         list.fixed = std::max(list.fixed, fixedReach(*now[i]));
     }
     const auto place = list.bounds.erase(list.bounds.begin() + head, list.bounds.end() - tail);
     list.bounds.insert(place, middle.begin(), middle.end());
     list.entities = now;
-    if (blocksChanged)
-        for (std::size_t i = 0; i < after; ++i)
-            if (now[i]->as<Insert>()) list.bounds[i] = list.around(boxOf(*now[i]));
-
-    const Box was = list.box;
-    list.box = {};
-    list.groups.clear();
-    for (std::size_t i = 0; i < after; i += List::group) {
-        Bounds all = list.bounds[i];
-        for (std::size_t k = i + 1; k < std::min(after, i + List::group); ++k) {
-            const Bounds &b = list.bounds[k];
-            all = {std::min(all.left, b.left), std::min(all.bottom, b.bottom), std::max(all.right, b.right),
-                   std::max(all.top, b.top)};
-        }
-        list.groups.push_back(all);
-        if (all.left <= all.right)
-            list.box.add(Box(list.origin + Point{all.left, all.bottom}, list.origin + Point{all.right, all.top}));
-    }
+    list.group();
     // Geometry of what is gone is let go from time to time.
     if (kept.size() > 1000 && after != before)
         std::erase_if(kept, [](const auto &entry) { return entry.second.entity.use_count() == 1; });
-    return !(was.min == list.box.min && was.max == list.box.max);
+    return true;
+}
+
+void Scene::List::group() {
+    groups.clear();
+    box = {};
+    for (std::size_t i = 0; i < bounds.size(); i += groupSize) {
+        Bounds all = bounds[i];
+        for (std::size_t k = i + 1; k < std::min(bounds.size(), i + groupSize); ++k) {
+            const Bounds &b = bounds[k];
+            all = {std::min(all.left, b.left), std::min(all.bottom, b.bottom), std::max(all.right, b.right),
+                   std::max(all.top, b.top)};
+        }
+        groups.push_back(all);
+        if (all.left <= all.right)
+            box.add(Box(origin + Point{all.left, all.bottom}, origin + Point{all.right, all.top}));
+    }
 }
 
 Scene::Rings Scene::rings(const EntityPtr &entity, double error) {

@@ -25,13 +25,14 @@ public:
     };
     // The entities of a space in draw order. Neighbours mostly lie together, so that groups of them can be passed over.
     struct List {
-        static constexpr std::size_t group = 64;
+        static constexpr std::size_t groupSize = 64;
         std::vector<EntityPtr> entities;
         std::vector<Bounds> bounds, groups;
         Point origin;
         Box box;
         double fixed = 0; // mm: how far texts and marks of fixed size may reach from their point
         Bounds around(const Box &box) const;
+        void group();
     };
     const List &list(SpaceId space) const;
     const List &list(BlockId block) const;
@@ -44,14 +45,14 @@ public:
     Rings rings(const EntityPtr &entity, double error); // of a hatch; of a smooth polyline its points
 
 private:
-    bool follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged, bool blocksChanged);
-    Box boxOf(const Entity &entity) const;
+    bool follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged);
 
     const Document &document;
     std::unordered_map<std::uint32_t, List> lists; // by space
     std::unordered_map<std::uint32_t, SpaceId> blockSpaces;
     std::vector<TextStyle> textStyles;
     std::vector<DimensionStyle> dimensionStyles;
+    std::vector<Block> blocks;
 
     struct Kept {
         EntityPtr entity;

@@ -1,0 +1,124 @@
+#include "render/printing.h"
+#include "render/renderer.h"
+
+#include <QFileInfo>
+#include <QPageLayout>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QPrinter>
+#include <QSaveFile>
+
+namespace engine::printing {
+
+Sheet place(const PrintSettings &settings, const Box &extents) {
+    Sheet sheet;
+    sheet.paper = settings.landscape ? settings.paperSize.transposed() : settings.paperSize;
+    const Box chosen(settings.windowFrom, settings.windowTo);
+    const bool whole = settings.extents || (chosen.width() == 0 && chosen.height() == 0);
+    const Box window = whole && !extents.empty() ? extents : chosen;
+
+    const double left = std::trunc(settings.left), top = std::trunc(settings.top);
+    const double roomX = sheet.paper.width() - left - std::trunc(settings.right);
+    const double roomY = sheet.paper.height() - top - std::trunc(settings.bottom);
+    if (settings.paperMm > 0 && settings.drawingUnits > 0) {
+        sheet.paperMm = settings.paperMm;
+        sheet.drawingUnits = settings.drawingUnits;
+    }
+    if (settings.fit && roomX > 0 && roomY > 0 && (window.width() > 0 || window.height() > 0)) {
+        sheet.paperMm = 1;
+        sheet.drawingUnits = std::max(window.width() / roomX, window.height() / roomY);
+    }
+    const double scale = sheet.paperMm / sheet.drawingUnits;
+    const double width = window.width() * scale, height = window.height() * scale;
+    const double x = left + (settings.centred ? (roomX - width) / 2 : 0);
+    const double y = top + (settings.centred ? (roomY - height) / 2 : 0);
+    sheet.toPaper =
+        Transform::move({x, y}) * Transform{scale, 0, 0, -scale} * Transform::move({-window.min.x, -window.max.y});
+    sheet.printed = QRectF(x, y, width, height).intersected(QRectF(QPointF(), sheet.paper));
+    return sheet;
+}
+
+namespace {
+
+struct Job {
+    const Layout &layout;
+    Sheet sheet;
+    Paint how;
+    QRectF clip; // device pixels
+
+    Job(const Document &document, LayoutId id, double pixelsPerMm) : layout(document.layouts()[id]) {
+        const PrintSettings &print = layout.print;
+        sheet = place(print, document.extents(layout.space));
+        how.space = layout.space;
+        how.toDevice = Transform::scale({}, pixelsPerMm, pixelsPerMm) * sheet.toPaper;
+        how.size = (sheet.paper * pixelsPerMm).toSize();
+        how.pixelsPerMm = pixelsPerMm;
+        how.background = 0xFFFFFF;
+        how.pens = print.pens ? &*print.pens : nullptr;
+        how.blackAndWhite = print.blackAndWhite;
+        how.lockedColor = {};
+        how.weights = true;
+        const double half = 0.5; // of a wide line that lies on the window's edge
+        const QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
+        clip = QRectF(seen.topLeft() * pixelsPerMm, seen.size() * pixelsPerMm);
+    }
+};
+
+} // namespace
+
+bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
+           const std::function<bool(double)> &progress) {
+    const PrintSettings &settings = document.layouts()[id].print;
+    // The sheet is ours to the edge: a device's own margins must not move it.
+    if (auto *printer = dynamic_cast<QPrinter *>(&device)) {
+        printer->setFullPage(true);
+        printer->setCopyCount(std::max(1, settings.copies));
+        printer->setColorMode(settings.blackAndWhite ? QPrinter::GrayScale : QPrinter::Color);
+    }
+    QPageLayout page(QPageSize(settings.paperSize, QPageSize::Millimeter, settings.paper, QPageSize::FuzzyMatch),
+                     settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait, {}, QPageLayout::Millimeter);
+    page.setMode(QPageLayout::FullPageMode);
+    device.setPageLayout(page);
+    QPainter painter;
+    if (!painter.begin(&device)) return false;
+    Job job(document, id, device.logicalDpiX() / 25.4);
+    bool stopped = false;
+    if (progress) job.how.progress = [&](double done) { return !(stopped = !progress(done)); };
+    painter.setClipRect(job.clip);
+    Renderer(document).paint(painter, job.how);
+    return painter.end() && !stopped;
+}
+
+bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error) {
+    QSaveFile file(name);
+    bool done = file.open(QIODevice::WriteOnly);
+    if (done) {
+        QPdfWriter writer(&file);
+        writer.setTitle(QFileInfo(name).completeBaseName());
+        done = print(document, layout, writer);
+    }
+    done = done && file.commit();
+    if (!done && error) *error = file.errorString();
+    return done;
+}
+
+QImage preview(const Document &document, LayoutId layout, QSize size) {
+    QImage picture(size, QImage::Format_RGB32);
+    const QSizeF paper = place(document.layouts()[layout].print, {}).paper;
+    const int border = 8; // of the table that the sheet lies on
+    const double pixelsPerMm =
+        std::min((size.width() - 2 * border) / paper.width(), (size.height() - 2 * border) / paper.height());
+    picture.fill(0xFFC8CCD0);
+    if (!(pixelsPerMm > 0)) return picture;
+    const Job job(document, layout, pixelsPerMm);
+    const QPoint corner((size.width() - job.how.size.width()) / 2, (size.height() - job.how.size.height()) / 2);
+    QPainter painter(&picture);
+    painter.fillRect(QRect(corner + QPoint(3, 3), job.how.size), QColor(0x9A, 0xA0, 0xA6));
+    painter.fillRect(QRect(corner, job.how.size), Qt::white);
+    painter.translate(corner);
+    painter.setClipRect(job.clip);
+    painter.drawImage(0, 0, Renderer(document).image(job.how));
+    return picture;
+}
+
+} // namespace engine::printing
