@@ -10,7 +10,7 @@ namespace engine {
 std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension);
 
 double measurement(const Dimension &dimension); // a length in drawing units, or an angle in radians
-QString measuredText(const Document &document, const Dimension &dimension); // in the style's units
+QString measuredText(const Document &document, const Dimension &dimension);   // in the style's units
 DimensionStyle styleOf(const Document &document, const Dimension &dimension); // with the dimension's own values
 
 } // namespace engine

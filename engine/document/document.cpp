@@ -161,16 +161,21 @@ Id Document::add(Shape shape, SpaceId where) {
 }
 
 Id Document::add(Entity entity, SpaceId where) {
-    if (!where) where = space();
-    if (!inside->quiet())
-        inside->observe([&](Observer &observer) {
+    const Id id = inside->newId(entity.id);
+    inside->admit(std::move(entity), id, where);
+    return id;
+}
+
+void Document::Inside::admit(Entity entity, Id id, SpaceId where) {
+    if (!where) where = document.space();
+    if (!quiet())
+        observe([&](Observer &observer) {
             if (!observer.adding(entity, where)) throw Refused("an observer refused the entity");
         });
-    inside->complete(entity, where);
-    const Id id = entity.id = inside->newId(entity.id);
-    const std::int64_t order = inside->space(where).order.above();
-    inside->make(EntityChange{{}, std::make_shared<const Entity>(std::move(entity)), where, order, order});
-    return id;
+    complete(entity, where);
+    entity.id = id;
+    const std::int64_t order = space(where).order.above();
+    make(EntityChange{{}, std::make_shared<const Entity>(std::move(entity)), where, order, order});
 }
 
 void Document::put(Entity entity) {

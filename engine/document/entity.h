@@ -148,37 +148,37 @@ struct Fill {
 };
 
 struct Line {
-    Point start, end;
+    Point start{}, end{};
     friend bool operator==(const Line &, const Line &) = default;
 };
 // Always counter-clockwise from start to end; angles are kept as given, so end may pass 2π.
 struct Arc {
-    Point centre;
+    Point centre{};
     double radius = 0, start = 0, end = 0;
     Rare<Fill> fill{};
     friend bool operator==(const Arc &, const Arc &) = default;
 };
 struct Circle {
-    Point centre;
+    Point centre{};
     double radius = 0;
     Rare<Fill> fill{};
     friend bool operator==(const Circle &, const Circle &) = default;
 };
 struct Ellipse {
-    Point centre;
+    Point centre{};
     double major = 0, minor = 0, rotation = 0; // half axes
     double start = 0, end = 2 * pi;            // parameters; a part only in drawings from elsewhere
     Rare<Fill> fill{};
     friend bool operator==(const Ellipse &, const Ellipse &) = default;
 };
 struct Vertex {
-    Point at;
+    Point at{};
     double bulge = 0; // tan(θ/4) of the segment that follows, positive counter-clockwise
     float startWidth = 0, endWidth = 0;
     friend bool operator==(const Vertex &, const Vertex &) = default;
 };
 struct Polyline {
-    std::vector<Vertex> vertices;
+    std::vector<Vertex> vertices{};
     bool closed = false; // may stand beside a repeated first vertex
     bool smooth = false; // a curve through the vertices; bulges don't count then
     Rare<Fill> fill{};
@@ -186,7 +186,7 @@ struct Polyline {
 };
 // Width and height may be negative.
 struct Rectangle {
-    Point corner;
+    Point corner{};
     double width = 0, height = 0, rotation = 0;
     Rare<Fill> fill{};
     friend bool operator==(const Rectangle &, const Rectangle &) = default;
@@ -197,7 +197,7 @@ enum class VAlign : std::uint8_t { Top = 0, Bottom = 8, Baseline = 24, Middle = 
 
 struct Text {
     QString string{}; // %%c, %%d and %%p are shown as signs
-    Point position;
+    Point position{};
     double height = 0; // 0: the style's
     double rotation = 0;
     float widthFactor = 1;
@@ -216,24 +216,24 @@ struct MultilineText {
 };
 // Letters centred along the outside of an arc.
 struct ArcText {
-    QString string;
-    Point centre;
+    QString string{};
+    Point centre{};
     double radius = 0, start = 0, end = 0, height = 0;
     TextStyleId style{};
     friend bool operator==(const ArcText &, const ArcText &) = default;
 };
 
 struct Attribute {
-    QString tag, prompt;
-    Text text;
+    QString tag{}, prompt{};
+    Text text{};
     LayerId layer{};
     Color color = colorByLayer;
     bool hidden = false;
     friend bool operator==(const Attribute &, const Attribute &) = default;
 };
 struct Insert {
-    BlockId block;
-    Point position;
+    BlockId block{};
+    Point position{};
     double xScale = 1, yScale = 1; // negative mirrors; 0 counts as 1
     double rotation = 0;
     std::vector<Attribute> attributes{};
@@ -252,7 +252,7 @@ struct DimensionDetails {
     std::optional<int> precision;
     std::optional<QString> arrowBlock;
     std::optional<TextStyleId> textStyle;
-    QString text;                // empty: what is measured
+    QString text{};              // empty: what is measured
     std::optional<Point> textAt; // placed by hand
     Point vertex{};              // Angular: the vertex; AngularLines: where the second line starts
     Point end{};                 // AngularLines: where it ends
@@ -264,43 +264,43 @@ struct Dimension {
     DimensionStyleId style{};
     // Linear, Aligned: the two measured points. Angular: a point on each side. AngularLines: the first line.
     // Diameter, Radius: centre and the point on the curve.
-    Point first, second;
-    Point line;          // a point of the dimension line or arc; Diameter, Radius: outside the curve the text goes there
+    Point first{}, second{};
+    Point line{};        // a point of the dimension line or arc; Diameter, Radius: outside the curve the text goes there
     double rotation = 0; // Linear: direction of the dimension line
     Rare<DimensionDetails> own{};
     friend bool operator==(const Dimension &, const Dimension &) = default;
 };
 
 struct Loop {
-    std::vector<Vertex> vertices; // always closed
+    std::vector<Vertex> vertices{}; // always closed
     bool cutOut = false;          // what it covers is taken away, even where it sticks out or overlaps another
     bool smooth = false;
     friend bool operator==(const Loop &, const Loop &) = default;
 };
 struct Hatch {
-    std::vector<Loop> loops;
+    std::vector<Loop> loops{};
     Rare<Fill> fill{};
     friend bool operator==(const Hatch &, const Hatch &) = default;
 };
 
 struct ImageReference {
-    ImageId image;
-    Point position; // lower left corner
+    ImageId image{};
+    Point position{}; // lower left corner
     double width = 0, rotation = 0;
     std::vector<Point> clip{}; // image pixels, origin top left, y down; empty: shown whole
     friend bool operator==(const ImageReference &, const ImageReference &) = default;
 };
 // Drawn in the document's point mode.
 struct PointMark {
-    Point position;
+    Point position{};
     std::int32_t fixedSize = 0; // like a text's fixed height
     friend bool operator==(const PointMark &, const PointMark &) = default;
 };
 // A window of a paper layout into the model.
 struct Viewport {
-    Point centre;
+    Point centre{};
     double width = 0, height = 0;
-    Point viewCentre;        // the model point in the middle
+    Point viewCentre{};      // the model point in the middle
     double scale = 1;        // paper drawing units per model drawing unit
     double rotation = 0;     // of the view
     Id outline{};            // entity that clips it
@@ -309,7 +309,7 @@ struct Viewport {
 };
 // Meshes, faces and whatever else a file brings: kept, drawn as lines, written back.
 struct Foreign {
-    QString type;                           // the file's own name for it
+    QString type{};                         // the file's own name for it
     std::vector<std::vector<Point>> lines{};
     QByteArray data{};                      // what its file format needs to write it again
     friend bool operator==(const Foreign &, const Foreign &) = default;

@@ -114,6 +114,12 @@ struct Document::Inside {
     Space &space(SpaceId id) { return content.spaces[id.value]; }
     const Space &space(SpaceId id) const;
     Id newId(Id wanted);
+    void admit(Entity entity, Id id, SpaceId where);
+    // Those that have a handle are known by it to the links of the others, which then lead to the new
+    // one. Links to anything else are dropped, except while a file is read, which may name what comes later.
+    std::vector<Id> addLinked(std::vector<Entity> entities, SpaceId where, bool dropOthers = true);
+    class Importer;
+    BlockId define(Block block, std::vector<Entity> entities, bool dropOthers);
     void reorder(Id id, std::int64_t (DrawOrder::*newOrder)());
     template <class Record>
     void takeOut(const Record &record); // with its entities
