@@ -242,13 +242,7 @@ void ViewCore::clicked(QMouseEvent &event) {
 void ViewCore::doubleClicked() {
     idle->drop();
     const Point onPaper = paperToDevice().inverse()(toDevice()(pointer.raw));
-    const auto covers = [&](const Viewport &window) {
-        const EntityPtr outline = document->find(window.outline);
-        return outline && curves::isClosed(outline->shape)
-                   ? curves::inside(outline->shape, onPaper)
-                   : std::abs(onPaper.x - window.centre.x) <= window.width / 2 &&
-                         std::abs(onPaper.y - window.centre.y) <= window.height / 2;
-    };
+    const auto covers = [&](const Viewport &window) { return curves::inside(frameOf(window), onPaper); };
     const Viewport *inner = viewport();
     if (inner && !covers(*inner)) return document->activateViewport({});
     const std::vector<Id> hits = at(pointer.raw, {}, {});
@@ -294,15 +288,53 @@ void ViewCore::left() {
 // ---- Pointer ------------------------------------------------------------------------------------------------------
 
 std::vector<Id> ViewCore::at(Point point, const Filter &filter, std::optional<int> aperture) const {
-    return document->at(point, aperture.value_or(look.pickBox) / 2.0 * pixelSize(), filter, unitsPerMm());
+    return shownOf(document->at(point, aperture.value_or(look.pickBox) / 2.0 * pixelSize(), filter, unitsPerMm()));
+}
+
+std::vector<Id> ViewCore::in(const Box &box, Reach reach, const Filter &filter) const {
+    return shownOf(document->in(box, reach, filter, unitsPerMm()));
+}
+
+// A viewport may hide layers of its own.
+std::vector<Id> ViewCore::shownOf(std::vector<Id> found) const {
+    if (const Viewport *inner = viewport(); inner && !inner->frozen->empty())
+        std::erase_if(found, [&](Id id) { return std::ranges::count(*inner->frozen, (*document)[id].layer) > 0; });
+    return found;
+}
+
+std::vector<Id> ViewCore::partners(Id id, const std::function<std::vector<Id>(Id)> &linked) const {
+    std::vector<Id> all = linked ? linked(id) : std::vector<Id>{};
+    if (place().first == document->model() || viewport()) return all;
+    // A viewport and the outline that clips it.
+    for (const EntityPtr &entity : document->entities(paper()))
+        if (const auto *window = entity->as<Viewport>(); window && window->outline) {
+            if (window->outline == id) all.push_back(entity->id);
+            if (entity->id == id && document->find(window->outline)) all.push_back(window->outline);
+        }
+    return all;
+}
+
+Polyline ViewCore::frameOf(const Viewport &window) const {
+    Polyline frame;
+    frame.closed = true;
+    const EntityPtr outline = document->find(window.outline);
+    if (outline && curves::isClosed(outline->shape))
+        for (const Point at : curves::sample(outline->shape, curves::length(outline->shape) / 1000))
+            frame.vertices.push_back({at});
+    else
+        for (const auto &[x, y] : {std::pair{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})
+            frame.vertices.push_back({window.centre + Point{x * window.width, y * window.height}});
+    return frame;
 }
 
 std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::optional<Point> from) const {
+    const Viewport *inner = viewport();
     return snapper->find({.near = near,
                           .reach = look.snapReach * pixelSize(),
                           .kinds = kinds,
                           .from = from,
-                          .unitsPerMm = unitsPerMm()});
+                          .unitsPerMm = unitsPerMm(),
+                          .hidden = inner ? *inner->frozen : std::vector<LayerId>{}});
 }
 
 void ViewCore::track() {
@@ -333,8 +365,8 @@ Point ViewCore::typedFrom() const {
 
 void ViewCore::touched(const Entity &entity, SpaceId space) {
     refreshBackdrop();
-    if (space != paper() || shown->spoiled()) {
-        snapper->forget(); // it may be a part of a block
+    if (space != paper() || shown->spoiled() || ++changes > 500) { // more are sooner painted than looked up
+        snapper->forget();                                         // it may be a part of a block
         return shown->spoil();
     }
     const Transform device = paperToDevice();

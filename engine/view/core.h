@@ -89,6 +89,7 @@ public:
     using Place = std::pair<SpaceId, Id>;
     Place place() const; // the layout's space, and the viewport that is worked in
     const Viewport *viewport() const;
+    Polyline frameOf(const Viewport &window) const; // on the paper
     Transform paperToDevice() const;
     Transform toDevice() const; // from the space that is worked in
     double pixelSize() const;   // drawing units to one of the widget
@@ -104,6 +105,10 @@ public:
     void track(); // what the pointer means to the input that waits
     Point typedFrom() const;
     std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
+    std::vector<Id> in(const Box &box, Reach reach, const Filter &filter) const;
+    std::vector<Id> shownOf(std::vector<Id> found) const;
+    // What belongs to an entity: by the program's word, and a viewport's outline.
+    std::vector<Id> partners(Id id, const std::function<std::vector<Id>(Id)> &linked) const;
     std::optional<Snapped> snap(Point near, std::uint32_t kinds, std::optional<Point> from) const;
 
     // ---- Inputs
@@ -202,6 +207,7 @@ private:
     std::optional<QPointF> dragged; // by the middle button
     QTimer resting;                 // until the name of a snap is shown
     Settings seen{};                // the document's, before the next change
+    int changes = 0;                // since the last picture
     bool gripsStale = false;        // some may be gone from the drawing
 };
 

@@ -1,5 +1,6 @@
 #include "view/grips.h"
 
+#include "document/editing.h"
 #include "geometry/curves.h"
 
 namespace engine {
@@ -111,10 +112,6 @@ void add(std::vector<Handle> &handles, const Dimension &dimension) {
     handles = {handle<Dimension>(dimension.first, [](Dimension &d, Point to) { d.first = to; }),
                handle<Dimension>(dimension.second, [](Dimension &d, Point to) { d.second = to; }),
                handle<Dimension>(dimension.line, [](Dimension &d, Point to) { d.line = to; })};
-    if (dimension.own->textAt)
-        handles.push_back(handle<Dimension>(*dimension.own->textAt, [](Dimension &d, Point to) {
-            d.own.edit([&](DimensionDetails &own) { own.textAt = to; });
-        }));
     if (dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines)
         handles.push_back(handle<Dimension>(dimension.own->vertex, [](Dimension &d, Point to) {
             d.own.edit([&](DimensionDetails &own) { own.vertex = to; });
@@ -130,20 +127,22 @@ void add(std::vector<Handle> &handles, const Hatch &hatch) {
 
 void add(std::vector<Handle> &handles, const Viewport &viewport) {
     handles = {mover(viewport.centre)};
+    if (viewport.outline) return; // changed by that
     for (const auto &[x, y] : {std::pair{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
         const Point half{x * viewport.width / 2, y * viewport.height / 2};
-        handles.push_back(handle<Viewport>(viewport.centre + half, [half](Viewport &v, Point to) {
-            const Point opposite = v.centre - half;
-            if (to.x == opposite.x || to.y == opposite.y) return;
-            // The model stays where it is on the paper.
-            const Point middle = midpoint(opposite, to);
-            v.viewCentre =
-                v.viewCentre + Transform::rotate({}, -v.rotation).direction(middle - v.centre) * (1 / v.scale);
-            v.centre = middle;
-            v.width = std::abs(to.x - opposite.x);
-            v.height = std::abs(to.y - opposite.y);
-        }));
+        handles.push_back(handle<Viewport>(viewport.centre + half,
+                                           [half](Viewport &v, Point to) { fit(v, Box(v.centre - half, to)); }));
     }
+}
+
+void add(std::vector<Handle> &handles, const Dimension &dimension, const Document &document) {
+    add(handles, dimension);
+    const auto placeText = [](Dimension &d, Point to) { d.own.edit([&](DimensionDetails &own) { own.textAt = to; }); };
+    if (dimension.own->textAt) return handles.push_back(handle<Dimension>(*dimension.own->textAt, placeText));
+    Entity whole;
+    whole.shape = dimension;
+    for (const Entity &part : editing::parts(document, whole))
+        if (const auto *text = part.as<Text>()) return handles.push_back(handle<Dimension>(text->position, placeText));
 }
 
 std::vector<Handle> handlesOf(const Document &document, const Shape &shape) {
@@ -172,6 +171,8 @@ std::vector<Handle> handlesOf(const Document &document, const Shape &shape) {
                         }));
             } else if constexpr (std::is_same_v<S, Text> || std::is_same_v<S, Insert> || std::is_same_v<S, PointMark>)
                 handles = {mover(s.position)};
+            else if constexpr (std::is_same_v<S, Dimension>)
+                add(handles, s, document);
             else
                 add(handles, s);
         },
@@ -180,6 +181,16 @@ std::vector<Handle> handlesOf(const Document &document, const Shape &shape) {
 }
 
 } // namespace
+
+void fit(Viewport &viewport, const Box &frame) {
+    if (!(frame.width() > 0) || !(frame.height() > 0)) return;
+    const Point by = frame.centre() - viewport.centre;
+    viewport.viewCentre =
+        viewport.viewCentre + Transform::rotate({}, -viewport.rotation).direction(by) * (1 / viewport.scale);
+    viewport.centre = frame.centre();
+    viewport.width = frame.width();
+    viewport.height = frame.height();
+}
 
 std::vector<Grip> gripsOf(const Document &document, const Entity &entity) {
     std::vector<Grip> grips;

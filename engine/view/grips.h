@@ -14,4 +14,7 @@ std::vector<Grip> gripsOf(const Document &document, const Entity &entity);
 // The shape with that grip at another place.
 Shape withGripAt(const Document &document, const Shape &shape, int grip, Point to);
 
+// A viewport in another frame on the paper; the model stays where it is.
+void fit(Viewport &viewport, const Box &frame);
+
 } // namespace engine

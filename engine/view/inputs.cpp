@@ -172,16 +172,15 @@ void PickingInput::closeWindow() {
     const Reach reach = toTheRight() ? Reach::Inside : Reach::Crossing;
     const Box box(*corner, core.pointer.raw);
     corner.reset();
-    picked(core.document->in(box, reach, filter, core.unitsPerMm()), takesOut);
+    picked(core.in(box, reach, filter), takesOut);
 }
 
 bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
                           const std::function<std::vector<Id>(Id)> &linked) {
     std::vector<Id> all;
     for (const Id id : found) {
-        if (linked)
-            for (const Id partner : linked(id))
-                all.push_back(partner);
+        for (const Id partner : core.partners(id, linked))
+            all.push_back(partner);
         all.push_back(id);
     }
     const std::size_t before = ids.size();
@@ -309,15 +308,22 @@ void Idle::place() {
     for (const Held &grip : grips) {
         if (grip.moves && std::ranges::find(moved, grip.id) == moved.end()) {
             moved.push_back(grip.id);
-            if (core.view->linked)
-                for (const Id partner : core.view->linked(grip.id))
-                    if (std::ranges::find(moved, partner) == moved.end()) moved.push_back(partner);
+            for (const Id partner : core.partners(grip.id, core.view->linked))
+                if (std::ranges::find(moved, partner) == moved.end()) moved.push_back(partner);
         } else if (!grip.moves) {
             changed.push_back(grip.id);
             document.change(grip.id,
                             [&](Entity &entity) { entity.shape = withGripAt(document, entity.shape, grip.grip, to); });
         }
     }
+    // A viewport goes on filling its outline.
+    for (const Id id : std::vector(changed))
+        for (const Id window : core.partners(id, {}))
+            if (document[window].kind() == Kind::Viewport)
+                document.change(window, [&](Entity &entity) {
+                    fit(*entity.as<Viewport>(), document.box(document[id]));
+                    changed.push_back(window);
+                });
     std::erase_if(moved, [&](Id id) { return std::ranges::find(changed, id) != changed.end(); });
     editing::transform(document, moved, Transform::move(by));
     changed.insert(changed.end(), moved.begin(), moved.end());

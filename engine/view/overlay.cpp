@@ -104,8 +104,8 @@ std::vector<Id> &ViewCore::gripsHere() {
     return here;
 }
 
-void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color,
-                             const Transform &moved, double width) {
+void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved,
+                             double width) {
     if (entities.empty()) return;
     Paint paint = how();
     Pens pens;
@@ -127,10 +127,9 @@ void ViewCore::clipToViewport(QPainter &painter) const {
     const Viewport *inner = viewport();
     if (!inner) return;
     const Transform device = paperToDevice();
-    const Point half{inner->width / 2, inner->height / 2};
     QPolygonF frame;
-    for (const Point corner : {half * -1, Point{half.x, -half.y}, half, Point{-half.x, half.y}})
-        frame << ViewCore::device(device(inner->centre + corner));
+    for (const Vertex &vertex : frameOf(*inner).vertices)
+        frame << ViewCore::device(device(vertex.at));
     painter.setPen(QPen(look.highlight, 2 * ratio()));
     painter.drawPolygon(frame);
     QPainterPath path;
@@ -211,6 +210,7 @@ void ViewCore::paintGrips(QPainter &painter) const {
 
 void ViewCore::paintBackdrop() {
     backdrop = shown->show(how());
+    changes = 0;
     backdropStale = false;
     QPainter painter(&backdrop);
     painter.setRenderHint(QPainter::Antialiasing);

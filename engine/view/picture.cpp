@@ -7,6 +7,7 @@ namespace engine {
 void Picture::spoil(const QRectF &pixels) {
     if (whole || !pixels.isValid()) return;
     stale += pixels.intersected(image.rect()).toAlignedRect();
+    if (stale.rectCount() > 32) stale = stale.boundingRect(); // many small pieces cost more than the whole
 }
 
 void Picture::paint(const QRect &part, const Paint &how) {
@@ -47,7 +48,6 @@ const QImage &Picture::show(const Paint &how) {
         }
     }
     whole = false;
-    // Many small pieces cost more than the rectangle around them.
     if (stale.rectCount() > 4) stale = stale.boundingRect();
     for (const QRect &part : stale)
         paint(part, exact);

@@ -18,7 +18,7 @@ struct SnapQuery {
     std::uint32_t kinds = SnapNone;
     std::optional<Point> from{}; // for perpendicular and tangent
     double unitsPerMm = 0;
-    SpaceId space{}; // none: the active one
+    std::vector<LayerId> hidden{}; // by the viewport
 };
 
 class Snapper {
