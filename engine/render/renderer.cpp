@@ -26,7 +26,9 @@ void Renderer::paint(QPainter &painter, const Paint &how) {
 
 void Renderer::paint(QPainter &painter, const Paint &how, std::span<const Entity> entities,
                      std::optional<std::uint32_t> color) {
-    inside->scene.update(inside->space(how));
+    const bool throughViewports =
+        std::any_of(entities.begin(), entities.end(), [](const Entity &e) { return e.kind() == Kind::Viewport; });
+    inside->scene.update(throughViewports ? inside->space(how) : SpaceId{});
     const Frame frame(inside->document, how, inside->scene);
     Canvas canvas(painter, QRectF(QPointF(), how.size));
     Plotter plotter(frame, canvas);

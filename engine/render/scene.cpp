@@ -62,12 +62,12 @@ void Scene::update(SpaceId shown) {
     for (const Block &block : blocks)
         blocksChanged |= follow(lists[block.space.value], document.entities(block.space), styles);
     for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
-        follow(lists[space.value], document.entities(space), styles);
+        if (shown) follow(lists[space.value], document.entities(space), styles);
     if (blocksChanged)
         for (auto &[space, list] : lists) {
             for (std::size_t i = 0; i < list.entities.size(); ++i)
                 if (list.entities[i]->as<Insert>()) list.bounds[i] = list.around(document.box(*list.entities[i]));
-            list.group();
+            list.group(0);
         }
 }
 
@@ -98,20 +98,28 @@ bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesCha
         middle.push_back(found != known.end() ? found->second : list.around(document.box(*now[i])));
         list.fixed = std::max(list.fixed, fixedReach(*now[i]));
     }
-    const auto place = list.bounds.erase(list.bounds.begin() + head, list.bounds.end() - tail);
-    list.bounds.insert(place, middle.begin(), middle.end());
-    list.entities = now;
-    list.group();
+    // Only what is new is copied: the rest may be a million.
+    const auto splice = [&](auto &mine, auto from) {
+        const std::size_t same = std::min(before, after) - head - tail;
+        std::copy_n(from, same, mine.begin() + head);
+        mine.reserve(mine.capacity() < after ? after + after / 8 + 8 : 0); // adding one must not move them all
+        if (after > before)
+            mine.insert(mine.begin() + head + same, from + same, from + (after - head - tail));
+        else
+            mine.erase(mine.begin() + head + same, mine.end() - tail);
+    };
+    splice(list.bounds, middle.begin());
+    splice(list.entities, now.begin() + head);
+    list.group(head);
     // Geometry of what is gone is let go from time to time.
     if (kept.size() > 1000 && after != before)
         std::erase_if(kept, [](const auto &entry) { return entry.second.entity.use_count() == 1; });
     return true;
 }
 
-void Scene::List::group() {
-    groups.clear();
-    box = {};
-    for (std::size_t i = 0; i < bounds.size(); i += groupSize) {
+void Scene::List::group(std::size_t from) {
+    groups.resize(from / groupSize);
+    for (std::size_t i = groups.size() * groupSize; i < bounds.size(); i += groupSize) {
         Bounds all = bounds[i];
         for (std::size_t k = i + 1; k < std::min(bounds.size(), i + groupSize); ++k) {
             const Bounds &b = bounds[k];
@@ -119,9 +127,11 @@ void Scene::List::group() {
                    std::max(all.top, b.top)};
         }
         groups.push_back(all);
+    }
+    box = {};
+    for (const Bounds &all : groups)
         if (all.left <= all.right)
             box.add(Box(origin + Point{all.left, all.bottom}, origin + Point{all.right, all.top}));
-    }
 }
 
 Scene::Rings Scene::rings(const EntityPtr &entity, double error) {

@@ -13,7 +13,7 @@ class Scene {
 public:
     explicit Scene(const Document &d) : document(d) {}
 
-    // Follows the document; call it before drawing, and draw nothing meanwhile.
+    // Follows the document; call it before drawing, and draw nothing meanwhile. No space: blocks alone.
     void update(SpaceId shown);
 
     struct Bounds { // about the list's origin, never too small
@@ -32,7 +32,7 @@ public:
         Box box;
         double fixed = 0; // mm: how far texts and marks of fixed size may reach from their point
         Bounds around(const Box &box) const;
-        void group();
+        void group(std::size_t from);
     };
     const List &list(SpaceId space) const;
     const List &list(BlockId block) const;

@@ -1,0 +1,240 @@
+// Pictures are asked for facts: what is covered, in which colour, and how far the ink reaches.
+#include "render/renderer.h"
+#include "render/canvas.h"
+
+#include <QPainter>
+#include <gtest/gtest.h>
+#include <random>
+
+using namespace engine;
+
+namespace {
+
+constexpr QRgb red = 0xFFFF0000, yellow = 0xFFFFFF00, green = 0xFF00FF00, blue = 0xFF0000FF, black = 0xFF000000,
+               white = 0xFFFFFFFF;
+
+// A picture of 100 × 100 drawing units from the origin, 4 pixels for each.
+struct Pictures : testing::Test {
+    Document document;
+    Renderer renderer{document};
+    Paint how;
+    QImage image;
+    Pictures() {
+        how.size = {400, 400};
+        how.pixelsPerMm = 4;
+        show({{50, 50}, 100});
+    }
+    void show(const View &view) { how.toDevice = viewTransform(view, how.size); }
+    void paint() { image = renderer.image(how); }
+    // The first colour that is not the background within a pixel of the point; else the background.
+    QRgb at(double x, double y) const {
+        const Point p = how.toDevice({x, y});
+        for (int dy = -1; dy <= 1; ++dy)
+            for (int dx = -1; dx <= 1; ++dx)
+                if (const QRgb found = image.pixel(int(p.x) + dx, int(p.y) + dy); (found & 0xFFFFFF) != how.background)
+                    return found;
+        return 0xFF000000 | how.background;
+    }
+    QRect ink() const {
+        QRect box;
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x)
+                if ((image.pixel(x, y) & 0xFFFFFF) != how.background) box |= QRect(x, y, 1, 1);
+        return box;
+    }
+    Id add(Shape shape, Color color = 1, LayerId layer = {}, LinetypeCode linetype = linetypeContinuous) {
+        Entity entity;
+        entity.shape = std::move(shape);
+        entity.color = color;
+        entity.layer = layer;
+        entity.linetype = linetype;
+        return document.add(entity, document.model());
+    }
+    static Fill solid(Color color = colorByLayer) { return Fill{.kind = Fill::Solid, .color = color}; }
+};
+
+TEST(Bands, FitWithoutASeam) {
+    const QSize size(160, 120);
+    QImage whole(size, QImage::Format_RGB32), banded(size, QImage::Format_RGB32);
+    whole.fill(black), banded.fill(black);
+    std::mt19937 random(7);
+    std::uniform_real_distribution<double> near(-40, 200), far(-1e7, 1e7);
+    std::vector<std::array<QPointF, 2>> lines;
+    for (int i = 0; i < 400; ++i)
+        lines.push_back({QPointF(near(random), near(random)),
+                         i % 4 ? QPointF(near(random), near(random)) : QPointF(far(random), far(random))});
+    const auto draw = [&](QImage &image, int rows) {
+        for (int top = 0; top < size.height(); top += rows) {
+            BandCanvas canvas(image.bits(), image.bytesPerLine(), size, top, std::min(rows, size.height() - top));
+            for (std::size_t i = 0; i < lines.size(); ++i)
+                canvas.stroke(lines[i], Ink{QRgb(0xFF000000 | (i + 1) * 7919)});
+        }
+    };
+    draw(whole, size.height());
+    draw(banded, 7);
+    EXPECT_EQ(whole, banded);
+}
+
+TEST_F(Pictures, LaterOnesCoverAndMasksHide) {
+    add(Line{{0, 50}, {100, 50}}, 1);
+    add(Rectangle{{10, 40}, 20, 20, 0, solid()}, 2);
+    const Id mask =
+        add(Rectangle{{40, 40}, 20, 20, 0, Fill{.kind = Fill::Solid, .color = 3, .outline = false, .mask = true}});
+    add(Line{{0, 45}, {100, 45}}, 5);
+    paint();
+    EXPECT_EQ(at(35, 50), red);
+    EXPECT_EQ(at(20, 50), yellow);
+    EXPECT_EQ(at(50, 50), black);
+    EXPECT_EQ(at(50, 45), blue);
+    how.masks = false;
+    paint();
+    EXPECT_EQ(at(50, 50), red);
+    how.masks = true;
+    document.sendToBack(mask);
+    paint();
+    EXPECT_EQ(at(50, 50), red);
+}
+
+TEST_F(Pictures, FollowTheDocument) {
+    const BlockId block = document.defineBlock(QStringLiteral("B"), {}, {Entity{.shape = Line{{0, 0}, {10, 0}}}});
+    const Id line = add(Line{{0, 80}, {50, 80}});
+    add(Insert{block, {10, 10}}, 3);
+    paint();
+    EXPECT_EQ(at(25, 80), red);
+    Undo step(document);
+    document.change(line, [](Entity &e) { e.shape = Line{{60, 80}, {90, 80}}; });
+    document.defineBlock(QStringLiteral("B"), {}, {Entity{.shape = Line{{50, 20}, {70, 20}}}});
+    step.commit();
+    paint();
+    EXPECT_EQ(at(25, 80), black);
+    EXPECT_EQ(at(75, 80), red);
+    EXPECT_EQ(at(15, 10), black);
+    EXPECT_NE(at(70, 30), black);
+    document.hide(line);
+    paint();
+    EXPECT_EQ(at(75, 80), black);
+    document.showAll();
+    document.undo();
+    paint();
+    EXPECT_EQ(at(25, 80), red);
+    EXPECT_NE(at(15, 10), black);
+}
+
+TEST_F(Pictures, BlocksInheritWhatTheyLeaveOpen) {
+    const LayerId zero = document.layers().at(0).id;
+    const LayerId greens = document.add(Layer{.name = QStringLiteral("G"), .color = 3});
+    const LayerId blues = document.add(Layer{.name = QStringLiteral("A"), .color = 5});
+    const auto part = [&](double y, Color color, LayerId layer) {
+        Entity entity{.layer = layer, .color = color, .shape = Line{{0, y}, {10, y}}};
+        return entity;
+    };
+    const BlockId inner = document.defineBlock(
+        QStringLiteral("I"), {},
+        {part(0, colorByLayer, zero), part(10, colorByBlock, zero), part(20, colorByLayer, blues), part(30, 1, zero)});
+    Entity nested{.layer = zero, .color = colorByBlock, .shape = Insert{inner, {20, 0}, -1, 1}};
+    const BlockId outer = document.defineBlock(QStringLiteral("O"), {}, {nested});
+    add(Insert{inner, {10, 10}}, 2, greens);
+    add(Insert{outer, {50, 10}, 2, 1}, 2, greens);
+    paint();
+    for (const double x : {15., 80.}) {
+        EXPECT_EQ(at(x, 10), green);
+        EXPECT_EQ(at(x, 20), yellow);
+        EXPECT_EQ(at(x, 30), blue);
+        EXPECT_EQ(at(x, 40), red);
+    }
+    document.change(blues, [](Layer &layer) { layer.frozen = true; });
+    document.change(greens, [](Layer &layer) { layer.locked = true; });
+    paint();
+    EXPECT_EQ(at(15, 30), black);
+    EXPECT_EQ(at(80, 40), 0xFF000000 | *how.lockedColor);
+}
+
+TEST_F(Pictures, HatchesLeaveTheirCutOutsFree) {
+    const auto square = [](double from, double to, bool cutOut) {
+        return Loop{{{{from, from}}, {{to, from}}, {{to, to}}, {{from, to}}}, cutOut};
+    };
+    Fill fill{.kind = Fill::Lines, .angle = pi / 2, .scale = 10, .outline = false};
+    add(Hatch{{square(15, 85, false), square(45, 95, true)}, fill});
+    paint();
+    EXPECT_EQ(at(20, 50), red); // upright lines at every tenth unit
+    EXPECT_EQ(at(25, 50), black);
+    EXPECT_EQ(at(60, 30), red);
+    EXPECT_EQ(at(60, 60), black);
+    EXPECT_EQ(at(90, 90), black);
+}
+
+TEST_F(Pictures, LineTypesBeginAndEndWithADash) {
+    const auto dashes =
+        document.add(Linetype{.name = QStringLiteral("D"), .elements = {{.length = 10}, {.length = -10}}});
+    add(Line{{5, 50}, {95, 50}}, 1, {}, linetypeOwn + int(dashes.value));
+    add(Circle{{50, 50}, 30}, 1, {}, linetypeInvisible);
+    paint();
+    EXPECT_EQ(ink().left(), 20);
+    EXPECT_EQ(ink().height(), 1);
+    EXPECT_EQ(at(10, 50), red);
+    EXPECT_EQ(at(20, 50), black);
+    EXPECT_EQ(at(30, 50), red);
+    EXPECT_EQ(at(90, 50), red);
+}
+
+TEST_F(Pictures, FarFromTheOriginAndVeryNearLinesStayInPlace) {
+    const Point far{4'473'120.25, 431'980.5};
+    add(Line{far, far + Point{1e5, 1e5}});
+    show({far + Point{0.001, 0.001}, 0.004});
+    paint();
+    EXPECT_EQ(at(far.x + 0.001, far.y + 0.001), red);
+    EXPECT_EQ(ink().left(), ink().left() < 0 ? 0 : 100);
+}
+
+TEST_F(Pictures, FixedSizesStayTheSameAtAnyZoom) {
+    add(Text{QStringLiteral("H"), {50, 50}, 1, 0, 1, -1000});
+    paint();
+    const QSize size = ink().size();
+    EXPECT_NEAR(size.height(), 40, 2);
+    show({{50, 50}, 10000});
+    paint();
+    EXPECT_EQ(ink().size(), size);
+}
+
+TEST_F(Pictures, PaperShowsTheModelThroughItsViewports) {
+    const LayerId other = document.add(Layer{.name = QStringLiteral("X")});
+    add(Line{{-1000, 0}, {1000, 0}});
+    add(Line{{0, -1000}, {0, 1000}}, 3, other);
+    const LayoutId layout = document.add(Layout{.name = QStringLiteral("P")});
+    const SpaceId paper = document.layouts()[layout].space;
+    document.add(Viewport{{25, 50}, 40, 40, {0, 0}, 0.1, pi / 2}, paper);
+    document.add(Viewport{{75, 50}, 40, 40, {0, 0}, 0.1, 0, {}, std::vector{other}}, paper);
+    how.space = paper;
+    how.viewportFrames = false;
+    how.background = 0xFFFFFF;
+    paint();
+    EXPECT_EQ(at(25, 60), red); // turned by 90°
+    EXPECT_EQ(at(10, 50), green);
+    EXPECT_EQ(at(25, 75), white); // cut at its edge
+    EXPECT_EQ(at(60, 50), red);
+    EXPECT_EQ(at(75, 60), white);
+}
+
+TEST_F(Pictures, PensHaveTheirWidthsAndColoursOnPaper) {
+    Pens pens;
+    pens.color = defaultPalette();
+    pens.color[1] = 0x0000FF;
+    pens.width[1] = 2.5f; // 10 pixels
+    how.pens = &pens;
+    how.background = 0xFFFFFF;
+    add(Line{{20, 50}, {80, 50}});
+    add(Line{{20, 90}, {80, 90}}, 7);
+    QImage paper(how.size, QImage::Format_RGB32);
+    paper.fill(white);
+    QPainter painter(&paper);
+    renderer.paint(painter, how); // as onto a printer
+    painter.end();
+    image = paper;
+    EXPECT_EQ(at(50, 90), black); // white lines are black there
+    EXPECT_EQ(at(50, 50), blue);
+    document.remove(document.last(document.model()));
+    paint();
+    EXPECT_NEAR(ink().height(), 10, 1);
+}
+
+} // namespace
