@@ -432,7 +432,7 @@ void fields(F &f, InsertObject &o, unsigned type) {
         f.bd(o.columnStep, o.rowStep);
     }
     f.h(HardPointer, o.block);
-    if (!o.hasAttributes) return;
+    if (!o.hasAttributes || type == DrawnTableType) return;
     if (f.since(Version::R2004))
         f.handles(HardOwner, o.attributes, count);
     else

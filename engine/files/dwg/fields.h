@@ -44,7 +44,7 @@ public:
     BitReader data, texts, links;
 
     bool since(Version version) const { return release >= version; }
-    Version version() const { return release; }
+    int codePage() const { return page; }
     // Fields end where their streams do; anything else means that they were read wrongly.
     bool atEnd() const { return data.left() == 0 && texts.left() == 0 && links.left() < 8; }
 
@@ -156,7 +156,6 @@ public:
     const QByteArray &finished(); // the whole object with its check sum; good until the next one
 
     static constexpr bool since(Version version) { return version <= Version::R2000; }
-    static constexpr Version version() { return Version::R2000; }
 
     template <class... T>
     void b(const T &...x) {

@@ -73,6 +73,7 @@ enum Type : unsigned {
     ViewportRecord,
     GroupType,
     MultilineStyleType,
+    Ole2FrameType,
     LightPolylineType = 77,
     HatchType,
     XrecordType,

@@ -156,7 +156,12 @@ struct LinetypeObject {
         Handle style = 0;
     };
     std::vector<Dash> dashes;
-    QByteArray texts; // one after the other, each with a NUL; a text dash counts from the start
+    QByteArray texts;  // one after the other, each with a NUL; a text dash counts from the start
+    bool wide = false; // two bytes for each character, since 2007
+    int codePage = 1252;
+
+    QString textAt(int place) const;
+    int addText(const QString &text); // its place
 };
 
 template <class F>
@@ -177,6 +182,10 @@ void fields(F &f, LinetypeObject &o) {
         hasTexts = hasTexts || d.flags & 2;
     });
     if (hasTexts) f.raw(o.texts, f.since(Version::R2007) ? 512 : 256);
+    if constexpr (F::reading) {
+        o.wide = f.since(Version::R2007);
+        o.codePage = f.codePage();
+    }
 }
 
 struct DimensionStyleObject {

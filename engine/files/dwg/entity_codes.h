@@ -1,0 +1,246 @@
+// Entities under the codes of DXF.
+#pragma once
+
+#include "files/dwg/dimension_object.h"
+#include "files/dwg/groups.h"
+#include "files/dwg/hatch_object.h"
+#include "files/dwg/text_objects.h"
+
+namespace engine::files::dwg {
+
+template <class G>
+void codes(G &g, LineObject &o, unsigned) {
+    g.point(10, o.start);
+    g.point(11, o.end);
+    g.real(39, o.thickness);
+    g.normal(o.normal);
+}
+
+template <class G>
+void codes(G &g, PointObject &o, unsigned) {
+    g.point(10, o.at);
+    g.real(39, o.thickness);
+    g.normal(o.normal);
+    g.angle(50, o.axis);
+}
+
+template <class G>
+void codes(G &g, CircleObject &o, unsigned) {
+    g.point(10, o.centre);
+    g.real(40, o.radius);
+    g.real(39, o.thickness);
+    g.normal(o.normal);
+}
+
+template <class G>
+void codes(G &g, ArcObject &o, unsigned type) {
+    codes(g, static_cast<CircleObject &>(o), type);
+    g.angle(50, o.start);
+    g.angle(51, o.end);
+}
+
+template <class G>
+void codes(G &g, EllipseObject &o, unsigned) {
+    g.point(10, o.centre);
+    g.point(11, o.major);
+    g.normal(o.normal);
+    g.real(40, o.ratio);
+    g.real(41, o.start);
+    g.real(42, o.end);
+}
+
+template <class G>
+void codes(G &g, RayObject &o, unsigned) {
+    g.point(10, o.at);
+    g.point(11, o.direction);
+}
+
+template <class G>
+void codes(G &g, CornersObject &o, unsigned type) {
+    for (int i = 0; i < 4; ++i)
+        if (type == Face3dType)
+            g.point(10 + i, o.corner[i]);
+        else
+            g.raised(10 + i, o.corner[i], o.elevation);
+    if (type == Face3dType) {
+        g.number(70, o.hiddenEdges);
+        return;
+    }
+    g.real(39, o.thickness);
+    g.normal(o.normal);
+}
+
+template <class G>
+void codes(G &g, TextObject &o, unsigned type) {
+    g.raised(10, o.insert, o.elevation);
+    g.real(40, o.height);
+    g.text(1, o.text);
+    g.angle(50, o.rotation);
+    g.real(41, o.width, 1);
+    g.angle(51, o.oblique);
+    g.name(7, o.style, TextStyleTable);
+    g.number(71, o.effects);
+    g.number(72, o.horizontal);
+    g.raised(11, o.align, o.elevation);
+    g.real(39, o.thickness);
+    g.normal(o.normal);
+    g.number(type == TextType ? 73 : 74, o.vertical);
+}
+
+template <class G>
+void codes(G &g, AttributeObject &o, unsigned type) {
+    codes(g, static_cast<TextObject &>(o), type);
+    g.text(2, o.tag);
+    g.number(70, o.flags);
+    if (type == AttributeDefinitionType) g.text(3, o.prompt);
+}
+
+template <class G>
+void codes(G &g, MultilineTextObject &o, unsigned) {
+    g.point(10, o.insert);
+    g.real(40, o.height);
+    g.real(41, o.width);
+    g.number(71, o.attachment);
+    g.text(1, o.text);
+    g.name(7, o.style, TextStyleTable);
+    g.normal(o.normal);
+    g.point(11, o.axis);
+    g.real(44, o.spacing, 1);
+}
+
+template <class G>
+void codes(G &g, InsertObject &o, unsigned) {
+    g.number(66, o.hasAttributes);
+    g.name(2, o.block, BlockTable);
+    g.point(10, o.at);
+    g.real(41, o.scale.x, 1);
+    g.real(42, o.scale.y, 1);
+    g.real(43, o.scale.z, 1);
+    g.angle(50, o.rotation);
+    g.number(70, o.columns, 1);
+    g.number(71, o.rows, 1);
+    g.real(44, o.columnStep);
+    g.real(45, o.rowStep);
+    g.normal(o.normal);
+}
+
+template <class G>
+void codes(G &g, ShapeObject &o, unsigned) {
+    g.point(10, o.at);
+    g.real(40, o.size);
+    g.angle(50, o.rotation);
+    g.real(41, o.width, 1);
+    g.angle(51, o.oblique);
+    g.real(39, o.thickness);
+    g.normal(o.normal);
+}
+
+template <class G>
+void codes(G &g, ToleranceObject &o, unsigned) {
+    g.name(3, o.style, DimensionStyleTable);
+    g.point(10, o.at);
+    g.text(1, o.text);
+    g.normal(o.normal);
+    g.point(11, o.axis);
+}
+
+template <class G>
+void codes(G &g, DimensionObject &o, unsigned type) {
+    struct Kind {
+        unsigned type;
+        int number;
+        int codes[5]; // of its points
+    };
+    static constexpr Kind kinds[] = {{LinearDimension, 0, {13, 14, 10}},
+                                     {AlignedDimension, 1, {13, 14, 10}},
+                                     {AngularLinesDimension, 2, {16, 13, 14, 15, 10}},
+                                     {DiameterDimension, 3, {15, 10}},
+                                     {RadiusDimension, 4, {10, 15}},
+                                     {AngularDimension, 5, {10, 13, 14, 15}},
+                                     {OrdinateDimension, 6, {10, 13, 14}}};
+    const Kind &kind =
+        *std::find_if(std::begin(kinds), std::end(kinds) - 1, [&](const Kind &k) { return k.type == type; });
+    int flags = kind.number | (o.flags & 2 ? 32 : 0) | (o.alongX ? 64 : 0) | (o.flags & 1 ? 0 : 128);
+    g.number(70, flags, -1);
+    if constexpr (G::reading) {
+        o.flags = 8 | (flags & 128 ? 0 : 1) | (flags & 32 ? 2 : 0);
+        o.alongX = flags & 64;
+    }
+    g.name(2, o.block, BlockTable);
+    g.name(3, o.style, DimensionStyleTable);
+    for (int i = 0; i < 5 && kind.codes[i]; ++i)
+        g.point(kind.codes[i], o.points[i]);
+    g.raised(11, o.textAt, o.elevation);
+    g.text(1, o.text);
+    g.number(71, o.attachment);
+    g.real(42, o.measured);
+    g.angle(53, o.textRotation);
+    g.angle(51, o.horizontal);
+    g.normal(o.normal);
+    g.real(40, o.leader);
+    g.angle(50, o.rotation);
+    g.angle(52, o.oblique);
+}
+
+template <class G>
+void codes(G &g, PolylineObject &o, unsigned type) {
+    // 8 marks a polyline in space, 16 a mesh, 64 a mesh of faces.
+    const int kind = type == Polyline3dType ? 8 : type == MeshType ? 16 : type == FaceMeshType ? 64 : 0;
+    int flags = o.flags | kind;
+    g.number(70, flags);
+    if constexpr (G::reading) o.flags = flags & ~kind;
+    Point at;
+    g.raised(10, at, o.elevation);
+    g.real(39, o.thickness);
+    g.real(40, o.startWidth);
+    g.real(41, o.endWidth);
+    g.number(71, o.m);
+    g.number(72, o.n);
+    g.number(75, o.curve);
+    g.normal(o.normal);
+}
+
+template <class G>
+void codes(G &g, VertexObject &o, unsigned type) {
+    g.point(10, o.at);
+    g.real(40, o.startWidth);
+    g.real(41, o.endWidth);
+    g.real(42, o.bulge);
+    int flags = type == FaceType ? 128 : o.flags;
+    g.number(70, flags);
+    o.flags = flags;
+    for (int i = 0; i < 4; ++i)
+        g.number(71 + i, o.corners[i]);
+}
+
+template <class G>
+void codes(G &g, ViewportObject &o, unsigned) {
+    g.point(10, o.centre);
+    g.real(40, o.width);
+    g.real(41, o.height);
+    g.point(12, o.viewCentre);
+    g.point(16, o.direction);
+    g.point(17, o.target);
+    g.real(42, o.lens);
+    g.real(45, o.viewHeight);
+    g.angle(51, o.twist);
+    g.number(90, o.status);
+    g.handle(340, o.clip);
+}
+
+// ---- With lists: a function for each direction
+
+void codes(ToGroups &g, const LightPolyline &o, unsigned);
+void codes(FromGroups &g, LightPolyline &o, unsigned);
+void codes(ToGroups &g, const SplineObject &o, unsigned);
+void codes(FromGroups &g, SplineObject &o, unsigned);
+void codes(ToGroups &g, const LeaderObject &o, unsigned);
+void codes(FromGroups &g, LeaderObject &o, unsigned);
+void codes(ToGroups &g, const MultilineObject &o, unsigned);
+void codes(FromGroups &g, MultilineObject &o, unsigned);
+void codes(ToGroups &g, const ImageObject &o, unsigned);
+void codes(FromGroups &g, ImageObject &o, unsigned);
+void codes(ToGroups &g, const HatchObject &o, unsigned);
+void codes(FromGroups &g, HatchObject &o, unsigned);
+
+} // namespace engine::files::dwg

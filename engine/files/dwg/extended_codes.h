@@ -1,0 +1,12 @@
+// Extended data: values with codes from 1000 on, in a list for each application.
+#pragma once
+
+#include "files/dwg/groups.h"
+
+namespace engine::files::dwg {
+
+std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version version, int codePage,
+                                 const RecordNames &records);
+std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups, const RecordNames &records);
+
+} // namespace engine::files::dwg

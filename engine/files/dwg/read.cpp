@@ -1,0 +1,25 @@
+// Reads DWG files from R14 to 2018.
+#include "files/dwg/container.h"
+#include "files/dwg/teller.h"
+
+namespace engine::files::dwg {
+
+Loaded read(QByteArrayView data, const Progress &progress) {
+    Container container;
+    try {
+        container = openContainer(data);
+    } catch (const Refusal &refusal) {
+        return {nullptr, {{refusal.problem, refusal.detail}}};
+    } catch (const Damaged &) {
+        return {nullptr, {{Loaded::Problem::Damaged, {}}}};
+    }
+    Loading loading(progress);
+    try {
+        Teller(container, loading).tellAll();
+    } catch (const Loading::Stopped &) {
+        return loading.stopped();
+    }
+    return loading.finish();
+}
+
+} // namespace engine::files::dwg

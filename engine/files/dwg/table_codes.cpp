@@ -1,0 +1,88 @@
+#include "files/dwg/table_codes.h"
+
+namespace engine::files::dwg {
+namespace {
+
+constexpr int weights[] = {0,  5,   9,   13,  15,  18,  20,  25,  30, 35, 40, 50, 53, 60, 70, 80,
+                           90, 100, 106, 120, 140, 158, 200, 211, -3, -3, -3, -3, -3, -1, -2, -3};
+
+} // namespace
+
+int hundredthsOf(int weight) {
+    return weights[weight & 31];
+}
+
+int weightNumber(int hundredths) {
+    if (hundredths == -3) return 31;
+    const auto *found = std::find(std::begin(weights), std::end(weights), hundredths);
+    return found == std::end(weights) ? 31 : static_cast<int>(found - std::begin(weights));
+}
+
+void codes(ToGroups &g, const LinetypeObject &o) {
+    g.text(2, o.record.name);
+    g.text(3, o.description);
+    g.to.add(73, static_cast<int>(o.dashes.size()));
+    g.to.add(40, o.length);
+    for (const LinetypeObject::Dash &dash : o.dashes) {
+        g.to.add(49, dash.length);
+        g.to.add(74, dash.flags);
+        if ((dash.flags & 6) == 0) continue;
+        g.to.add(75, dash.shape);
+        g.handle(340, dash.style);
+        g.to.add(46, dash.scale);
+        g.to.addAngle(50, dash.rotation);
+        g.to.add(44, dash.x);
+        g.to.add(45, dash.y);
+        if (dash.flags & 2) g.text(9, o.textAt(dash.shape));
+    }
+}
+
+void codes(FromGroups &g, LinetypeObject &o) {
+    g.text(2, o.record.name);
+    g.text(3, o.description);
+    for (const dxf::Group &group : g.from) {
+        const double x = group.number;
+        if (group.code == 49) {
+            o.dashes.emplace_back().length = x;
+            o.length += std::abs(x);
+        }
+        if (o.dashes.empty()) continue;
+        LinetypeObject::Dash &dash = o.dashes.back();
+        switch (group.code) {
+        case 74:
+            dash.flags = static_cast<int>(x);
+            break;
+        case 75:
+            dash.shape = static_cast<int>(x);
+            break;
+        case 340:
+            dash.style = dxf::toHandle(group.text);
+            break;
+        case 46:
+            dash.scale = x;
+            break;
+        case 50:
+            dash.rotation = x * (pi / 180);
+            break;
+        case 44:
+            dash.x = x;
+            break;
+        case 45:
+            dash.y = x;
+            break;
+        case 9:
+            dash.shape = o.addText(QString::fromUtf8(group.text));
+            break;
+        }
+    }
+}
+
+void codes(ToGroups &g, const SortOrder &o) {
+    g.handle(330, o.block);
+    for (const SortOrder::Item &item : o.items) {
+        g.handle(331, item.entity);
+        g.handle(5, item.key);
+    }
+}
+
+} // namespace engine::files::dwg

@@ -1,0 +1,150 @@
+// Records, layouts and pictures under the codes of DXF.
+#pragma once
+
+#include "files/dwg/groups.h"
+#include "files/dwg/table_objects.h"
+
+namespace engine::files::dwg {
+
+// The file numbers line weights: hundredths of a mm, and −1 by layer, −2 by block, −3 the usual one.
+int hundredthsOf(int weight);
+int weightNumber(int hundredths);
+
+template <class G>
+void codes(G &g, LayerObject &o) {
+    g.text(2, o.record.name);
+    int flags = o.frozen | o.locked << 2, colour = o.off ? -std::abs(o.colour.index) : o.colour.index;
+    int weight = hundredthsOf(o.weight);
+    g.number(70, flags);
+    g.number(62, colour, 7);
+    g.name(6, o.linetype, LinetypeTable);
+    g.number(290, o.plots, 1);
+    g.number(370, weight, -3);
+    if constexpr (G::reading) {
+        o.frozen = flags & 1;
+        o.locked = flags & 4;
+        o.off = colour < 0;
+        o.colour.index = std::abs(colour);
+        o.weight = weightNumber(weight);
+    }
+}
+
+template <class G>
+void codes(G &g, TextStyleObject &o) {
+    g.text(2, o.record.name);
+    int flags = o.shapes | o.vertical << 2;
+    g.number(70, flags);
+    g.real(40, o.height);
+    g.real(41, o.width, 1);
+    g.angle(50, o.oblique);
+    g.number(71, o.effects);
+    g.real(42, o.lastHeight);
+    g.text(3, o.font);
+    g.text(4, o.bigFont);
+    if constexpr (G::reading) {
+        o.shapes = flags & 1;
+        o.vertical = flags & 4;
+    }
+}
+
+template <class G>
+void codes(G &g, DimensionStyleObject &o) {
+    DimensionVariables &v = o.variables;
+    g.text(2, o.record.name);
+    g.text(3, v.post);
+    g.real(40, v.scale, 1);
+    g.real(41, v.arrowSize, 0.18);
+    g.real(42, v.extensionOffset, 0.0625);
+    g.real(44, v.extensionBeyond, 0.18);
+    g.number(73, v.textInsideHorizontal, 1);
+    g.number(74, v.textOutsideHorizontal, 1);
+    g.number(75, v.noExtension1);
+    g.number(76, v.noExtension2);
+    g.number(77, v.textAbove);
+    g.real(140, v.textHeight, 0.18);
+    g.real(142, v.tickSize);
+    g.real(144, v.linearFactor, 1);
+    g.real(147, v.textGap, 0.09);
+    g.number(173, v.twoArrows);
+    g.number(176, v.lineColour.index);
+    g.number(177, v.extensionColour.index);
+    g.number(178, v.textColour.index);
+    g.number(179, v.angularDecimals);
+    g.number(271, v.decimals, 4);
+    g.number(275, v.angularUnit);
+    g.number(277, v.linearUnit, 2);
+    g.number(281, v.noLine1);
+    g.number(282, v.noLine2);
+    g.handle(340, v.textStyle);
+    g.handle(342, v.arrow);
+    g.handle(343, v.arrow1);
+    g.handle(344, v.arrow2);
+}
+
+template <class G>
+void codes(G &g, WindowObject &o) {
+    double aspect = o.height > 0 ? o.width / o.height : 1;
+    g.text(2, o.record.name);
+    g.point(12, o.centre);
+    g.point(14, o.snapSpacing);
+    g.point(15, o.gridSpacing);
+    g.point(17, o.target);
+    g.real(40, o.height);
+    g.real(41, aspect);
+    g.angle(51, o.twist);
+    g.number(75, o.snap);
+    g.number(76, o.grid);
+    if constexpr (G::reading) o.width = o.height * aspect;
+}
+
+template <class G>
+void codes(G &g, ImageDefinition &o) {
+    g.text(1, o.file);
+    g.point(10, o.pixels);
+    g.point(11, o.pixelSize);
+    g.number(281, o.units);
+}
+
+template <class G>
+void codes(G &g, LayoutObject &o) {
+    g.part("AcDbPlotSettings");
+    g.text(1, o.setup);
+    g.text(2, o.printer);
+    g.text(4, o.paper);
+    g.real(40, o.left);
+    g.real(41, o.bottom);
+    g.real(42, o.right);
+    g.real(43, o.top);
+    g.real(44, o.width);
+    g.real(45, o.height);
+    g.real(46, o.origin.x);
+    g.real(47, o.origin.y);
+    g.real(48, o.windowMin.x);
+    g.real(49, o.windowMin.y);
+    g.real(140, o.windowMax.x);
+    g.real(141, o.windowMax.y);
+    g.real(142, o.paperMm);
+    g.real(143, o.drawingUnits);
+    g.number(70, o.plotFlags);
+    g.number(72, o.paperUnits);
+    g.number(73, o.rotation);
+    g.number(74, o.area);
+    g.text(7, o.styleSheet);
+    g.number(75, o.scaleKind);
+    g.real(147, o.scale, 1);
+    g.part("AcDbLayout");
+    g.text(1, o.name);
+    g.number(71, o.tab);
+    g.point(11, o.limitsMax);
+    g.point(14, o.min);
+    g.point(15, o.max);
+    g.handle(330, o.block);
+    g.handle(331, o.viewport);
+}
+
+// With lists or texts of its own: a function for each direction.
+void codes(ToGroups &g, const LinetypeObject &o);
+void codes(FromGroups &g, LinetypeObject &o);
+void codes(ToGroups &g, const SortOrder &o);
+
+} // namespace engine::files::dwg

@@ -1,0 +1,176 @@
+#include "files/dwg/entity_objects.h"
+#include "files/dwg/extended_codes.h"
+#include "files/dwg/table_codes.h"
+#include "files/dwg/teller.h"
+
+namespace engine::files::dwg {
+
+Teller::Teller(const Container &from, Loading &into)
+    : container(from), loading(into), reader(into), store(from), told(store.places().size()) {
+    reader.r.codePage = dxf::utf8;
+    reader.r.version = 1032; // what is told has the form of the latest
+}
+
+void Teller::tellAll() {
+    readHeader();
+    nameRecords();
+    tellHeader();
+    tellTables();
+    tellNamedObjects();
+    tellBlocks();
+    reader.finish();
+    if (container.damages + store.damages() > 0) loading.note(Loading::Problem::Damaged);
+}
+
+void Teller::readHeader() {
+    FieldReader f(container.version, container.codePage);
+    try {
+        if (!f.openSection(container.header, container.maintenance)) loading.note(Loading::Problem::Damaged);
+        fields(f, header);
+    } catch (const Damaged &) {
+        loading.note(Loading::Problem::Damaged);
+    }
+}
+
+QByteArray Teller::name(Handle record) const {
+    const auto found = names.find(record);
+    return found == names.end() ? QByteArray() : found->second;
+}
+
+// Names first: records refer to each other, whatever their order.
+void Teller::nameRecords() {
+    for (const Place &place : store.places()) {
+        QString &&name = {};
+        switch (place.type) {
+        case BlockRecord: {
+            // It may lack the number of an unnamed block; where the block begins the name is whole.
+            BlockObject block;
+            BlockStartObject start;
+            if (!decode(place.handle, BlockRecord, block)) continue;
+            decode<EntityHead>(block.start, BlockStart, start);
+            name = start.name.isEmpty() ? block.record.name : start.name;
+            break;
+        }
+        case MultilineStyleType: {
+            MultilineStyle style;
+            decode(place.handle, MultilineStyleType, style);
+            name = style.name;
+            break;
+        }
+        case LayerRecord:
+        case TextStyleRecord:
+        case LinetypeRecord:
+        case ApplicationRecord:
+        case DimensionStyleRecord:
+            guarded(place.handle, [&] {
+                FieldReader f = store.open(place);
+                ObjectHead head;
+                fields(f, head);
+                f.t(name);
+            });
+            break;
+        default:
+            continue;
+        }
+        names[place.handle] = name.toUtf8();
+    }
+    names[header.byBlock] = "ByBlock";
+    names[header.byLayer] = "ByLayer";
+}
+
+void Teller::tellHeader() {
+    object.clear();
+    const auto variable = [&](const char *as, int code, auto value) {
+        object.add(9, as);
+        object.add(code, value);
+    };
+    variable("$LTSCALE", 40, header.linetypeScale);
+    variable("$PDMODE", 70, header.pointMode);
+    variable("$PDSIZE", 40, header.pointSize);
+    variable("$ORTHOMODE", 70, int(header.ortho));
+    variable("$CECOLOR", 62, header.colour.index);
+    variable("$CELWEIGHT", 370, hundredthsOf(header.flags));
+    variable("$TEXTSIZE", 40, header.textHeight);
+    variable("$TILEMODE", 70, int(header.modelShown));
+    variable("$HANDSEED", 5, QByteArray::number(qulonglong(header.seed), 16));
+    variable("$CLAYER", 8, name(header.layer));
+    variable("$CELTYPE", 6, name(header.linetype));
+    variable("$TEXTSTYLE", 7, name(header.textStyle));
+    variable("$DIMSTYLE", 2, name(header.dimensionStyle));
+    reader.header(object);
+}
+
+void Teller::tellTables() {
+    for (const Place &place : store.places()) {
+        TableObject table;
+        const bool isTable = place.type >= BlockTable && place.type <= DimensionStyleTable && place.type % 2 == 0;
+        if (!isTable || !decode(place.handle, place.type, table)) continue;
+        if (place.type == BlockTable) {
+            blocks = {table.first, table.second};
+            blocks.insert(blocks.end(), table.entries.begin(), table.entries.end());
+            for (const Handle record : blocks) {
+                object.clear();
+                object.type = "BLOCK_RECORD";
+                object.addHandle(5, record);
+                object.add(2, name(record));
+                reader.record(object);
+            }
+            continue;
+        }
+        for (const Handle record : table.entries) {
+            switch (place.type) {
+            case LayerTable:
+                tellRecord<LayerObject>(record, LayerRecord, "LAYER");
+                break;
+            case TextStyleTable:
+                tellRecord<TextStyleObject>(record, TextStyleRecord, "STYLE");
+                break;
+            case LinetypeTable:
+                tellRecord<LinetypeObject>(record, LinetypeRecord, "LTYPE");
+                break;
+            case DimensionStyleTable:
+                tellRecord<DimensionStyleObject>(record, DimensionStyleRecord, "DIMSTYLE");
+                break;
+            case WindowTable:
+                tellRecord<WindowObject>(record, WindowRecord, "VPORT");
+                break;
+            }
+        }
+    }
+}
+
+template <class Object>
+void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
+    Object o;
+    const Place *place = store.find(handle);
+    if (!place || !decode(handle, type, o)) return;
+    object.clear();
+    object.type = as;
+    object.addHandle(type == DimensionStyleRecord ? 105 : 5, handle);
+    ToGroups g(object, *this);
+    codes(g, o);
+    guarded(handle,
+            [&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, *this); });
+    if (type < BlockTable || type > ViewportRecord)
+        reader.object(object);
+    else
+        reader.record(object);
+}
+
+void Teller::tellNamedObjects() {
+    for (const Place &place : store.places()) {
+        switch (place.type) {
+        case LayoutType:
+            tellRecord<LayoutObject>(place.handle, LayoutType, "LAYOUT");
+            break;
+        case ImageDefinitionType:
+            tellRecord<ImageDefinition>(place.handle, ImageDefinitionType, "IMAGEDEF");
+            break;
+        case SortOrderType:
+            tellRecord<SortOrder>(place.handle, SortOrderType, "SORTENTSTABLE");
+            break;
+        }
+    }
+}
+
+} // namespace engine::files::dwg

@@ -1,0 +1,100 @@
+// Tells the objects of a DWG file to the reader that makes documents out of DXF's objects.
+#pragma once
+
+#include "files/dwg/groups.h"
+#include "files/dwg/header_variables.h"
+#include "files/dwg/object_store.h"
+#include "files/dxf/drawing_reader.h"
+
+#include <unordered_map>
+
+namespace engine::files::dwg {
+
+struct EntityHead;
+
+// Some kinds share their fields with others and must know which they are.
+template <class F, class Object>
+void fieldsOf(F &f, Object &o, unsigned type) {
+    if constexpr (requires { fields(f, o, type); })
+        fields(f, o, type);
+    else
+        fields(f, o);
+}
+
+class Teller : public RecordNames {
+public:
+    Teller(const Container &container, Loading &loading);
+    void tellAll();
+
+    // Objects whose fields did not end where they should: what is written here of their kind is wrong.
+    int misread = 0;
+
+private:
+    using Place = ObjectStore::Place;
+
+    // ---- Everything that is no entity (tell_records.cpp)
+    void readHeader();
+    void nameRecords();
+    void tellHeader();
+    void tellTables();
+    void tellNamedObjects();
+    template <class Object>
+    void tellRecord(Handle handle, unsigned type, const char *as);
+
+    // ---- Blocks and what stands in them (tell_entities.cpp)
+    void tellBlocks();
+    void tellBlock(Handle record, const std::vector<Handle> *found = nullptr); // found: instead of what it lists
+    void tellLost();
+    void tellEntity(Handle handle);
+    void tellParts(const std::vector<Handle> &listed, Handle first, Handle last);
+    void tellKind(FieldReader &f, unsigned type, const EntityHead &head);
+    void tellUnknown(FieldReader &f, const EntityHead &head);
+    template <class Object>
+    void tellAs(FieldReader &f, unsigned type, const char *as);
+    void addCommon(const FieldReader &f, const EntityHead &head);
+    void tell(QByteArrayView as); // the object that was built
+    std::vector<Handle> chain(Handle first, Handle last);
+
+    QByteArray name(Handle record) const override;
+    Handle record(unsigned, const QByteArray &) const override { return 0; }
+
+    template <class Task>
+    bool guarded(Handle handle, Task task) {
+        try {
+            task();
+            return true;
+        } catch (const Damaged &) {
+            loading.note(Loading::Problem::Damaged, Id{handle}.text());
+            return false;
+        }
+    }
+    template <class Head = ObjectHead, class Object>
+    bool decode(Handle handle, unsigned type, Object &o) {
+        const Place *place = store.find(handle);
+        return place && place->type == type && guarded(handle, [&] {
+                   FieldReader f = store.open(*place);
+                   Head head;
+                   fields(f, head);
+                   fieldsOf(f, o, type);
+                   check(f);
+               });
+    }
+    void check(const FieldReader &f) {
+        misread += !f.atEnd();
+        if (!f.soundSum) loading.note(Loading::Problem::Damaged, Id{f.own}.text());
+    }
+
+    const Container &container;
+    Loading &loading;
+    dxf::DrawingReader reader;
+    ObjectStore store;
+    HeaderVariables header;
+    std::unordered_map<Handle, QByteArray> names;
+    std::vector<Handle> blocks; // in their order, model and paper first
+    std::vector<bool> told;     // entities, by their place
+    dxf::Object object;         // the one that is being built
+    int viewports = 0;          // of the block that is being told
+    std::size_t count = 0;
+};
+
+} // namespace engine::files::dwg
