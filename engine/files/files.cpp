@@ -65,7 +65,7 @@ Loaded load(const QString &path, const Progress &progress) {
     file.close();
 
     Loaded loaded = format == Format::Dxf   ? dxf::read(data, progress)
-                    : format == Format::Dwg ? failed(Loaded::Problem::UnknownFormat, path)
+                    : format == Format::Dwg ? dwg::read(data, progress)
                                             : native::read(data, progress);
     if (loaded) loaded.document->setFileName(found);
     return loaded;
