@@ -132,6 +132,10 @@ std::vector<Id> Document::copy(std::span<const Id> ids, const Transform &by, Spa
     return inside->addLinked(std::move(copies), to);
 }
 
+std::vector<Id> Document::addCopies(std::vector<Entity> copies, SpaceId to) {
+    return inside->addLinked(std::move(copies), to);
+}
+
 std::vector<Id> Document::insertFrom(const Document &from, std::span<const Id> ids, const Transform &by, SpaceId to) {
     if (&from == this) return copy(ids, by, to);
     Undo step(*this);

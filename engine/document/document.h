@@ -174,6 +174,8 @@ public:
 
     // Copies in the given order; links among them lead to the copies, links that lead out are dropped.
     std::vector<Id> copy(std::span<const Id> ids, const Transform &by = {}, SpaceId to = {});
+    // The same for entities that were changed or made on the way; those that were copied have the old handle.
+    std::vector<Id> addCopies(std::vector<Entity> copies, SpaceId to = {});
     // The same from another document, with the records that they need.
     std::vector<Id> insertFrom(const Document &from, std::span<const Id> ids, const Transform &by = {}, SpaceId to = {});
     void bringToFront(Id id);

@@ -5,8 +5,6 @@ namespace engine::fonts {
 
 namespace {
 
-constexpr double linePitch = 5. / 3; // of single-spaced lines, in text heights
-
 // Signs that switch a look on and off, beyond all letters.
 constexpr char32_t underline = 0x110000, overline = 0x110001, strikeOut = 0x110002;
 

@@ -10,6 +10,8 @@
 
 namespace engine::fonts {
 
+inline constexpr double linePitch = 5. / 3; // of single-spaced lines, in text heights
+
 // Bottom left, bottom right, top right, top left of the text's box, turned with it.
 using Corners = std::array<Point, 4>;
 // unitsPerMm: for texts of fixed height, which without it have their anchor point as box.

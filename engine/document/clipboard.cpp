@@ -1,0 +1,52 @@
+#include "document/clipboard.h"
+
+#include "files/files.h"
+
+#include <QDataStream>
+#include <QMimeData>
+
+namespace engine::clipboard {
+namespace {
+
+const QString format = "application/x-varko-entities"; // the base point, then a drawing
+
+QString textOf(const Entity &entity) {
+    if (const Text *text = entity.as<Text>()) return text->string;
+    if (const MultilineText *text = entity.as<MultilineText>()) return text->text.string;
+    if (const ArcText *text = entity.as<ArcText>()) return text->string;
+    return {};
+}
+
+} // namespace
+
+std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base) {
+    Document copy;
+    copy.insertFrom(document, ids);
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    stream << base.x << base.y << base.z << files::native::write(copy, true);
+    auto data = std::make_unique<QMimeData>();
+    data->setData(format, bytes);
+    QStringList texts;
+    for (const EntityPtr &entity : copy.entities(copy.model()))
+        if (const QString text = textOf(*entity); !text.isEmpty()) texts.push_back(text);
+    if (!texts.isEmpty()) data->setText(texts.join('\n'));
+    return data;
+}
+
+bool holdsEntities(const QMimeData &data) {
+    return data.hasFormat(format);
+}
+
+std::optional<Pasted> unpack(const QMimeData &data) {
+    if (!holdsEntities(data)) return {};
+    Pasted pasted;
+    QByteArray drawing;
+    QDataStream stream(data.data(format));
+    stream >> pasted.base.x >> pasted.base.y >> pasted.base.z >> drawing;
+    pasted.document = files::native::read(drawing).document;
+    if (!pasted.document) return {};
+    return pasted;
+}
+
+} // namespace engine::clipboard

@@ -1,0 +1,158 @@
+#include "document/editing.h"
+
+#include "geometry/curves.h"
+
+namespace engine::editing {
+namespace {
+
+void setShape(Document &document, Id id, Shape shape) {
+    document.change(id, [&](Entity &entity) { entity.shape = std::move(shape); });
+}
+
+// Another entity like the one with that id, in its space; links to others stay with the old one.
+Id addLike(Document &document, Id id, Shape shape) {
+    Entity entity = document[id];
+    entity.shape = std::move(shape);
+    return document.addCopies({std::move(entity)}, document.spaceOf(id)).front();
+}
+
+// The curve keeps its first piece, the rest is new; without pieces it goes.
+Id setPieces(Document &document, Id id, const curves::Broken &pieces) {
+    Id rest;
+    if (pieces.kept && pieces.rest) rest = addLike(document, id, *pieces.rest);
+    if (pieces.kept || pieces.rest)
+        setShape(document, id, pieces.kept ? *pieces.kept : *pieces.rest);
+    else
+        document.remove(id);
+    return rest;
+}
+
+// The curves of the edges, also those inside blocks and dimensions.
+std::vector<Shape> edgeCurves(const Document &document, std::span<const Id> edges, Id except) {
+    std::vector<Shape> result;
+    std::vector<Entity> open;
+    for (const Id id : edges)
+        if (const EntityPtr edge = id == except ? EntityPtr() : document.find(id)) open.push_back(*edge);
+    while (!open.empty()) {
+        const Entity edge = std::move(open.back());
+        open.pop_back();
+        if (curves::isCurve(edge.shape))
+            result.push_back(edge.shape);
+        else if (edge.kind() != Kind::MultilineText)
+            for (Entity &part : parts(document, edge))
+                open.push_back(std::move(part));
+    }
+    return result;
+}
+
+} // namespace
+
+void transform(Document &document, std::span<const Id> ids, const Transform &by) {
+    Undo step(document);
+    for (const Id id : ids)
+        document.change(id, [&](Entity &entity) { entity = transformed(entity, by); });
+    step.commit();
+}
+
+Ids mirror(Document &document, std::span<const Id> ids, Point p, Point q, bool keepOriginals) {
+    const Transform by = Transform::mirror(p, q);
+    if (keepOriginals) return document.copy(ids, by);
+    transform(document, ids, by);
+    return Ids(ids.begin(), ids.end());
+}
+
+Ids array(Document &document, std::span<const Id> ids, int rows, int columns, double rowStep, double columnStep,
+          double angle) {
+    Ids all;
+    Undo step(document);
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            if (row == 0 && column == 0) continue;
+            const Point by = polar(polar({}, angle, column * columnStep), angle + pi / 2, row * rowStep);
+            const Ids copies = document.copy(ids, Transform::move(by));
+            all.insert(all.end(), copies.begin(), copies.end());
+        }
+    step.commit();
+    return all;
+}
+
+Ids polarArray(Document &document, std::span<const Id> ids, Point centre, int count, double angle, bool rotate) {
+    Box extent;
+    for (const Id id : ids)
+        if (const EntityPtr entity = document.find(id)) extent.add(document.box(*entity));
+    const bool around = std::abs(angle) > 2 * pi - 1e-9; // the last one would lie on the first
+    const double by = angle / std::max(1, around ? count : count - 1);
+    Ids all;
+    Undo step(document);
+    for (int i = 1; i < count; ++i) {
+        const Transform turn = Transform::rotate(centre, by * i);
+        const Transform place = rotate ? turn : Transform::move(turn(extent.centre()) - extent.centre());
+        const Ids copies = document.copy(ids, place);
+        all.insert(all.end(), copies.begin(), copies.end());
+    }
+    step.commit();
+    return all;
+}
+
+Id offset(Document &document, Id curve, double distance, Point towards) {
+    const EntityPtr entity = document.find(curve);
+    const auto shape = entity ? curves::offset(entity->shape, distance, towards) : std::nullopt;
+    return shape ? addLike(document, curve, *shape) : Id{};
+}
+
+bool trim(Document &document, Id curve, std::span<const Id> edges, Point picked) {
+    const EntityPtr entity = document.find(curve);
+    const auto pieces = entity ? curves::trim(entity->shape, edgeCurves(document, edges, curve), picked) : std::nullopt;
+    if (!pieces) return false;
+    Undo step(document);
+    setPieces(document, curve, *pieces);
+    step.commit();
+    return true;
+}
+
+bool extend(Document &document, Id curve, std::span<const Id> edges, Point picked) {
+    const EntityPtr entity = document.find(curve);
+    const auto longer =
+        entity ? curves::extend(entity->shape, edgeCurves(document, edges, curve), picked) : std::nullopt;
+    if (longer) setShape(document, curve, *longer);
+    return longer.has_value();
+}
+
+void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by) {
+    Undo step(document);
+    for (const Id id : ids)
+        document.change(id, [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by); });
+    step.commit();
+}
+
+Id fillet(Document &document, Id first, Point pickedFirst, Id second, Point pickedSecond, double radius) {
+    const EntityPtr a = document.find(first), b = document.find(second);
+    if (!a || !b || first == second) return {};
+    const auto corner = curves::fillet(a->shape, pickedFirst, b->shape, pickedSecond, radius);
+    if (!corner) return {};
+    Undo step(document);
+    const Id arc = corner->arc ? addLike(document, first, *corner->arc) : Id{};
+    setShape(document, first, corner->first);
+    setShape(document, second, corner->second);
+    step.commit();
+    return arc;
+}
+
+Broken breakAt(Document &document, Id curve, Point first, Point second) {
+    const EntityPtr entity = document.find(curve);
+    if (!entity || !curves::isCurve(entity->shape)) return {};
+    Undo step(document);
+    const Id rest = setPieces(document, curve, curves::breakAt(entity->shape, first, second));
+    step.commit();
+    return {true, rest};
+}
+
+Id join(Document &document, std::span<const Id> ids, double within) {
+    std::vector<Shape> shapes;
+    for (const Id id : ids)
+        if (const EntityPtr entity = document.find(id)) shapes.push_back(entity->shape);
+    const auto whole = shapes.size() == ids.size() ? curves::join(shapes, within) : std::nullopt;
+    return whole ? addLike(document, ids.front(), *whole) : Id{};
+}
+
+} // namespace engine::editing

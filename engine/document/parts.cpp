@@ -1,0 +1,140 @@
+// What explode leaves of an entity.
+#include "document/dimension_parts.h"
+#include "document/editing.h"
+#include "geometry/curves.h"
+#include "render/fonts.h"
+
+namespace engine::editing {
+namespace {
+
+// Colour, line type and weight "by block" are those of the insert.
+void resolve(Entity &part, const Entity &insert) {
+    if (part.color == colorByBlock) part.color = insert.color;
+    if (part.linetype == linetypeByBlock) part.linetype = insert.linetype;
+    if (part.weight == weightByBlock) part.weight = insert.weight;
+}
+
+// Scaled unevenly, a turned insert would lean over: no insert can say that, its parts can.
+bool leans(const Insert &insert, const Transform &by) {
+    const Point x = by.direction(polar({}, insert.rotation, 1)),
+                y = by.direction(polar({}, insert.rotation + pi / 2, 1));
+    return std::abs(dot(x, y)) > 1e-9 * length(x) * length(y);
+}
+
+void addInsert(const Document &document, const Entity &entity, const Transform &by, std::vector<Entity> &parts) {
+    const Insert &insert = *entity.as<Insert>();
+    const Block *block = document.blocks().find(insert.block);
+    if (!block) return;
+    const Transform place = by * placement(insert, block->base);
+    for (const EntityPtr &inner : document.entities(block->space)) {
+        if (inner->kind() == Kind::AttributeDefinition) continue; // the insert has its own
+        Entity part = *inner;
+        resolve(part, entity);
+        if (const Insert *nested = part.as<Insert>(); nested && leans(*nested, place))
+            addInsert(document, part, place, parts);
+        else
+            parts.push_back(transformed(part, place));
+    }
+    for (const Attribute &attribute : insert.attributes)
+        if (!attribute.hidden && !attribute.text.string.isEmpty()) {
+            Entity part = entity;
+            part.id = {};
+            part.extras.clear();
+            part.color = attribute.color;
+            if (attribute.layer) part.layer = attribute.layer;
+            part.shape = attribute.text;
+            resolve(part, entity);
+            parts.push_back(transformed(part, by));
+        }
+}
+
+// The lines of a text, each where it stood.
+std::vector<Shape> linesOf(const Document &document, const MultilineText &text) {
+    if (text.text.fixedHeight != 0) return {}; // they would part at another scale
+    const std::vector<QString> lines = fonts::lines(document, text);
+    const double pitch =
+        fonts::linePitch * (text.lineSpacing > 0 ? text.lineSpacing : 1) * fonts::height(document, text.text);
+    const VAlign align = text.text.vertical;
+    const double above = align == VAlign::Bottom ? 1 : align == VAlign::Middle ? 0.5 : 0;
+    const TextStyle *style = document.textStyles().find(text.text.style);
+    std::vector<Shape> parts;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i].isEmpty()) continue;
+        Text line = text.text;
+        line.string = lines[i];
+        if (style && style->widthFactor > 0) line.widthFactor = static_cast<float>(style->widthFactor);
+        const double up = pitch * (above * static_cast<double>(lines.size() - 1) - static_cast<double>(i));
+        line.position = polar(line.position, line.rotation + pi / 2, up);
+        parts.push_back(line);
+    }
+    return parts;
+}
+
+// A closed figure without its fill; a rectangle and a smooth curve as polylines; a polyline as lines and arcs.
+std::vector<Shape> piecesOf(const Shape &curve) {
+    const Polyline *polyline = std::get_if<Polyline>(&curve);
+    if (polyline && !polyline->smooth) return curves::pieces(curve);
+    if (polyline || std::holds_alternative<Rectangle>(curve)) {
+        const Box extent = curves::box(curve);
+        Polyline plain{.closed = curves::isClosed(curve)};
+        for (const Point &p : curves::sample(curve, 1e-4 * std::max(extent.width(), extent.height())))
+            plain.vertices.push_back({p});
+        if (plain.closed && plain.vertices.size() > 1) plain.vertices.pop_back();
+        return plain.vertices.size() > 1 ? std::vector<Shape>{plain} : std::vector<Shape>{};
+    }
+    Shape empty = curve;
+    Rare<Fill> *fill = fillOf(empty);
+    if (!fill || !*fill) return {};
+    fill->clear();
+    return {empty};
+}
+
+std::vector<Shape> shapesOf(const Document &document, const Shape &shape) {
+    if (curves::isCurve(shape)) return piecesOf(shape);
+    if (const MultilineText *text = std::get_if<MultilineText>(&shape)) return linesOf(document, *text);
+    std::vector<Shape> parts;
+    if (const Hatch *hatch = std::get_if<Hatch>(&shape))
+        for (const Loop &loop : hatch->loops)
+            parts.push_back(Polyline{loop.vertices, true, loop.smooth});
+    if (const Foreign *foreign = std::get_if<Foreign>(&shape))
+        for (const std::vector<Point> &line : foreign->lines) {
+            Polyline part;
+            for (const Point &p : line)
+                part.vertices.push_back({p});
+            parts.push_back(std::move(part));
+        }
+    return parts;
+}
+
+} // namespace
+
+std::vector<Entity> parts(const Document &document, const Entity &entity) {
+    if (entity.kind() == Kind::Dimension) return dimensionParts(document, entity);
+    std::vector<Entity> all;
+    if (entity.kind() == Kind::Insert) {
+        addInsert(document, entity, {}, all);
+        return all;
+    }
+    for (Shape &shape : shapesOf(document, entity.shape)) {
+        Entity part = entity;
+        part.id = {};
+        part.shape = std::move(shape);
+        all.push_back(std::move(part));
+    }
+    return all;
+}
+
+Ids explode(Document &document, Id id) {
+    const EntityPtr entity = document.find(id);
+    if (!entity) return {};
+    std::vector<Entity> left = parts(document, *entity);
+    if (left.empty()) return {};
+    Undo step(document);
+    const SpaceId space = document.spaceOf(id);
+    document.remove(id);
+    Ids ids = document.addCopies(std::move(left), space);
+    step.commit();
+    return ids;
+}
+
+} // namespace engine::editing
