@@ -79,7 +79,9 @@ Saved save(const Document &document, const QString &path, const Progress &progre
     QSaveFile file(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()));
     if (!file.open(QIODevice::WriteOnly)) return {false, file.errorString()};
     bool whole = false;
-    if (format != Format::Dxf && format != Format::Dwg) {
+    if (format == Format::Dxf) {
+        whole = dxf::write(document, file, progress);
+    } else if (format != Format::Dwg) {
         const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
         whole = !bytes.isEmpty() && file.write(bytes) == bytes.size();
     }

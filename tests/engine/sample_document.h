@@ -79,7 +79,7 @@ private:
                                    .weight = 0.35f,
                                    .properties = properties()});
         hidden = document.add(Layer{.name = "Cotas Ñ", .color = 200, .linetype = 2, .frozen = true, .locked = true});
-        document.add(Layer{.name = "Apagada", .off = true});
+        document.add(Layer{.name = "Apagada 0,15/2", .off = true});
 
         DimensionStyle dimension{
             .name = "Metros", .extensionColor = 1, .lineColor = 2, .textColor = colorByLayer, .arrowBlock = "FLECHA"};
@@ -107,7 +107,8 @@ private:
         photo = document.add(Image{.name = "fotos/fachada.png", .width = 64, .height = 32});
 
         define("FLECHA", {}, {Entity{.shape = Line{{0, 0}, {-1, 0.2}}}, Entity{.shape = Line{{0, 0}, {-1, -0.2}}}});
-        Attribute number{.tag = "NUMERO", .prompt = "Número de puerta", .text = {"P1", {0.2, 0.2}, 0.1}};
+        Attribute number{
+            .tag = "NUMERO", .prompt = "Número de puerta", .text = {"P1", {0.2, 0.2}, 0.1, 0, 1, 0, italic}};
         door =
             define("PUERTA", {0.5, 0, 0},
                    {Entity{.color = colorByBlock, .shape = Line{{0, 0}, {0, 0.8}}},
@@ -200,7 +201,7 @@ private:
         own.arrowSize = 0.4;
         own.textColor = 4;
         own.precision = 1;
-        own.arrowBlock = "FLECHA";
+        own.arrowBlock = "PUERTA";
         own.text = "<> aprox.";
         own.textAt = Point{2.5, 33};
         add("linear dimension", Dimension{Dimension::Linear, metres, {0, 30}, {5, 31}, {0, 32}, 0});

@@ -18,8 +18,9 @@ bool isModel(const std::string &name) {
 bool isPaper(const std::string &name) {
     return name.starts_with("*PAPER_SPACE") || name.starts_with("$PAPER_SPACE");
 }
-bool isDimension(const std::string &name) {
-    return name.starts_with("*D");
+// Those that show what a dimension looks like, and the arrow that is none.
+bool isDrawnByUs(const std::string &name) {
+    return name.starts_with("*D") || name == "_NONE";
 }
 
 // Of the first 255, by the eye of an adding machine: good enough for a colour that is none of ours.
@@ -87,7 +88,7 @@ void DrawingReader::makeRecords() {
     each("DIMSTYLE", readDimensionStyle);
     each("BLOCK_RECORD", [](const Object &record, Reading &reading) {
         const QByteArray name = Groups(record).text(2);
-        if (const std::string upper = key(name); !isModel(upper) && !isPaper(upper) && !isDimension(upper))
+        if (const std::string upper = key(name); !isModel(upper) && !isPaper(upper) && !isDrawnByUs(upper))
             reading.block(name);
     });
     for (const Object &record : records) {
@@ -171,7 +172,7 @@ void DrawingReader::beginBlock(const Object &object) {
     const Groups g = object;
     const QByteArray name = g.text(2);
     const std::string upper = key(name);
-    passing = name.isEmpty() || (isDimension(upper) && passedOver.insert(upper).second);
+    passing = name.isEmpty() || (isDrawnByUs(upper) && passedOver.insert(upper).second);
     if (passing) return;
     block = &placeOf(name);
     if (isModel(upper) || isPaper(upper)) return;
@@ -179,6 +180,7 @@ void DrawingReader::beginBlock(const Object &object) {
         b.base = g.point(10);
         if (g.integer(70) & 4) b.file = r.text(g.text(1));
         b.properties = r.properties(object);
+        if (const QString original = takeName(b.properties); !original.isEmpty()) b.name = original;
     });
 }
 
@@ -227,6 +229,7 @@ void DrawingReader::take(const Object &object, Place &place) {
     const Groups g = object;
     const EntityReader *reader = entityReader(object.type);
     if (!reader) return r.loading.note(Loading::Problem::Skipped, r.text(object.type));
+    if (object.type == "VIEWPORT" && g.integer(69) == 1) return readSheet(g, g.real(45), place.space);
 
     Entity entity;
     entity.id = Id{g.handle(5)};

@@ -5,6 +5,7 @@
 #include "document/entity.h"
 
 #include <QByteArray>
+#include <cstring>
 #include <vector>
 
 namespace engine::files::dxf {
@@ -69,7 +70,9 @@ struct Object {
         data.clear();
     }
     // To build one.
-    void add(int code, const char *text) { groups.push_back({code, 0, text}); }
+    void add(int code, const char *literal) {
+        groups.push_back({code, 0, QByteArray::fromRawData(literal, qsizetype(std::strlen(literal)))});
+    }
     void add(int code, QByteArray text) { groups.push_back({code, 0, std::move(text)}); }
     void add(int code, double number) { groups.push_back({code, number}); }
     void add(int code, int number) { groups.push_back({code, double(number)}); }

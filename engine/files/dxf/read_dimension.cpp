@@ -31,7 +31,7 @@ void readDimensionStyle(const Object &o, Reading &reading) {
     reading.dimensionValues[values.style.name.toCaseFolded()] = values;
     DimensionStyle style = values.scaled();
     restore(style);
-    reading.loading.add(std::move(style));
+    reading.add(std::move(style), Groups(o).text(2));
 }
 
 void readDimension(const Object &o, Reading &reading, Shapes &out) {

@@ -70,7 +70,6 @@ void readWipeout(const Object &o, Reading &, Shapes &out) {
 
 void readViewport(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
-    if (g.integer(69) == 1) return; // the sheet itself
     Viewport viewport{g.point(10), g.real(40), g.real(41), {}};
     Point centre = g.point(12), target = g.point(17);
     double height = g.real(45), twist = g.angle(51);

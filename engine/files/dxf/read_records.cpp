@@ -19,7 +19,7 @@ void readLayer(const Object &o, Reading &reading) {
     layer.linetype = reading.linetype(g.has(6) ? g.text(6) : QByteArray("CONTINUOUS"));
     layer.weight = weightFrom(g.integer(370, -3));
     layer.properties = reading.properties(o);
-    reading.loading.add(std::move(layer));
+    reading.add(std::move(layer), g.text(2));
 }
 
 void readLinetype(const Object &o, Reading &reading) {
@@ -60,7 +60,7 @@ void readLinetype(const Object &o, Reading &reading) {
         }
     }
     linetype.properties = reading.properties(o);
-    reading.loading.add(std::move(linetype));
+    reading.add(std::move(linetype), g.text(2));
 }
 
 void readTextStyle(const Object &o, Reading &reading) {
@@ -85,7 +85,7 @@ void readTextStyle(const Object &o, Reading &reading) {
     }
     style.properties = reading.properties(o);
     restore(style);
-    reading.loading.add(std::move(style));
+    reading.add(std::move(style), g.text(2));
 }
 
 void readImage(const Object &o, Reading &reading) {

@@ -42,7 +42,10 @@ Attribute readAttribute(const Object &o, Reading &reading) {
 }
 
 void readAttributeDefinition(const Object &o, Reading &reading, Shapes &out) {
-    out.push_back(AttributeDefinition{readAttribute(o, reading)});
+    Attribute attribute = readAttribute(o, reading);
+    attribute.layer = {}; // the entity's
+    attribute.color = colorByLayer;
+    out.push_back(AttributeDefinition{std::move(attribute)});
 }
 
 void readMultilineText(const Object &o, Reading &reading, Shapes &out) {

@@ -2,6 +2,7 @@
 
 #include "files/code_pages.h"
 #include "files/exchange/codes.h"
+#include "files/exchange/portable.h"
 
 namespace engine::files::dxf {
 
@@ -28,6 +29,17 @@ template LayerId Reading::named(const QByteArray &);
 template TextStyleId Reading::named(const QByteArray &);
 template DimensionStyleId Reading::named(const QByteArray &);
 template BlockId Reading::named(const QByteArray &);
+
+template <class Record>
+RecordId<Record> Reading::add(Record record, const QByteArray &name) {
+    if (onlyForOthers(record.properties)) return {};
+    if (const QString original = takeName(record.properties); !original.isEmpty()) record.name = original;
+    return std::get<Known<Record>>(known).ids[name] = loading.add(std::move(record));
+}
+template LayerId Reading::add(Layer, const QByteArray &);
+template RecordId<Linetype> Reading::add(Linetype, const QByteArray &);
+template TextStyleId Reading::add(TextStyle, const QByteArray &);
+template DimensionStyleId Reading::add(DimensionStyle, const QByteArray &);
 
 LinetypeCode Reading::linetype(const QByteArray &name) {
     if (name.isEmpty()) return linetypeByLayer;
@@ -67,7 +79,7 @@ Properties Reading::properties(const Object &object) const {
     Properties properties;
     if (!object.data.empty())
         for (const ApplicationData &part : data(object))
-            takeData(part, properties);
+            if (part.application != u"ACAD") takeData(part, properties); // a style's font, read with it
     return properties;
 }
 

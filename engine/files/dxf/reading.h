@@ -31,6 +31,9 @@ public:
     DimensionStyleId dimensionStyle(const QByteArray &name) { return named<DimensionStyle>(name); }
     BlockId block(const QByteArray &name) { return named<Block>(name); }
     LinetypeCode linetype(const QByteArray &name);
+    // Adds a record that the file has under that name, which may not be quite ours.
+    template <class Record>
+    RecordId<Record> add(Record record, const QByteArray &name);
     // And by their handles, where the file gives those.
     std::unordered_map<Handle, QByteArray> names; // of layers, line types, styles and block records
     std::unordered_map<Handle, ImageId> images;

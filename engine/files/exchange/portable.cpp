@@ -13,7 +13,8 @@ const QString shown = QStringLiteral("VARKO:SHOWN"); // on entities that only sh
 const QString fillTag = QStringLiteral("VARKO:FILL"), colorTag = QStringLiteral("VARKO:COLOR"),
               hiddenTag = QStringLiteral("VARKO:HIDDEN"), rectangleTag = QStringLiteral("VARKO:RECTANGLE"),
               fixedTag = QStringLiteral("VARKO:FIXED"), heightTag = QStringLiteral("VARKO:HEIGHT"),
-              arcTag = QStringLiteral("VARKO:ARCTEXT"), centreTag = QStringLiteral("VARKO:CENTRE");
+              loopsTag = QStringLiteral("VARKO:LOOPS"), arcTag = QStringLiteral("VARKO:ARCTEXT"),
+              centreTag = QStringLiteral("VARKO:CENTRE");
 
 // In our own format, so that it grows with it.
 template <class Part>
@@ -109,11 +110,16 @@ private:
 
     void take(const Hatch &hatch) {
         const Fill filling = *hatch.fill;
+        std::vector<Loop> paths = pathsOf(hatch);
+        if (paths != hatch.loops) {
+            note(loopsTag, packed(Hatch{hatch.loops}));
+            entity.as<Hatch>()->loops = paths;
+        }
         if (filling == Fill{.kind = Fill::Solid, .name = {}, .outline = false}) return;
         note(fillTag, packed(filling));
         note(colorTag, std::int32_t(entity.color));
         if (filling.outline)
-            for (const Loop &loop : pathsOf(hatch))
+            for (const Loop &loop : paths)
                 show(Polyline{loop.vertices, true, loop.smooth}, entity.color, false);
         if (filling.mask || filling.kind == Fill::None) {
             if (filling.mask) show(mask(hatch.loops), entity.color, true);
@@ -183,6 +189,23 @@ bool invisible(const Entity &entity) {
     return entity.linetype == linetypeInvisible || entity.properties().has(hiddenTag);
 }
 
+// Whether these loops leave what those paths show: others may have moved them.
+static bool sameArea(const std::vector<Loop> &loops, const std::vector<Loop> &paths) {
+    const auto boxAndArea = [](const std::vector<Loop> &all) {
+        const curves::Rings rings = curves::visible(all, 1e-3);
+        Box box;
+        for (const std::vector<Point> &ring : rings)
+            for (const Point &p : ring)
+                box.add(p);
+        return std::pair(box, curves::area(rings));
+    };
+    const auto [box, area] = boxAndArea(loops);
+    const auto [shownBox, shownArea] = boxAndArea(paths);
+    const double near = 1e-3 * (box.width() + box.height());
+    return std::abs(area - shownArea) <= near * near * 10 && distance(box.min, shownBox.min) <= near &&
+           distance(box.max, shownBox.max) <= near;
+}
+
 bool restore(Entity &entity, bool hidden) {
     if (hidden && !invisible(entity)) return false;
     const auto ours = [](const Property &p) { return p.tag.startsWith(u"VARKO:"); };
@@ -196,6 +219,11 @@ bool restore(Entity &entity, bool hidden) {
     if (const Property *p = noted.find(colorTag)) entity.color = Color(p->integer());
     if (const Property *p = noted.find(fillTag))
         if (Rare<Fill> *fill = fillOf(entity.shape)) *fill = unpacked<Fill>(p->text());
+    if (const Property *p = noted.find(loopsTag)) {
+        Hatch own = unpacked<Hatch>(p->text());
+        Hatch *hatch = entity.as<Hatch>();
+        if (hatch && sameArea(own.loops, hatch->loops)) hatch->loops = std::move(own.loops);
+    }
     if (const Property *p = noted.find(rectangleTag)) {
         // As long as it still is one: others may have turned it or moved its corners.
         const Polyline *line = entity.as<Polyline>();
@@ -237,7 +265,8 @@ bool restore(Entity &entity, bool hidden) {
 namespace {
 const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QStringLiteral("VARKO:THICKNESS"),
               layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
-              propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK");
+              propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
+              nameTag = QStringLiteral("VARKO:NAME"), alignmentTag = QStringLiteral("VARKO:ALIGNMENT");
 }
 
 DimensionStyle portable(DimensionStyle style) {
@@ -299,7 +328,7 @@ void restore(Layout &layout) {
     layout = std::move(own);
 }
 
-Properties notesOfNoLayout() {
+Properties notesOfMissing() {
     Properties notes;
     notes.add(shown, 1);
     return notes;
@@ -308,14 +337,34 @@ bool onlyForOthers(const Properties &notes) {
     return notes.has(shown);
 }
 
+void noteName(Properties &properties, const QString &name) {
+    properties.add(nameTag, name);
+}
+QString takeName(Properties &properties) {
+    const Property *noted = properties.find(nameTag);
+    const QString name = noted ? noted->text() : QString();
+    properties.remove(nameTag);
+    return name;
+}
+
 Properties notesOf(const Document &document) {
     Properties notes;
     notes.add(settingsTag, packed(document.settings()));
+    notes.add(alignmentTag, int(document.current().horizontal));
+    notes.add(alignmentTag, int(document.current().vertical));
     if (!document.properties().items.empty()) notes.add(propertiesTag, packed(Extras{document.properties(), 0, {}}));
     return notes;
 }
 void restore(Document &document, const Properties &notes) {
     if (const Property *p = notes.find(settingsTag)) document.setSettings(unpacked<Settings>(p->text()));
+    std::vector<int> alignment;
+    for (const Property &p : notes.items)
+        if (p.tag == alignmentTag) alignment.push_back(p.integer());
+    if (alignment.size() == 2)
+        document.changeCurrent([&](Current &c) {
+            c.horizontal = HAlign(alignment[0]);
+            c.vertical = VAlign(alignment[1]);
+        });
     if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Extras>(p->text()).properties);
 }
 

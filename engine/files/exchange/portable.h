@@ -28,9 +28,12 @@ QString fontFrom(const QString &file);
 QString fontTo(const QString &family);
 Properties notesOf(const Layout &layout);
 void restore(Layout &layout); // from its properties; those are its own again
-// A file must have a paper layout even when the drawing has none.
-Properties notesOfNoLayout();
+// What others want in a file though the drawing has none: a paper layout, a standard style.
+Properties notesOfMissing();
 bool onlyForOthers(const Properties &notes);
+// A name that they do not allow. Taken out again, it is empty for all others.
+void noteName(Properties &properties, const QString &name);
+QString takeName(Properties &properties);
 
 // Settings and properties of the drawing, as properties of something that every file has.
 Properties notesOf(const Document &document);

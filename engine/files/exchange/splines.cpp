@@ -32,6 +32,20 @@ Point pointAt(const Spline &s, std::size_t span, double t) {
 
 } // namespace
 
+// Whether our curve through the same points is this one.
+static bool isOurs(const Spline &s) {
+    if (s.fits.size() < 3 || s.degree != 3 || !s.weights.empty()) return false;
+    Polyline through;
+    through.closed = s.closed;
+    through.smooth = true;
+    for (const Point &p : s.fits)
+        through.vertices.push_back({p});
+    const std::vector<Point> own = splineOf(through).controls;
+    const double near = 1e-6 * (length(s.fits[0]) + distance(s.fits[0], s.fits[1]));
+    return std::equal(own.begin(), own.end(), s.controls.begin(), s.controls.end(),
+                      [&](Point a, Point b) { return distance(a, b) <= near; });
+}
+
 Polyline polylineFrom(const Spline &s) {
     Polyline line;
     line.closed = s.closed;
@@ -39,7 +53,7 @@ Polyline polylineFrom(const Spline &s) {
     const bool valid = degree >= 1 && degree <= highestDegree && count > degree &&
                        s.knots.size() >= count + degree + 1 && (s.weights.empty() || s.weights.size() == count) &&
                        std::is_sorted(s.knots.begin(), s.knots.end());
-    if (!valid) {
+    if (!valid || isOurs(s)) {
         line.smooth = true;
         for (const Point &p : s.fits)
             line.vertices.push_back({p});

@@ -13,22 +13,22 @@
 namespace engine::files {
 namespace {
 
-// What the script says when it has something to complain about.
+// What the script says; the test fails when the script does.
 std::string run(const char *script, const QStringList &arguments) {
     QProcess python;
     python.setProcessChannelMode(QProcess::MergedChannels);
     python.start("/usr/bin/python3", QStringList(QString(TEST_DATA "/") + script) + arguments);
     python.waitForFinished(100000);
-    return python.exitCode() == 0 && python.exitStatus() == QProcess::NormalExit
-               ? ""
-               : "failed: " + python.readAll().toStdString();
+    const std::string said = python.readAll().toStdString();
+    EXPECT_TRUE(python.exitStatus() == QProcess::NormalExit && python.exitCode() == 0) << said;
+    return said;
 }
 
 class DxfOfOthers : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         folder = new QTemporaryDir;
-        ASSERT_EQ(run("write_drawings.py", {folder->path()}), "");
+        run("write_drawings.py", {folder->path()});
     }
     static void TearDownTestSuite() { delete folder; }
     static inline QTemporaryDir *folder = nullptr;
@@ -96,6 +96,44 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         EXPECT_EQ(d.entities(sheet.space).size(), 2u);
         EXPECT_EQ(d.entities(sheet.space)[0]->as<Viewport>()->scale, 2);
     }
+}
+
+TEST(Dxf, BringsBackWhatOnlyWeKnow) {
+    sample::Drawing drawing;
+    drawing.document.sendToBack(drawing.entities["hatch"]);
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(drawing.document, file));
+    const Loaded loaded = dxf::read(file.data());
+    ASSERT_TRUE(loaded);
+    EXPECT_TRUE(loaded.messages.empty());
+    QStringList expected = sample::describe(drawing.document);
+    expected.replaceInStrings(R"( 2:"Aparejo")", ""); // patterns have no description there
+    EXPECT_EQ(loaded.document->ids(loaded.document->model()), drawing.document.ids(drawing.document.model()));
+    const QStringList read = sample::describe(*loaded.document);
+    ASSERT_EQ(expected.size(), read.size());
+    for (qsizetype i = 0; i < expected.size(); ++i)
+        EXPECT_EQ(expected[i].toStdString(), read[i].toStdString());
+}
+
+TEST(Dxf, OthersFindNoFaultAndSeeTheSame) {
+    const QTemporaryDir folder;
+    const sample::Drawing drawing;
+    ASSERT_TRUE(save(drawing.document, folder.filePath("a.dxf")));
+    const std::string said = run("check_drawing.py", {folder.filePath("a.dxf")});
+    EXPECT_EQ(
+        said,
+        R"(Model: ARC 2 CIRCLE 2 DIMENSION 6 ELLIPSE 3 HATCH 8 IMAGE 2 INSERT 2 LINE 2 LWPOLYLINE 8 MTEXT 1 POINT 2 POLYLINE 1 SPLINE 2 TEXT 10 WIPEOUT 1
+Planta baja: CIRCLE 1 TEXT 1 VIEWPORT 2
+Alzados: VIEWPORT 1
+layers: 0 Apagada 0_15_2 Cotas Ñ Defpoints MUROS
+blocks: CASA FLECHA PUERTA _None
+styles: Cursiva STANDARD Trazos
+data: 1000 TIPO 1000 Tabique de ladrillo ½ pie, \U+65E5\U+672C 1000 Pborrado 1010 (1.0, 2.0, 3.0) 1000 Pborrado 1011 (4.0, 5.0, 6.0) 1000 ESPESOR
+dimension: INSERT LINE TEXT
+)");
+    ASSERT_TRUE(save(Document(), folder.filePath("empty.dxf")));
+    run("check_drawing.py", {folder.filePath("empty.dxf")});
 }
 
 } // namespace

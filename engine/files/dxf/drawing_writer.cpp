@@ -1,0 +1,231 @@
+// The order of things: each space with its entities, then the records, then what ties all together.
+#include "files/dxf/drawing_writer.h"
+
+#include "files/dxf/foreign.h"
+#include "files/dxf/write_records.h"
+#include "files/exchange/codes.h"
+#include "files/exchange/portable.h"
+
+namespace engine::files::dxf {
+namespace {
+
+struct Stopped {};
+
+class Taker {
+public:
+    Taker(const Document &from, const Output &output, const Progress &progress)
+        : w(from), put(output), told(progress) {}
+
+    void run() {
+        const Document &d = w.document;
+        std::vector<Sheet> sheets;
+        for (const Layout &layout : d.layouts()) {
+            const int number = int(sheets.size()) - 2; // the first paper has none
+            const QByteArray name = sheets.empty()       ? QByteArray("*Model_Space")
+                                    : sheets.size() == 1 ? QByteArray("*Paper_Space")
+                                                         : "*Paper_Space" + QByteArray::number(number);
+            sheets.push_back({&layout, name, w.fresh(), w.fresh()});
+        }
+        if (sheets.size() == 1) sheets.push_back({nullptr, "*Paper_Space", w.fresh(), w.fresh()});
+
+        std::vector<BlockRecord> records;
+        spaces = int(sheets.size()) + d.blocks().count();
+        for (const Sheet &sheet : sheets) {
+            const bool first = &sheet - sheets.data() < 2;
+            begin(sheet.name, {}, {}, sheet.record);
+            part = first ? Part::Entities : Part::Blocks;
+            paper = &sheet != sheets.data();
+            w.viewports = 0;
+            if (paper) addSheetView(sheet);
+            if (sheet.layout) space(sheet.layout->space, sheet.record);
+            part = Part::Blocks;
+            end(sheet.record);
+            records.push_back({sheet.name, sheet.record, sheet.object});
+        }
+        paper = false;
+        for (const Block &block : d.blocks()) {
+            const Writing::Named &named = w.of(block.id);
+            begin(named.name, block.base, block, named.handle);
+            space(block.space, named.handle);
+            end(named.handle);
+            records.push_back({named.name, named.handle, 0});
+        }
+        begin("_None", {}, {}, w.noArrow);
+        end(w.noArrow);
+        records.push_back({"_None", w.noArrow, 0});
+        // Those of dimensions hold no dimensions.
+        for (const Writing::DimensionBlock &block : std::exchange(w.dimensionBlocks, {})) {
+            begin(block.name, {}, {}, block.record, 1);
+            w.unitsPerMm = 1;
+            for (const Entity &entity : block.entities)
+                write(entity, block.record);
+            end(block.record);
+            records.push_back({block.name, block.record, 0});
+        }
+        writeRecords(w, records, put);
+        writeObjects(w, sheets, put);
+        writeApplications(w, put);
+        writeHeader(w, put);
+    }
+
+private:
+    void begin(const QByteArray &name, Point base, const Block &block, Handle record, int flags = 0) {
+        Object o = framed("BLOCK", w.fresh(), record, "AcDbEntity");
+        if (paper) o.add(67, 1);
+        o.add(8, "0");
+        o.add(100, "AcDbBlockBegin");
+        o.add(2, name);
+        o.add(70, flags | (block.file.isEmpty() ? 0 : 4));
+        o.add(10, base);
+        o.add(3, name);
+        o.add(1, encoded(block.file));
+        Properties properties = block.properties;
+        if (block.id && w.of(block.id).changed) noteName(properties, block.name);
+        w.addData(o, properties);
+        put(Part::Blocks, o);
+    }
+    void end(Handle record) {
+        Object o = framed("ENDBLK", w.fresh(), record, "AcDbEntity");
+        if (paper) o.add(67, 1);
+        o.add(8, "0");
+        o.add(100, "AcDbBlockEnd");
+        put(Part::Blocks, o);
+    }
+
+    // Every sheet begins with a viewport that is the sheet itself.
+    void addSheetView(const Sheet &sheet) {
+        const View view = sheet.layout ? w.document.view(sheet.layout->space) : View{};
+        Viewport viewport{view.centre, view.height * 1.5, view.height, view.centre, 1, view.rotation};
+        Entity entity;
+        entity.layer = w.document.layers().at(0).id;
+        entity.shape = viewport;
+        write(entity, sheet.record);
+    }
+
+    void space(SpaceId id, Handle record) {
+        const std::vector<EntityPtr> &entities = w.document.entities(id);
+        w.unitsPerMm = unitsPerMm(w.document, id);
+        std::vector<Handle> order;
+        std::size_t count = 0;
+        for (const EntityPtr &entity : entities) {
+            for (Entity &one : expanded(*entity)) {
+                if (!one.id) one.id = Id{w.fresh()};
+                order.push_back(one.id.value);
+                write(one, record);
+            }
+            if (++count % 4096 == 0) report(double(count) / double(entities.size()));
+        }
+        ++done;
+        report(0);
+        if (!std::is_sorted(order.begin(), order.end())) w.orders.push_back({record, w.fresh(), std::move(order)});
+    }
+    void report(double share) const {
+        if (told && !told((done + share) / (spaces + 1))) throw Stopped{};
+    }
+
+    // What release 2000 does not know is drawn with lines.
+    std::vector<Entity> expanded(const Entity &entity) const {
+        std::vector<Entity> all;
+        for (Entity &one : portable(w.document, entity, w.unitsPerMm)) {
+            const Foreign *foreign = one.as<Foreign>();
+            if (!foreign || foreign->type == u"WIPEOUT" || !objectsOf(*foreign).empty()) {
+                all.push_back(std::move(one));
+                continue;
+            }
+            for (const std::vector<Point> &points : foreign->lines) {
+                Entity drawn = one;
+                if (!all.empty()) drawn.id = {};
+                Polyline line;
+                for (const Point &p : points)
+                    line.vertices.push_back({p});
+                drawn.shape = std::move(line);
+                all.push_back(std::move(drawn));
+            }
+        }
+        return all;
+    }
+
+    void write(const Entity &entity, Handle owner) {
+        Object shape;
+        std::vector<Object> parts;
+        writeShape(entity, shape, parts, w);
+        if (shape.type.isEmpty()) return;
+        const Handle handle = entity.id ? entity.id.value : w.fresh();
+        Object own = common(shape, entity, handle, owner);
+        w.addData(own, entity.properties(), entity.extras->hyperlink);
+        put(part, own);
+        if (parts.empty()) return;
+        Entity look = entity;
+        for (std::size_t i = 0; i < parts.size(); ++i) {
+            if (const Insert *insert = entity.as<Insert>()) {
+                look.layer = insert->attributes[i].layer;
+                look.color = insert->attributes[i].color;
+            }
+            put(part, common(parts[i], look, w.fresh(), handle));
+        }
+        Object last;
+        last.type = "SEQEND";
+        put(part, common(last, entity, w.fresh(), handle));
+    }
+
+    Object common(const Object &shape, const Entity &entity, Handle handle, Handle owner) const {
+        Object o = framed(shape.type, handle, owner, "AcDbEntity");
+        o.groups.reserve(shape.groups.size() + 12);
+        if (paper) o.add(67, 1);
+        o.add(8, w.of(entity.layer).name);
+        if (entity.linetype != linetypeByLayer) o.add(6, w.linetype(entity.linetype));
+        if (entity.color != colorByLayer) o.add(62, colorTo(entity.color));
+        if (entity.weight != weightByLayer) o.add(370, weightTo(entity.weight));
+        if (entity.linetypeScale != 1) o.add(48, double(entity.linetypeScale));
+        if (invisible(entity)) o.add(60, 1);
+        o.groups.insert(o.groups.end(), shape.groups.begin(), shape.groups.end());
+        o.data = shape.data;
+        return o;
+    }
+
+    Writing w;
+    const Output &put;
+    const Progress &told;
+    Part part = Part::Blocks;
+    bool paper = false;
+    int done = 0, spaces = 1;
+};
+
+} // namespace
+
+void writeShape(const Entity &entity, Object &o, std::vector<Object> &parts, Writing &w) {
+    std::visit(
+        [&](const auto &shape) {
+            if constexpr (requires { write(shape, o, parts, w); })
+                write(shape, o, parts, w);
+            else if constexpr (requires { write(shape, o, parts, entity); })
+                write(shape, o, parts, entity);
+            else if constexpr (requires { write(shape, o, entity, w); })
+                write(shape, o, entity, w);
+            else if constexpr (requires { write(shape, o, entity); })
+                write(shape, o, entity);
+            else if constexpr (requires { write(shape, o, w); })
+                write(shape, o, w);
+        },
+        entity.shape);
+}
+
+Object framed(const QByteArray &type, Handle handle, Handle owner, const char *subclass) {
+    Object o;
+    o.type = type;
+    o.addHandle(type == "DIMSTYLE" ? 105 : 5, handle);
+    o.addHandle(330, owner);
+    o.add(100, subclass);
+    return o;
+}
+
+bool takeApart(const Document &document, const Output &put, const Progress &progress) {
+    try {
+        Taker(document, put, progress).run();
+        return true;
+    } catch (const Stopped &) {
+        return false;
+    }
+}
+
+} // namespace engine::files::dxf

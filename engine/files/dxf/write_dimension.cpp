@@ -1,0 +1,100 @@
+// Dimensions, with a block that shows others what they look like.
+#include "document/dimension_parts.h"
+#include "files/dxf/writing.h"
+#include "files/exchange/codes.h"
+
+namespace engine::files::dxf {
+namespace {
+
+// What differs from the style: the numbers of the variables, each with its value.
+void addOwnValues(const DimensionDetails &own, Object &o, Writing &writing) {
+    std::vector<Group> values;
+    const auto add = [&](int variable, Group value) {
+        values.push_back({1070, double(variable)});
+        values.push_back(std::move(value));
+    };
+    const auto real = [&](int variable, const std::optional<double> &value) {
+        if (value) add(variable, {1040, *value});
+    };
+    const auto color = [&](int variable, const std::optional<Color> &value) {
+        if (value) add(variable, {1070, double(colorTo(*value))});
+    };
+    real(140, own.textHeight);
+    real(41, own.arrowSize);
+    real(147, own.textGap);
+    real(144, own.scaleFactor);
+    real(44, own.extensionBeyond);
+    real(42, own.extensionOffset);
+    color(178, own.textColor);
+    color(176, own.lineColor);
+    color(177, own.extensionColor);
+    if (own.precision) add(271, {1070, double(*own.precision)});
+    const auto handle = [](Handle value) {
+        return Group{1005, 0, QByteArray::number(qulonglong(value), 16).toUpper()};
+    };
+    if (own.arrowBlock) add(342, handle(writing.arrow(*own.arrowBlock)));
+    if (own.textStyle) add(340, handle(writing.of(*own.textStyle).handle));
+    if (values.empty()) return;
+    o.data = {{1001, 0, "ACAD"}, {1000, 0, "DSTYLE"}, {1002, 0, "{"}};
+    o.data.insert(o.data.end(), values.begin(), values.end());
+    o.data.push_back({1002, 0, "}"});
+}
+
+} // namespace
+
+void write(const Dimension &dimension, Object &o, const Entity &entity, Writing &writing) {
+    const DimensionDetails &own = *dimension.own;
+    std::vector<Entity> parts = dimensionParts(writing.document, entity);
+    Point text = own.textAt.value_or(dimension.line);
+    for (const Entity &part : parts)
+        if (const Text *shown = part.as<Text>(); shown && !own.textAt) text = shown->position;
+    const QByteArray block = "*D" + QByteArray::number(++writing.dimensions);
+    writing.dimensionBlocks.push_back({block, writing.fresh(), std::move(parts)});
+
+    // The place of the text is all that says where the line of a round dimension ends.
+    const bool round = dimension.kind == Dimension::Radius || dimension.kind == Dimension::Diameter;
+    const Point centre = dimension.first, on = dimension.second;
+    Point defining = dimension.line;
+    if (dimension.kind == Dimension::Radius) defining = centre;
+    if (dimension.kind == Dimension::Diameter) defining = centre + (centre - on);
+    if (dimension.kind == Dimension::AngularLines) defining = own.end;
+    o.type = "DIMENSION";
+    o.add(100, "AcDbDimension");
+    o.add(2, block);
+    o.add(10, defining);
+    o.add(11, round && !own.textAt ? dimension.line : text);
+    o.add(70, int(dimension.kind) + 32 + (own.textAt ? 128 : 0));
+    if (!own.text.isEmpty()) o.add(1, encoded(own.text));
+    o.add(71, 5);
+    o.add(42, measurement(dimension));
+    o.add(3, writing.of(dimension.style).name);
+    switch (dimension.kind) {
+    case Dimension::Linear:
+    case Dimension::Aligned:
+        o.add(100, "AcDbAlignedDimension");
+        o.add(13, dimension.first);
+        o.add(14, dimension.second);
+        if (dimension.kind == Dimension::Linear) {
+            o.addAngle(50, dimension.rotation);
+            o.add(100, "AcDbRotatedDimension");
+        }
+        break;
+    case Dimension::Radius:
+    case Dimension::Diameter:
+        o.add(100, dimension.kind == Dimension::Radius ? "AcDbRadialDimension" : "AcDbDiametricDimension");
+        o.add(15, on);
+        o.add(40, 0.);
+        break;
+    case Dimension::Angular:
+    case Dimension::AngularLines:
+        o.add(100, dimension.kind == Dimension::Angular ? "AcDb3PointAngularDimension" : "AcDb2LineAngularDimension");
+        o.add(13, dimension.first);
+        o.add(14, dimension.second);
+        o.add(15, own.vertex);
+        if (dimension.kind == Dimension::AngularLines) o.add(16, dimension.line);
+        break;
+    }
+    addOwnValues(own, o, writing);
+}
+
+} // namespace engine::files::dxf

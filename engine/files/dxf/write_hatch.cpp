@@ -1,0 +1,55 @@
+// Hatches: paths with bulges, and the lines of a pattern.
+#include "files/dxf/writing.h"
+#include "files/exchange/hatches.h"
+
+namespace engine::files::dxf {
+
+void write(const Hatch &hatch, Object &o, Writing &writing) {
+    const std::vector<Loop> &paths = hatch.loops;
+    if (paths.empty() || paths[0].vertices.empty()) return;
+    const PatternLook look = lookOf(writing.document, *hatch.fill, writing.unitsPerMm);
+    const Point first = paths[0].vertices[0].at;
+    o.type = "HATCH";
+    o.add(100, "AcDbHatch");
+    o.add(10, Point{0, 0, first.z});
+    o.add(210, Point{0, 0, 1});
+    o.add(2, encoded(look.name));
+    o.add(70, int(look.solid));
+    o.add(71, 0);
+    o.add(91, int(paths.size()));
+    for (const Loop &path : paths) {
+        const bool bulges =
+            std::any_of(path.vertices.begin(), path.vertices.end(), [](const Vertex &v) { return v.bulge != 0; });
+        o.add(92, path.cutOut ? 2 + 16 : 2 + 1);
+        o.add(72, int(bulges));
+        o.add(73, 1);
+        o.add(93, int(path.vertices.size()));
+        for (const Vertex &v : path.vertices) {
+            o.addFlat(10, v.at);
+            if (bulges) o.add(42, v.bulge);
+        }
+        o.add(97, 0);
+    }
+    o.add(75, 0); // areas and holes by turns
+    o.add(76, int(look.kind));
+    if (!look.solid) {
+        o.addAngle(52, look.angle);
+        o.add(41, look.scale);
+        o.add(77, int(look.crossed));
+        o.add(78, int(look.lines.size()));
+        for (const PatternLook::Line &line : look.lines) {
+            o.addAngle(53, line.angle);
+            o.add(43, line.base.x);
+            o.add(44, line.base.y);
+            o.add(45, line.offset.x);
+            o.add(46, line.offset.y);
+            o.add(79, int(line.dashes.size()));
+            for (const double dash : line.dashes)
+                o.add(49, dash);
+        }
+    }
+    o.add(98, 1);
+    o.addFlat(10, first);
+}
+
+} // namespace engine::files::dxf

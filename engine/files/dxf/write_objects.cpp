@@ -1,0 +1,248 @@
+// What ties a drawing together: classes, dictionaries, layouts, images, draw orders, and the header.
+#include "files/dxf/write_records.h"
+#include "files/exchange/codes.h"
+#include "files/exchange/portable.h"
+
+namespace engine::files::dxf {
+namespace {
+
+struct Dictionary {
+    Handle handle, owner;
+    std::vector<std::pair<QByteArray, Handle>> entries{}; // which it owns
+};
+void write(const Dictionary &dictionary, const Output &put) {
+    Object o = framed("DICTIONARY", dictionary.handle, dictionary.owner, "AcDbDictionary");
+    o.add(281, 1);
+    for (const auto &[name, object] : dictionary.entries) {
+        o.add(3, name);
+        o.addHandle(350, object);
+    }
+    put(Part::Objects, o);
+}
+
+void writeClasses(const Output &put) {
+    struct Class {
+        const char *type, *name, *application;
+        int flags;
+        bool entity;
+    };
+    constexpr char standard[] = "ObjectDBX Classes", images[] = "ISM";
+    const Class classes[] = {{"ACDBDICTIONARYWDFLT", "AcDbDictionaryWithDefault", standard, 0, false},
+                             {"ACDBPLACEHOLDER", "AcDbPlaceHolder", standard, 0, false},
+                             {"LAYOUT", "AcDbLayout", standard, 0, false},
+                             {"SORTENTSTABLE", "AcDbSortentsTable", standard, 0, false},
+                             {"IMAGEDEF", "AcDbRasterImageDef", images, 0, false},
+                             {"IMAGEDEF_REACTOR", "AcDbRasterImageDefReactor", images, 1, false},
+                             {"IMAGE", "AcDbRasterImage", images, 127, true},
+                             {"WIPEOUT", "AcDbWipeout", "WipeOut", 127, true}};
+    for (const Class &c : classes) {
+        Object o;
+        o.type = "CLASS";
+        o.add(1, c.type);
+        o.add(2, c.name);
+        o.add(3, c.application);
+        o.add(90, c.flags);
+        o.add(280, 0);
+        o.add(281, int(c.entity));
+        put(Part::Classes, o);
+    }
+}
+
+Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
+    const Layout none{.name = QStringLiteral("Layout1")};
+    const Layout &layout = sheet.layout ? *sheet.layout : none;
+    const PrintSettings &print = layout.print;
+    const bool model = tab == 0;
+    Object o = framed("LAYOUT", sheet.object, owner, "AcDbPlotSettings");
+    o.add(1, "");
+    o.add(2, print.printer.isEmpty() ? QByteArray("none_device") : encoded(print.printer));
+    o.add(4, encoded(print.paper));
+    o.add(6, "");
+    const std::pair<int, double> sizes[] = {{40, print.left},
+                                            {41, print.bottom},
+                                            {42, print.right},
+                                            {43, print.top},
+                                            {44, print.paperSize.width()},
+                                            {45, print.paperSize.height()},
+                                            {46, 0},
+                                            {47, 0},
+                                            {48, print.windowFrom.x},
+                                            {49, print.windowFrom.y},
+                                            {140, print.windowTo.x},
+                                            {141, print.windowTo.y},
+                                            {142, print.paperMm},
+                                            {143, print.drawingUnits}};
+    for (const auto &[code, size] : sizes)
+        o.add(code, size);
+    o.add(70, (model ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
+    o.add(72, 1);
+    o.add(73, int(print.landscape));
+    o.add(74, print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
+    o.add(7, "");
+    o.add(75, print.fit ? 0 : 16);
+    o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);
+    o.add(148, 0.);
+    o.add(149, 0.);
+    o.add(100, "AcDbLayout");
+    o.add(1, model ? QByteArray("Model") : encoded(layout.name));
+    o.add(70, 1);
+    o.add(71, tab);
+    o.addFlat(10, {});
+    o.addFlat(11, {print.paperSize.width(), print.paperSize.height()});
+    o.add(12, Point());
+    o.add(14, Point());
+    o.add(15, Point());
+    o.add(146, 0.);
+    o.add(13, Point());
+    o.add(16, Point{1, 0, 0});
+    o.add(17, Point{0, 1, 0});
+    o.add(76, 0);
+    o.addHandle(330, sheet.record);
+    Properties notes = sheet.layout ? notesOf(layout) : notesOfMissing();
+    if (model)
+        for (Property &note : notesOf(w.document).items)
+            notes.add(std::move(note));
+    w.addData(o, notes);
+    return o;
+}
+
+void writeImages(const Writing &w, Handle dictionary, const Output &put) {
+    for (const Image &image : w.document.images()) {
+        Object o = framed("IMAGEDEF", w.of(image.id).handle, dictionary, "AcDbRasterImageDef");
+        Object reactors;
+        reactors.add(102, "{ACAD_REACTORS");
+        reactors.addHandle(330, dictionary);
+        for (const Writing::Reactor &reactor : w.reactors)
+            if (reactor.image == image.id) reactors.addHandle(330, reactor.handle);
+        reactors.add(102, "}");
+        o.groups.insert(o.groups.begin() + 1, reactors.groups.begin(), reactors.groups.end());
+        o.add(90, 0);
+        o.add(1, encoded(image.name));
+        o.addFlat(10, {double(image.width), double(image.height)});
+        o.addFlat(11, {1, 1});
+        o.add(280, 1);
+        o.add(281, 0);
+        put(Part::Objects, o);
+    }
+    for (const Writing::Reactor &reactor : w.reactors) {
+        Object o = framed("IMAGEDEF_REACTOR", reactor.handle, reactor.entity, "AcDbRasterImageDefReactor");
+        o.add(90, 2);
+        o.addHandle(330, reactor.entity);
+        put(Part::Objects, o);
+    }
+}
+
+// The keys are the same handles in ascending order.
+void writeOrder(const Writing::Order &order, Writing &w, const Output &put) {
+    const Handle handle = w.fresh();
+    write(Dictionary{order.dictionary, order.record, {{"ACAD_SORTENTS", handle}}}, put);
+    Object o = framed("SORTENTSTABLE", handle, order.dictionary, "AcDbSortentsTable");
+    o.addHandle(330, order.record);
+    std::vector<Handle> keys = order.entities;
+    std::sort(keys.begin(), keys.end());
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        o.addHandle(331, order.entities[i]);
+        o.addHandle(5, keys[i]);
+    }
+    put(Part::Objects, o);
+}
+
+void writeLineStyle(Handle handle, Handle owner, const Output &put) { // of lines that run side by side
+    Object o = framed("MLINESTYLE", handle, owner, "AcDbMlineStyle");
+    o.add(2, "Standard");
+    o.add(70, 0);
+    o.add(3, "");
+    o.add(62, 256);
+    o.add(51, 90.);
+    o.add(52, 90.);
+    o.add(71, 2);
+    for (const double offset : {0.5, -0.5}) {
+        o.add(49, offset);
+        o.add(62, 256);
+        o.add(6, "ByLayer");
+    }
+    put(Part::Objects, o);
+}
+
+} // namespace
+
+void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &put) {
+    writeClasses(put);
+    Dictionary root{w.fresh(), 0};
+    const auto inner = [&](const char *name) {
+        Dictionary dictionary{w.fresh(), root.handle};
+        root.entries.emplace_back(name, dictionary.handle);
+        return dictionary;
+    };
+    const Dictionary groups = inner("ACAD_GROUP");
+    Dictionary images = inner("ACAD_IMAGE_DICT"), layouts = inner("ACAD_LAYOUT"), lines = inner("ACAD_MLINESTYLE");
+    const Dictionary plots = inner("ACAD_PLOTSETTINGS"), styles = inner("ACAD_PLOTSTYLENAME");
+    for (const Image &image : w.document.images())
+        images.entries.emplace_back(w.of(image.id).name, w.of(image.id).handle);
+    std::vector<Object> sheetObjects;
+    for (const Sheet &sheet : sheets) {
+        sheetObjects.push_back(layoutObject(sheet, int(sheetObjects.size()), layouts.handle, w));
+        layouts.entries.emplace_back(sheetObjects.back().part("AcDbLayout").text(1), sheet.object);
+    }
+    lines.entries.emplace_back("Standard", w.fresh());
+
+    for (const Dictionary &dictionary : {root, groups, images, layouts, lines, plots})
+        write(dictionary, put);
+    Object named = framed("ACDBDICTIONARYWDFLT", styles.handle, root.handle, "AcDbDictionary");
+    named.add(281, 1);
+    named.add(3, "Normal");
+    named.addHandle(350, w.plotStyle);
+    named.add(100, "AcDbDictionaryWithDefault");
+    named.addHandle(340, w.plotStyle);
+    put(Part::Objects, named);
+    Object placeholder;
+    placeholder.type = "ACDBPLACEHOLDER";
+    placeholder.addHandle(5, w.plotStyle);
+    placeholder.addHandle(330, styles.handle);
+    put(Part::Objects, placeholder);
+
+    writeLineStyle(lines.entries[0].second, lines.handle, put);
+    for (const Object &sheet : sheetObjects)
+        put(Part::Objects, sheet);
+    writeImages(w, images.handle, put);
+    for (const Writing::Order &order : w.orders)
+        writeOrder(order, w, put);
+}
+
+void writeHeader(Writing &w, const Output &put) {
+    const Document &d = w.document;
+    const Settings &settings = d.settings();
+    const Current &current = d.current();
+    const Box extents = d.extents(d.model());
+    Object o;
+    const auto add = [&](const char *name, int code, auto value) {
+        o.add(9, name);
+        if constexpr (std::is_same_v<decltype(value), Handle>)
+            o.addHandle(code, value);
+        else
+            o.add(code, value);
+    };
+    add("$ACADVER", 1, "AC1015");
+    add("$DWGCODEPAGE", 3, "ANSI_1252");
+    add("$INSBASE", 10, Point());
+    add("$EXTMIN", 10, extents.empty() ? Point{1e20, 1e20, 1e20} : extents.min);
+    add("$EXTMAX", 10, extents.empty() ? Point{-1e20, -1e20, -1e20} : extents.max);
+    add("$ORTHOMODE", 70, int(settings.ortho));
+    add("$LTSCALE", 40, settings.linetypeScale);
+    add("$TEXTSIZE", 40, current.textHeight > 0 ? current.textHeight : 1);
+    add("$TEXTSTYLE", 7, w.of(current.textStyle).name);
+    add("$CLAYER", 8, w.of(current.layer).name);
+    add("$CELTYPE", 6, w.linetype(current.linetype));
+    add("$CECOLOR", 62, colorTo(current.color));
+    add("$CELWEIGHT", 370, weightTo(current.weight));
+    add("$DIMSTYLE", 2, w.of(current.dimensionStyle).name);
+    add("$PDMODE", 70, settings.pointMode);
+    add("$PDSIZE", 40, settings.pointSize);
+    add("$MEASUREMENT", 70, 1);
+    add("$TILEMODE", 70, int(d.activeLayout() == d.layouts().at(0).id));
+    add("$CMLSTYLE", 2, "Standard");
+    add("$HANDSEED", 5, w.seed());
+    put(Part::Header, o);
+}
+
+} // namespace engine::files::dxf

@@ -1,0 +1,225 @@
+// The tables: layers, line types, styles, applications and block records.
+#include "files/dxf/write_records.h"
+
+#include "files/exchange/codes.h"
+#include "files/exchange/dimension_values.h"
+#include "files/exchange/portable.h"
+
+namespace engine::files::dxf {
+namespace {
+
+class Table {
+public:
+    // Type and class name as in the records: LAYER, AcDbLayerTableRecord.
+    Table(Writing &writing, const Output &output, Part p, const char *recordType, const char *recordClass)
+        : w(writing), put(output), part(p), type(recordType), subclass(recordClass), handle(w.fresh()) {
+        Object o = framed("TABLE", handle, 0, "AcDbSymbolTable");
+        o.groups.insert(o.groups.begin(), {2, 0, type});
+        o.add(70, 0); // room for as many: nobody counts on it
+        if (part == Part::DimensionStyles) o.add(100, "AcDbDimStyleTable");
+        put(part, o);
+    }
+    Object begin(const QByteArray &name, Handle own, int flags = 0) const {
+        Object o = framed(type, own, handle, "AcDbSymbolTableRecord");
+        o.add(100, subclass);
+        o.add(2, name);
+        if (part != Part::BlockRecords) o.add(70, flags);
+        return o;
+    }
+    template <class Record>
+    void add(Object &o, const Record &record) {
+        Properties properties = record.properties;
+        if (w.of(record.id).changed) noteName(properties, record.name);
+        w.addData(o, properties);
+        put(part, o);
+    }
+    void add(const Object &o) { put(part, o); }
+
+    Writing &w;
+
+private:
+    const Output &put;
+    Part part;
+    const char *type, *subclass;
+    Handle handle;
+};
+
+void writeWindow(Writing &w, const Output &put) {
+    const View &view = w.document.view(w.document.model());
+    const Settings &settings = w.document.settings();
+    Table table(w, put, Part::Windows, "VPORT", "AcDbViewportTableRecord");
+    Object o = table.begin("*Active", w.fresh());
+    o.addFlat(10, {0, 0});
+    o.addFlat(11, {1, 1});
+    o.addFlat(12, Transform::rotate({}, view.rotation)(view.centre));
+    o.addFlat(13, settings.gridBase);
+    o.addFlat(14, {settings.gridX, settings.gridY});
+    o.addFlat(15, {settings.gridX, settings.gridY});
+    o.add(16, Point{0, 0, 1});
+    o.add(17, Point());
+    o.add(40, view.height);
+    o.add(41, 1.5);
+    o.add(42, 50.);
+    for (const int code : {43, 44, 50})
+        o.add(code, 0.);
+    o.addAngle(51, view.rotation);
+    const std::pair<int, int> rest[] = {
+        {71, 0}, {72, 100}, {73, 1}, {74, 3}, {75, settings.gridSnap}, {76, settings.gridShown}, {77, 0}, {78, 0}};
+    for (const auto &[code, value] : rest)
+        o.add(code, value);
+    table.add(o);
+}
+
+void addElements(Object &o, const std::vector<Linetype::Element> &elements, const Writing &w) {
+    double whole = 0;
+    for (const Linetype::Element &element : elements)
+        whole += std::abs(element.length);
+    o.add(72, 65);
+    o.add(73, int(elements.size()));
+    o.add(40, whole);
+    for (const Linetype::Element &element : elements) {
+        o.add(49, element.length);
+        o.add(74, element.text.isEmpty() ? 0 : 2);
+        if (element.text.isEmpty()) continue;
+        o.add(75, 0);
+        o.addHandle(340, w.of(element.style).handle);
+        o.add(46, element.scale);
+        o.addAngle(50, element.rotation);
+        o.add(44, element.offset.x);
+        o.add(45, element.offset.y);
+        o.add(9, encoded(element.text));
+    }
+}
+
+void writeLinetypes(Writing &w, const Output &put) {
+    Table table(w, put, Part::Linetypes, "LTYPE", "AcDbLinetypeTableRecord");
+    // The fixed ones have their lengths on paper.
+    const double mm = unitsPerMm(w.document, w.document.model()) / std::max(1e-9, w.document.settings().linetypeScale);
+    const std::pair<LinetypeCode, std::vector<double>> fixed[] = {
+        {linetypeByBlock, {}}, {linetypeByLayer, {}}, {linetypeContinuous, {}},   {1, {3, -1.5}},
+        {2, {0, -1}},          {3, {3, -1, 0, -1}},   {4, {3, -1, 0, -1, 0, -1}}, {linetypeInvisible, {}}};
+    for (const auto &[code, lengths] : fixed) {
+        Object o = table.begin(w.linetype(code), w.fresh());
+        o.add(3, "");
+        std::vector<Linetype::Element> elements;
+        for (const double length : lengths)
+            elements.push_back({.length = length * mm});
+        addElements(o, elements, w);
+        table.add(o);
+    }
+    for (const Linetype &linetype : w.document.linetypes()) {
+        if (fixedLinetype(linetype.name)) continue;
+        Object o = table.begin(w.of(linetype.id).name, w.of(linetype.id).handle);
+        o.add(3, encoded(linetype.description));
+        addElements(o, linetype.elements, w);
+        table.add(o, linetype);
+    }
+}
+
+void writeLayers(Writing &w, Handle plotStyle, const Output &put) {
+    Table table(w, put, Part::Layers, "LAYER", "AcDbLayerTableRecord");
+    for (const Layer &layer : w.document.layers()) {
+        const Writing::Named &named = w.of(layer.id);
+        Object o = table.begin(named.name, named.handle, layer.frozen | layer.locked << 2);
+        const int color = std::clamp<int>(layer.color, 1, 255);
+        o.add(62, layer.off ? -color : color);
+        const bool own = layer.linetype != linetypeByLayer && layer.linetype != linetypeByBlock;
+        o.add(6, own ? w.linetype(layer.linetype) : "Continuous");
+        o.add(370, layer.weight < 0 ? -3 : weightTo(layer.weight));
+        o.addHandle(390, plotStyle);
+        table.add(o, layer);
+    }
+}
+
+void writeTextStyles(Writing &w, const Output &put) {
+    Table table(w, put, Part::TextStyles, "STYLE", "AcDbTextStyleTableRecord");
+    for (const TextStyle &record : w.document.textStyles()) {
+        const TextStyle style = portable(record);
+        Object o = table.begin(w.of(style.id).name, w.of(style.id).handle);
+        o.add(40, style.height);
+        o.add(41, style.widthFactor);
+        o.addAngle(50, style.oblique);
+        o.add(71, style.effects);
+        o.add(42, style.height > 0 ? style.height : w.document.current().textHeight);
+        o.add(3, encoded(fontTo(style.font)));
+        o.add(4, "");
+        if (!style.font.endsWith(u".shx", Qt::CaseInsensitive)) {
+            const int look =
+                (style.look & TextStyle::Bold ? 0x2000000 : 0) | (style.look & TextStyle::Italic ? 0x1000000 : 0);
+            o.data = {{1001, 0, "ACAD"}, {1000, 0, encoded(style.font)}, {1071, double(look)}};
+        }
+        table.add(o, style);
+    }
+}
+
+void writeDimensionStyles(Writing &w, const Output &put) {
+    Table table(w, put, Part::DimensionStyles, "DIMSTYLE", "AcDbDimStyleTableRecord");
+    const auto values = [&](Object &o, const DimensionStyle &s) {
+        const std::pair<int, double> reals[] = {{40, 1},
+                                                {41, s.arrowSize},
+                                                {42, s.extensionOffset},
+                                                {44, s.extensionBeyond},
+                                                {140, s.textHeight},
+                                                {144, s.scaleFactor},
+                                                {147, s.textGap}};
+        for (const auto &[code, value] : reals)
+            o.add(code, value);
+        const std::pair<int, int> numbers[] = {
+            {73, s.textHorizontal},           {74, s.textHorizontal},      {75, !s.extensionLines},
+            {76, !s.extensionLines},          {77, s.textAbove},           {176, colorTo(s.lineColor)},
+            {177, colorTo(s.extensionColor)}, {178, colorTo(s.textColor)}, {179, s.angularPrecision},
+            {271, s.linearPrecision},         {275, s.angularUnit},        {277, s.linearUnit},
+            {281, !s.dimensionLine},          {282, !s.dimensionLine}};
+        for (const auto &[code, value] : numbers)
+            o.add(code, value);
+        o.addHandle(340, w.of(s.textStyle).handle);
+        if (const Handle arrow = w.arrow(s.arrowBlock)) o.addHandle(342, arrow);
+    };
+    for (const DimensionStyle &record : w.document.dimensionStyles()) {
+        const DimensionStyle style = portable(record);
+        Object o = table.begin(w.of(style.id).name, w.of(style.id).handle);
+        values(o, style);
+        table.add(o, style);
+    }
+    if (!w.document.dimensionStyles().find(u"Standard")) { // others want it
+        Object o = table.begin("Standard", w.fresh());
+        values(o, DimensionStyle{.name = {}, .arrowBlock = {}});
+        w.addData(o, notesOfMissing());
+        table.add(o);
+    }
+}
+
+} // namespace
+
+void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Output &put) {
+    writeWindow(w, put);
+    writeLinetypes(w, put);
+    writeLayers(w, w.plotStyle, put);
+    writeTextStyles(w, put);
+    Table(w, put, Part::Views, "VIEW", "AcDbViewTableRecord");
+    Table(w, put, Part::Axes, "UCS", "AcDbUCSTableRecord");
+    writeDimensionStyles(w, put);
+    Table records(w, put, Part::BlockRecords, "BLOCK_RECORD", "AcDbBlockTableRecord");
+    for (const BlockRecord &block : blocks) {
+        Object o = records.begin(block.name, block.handle);
+        o.addHandle(340, block.layout);
+        for (const Writing::Order &order : w.orders) {
+            if (order.record != block.handle) continue;
+            Object extension;
+            extension.add(102, "{ACAD_XDICTIONARY");
+            extension.addHandle(360, order.dictionary);
+            extension.add(102, "}");
+            o.groups.insert(o.groups.begin() + 1, extension.groups.begin(), extension.groups.end());
+        }
+        records.add(o);
+    }
+}
+
+void writeApplications(Writing &w, const Output &put) {
+    Table table(w, put, Part::Applications, "APPID", "AcDbRegAppTableRecord");
+    w.useApplication("ACAD");
+    for (const QByteArray &name : w.applications)
+        table.add(table.begin(name, w.fresh()));
+}
+
+} // namespace engine::files::dxf

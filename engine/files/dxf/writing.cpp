@@ -1,0 +1,82 @@
+#include "files/dxf/writing.h"
+
+#include "files/code_pages.h"
+#include "files/exchange/codes.h"
+#include "files/exchange/dimension_values.h"
+#include "files/exchange/formatted_text.h"
+
+#include <QSet>
+
+namespace engine::files::dxf {
+
+QByteArray encoded(const QString &text) {
+    return toCodePage(withCarets(text), 1252);
+}
+
+Writing::Writing(const Document &from) : document(from) {
+    const auto look = [&](SpaceId space) { next = std::max(next, from.last(space).value + 1); };
+    for (const Block &block : from.blocks())
+        look(block.space);
+    for (const Layout &layout : from.layouts())
+        look(layout.space);
+    name(from.textStyles());
+    name(from.linetypes());
+    name(from.layers());
+    name(from.dimensionStyles());
+    name(from.images());
+    name(from.blocks());
+    plotStyle = fresh();
+    noArrow = fresh();
+}
+
+template <class Record>
+void Writing::name(const Table<Record> &records) {
+    QSet<QString> taken;
+    for (const Record &record : records) {
+        QString allowed = record.name;
+        for (qsizetype i = 0; i < allowed.size(); ++i)
+            if (allowed[i] < u' ' || QStringView(u"<>/\\\":;?|,=`").contains(allowed[i]) ||
+                (allowed[i] == u'*' && i > 0))
+                allowed[i] = u'_';
+        const QString wanted = allowed;
+        for (int number = 2; taken.contains(allowed.toCaseFolded()); ++number)
+            allowed = wanted + u'_' + QString::number(number);
+        taken.insert(allowed.toCaseFolded());
+        std::get<Names<Record>>(names)[record.id.value] = {encoded(allowed), fresh(), allowed != record.name};
+    }
+}
+
+QByteArray Writing::linetype(LinetypeCode code) const {
+    const QString fixed = fixedLinetypeName(code);
+    return fixed.isEmpty() ? of(RecordId<Linetype>{std::uint32_t(code - linetypeOwn)}).name : fixed.toLatin1();
+}
+
+Handle Writing::arrow(const QString &block) const {
+    if (arrowTo(block) == u"_None") return noArrow;
+    const BlockId id = document.blocks().id(block);
+    return id ? of(id).handle : 0;
+}
+
+void Writing::addData(Object &to, const Properties &properties, const QString &hyperlink) {
+    for (const ApplicationData &part : dataOf(properties, hyperlink)) {
+        const QByteArray application = encoded(part.application);
+        useApplication(application);
+        to.data.push_back({1001, 0, application});
+        for (const DataItem &item : part.items) {
+            if (const QString *text = std::get_if<QString>(&item.value)) {
+                to.data.push_back({item.code, 0, encoded(*text)});
+            } else if (const Id *id = std::get_if<Id>(&item.value)) {
+                to.data.push_back({item.code, 0, id->text().toLatin1()});
+            } else if (const Point *p = std::get_if<Point>(&item.value)) {
+                for (int i = 0; i < 3; ++i)
+                    to.data.push_back({item.code + i * 10, i == 0 ? p->x : i == 1 ? p->y : p->z});
+            } else if (const double *real = std::get_if<double>(&item.value)) {
+                to.data.push_back({item.code, *real});
+            } else {
+                to.data.push_back({item.code, double(std::get<std::int32_t>(item.value))});
+            }
+        }
+    }
+}
+
+} // namespace engine::files::dxf

@@ -1,0 +1,94 @@
+// What the writers of single objects share while a document is taken apart.
+#pragma once
+
+#include "files/dxf/drawing_writer.h"
+#include "files/exchange/extended_data.h"
+
+#include <map>
+#include <set>
+
+namespace engine::files::dxf {
+
+class Writing {
+public:
+    explicit Writing(const Document &from);
+
+    const Document &document;
+    double unitsPerMm = 1; // of the space that is being written
+    Handle fresh() { return next++; }
+    Handle seed() const { return next; }
+
+    // A record's name as others allow it, where some signs are not, and its handle.
+    struct Named {
+        QByteArray name;
+        Handle handle = 0;
+        bool changed = false; // the name is not quite ours
+    };
+    template <class Record>
+    const Named &of(RecordId<Record> id) const {
+        const auto &all = std::get<Names<Record>>(names);
+        const auto found = all.find(id.value);
+        return found == all.end() ? all.begin()->second : found->second;
+    }
+    QByteArray linetype(LinetypeCode code) const;
+    Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
+
+    void addData(Object &to, const Properties &properties, const QString &hyperlink = {});
+    void useApplication(const QByteArray &name) { applications.insert(name); }
+
+    // Gathered on the way, to be written later.
+    struct DimensionBlock {
+        QByteArray name;
+        Handle record;
+        std::vector<Entity> entities;
+    };
+    std::vector<DimensionBlock> dimensionBlocks;
+    std::set<QByteArray> applications;
+    struct Reactor { // an image's definition knows the entities that show it
+        ImageId image;
+        Handle handle, entity;
+    };
+    std::vector<Reactor> reactors;
+    struct Order { // of entities, where it is not that of their handles
+        Handle record, dictionary;
+        std::vector<Handle> entities;
+    };
+    std::vector<Order> orders;
+    Handle plotStyle = 0;              // the one that every layer has
+    Handle noArrow = 0;                // an empty block
+    int dimensions = 0, viewports = 0; // that were written
+
+private:
+    template <class Record>
+    struct Names : std::map<std::uint32_t, Named> {};
+    template <class Record>
+    void name(const Table<Record> &records);
+    std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>>
+        names;
+    Handle next = 0;
+};
+
+QByteArray encoded(const QString &text); // in code page 1252, without line ends
+
+// Fills in the type and what is the shape's own, behind what every entity has. `parts` follow it: attributes, vertices.
+// Nothing is to be written when the type stays empty.
+void writeShape(const Entity &entity, Object &object, std::vector<Object> &parts, Writing &writing);
+
+void write(const Line &, Object &, const Entity &);
+void write(const Arc &, Object &, const Entity &);
+void write(const Circle &, Object &, const Entity &);
+void write(const Ellipse &, Object &, const Entity &);
+void write(const PointMark &, Object &, const Entity &);
+void write(const Polyline &, Object &, std::vector<Object> &parts, const Entity &);
+void write(const Text &, Object &, Writing &);
+void write(const Attribute &, Object &, Writing &);
+void write(const MultilineText &, Object &, Writing &);
+void write(const AttributeDefinition &, Object &, Writing &);
+void write(const Insert &, Object &, std::vector<Object> &parts, Writing &);
+void write(const Dimension &, Object &, const Entity &, Writing &);
+void write(const Hatch &, Object &, Writing &);
+void write(const ImageReference &, Object &, const Entity &, Writing &);
+void write(const Viewport &, Object &, Writing &);
+void write(const Foreign &, Object &, std::vector<Object> &parts, Writing &);
+
+} // namespace engine::files::dxf

@@ -1,0 +1,22 @@
+#!/usr/bin/python3
+"""Audits a DXF file and says what it holds, in a line each: check_drawing.py FILE"""
+import sys
+from collections import Counter
+
+import ezdxf
+
+doc = ezdxf.readfile(sys.argv[1])
+auditor = doc.audit()
+for error in auditor.errors + auditor.fixes:
+    print("audit:", error.code, error.message)
+for layout in doc.layouts:
+    print(f"{layout.name}:", *(f"{kind} {count}" for kind, count in sorted(Counter(e.dxftype() for e in layout).items())))
+print("layers:", *sorted(layer.dxf.name for layer in doc.layers))
+print("blocks:", *sorted(block.name for block in doc.blocks if not block.name.startswith("*")))
+print("styles:", *sorted(style.dxf.name for style in doc.styles))
+for wall in doc.modelspace().query("LINE"):
+    if wall.has_xdata("VARKO"):
+        print("data:", *(f"{tag.code} {tag.value}" for tag in wall.get_xdata("VARKO")[:7]))
+for dimension in doc.modelspace().query("DIMENSION")[:1]:
+    print("dimension:", *sorted({e.dxftype() for e in dimension.get_geometry_block()}))
+sys.exit(bool(auditor.errors or auditor.fixes))
