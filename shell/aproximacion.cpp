@@ -55,7 +55,7 @@ void elige(TForm1 &ventana, const Fila &fila) {
 void registraAproximaciones(Registro &registro) {
     for (const Fila &fila : tabla)
         registro.orden(
-            fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, Registro::Transparente);
+            fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, Registro::Directo);
 }
 
 void muestraAproximaciones(const TForm1 &ventana) {

@@ -119,5 +119,5 @@ void registraShell(Registro &registro) {
     registraAyuda(registro);
     registro.sinDibujo(comando::Quita, [] { FIni->sal(); });
     registro.sinDibujo(
-        "AccIniciales", [] { FIni->barrasIniciales(); }, Registro::Transparente);
+        "AccIniciales", [] { FIni->barrasIniciales(); }, Registro::Directo);
 }

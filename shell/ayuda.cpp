@@ -26,6 +26,6 @@ void TFIni::Comandoayuda() {
 
 void registraAyuda(Registro &registro) {
     registro.sinDibujo(
-        comando::Ayuda, [] { FIni->Comandoayuda(); }, Registro::Transparente);
+        comando::Ayuda, [] { FIni->Comandoayuda(); }, Registro::Directo);
     registro.sinDibujo("Acerca", [] { MuestraAcerca(); });
 }

@@ -48,7 +48,7 @@ void deshace(TForm1 &ventana, bool rehacer) {
 
 void registraDeshacer(Registro &registro) {
     registro.orden(
-        comando::Deshace, [](TForm1 &ventana) { deshace(ventana, false); }, Registro::Transparente);
+        comando::Deshace, [](TForm1 &ventana) { deshace(ventana, false); }, Registro::Directo);
     registro.orden(
-        comando::Rehace, [](TForm1 &ventana) { deshace(ventana, true); }, Registro::Transparente);
+        comando::Rehace, [](TForm1 &ventana) { deshace(ventana, true); }, Registro::Directo);
 }

@@ -349,7 +349,7 @@ void registraDibujos(Registro &registro) {
     registro.sinDibujo("AbreCopiaSeg", [] { AbreDibujo(CarpetaSegFiles()); });
     registro.orden(comando::Guarda, [](TForm1 &ventana) { GuardaDibujoComo(ventana); });
     registro.accion(
-        "AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, Registro::Transparente);
+        "AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, Registro::Directo);
     registro.orden(comando::Cierra, [](TForm1 &ventana) { FIni->cierra(ventana); });
     for (const char *nombre : {"CerrarT", "TBItem19"})
         registro.accion(nombre, [](TForm1 &) { FIni->cierraTodas(); });

@@ -2,7 +2,11 @@
 #include "ejecutor.h"
 
 #include "acciones.h"
+#include "ajustes.h"
+#include "alias.h"
 #include "comandos.h"
+#include "copias_seguridad.h"
+#include "reloj.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -11,7 +15,7 @@
 #include <QMessageBox>
 #include <QScopeGuard>
 
-Ejecutor::Ejecutor(const Registro &r) : registro(r) {}
+Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {}
 
 void Ejecutor::boton(int numero) {
     if (numero == actual && !cambio) return;
@@ -34,7 +38,7 @@ void Ejecutor::haz(std::function<void()> orden) {
 }
 
 void Ejecutor::pide(Pedido pedido) {
-    if (corriendo && pedido.entrada.modo == Registro::Transparente) {
+    if (corriendo && pedido.entrada.modo != Registro::Turno) {
         const auto ahora = [this, pedido] { corriendo ? corre(pedido) : pide(pedido); };
         QMetaObject::invokeMethod(this, ahora, Qt::QueuedConnection);
         return;
@@ -92,10 +96,22 @@ void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.numero ? buscaAccion(pedido.numero) : buscaAccion(pedido.nombre);
     if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) return;
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
-    actual = pedido.numero;
-    if (actual && pedido.entrada.modo == Registro::Turno) anterior = actual;
+    if (ventana) copiaSeguridad();
+    if (pedido.numero && pedido.entrada.modo != Registro::Directo) {
+        actual = anterior = pedido.numero;
+        if (const QStringView clave = TablaComandos()[actual].clave; !clave.isEmpty())
+            FIni->AnadeHistorial(TraduceComando(clave.toString()));
+    }
     emit empieza(actual);
     corre(pedido);
+}
+
+// The interval counts in units of 692 millionths of a day, a little less than a minute.
+void Ejecutor::copiaSeguridad() {
+    constexpr double unidad = 86400 * 692e-6;
+    if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
+    ultimaCopia = Ahora();
+    GuardaCopiaSeguridad(ventana->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
 }
 
 // What a procedure leaves behind is put back by its own guards; the program goes on after an error.

@@ -4,6 +4,7 @@
 
 #include "registro.h"
 
+#include <QDateTime>
 #include <QObject>
 #include <QPointer>
 
@@ -52,10 +53,12 @@ private:
     void arranca(const Pedido &pedido);
     void corre(const Pedido &pedido);
     void interrumpe();
+    void copiaSeguridad(); // when its time has come
 
     const Registro &registro;
     int actual = 0, anterior = 0, niveles = 0;
     bool corriendo = false, cambio = false;
+    QDateTime ultimaCopia;
     std::optional<Pedido> siguiente;
     QPointer<TForm1> ventana; // where the command runs
     QList<QPointer<QDialog>> dialogos;

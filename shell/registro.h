@@ -31,7 +31,8 @@ struct Registro {
     using Orden = std::function<void(TForm1 &ventana)>;
     enum Modo {
         Turno,       // ends the command that runs
-        Transparente // on top of the running one, which then goes on: zooms, snaps, help
+        Transparente, // on top of the running one, which then goes on: the zooms
+        Directo       // the same, and alone it is no command either: undo, snaps, help
     };
     void orden(int numero, Orden orden, Modo modo = Turno) {
         ordenes[numero] = {enDibujo(std::move(orden)), modo, true};

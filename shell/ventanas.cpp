@@ -37,9 +37,9 @@ void enCascada() {
 
 void registraVentanas(Registro &registro) {
     registro.accion(
-        "Cascada", [](TForm1 &) { enCascada(); }, Registro::Transparente);
+        "Cascada", [](TForm1 &) { enCascada(); }, Registro::Directo);
     registro.accion(
-        "MosaicoH", [](TForm1 &) { reparte(false); }, Registro::Transparente);
+        "MosaicoH", [](TForm1 &) { reparte(false); }, Registro::Directo);
     registro.accion(
-        "Mosaico2", [](TForm1 &) { reparte(true); }, Registro::Transparente);
+        "Mosaico2", [](TForm1 &) { reparte(true); }, Registro::Directo);
 }

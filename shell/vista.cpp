@@ -48,16 +48,19 @@ void factorDeZoom(TForm1 &) {
 } // namespace
 
 void registraVista(Registro &registro) {
-    const auto pon = [&registro](int numero, auto hace) { registro.orden(numero, hace, Registro::Transparente); };
+    const auto pon = [&registro](int numero, auto hace, Registro::Modo modo = Registro::Transparente) {
+        registro.orden(numero, hace, modo);
+    };
     const auto escala = [&](int numero, double factor) {
         pon(numero, [factor](TForm1 &ventana) { ventana.MotorDibujo->zoom(factor); });
     };
+    const auto extension = [](TForm1 &ventana) { ventana.MotorDibujo->zoomExtents(); };
     escala(comando::ZoomAmpliar, 2);
     escala(comando::ZoomReducir, 0.5);
     pon(comando::Encuadre, [](TForm1 &ventana) { ventana.MotorDibujo->askPan(); });
     pon(comando::ZoomVentana, zoomVentana);
-    pon(comando::ZoomTodo, [](TForm1 &ventana) { ventana.MotorDibujo->zoomExtents(); });
-    pon(comando::ZoomExtension, [](TForm1 &ventana) { ventana.MotorDibujo->zoomExtents(); });
+    pon(comando::ZoomTodo, extension, Registro::Directo);
+    pon(comando::ZoomExtension, extension, Registro::Directo);
     pon(comando::ZoomPrevio, [](TForm1 &ventana) { ventana.MotorDibujo->zoomPrevious(); });
     pon(comando::ZoomSeleccion, zoomSeleccion);
     registro.accion("TBEscalazoom", factorDeZoom);

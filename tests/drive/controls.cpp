@@ -191,9 +191,7 @@ QStringList rowsOf(const QAbstractItemModel &model, const QModelIndex &parent = 
 } // namespace
 
 QWidget *frontWindow() {
-    const QList<QWidget *> all = windows();
-    if (all.isEmpty()) throw Impossible("no window is open");
-    return all.front();
+    return windows().value(0);
 }
 
 bool usable(const QWidget *widget) {

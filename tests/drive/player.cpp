@@ -142,6 +142,11 @@ void Player::waits() {
     if (++quiet < 3) // timers that are due come first
         return dispatcher->wakeUp();
     quiet = 0;
+    // There is no window manager to give the front window the focus.
+    if (QWidget *front = frontWindow(); front && !QApplication::activeWindow()) {
+        front->activateWindow();
+        return dispatcher->wakeUp();
+    }
     guarded([this] {
         if (answersStart() || answersFile()) return;
         if (const Step *line = script.next()) {
@@ -374,11 +379,11 @@ void Player::shot(const QStringList &arguments) {
         picture.fill(Qt::darkGray);
         const QWidgetList top = QApplication::topLevelWidgets();
         QPainter painter(&picture);
-        const QWidget *front = frontWindow();
+        QWidget *front = frontWindow();
         for (QWidget *window : top)
             if (window->isVisible() && window != front)
                 painter.drawPixmap(window->geometry().topLeft(), window->grab());
-        painter.drawPixmap(front->geometry().topLeft(), const_cast<QWidget *>(front)->grab());
+        painter.drawPixmap(front->geometry().topLeft(), front->grab());
     } else {
         picture = frontWindow()->grab().toImage();
     }
