@@ -1,9 +1,11 @@
 // Start and end of the program.
 #include "arranque.h"
 
+#include "acciones.h"
 #include "ajustes.h"
 #include "alias.h"
 #include "aproximacion.h"
+#include "avisos.h"
 #include "ayuda.h"
 #include "bienvenida.h"
 #include "carpetas.h"
@@ -23,16 +25,11 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QLibraryInfo>
-#include <QMessageBox>
 #include <QTimer>
 #include <QToolBar>
 #include <QTranslator>
 
 namespace {
-
-void avisa(const QString &texto) {
-    QMessageBox::warning(FIni, "Varko", texto);
-}
 
 QString rutaAjustes() {
     return RutaFichero(CarpetaDatos() + fichero::Ajustes);
@@ -63,13 +60,14 @@ void guardaTodo() {
     ponRecientes(ini);
     FIni->ponBarras(ini);
     if (!ini.Graba())
-        avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
+        Avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
               QDir::toNativeSeparators(rutaAjustes()));
 }
 
 // False: the user wants no drawing, and the program ends.
 bool primerDibujo(const QString &pedido) {
     if (QFileInfo(pedido).isFile()) {
+        FIni->showMaximized();
         if (TForm1 *ventana = AbreFichero(pedido))
             anadeReciente(ventana->fichero());
         else
@@ -79,6 +77,7 @@ bool primerDibujo(const QString &pedido) {
     const auto comienzo = PreguntaComienzo(QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)),
                                            FIni->barra("BarraMenuMedicion")->isVisible());
     if (!comienzo) return false;
+    FIni->showMaximized();
     if (comienzo->dibujo == Comienzo::EnCurso)
         AbreUltimoDibujo();
     else if (comienzo->dibujo == Comienzo::DeArchivo)
@@ -92,6 +91,7 @@ bool primerDibujo(const QString &pedido) {
 
 int Arranca(const Registro &registro, const QString &dibujo) {
     QApplication::setApplicationDisplayName("Varko 2019");
+    QApplication::setWindowIcon(icono("Varko"));
     QTranslator botones; // the toolkit's own words: Aceptar, Cancelar
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
@@ -99,9 +99,8 @@ int Arranca(const Registro &registro, const QString &dibujo) {
     const QStringList avisos = leeTodo();
     TFIni principal(registro);
     principal.leeBarras(FicheroIni(rutaAjustes()));
-    principal.showMaximized();
     for (const QString &aviso : avisos)
-        avisa(aviso);
+        Avisa(aviso);
     if (!primerDibujo(dibujo)) return 0;
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();

@@ -1,6 +1,7 @@
 // Help on the running tool, and the about box.
 #include "ayuda.h"
 
+#include "avisos.h"
 #include "bienvenida.h"
 #include "carpetas.h"
 #include "comandos.h"
@@ -11,7 +12,6 @@
 #include <QDesktopServices>
 #include <QDir>
 #include <QFileInfo>
-#include <QMessageBox>
 #include <QUrl>
 
 // The help is one page with a heading for each tool, by its number.
@@ -20,8 +20,7 @@ void TFIni::Comandoayuda() {
     QUrl direccion = QUrl::fromLocalFile(pagina);
     direccion.setFragment(QString::number(NumeroHerramienta(ejecutor.tema)));
     if (!QFileInfo::exists(pagina) || !QDesktopServices::openUrl(direccion))
-        QMessageBox::information(this, "Varko",
-                                 Traduce("No se puede abrir la ayuda:") + "\n\n" + QDir::toNativeSeparators(pagina));
+        Avisa(Traduce("No se puede abrir la ayuda:") + "\n\n" + QDir::toNativeSeparators(pagina));
 }
 
 void registraAyuda(Registro &registro) {

@@ -61,7 +61,7 @@ protected:
 };
 
 struct Bienvenida : QDialog {
-    Bienvenida() : QDialog(FIni) {
+    Bienvenida() : QDialog(FIni->isVisible() ? FIni : nullptr) {
         ui.setupUi(this);
         preparaDialogo(*this);
         auto *portada = new Portada(ui.Image1);

@@ -2,6 +2,7 @@
 #include "dibujos.h"
 
 #include "ajustes.h"
+#include "avisos.h"
 #include "carpetas.h"
 #include "comandos.h"
 #include "files/files.h"
@@ -16,7 +17,6 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
-#include <QMessageBox>
 #include <QTabBar>
 
 using engine::files::Loaded;
@@ -27,10 +27,6 @@ constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR";
 constexpr int maximoRecientes = 6;
 QStringList listaRecientes;
 QString carpetaActual; // where the file dialogs begin
-
-void avisa(const QString &texto) {
-    QMessageBox::warning(FIni, "Varko", texto);
-}
 
 bool mismoFichero(const QString &a, const QString &b) {
     const QFileInfo uno(a), otro(b);
@@ -82,7 +78,7 @@ QString palabras(const Loaded::Message &mensaje) {
         return "";
     }();
     QString linea = Traduce(QString::fromUtf8(texto));
-    if (!mensaje.detail.isEmpty()) linea += ": " + mensaje.detail;
+    if (!mensaje.detail.isEmpty() && !QFileInfo(mensaje.detail).isAbsolute()) linea += ": " + mensaje.detail;
     return mensaje.count > 1 ? linea + QString(" (%1)").arg(mensaje.count) : linea;
 }
 
@@ -104,7 +100,7 @@ void cuenta(const QString &ruta, const Loaded &leido) {
         const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
         grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
     }
-    if (!graves.isEmpty()) avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
+    if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }
 
 void ponPestanas(TForm1 &ventana) {
@@ -157,7 +153,7 @@ TForm1 *abre(const QString &ruta) {
     if (abierta) {
         FIni->activa(*abierta);
         const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
-        if (QMessageBox::question(FIni, "Varko", pregunta) != QMessageBox::Yes) return abierta;
+        if (!Pregunta(pregunta)) return abierta;
     }
     TForm1 *ventana = AbreFichero(ruta, abierta);
     if (ventana) anadeReciente(ventana->fichero());
@@ -178,13 +174,13 @@ bool escribe(const TForm1 &ventana, const QString &ruta, QString &error) {
 
 bool guardaEn(TForm1 &ventana, const QString &ruta) {
     if (ventanaCon(ruta, &ventana)) {
-        avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + "\n\n" +
+        Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + "\n\n" +
               QDir::toNativeSeparators(ruta));
         return false;
     }
     QString error;
     if (!escribe(ventana, ruta, error)) {
-        avisa(textos::DibujoNoGrabado + "\n\nError: " + error);
+        Avisa(textos::DibujoNoGrabado + "\n\nError: " + error);
         return false;
     }
     ventana.ponFichero(ruta);
@@ -222,7 +218,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
     if (Loaded leido = lee(plantilla)) {
         recibe(*ventana, std::move(leido), nombre);
     } else if (static bool avisado = false; !std::exchange(avisado, true)) {
-        avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
+        Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
               QDir::toNativeSeparators(plantilla));
     }
     ventana->documento().setModified(false);
@@ -290,9 +286,7 @@ bool Guardarya(TForm1 &ventana) {
         const QString pregunta =
             Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?") + "\n\n" +
             QDir::toNativeSeparators(ruta);
-        if (QMessageBox::warning(FIni, "Varko", pregunta, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) !=
-            QMessageBox::Yes)
-            return false;
+        if (!Pregunta(pregunta)) return false;
     }
     return guardaEn(ventana, ruta);
 }

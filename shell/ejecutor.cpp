@@ -4,15 +4,16 @@
 #include "acciones.h"
 #include "ajustes.h"
 #include "alias.h"
+#include "avisos.h"
 #include "comandos.h"
 #include "copias_seguridad.h"
 #include "reloj.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QDialog>
 #include <QEventLoop>
-#include <QMessageBox>
 #include <QScopeGuard>
 
 Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {}
@@ -122,7 +123,8 @@ void Ejecutor::corre(const Pedido &pedido) {
     try {
         pedido.entrada.orden(ventana);
     } catch (const std::exception &error) {
-        QMessageBox::warning(FIni, "Varko", QString::fromUtf8(error.what()));
+        FIni->AnadeHistorial(QString::fromUtf8(error.what()));
+        Avisa(Traduce("La función no ha podido terminar; el dibujo queda como antes de empezarla: ") + tema);
     }
 }
 

@@ -1,6 +1,7 @@
 // Cut, copy and paste of entities. What is copied remembers its middle, so that it can be pasted where it lay.
 #include "portapapeles.h"
 
+#include "avisos.h"
 #include "comandos.h"
 #include "document/clipboard.h"
 #include "document/editing.h"
@@ -12,7 +13,6 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <QMessageBox>
 #include <QMimeData>
 
 namespace {
@@ -38,7 +38,7 @@ void corta(TForm1 &ventana) {
 
 void pega(TForm1 &ventana, bool enSuSitio) {
     if (FIni->hayProhibidas()) {
-        QMessageBox::information(FIni, "Varko", textos::ElementosDesactivados);
+        Avisa(textos::ElementosDesactivados);
         return;
     }
     const QMimeData *datos = QGuiApplication::clipboard()->mimeData();

@@ -30,7 +30,7 @@ struct Registro {
     // command.
     using Orden = std::function<void(TForm1 &ventana)>;
     enum Modo {
-        Turno,       // ends the command that runs
+        Turno,        // ends the command that runs
         Transparente, // on top of the running one, which then goes on: the zooms
         Directo       // the same, and alone it is no command either: undo, snaps, help
     };

@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "aproximacion.h"
+#include "avisos.h"
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dibujos.h"
@@ -12,7 +13,6 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
-#include <QMessageBox>
 #include <QTabBar>
 #include <QVBoxLayout>
 
@@ -119,9 +119,7 @@ void TForm1::aplicaAjustes() {
 
 bool TForm1::dejaCerrar() {
     if (!documento().modified()) return true;
-    const auto respuesta =
-        QMessageBox::warning(this, "Varko", textos::GuardarCambiosEn + fichero() + u'?',
-                             QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + fichero() + u'?');
     return respuesta == QMessageBox::Yes ? Guardarya(*this) : respuesta == QMessageBox::No;
 }
 
@@ -130,7 +128,7 @@ void TForm1::closeEvent(QCloseEvent *evento) {
     if (FIni->saliendo()) return evento->accept();
     const int actual = FIni->ejecutor.comandoActual();
     if (FIni->ejecutor.enMarcha() && actual != comando::Cierra && actual != comando::Quita) {
-        QMessageBox::information(this, "Varko", textos::SalgaDeLaFuncion);
+        Avisa(textos::SalgaDeLaFuncion);
         return;
     }
     if (!dejaCerrar()) return;

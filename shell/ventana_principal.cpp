@@ -3,6 +3,7 @@
 
 #include "acciones.h"
 #include "aproximacion.h"
+#include "avisos.h"
 #include "barra_comando.h"
 #include "comandos.h"
 #include "dibujos.h"
@@ -20,7 +21,6 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
-#include <QMessageBox>
 #include <QToolBar>
 #include <QToolButton>
 
@@ -31,6 +31,7 @@ TFIni::TFIni(const Registro &r) : registro(r), ejecutor(r), area(new QMdiArea), 
     setObjectName("FIni");
     setWindowTitle("Varko 2019");
     setCentralWidget(area);
+    area->setActivationOrder(QMdiArea::ActivationHistoryOrder); // a closed drawing gives way to the one before
 
     creaAcciones();
     creaMenus();
@@ -100,7 +101,7 @@ void TFIni::sal() {
         if (!ventana->dejaCerrar()) return;
     fin = true;
     if (const TForm1 *ventana = ventanaActiva(); ventana && !GuardaUltimoDibujo(*ventana))
-        QMessageBox::warning(this, "Varko", Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
+        Avisa(Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
     close();
     QApplication::quit();
 }

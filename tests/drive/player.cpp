@@ -83,14 +83,6 @@ void bringIntoView(engine::DrawingView &drawn, Point point) {
     drawn.setCamera(camera);
 }
 
-// Relative names: from where the driver was started, else from beside the script.
-QString path(const Script &script, const QString &name) {
-    const QString beside = QFileInfo(script.current().place.section(':', 0, -2)).absolutePath() + '/' + name;
-    return QFileInfo::exists(name) || QFileInfo(name).isAbsolute() || !QFileInfo::exists(beside)
-               ? QFileInfo(name).absoluteFilePath()
-               : beside;
-}
-
 } // namespace
 
 Player::Player(Run &r) : run(r), script(r.scripts), lastLine(QDateTime::currentSecsSinceEpoch()) {
@@ -98,6 +90,15 @@ Player::Player(Run &r) : run(r), script(r.scripts), lastLine(QDateTime::currentS
     script.skipTo(run.from);
     adelantoReloj = run.clock;
     started = run.from > 0;
+}
+
+// Relative names: in the run's own folder, where new files go too, else beside the script, else where the driver started.
+QString Player::path(const QString &name) const {
+    const QString inHome = QDir(run.home).absoluteFilePath(name);
+    const QDir beside(QFileInfo(script.current().place.section(':', 0, -2)).absolutePath());
+    for (const QString &place : {inHome, beside.absoluteFilePath(name), QFileInfo(name).absoluteFilePath()})
+        if (QFileInfo::exists(place)) return place;
+    return inHome;
 }
 
 void Player::watch() {
@@ -165,7 +166,7 @@ bool Player::answersStart() {
     started = true;
     if (run.start == "none") return false;
     if (run.start != "new" && run.start != "last") {
-        file = QFileInfo(run.start).absoluteFilePath();
+        file = path(run.start);
         answerFile = true;
     }
     set(run.start == "new" ? "RadioButton2" : run.start == "last" ? "RadioButton1" : "RadioButton3", "1");
@@ -183,7 +184,9 @@ bool Player::answersFile() {
         return true;
     }
     name->setText(file.replace("*", name->text()));
-    dialog->findChild<QDialogButtonBox *>()->buttons().constFirst()->click();
+    QAbstractButton *accept = dialog->findChild<QDialogButtonBox *>()->buttons().constFirst();
+    if (!accept->isEnabled()) throw Impossible("the dialog does not take " + file);
+    accept->click();
     return true;
 }
 
@@ -227,10 +230,10 @@ void Player::play(const QString &line) {
     } else if (word == "@press?") {
         if (canPress(arguments.join(' '))) press(arguments.join(' '));
     } else if (word == "@file") {
-        file = rest.isEmpty() || rest.startsWith('*') ? rest : path(script, rest);
+        file = rest.isEmpty() || rest.startsWith('*') ? rest : path(rest);
         answerFile = true;
     } else if (word == "@open" || word == "@save") {
-        file = path(script, rest);
+        file = path(rest);
         answerFile = true;
         press(word == "@open" ? "AccAbre" : "AccGrabar");
     } else if (word == "@quit" || word == "@restart") {
@@ -262,7 +265,7 @@ void Player::play(const QString &line) {
     } else if (word == "@windows") {
         script.print(openWindows());
     } else if (word == "@read") {
-        QFile text(path(script, rest));
+        QFile text(path(rest));
         if (!text.open(QIODevice::ReadOnly)) throw Impossible("cannot read " + text.fileName());
         QString content = DeWindows1252(text.readAll()).remove('\r');
         if (content.endsWith('\n')) content.chop(1);

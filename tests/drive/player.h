@@ -36,6 +36,7 @@ private:
     void dump(const QStringList &arguments);
     void shot(const QStringList &arguments);
     void restart();
+    QString path(const QString &name) const;
     [[noreturn]] void end(int code, const QString &message = {});
     template <class Function>
     void guarded(Function function);

@@ -1,0 +1,8 @@
+// Message boxes: what the program has to say or ask, under its name.
+#pragma once
+
+#include <QMessageBox>
+
+void Avisa(const QString &texto);                                  // what went wrong, and to which file or object
+bool Pregunta(const QString &texto);                               // yes or no; Escape is no
+QMessageBox::StandardButton PreguntaGuardar(const QString &texto); // yes, no, or cancel what is under way
