@@ -59,7 +59,8 @@ Broken breakAt(const Shape &curve, Point first, Point second);
 // Connected curves as one polyline, in any order and direction; empty when they do not connect.
 std::optional<Polyline> join(std::span<const Shape> curves, double within = 0.001);
 // One curve of the same kind on the side of `towards`; 0 gives a coincident copy; empty when nothing would remain.
-// A polyline's has a vertex for each of its vertices, unless some must go because there is no room for them.
+// A polyline's has a vertex for each of its vertices, unless some must go because there is no room for them. A smooth one
+// may get more, or bulges in place of the smooth curve where it bends too tightly.
 std::optional<Shape> offset(const Shape &curve, double distance, Point towards);
 // The piece that holds `picked`, between the crossings with the edges, goes. Empty when nothing crosses: an edge that only
 // touches an end cuts nothing, and a closed curve needs two crossings.

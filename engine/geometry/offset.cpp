@@ -107,7 +107,9 @@ private:
     // Between segment i and the next: where their parallels meet, when they do.
     struct Corner {
         std::optional<Point> point;
-        bool outer = false;
+        bool outer = false;  // they must be lengthened to it, not cut
+        bool smooth = false; // hardly a corner
+        double turn = 0;
     };
 
     std::size_t count() const { return source.size(); }
@@ -116,10 +118,14 @@ private:
         corners.resize(count());
         for (std::size_t i = 0; i < count(); ++i) {
             const std::size_t next = (i + 1) % count();
-            if ((next == 0 && !line.closed) || !raw[i] || !raw[next]) continue;
+            if (next == 0 && !line.closed) continue;
+            const Point in = source[i].velocity(1), out = source[next].velocity(0), vertex = source[i].b;
+            const double turn = std::atan2(cross(in, out), dot(in, out));
+            corners[i].turn = turn;
+            corners[i].outer = turn * left <= 0; // 0: straight on
+            corners[i].smooth = std::abs(turn) < 0.01;
+            if (!raw[i] || !raw[next]) continue;
             const Segment &a = *raw[i], &b = *raw[next];
-            const double turn = cross(source[i].velocity(1), source[next].velocity(0));
-            corners[i].outer = turn * left <= 0; // 0: straight on, or straight back
             if (distance(a.b, b.a) <= close) {
                 corners[i].point = a.b;
                 continue;
@@ -129,11 +135,17 @@ private:
                 s->before = s->after = s->kind == Segment::Straight;
                 s->ring = s->kind == Segment::Round;
             }
-            double least = 100 * by; // a needle's point is cut off
+            // Whole circles also meet elsewhere, and perhaps not here when this is hardly a corner.
+            // Needles are cut off.
+            const Point tip = vertex + (midpoint(a.b, b.a) - vertex) * (1 / std::pow(std::cos(turn / 2), 2));
+            const bool lines = a.kind == Segment::Straight && b.kind == Segment::Straight;
+            const Point expected = corners[i].smooth ? tip : vertex;
+            double least = corners[i].smooth ? distance(a.b, b.a) : by * (lines || !corners[i].outer ? 100 : 1.5);
+            if (corners[i].smooth) corners[i].point = Point{tip.x, tip.y, vertex.z};
             for (const Crossing &c : crossings(whole, other, close))
-                if (const double far = distance(c.point, source[i].b); far < least) {
+                if (const double far = distance(c.point, expected); far < least) {
                     least = far;
-                    corners[i].point = Point{c.point.x, c.point.y, source[i].b.z};
+                    corners[i].point = Point{c.point.x, c.point.y, vertex.z};
                 }
         }
     }
@@ -172,19 +184,15 @@ private:
     std::vector<Piece> longestSound() const {
         std::vector<Piece> all;
         for (std::size_t i = 0; i < count(); ++i) {
-            if (!raw[i]) continue;
             const Corner &before = corners[(i + count() - 1) % count()], &after = corners[i];
-            const Point a = before.outer && before.point ? *before.point : raw[i]->a;
-            const Point b = after.outer && after.point ? *after.point : raw[i]->b;
-            all.push_back({between(*raw[i], a, b, 0).value_or(*raw[i]), i});
-            const std::size_t next = (i + 1) % count();
-            if (after.outer && !after.point && raw[next]) { // no corner: round the vertex
-                const Point v = source[i].b;
-                const double from = angle(v, raw[i]->b);
-                Segment round = Segment::arc(v, by, from, std::remainder(angle(v, raw[next]->a) - from, 2 * pi));
-                round.a = raw[i]->b;
-                round.b = raw[next]->a;
-                all.push_back({round, i, 1, 1});
+            if (raw[i]) {
+                const Point a = before.point && (before.outer || before.smooth) ? *before.point : raw[i]->a;
+                const Point b = after.point && (after.outer || after.smooth) ? *after.point : raw[i]->b;
+                all.push_back({between(*raw[i], a, b, 0).value_or(*raw[i]), i});
+            }
+            if (after.outer && !after.point && after.turn != 0) { // round the vertex
+                const double from = angle({}, normal(source[i].velocity(1), left));
+                all.push_back({Segment::arc(source[i].b, by, from, after.turn), i, 1, 1});
             }
         }
         return longest(chained(sound(split(all))));
@@ -292,17 +300,31 @@ private:
     double by, left = 0, close;
 };
 
-// A smooth curve's vertices go straight out from it; those that would come too near to it are left out.
-std::optional<Polyline> smoothOffset(Polyline line, double by, Point towards) {
-    const Polyline original = line;
+// A smooth curve's vertices go straight out from it, with more between them where those alone would not keep the
+// distance. Where it bends too tightly, its parallel is one of arcs.
+std::optional<Polyline> smoothOffset(const Polyline &line, double by, Point towards) {
     const std::vector<Segment> path = segments(line);
     const double left = by * sideOf(path, line.closed, towards);
-    for (std::size_t i = 0; i < line.vertices.size(); ++i) {
-        const Point direction = i < path.size() ? path[i].velocity(0) : path.back().velocity(1);
-        line.vertices[i].at = line.vertices[i].at + normal(direction, left);
+    for (const std::size_t parts : {1, 2, 4}) {
+        Polyline parallel = line;
+        parallel.vertices.clear();
+        const auto add = [&](const Segment &s, double t) {
+            parallel.vertices.push_back({s.at(t) + normal(s.velocity(t), left)});
+        };
+        for (const Segment &s : path)
+            for (std::size_t k = 0; k < parts; ++k)
+                add(s, double(k) / double(parts));
+        if (!line.closed) add(path.back(), 1);
+        const std::vector<Segment> made = segments(parallel);
+        bool good = made.size() == path.size() * parts;
+        for (std::size_t i = 0; good && i < made.size(); ++i) {
+            const Segment &s = path[i / parts];
+            const auto near = s.nearest(made[i].at(0.5));
+            good = std::abs(near.distance - by) < by / 100 && dot(made[i].velocity(0.5), s.velocity(near.t)) > 0;
+        }
+        if (good) return parallel;
     }
-    std::erase_if(line.vertices, [&](const Vertex &v) { return nearest(original, v.at)->distance < by * (1 - 1e-6); });
-    return line.vertices.size() > 1 ? std::optional(line) : std::nullopt;
+    return PolylineOffset(polylineOf(path, line.closed), by, towards).result();
 }
 
 } // namespace

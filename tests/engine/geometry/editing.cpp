@@ -234,6 +234,18 @@ TEST(Offset, LeftoversGo) {
     EXPECT_NEAR(curves::length(*corner), 6, 1e-9);
 }
 
+TEST(Offset, SmoothCurvesStaySmoothWhereTheyBendGently) {
+    const Shape wave = path({{0, 0}, {3, 1}, {6, 0}, {9, 1}, {12, 0}}, false, true);
+    for (const double by : {0.2, 4.0}) {
+        const auto parallel = curves::offset(wave, by, {6, 50});
+        ASSERT_TRUE(parallel);
+        EXPECT_EQ(std::get<Polyline>(*parallel).smooth, by < 1);
+        EXPECT_GT(curves::length(*parallel), 10);
+        for (const Point &p : curves::sample(*parallel, 0.01))
+            EXPECT_NEAR(curves::nearest(wave, p)->distance, by, by / 50);
+    }
+}
+
 // Whatever a polyline looks like, its parallel keeps the distance and is one sound curve.
 TEST(Offset, RandomPolylinesKeepTheDistance) {
     std::mt19937 random(3);
