@@ -27,7 +27,8 @@ public:
         return distance(c.point, all.back().b) <= close && c.at > double(all.size()) - 1;
     }
     bool same(const Crossing &a, const Crossing &b) const {
-        return distance(a.point, b.point) <= close && std::abs(a.at - b.at) < 1;
+        const double between = std::abs(a.at - b.at);
+        return distance(a.point, b.point) <= close && (between < 1 || (closed && double(all.size()) - between < 1));
     }
 
     Crossing find(Point point) const {
@@ -139,8 +140,9 @@ Broken breakAt(const Shape &curve, Point first, Point second) {
     const Track track(curve);
     if (track.empty()) return {curve, {}};
     Crossing from = track.find(first), to = track.find(second);
+    if (track.same(from, to)) to = from;
     if (!track.closed && to.at < from.at) std::swap(from, to);
-    if (!track.closed && track.same(from, to) && (track.atStart(from) || track.atEnd(from))) return {curve, {}};
+    if (!track.closed && from.at == to.at && (track.atStart(from) || track.atEnd(from))) return {curve, {}};
     return track.without(from, to);
 }
 

@@ -34,6 +34,7 @@ TEST(Breaking, Cases) {
              Case{"all", line, {-1, 0}, {12, 0}, {}, {}, 0},
              Case{"circle, counter-clockwise", circle, {1, 0}, {0, 1}, {{0, 1}, {1, 0}}, {}, 1.5 * pi},
              Case{"circle the other way", circle, {0, 1}, {1, 0}, {{1, 0}, {0, 1}}, {}, 0.5 * pi},
+             Case{"circle, the same point but for rounding", circle, {1, 1e-12}, {1, 0}, {{1, 0}, {1, 0}}, {}, 2 * pi},
              Case{"arc", arch, {0, 1}, {0, 1}, {{1, 0}, {0, 1}}, {{0, 1}, {-1, 0}}, pi},
              Case{"bulge", bow, {0, -1}, {0, -1}, {{-1, 0}, {0, -1}}, {{0, -1}, {1, 0}}, pi},
              Case{"closed polyline", square, {1, 0}, {2, 1}, {{2, 1}, {1, 0}}, {}, 6},
