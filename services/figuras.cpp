@@ -23,8 +23,11 @@ void AbreHuecosTramas(Document &document, const Polyline &outline, const Transfo
     const Shape hole = curves::transformed(outline, placed);
     const auto &shape = std::get<Polyline>(hole);
     const Loop loop{shape.vertices, true, shape.smooth};
-    for (const Id id : document.in(curves::box(hole), Reach::Crossing, {.kinds = {Kind::Hatch}, .locked = false}))
-        document.change(id, [&](Entity &e) { e.as<Hatch>()->loops.push_back(loop); });
+    const Box around = curves::box(hole);
+    // By their boxes: a window in the middle of a hatch meets none of its lines.
+    for (const Id id : document.all({.kinds = {Kind::Hatch}, .locked = false}))
+        if (document.box(document[id]).meets(around))
+            document.change(id, [&](Entity &e) { e.as<Hatch>()->loops.push_back(loop); });
 }
 
 std::optional<Polyline> ContornoDeFigura(const Shape &figure) {

@@ -1,0 +1,93 @@
+// Closed figures, blocks, layers, and the search in texts.
+#include "figuras.h"
+#include "ajustes.h"
+#include "bloques.h"
+#include "busqueda_texto.h"
+#include "geometry/curves.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(Figuras, HolesInHatches) {
+    Document d;
+    const auto square = [](double x, double side) {
+        return std::vector<Vertex>{{{x, 0}}, {{x + side, 0}}, {{x + side, side}}, {{x, side}}};
+    };
+    const Id near = d.add(Hatch{{{square(0, 4)}}}), far = d.add(Hatch{{{square(20, 4)}}});
+    const LayerId locked = d.add(Layer{.name = "L", .locked = true});
+    const Id kept = d.add(Entity{.layer = locked, .shape = Hatch{{{square(0, 4)}}}});
+    AbreHuecosTramas(d, Polyline{square(0, 1), true}, Transform::move({1, 1}));
+    EXPECT_NEAR(curves::area(curves::visible(d[near].as<Hatch>()->loops, 0.01)), 15, 1e-6);
+    EXPECT_EQ(d[far].as<Hatch>()->loops.size(), 1u);
+    EXPECT_EQ(d[kept].as<Hatch>()->loops.size(), 1u);
+}
+
+TEST(Figuras, OutlinesEncloseTheirFigure) {
+    const std::pair<Shape, double> cases[] = {{Circle{{1, 2}, 3}, 9 * pi},
+                                              {Arc{{0, 0}, 2, 0, pi}, 2 * pi},
+                                              {Arc{{0, 0}, 2, pi / 2, 2 * pi}, 3 * pi + 2},
+                                              {Rectangle{{1, 1}, -4, 3, 0.5}, 12},
+                                              {Ellipse{{0, 0}, 3, 1, 0.3}, 3 * pi}};
+    for (const auto &[shape, area] : cases) {
+        const std::optional<Polyline> outline = ContornoDeFigura(shape);
+        ASSERT_TRUE(outline && outline->closed);
+        EXPECT_NEAR(curves::area(*outline), area, area * 0.001);
+    }
+    EXPECT_FALSE(ContornoDeFigura(Line{{0, 0}, {1, 1}}));
+}
+
+TEST(Figuras, ZonesAreToldByTheirColour) {
+    Entity zone{.color = static_cast<Color>(ajustes.ColorZonaBorrado),
+                .shape = Circle{{0, 0}, 1, RellenoZonaBorrado()}};
+    EXPECT_TRUE(EsRellenoZonaBorrado(zone));
+    zone.color = 3;
+    EXPECT_FALSE(EsRellenoZonaBorrado(zone));
+    zone = {.color = static_cast<Color>(ajustes.ColorZonaBorrado), .shape = Circle{{0, 0}, 1}};
+    EXPECT_FALSE(EsRellenoZonaBorrado(zone)) << "not filled";
+}
+
+TEST(Bloques, InsertsGoFromEverySpace) {
+    Document d;
+    const BlockId chair = d.defineBlock("Silla", {}, {}),
+                  table = d.defineBlock("Mesa", {}, {Entity{.shape = Insert{chair, {}}}});
+    d.add(Insert{chair, {}});
+    const Id stays = d.add(Insert{table, {}});
+    BorraInsercionesBloque(d, chair);
+    EXPECT_EQ(d.ids(d.model()), std::vector{stays});
+    EXPECT_FALSE(d.used(chair));
+}
+
+TEST(Bloques, NamesOfTheProgram) {
+    for (const char *own : {"Mesa", "VARKO_CU_PUERTA", "varko_pu_1", ""})
+        EXPECT_TRUE(EsBloqueUsuario(own)) << own;
+    for (const char *program : {"VARKO_PU_12", "VDDIM_DEFAULT", "VARKO_ZONAB"})
+        EXPECT_FALSE(EsBloqueUsuario(program)) << program;
+}
+
+TEST(Bloques, ScaleOfAViewport) {
+    Document d;
+    d.change(d.activeLayout(), [](Layout &l) { l.print.paperMm = 1000, l.print.drawingUnits = 1; });
+    ajustes.UnidadesDibujo = 1; // shown in centimetres, drawn in metres
+    EXPECT_EQ(TextoEscalaVentana(d, {.centre = {}, .width = 1, .height = 0.5, .viewCentre = {}, .scale = 0.02}), "1/50.00");
+    ajustes = {};
+}
+
+TEST(Busqueda, AllWordsInAnyOrder) {
+    const struct {
+        const char *wanted, *text;
+        bool found;
+    } cases[] = {{"camion", "El CAMIÓN rojo", true},
+                 {"camión rojo", "Rojo el camion", true},
+                 {"rojo azul", "rojo", false},
+                 {"\"el cam\"", "EL CAMION", true},
+                 {"\"el cam\"", "CAMION EL", false},
+                 {"\"rojo\" azul", "AZUL ROJO", true},
+                 {"", "rojo", false},
+                 {"  ", "rojo", true},
+                 {"\"sin cerrar", "aquí sin cerrar", true}};
+    for (const auto &c : cases)
+        EXPECT_EQ(BusquedaTexto(c.wanted).Coincide(c.text), c.found) << c.wanted << " in " << c.text;
+    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).Coincide("a"));
+    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(101)).DemasiadasPalabras());
+}
