@@ -160,6 +160,15 @@ TForm1 *abre(const QString &ruta) {
     return ventana;
 }
 
+// Begins with the newest one.
+void AbreCopiaSeguridad() {
+    const QFileInfoList copias = QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time);
+    if (copias.isEmpty())
+        FIni->AnadeHistorial(Traduce("No hay copias de seguridad"));
+    else
+        AbreDibujo(copias.front().filePath());
+}
+
 // ---- Saving
 
 bool escribe(const TForm1 &ventana, const QString &ruta, QString &error) {
@@ -185,6 +194,7 @@ bool guardaEn(TForm1 &ventana, const QString &ruta) {
     }
     ventana.ponFichero(ruta);
     ventana.documento().setModified(false);
+    ventana.setWindowModified(false);
     ventana.enDisco = cambiadoEnDisco(ruta);
     carpetaActual = QFileInfo(ruta).absolutePath();
     anadeReciente(ruta);
@@ -238,9 +248,9 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     return &ventana;
 }
 
-void AbreDibujo(const QString &carpeta) {
-    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Abrir"),
-                                                      carpeta.isEmpty() ? carpetaActual : carpeta, filtros(true));
+void AbreDibujo(const QString &desde) {
+    const QString ruta =
+        QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpetaActual : desde, filtros(true));
     if (!ruta.isEmpty()) abre(ruta);
 }
 
@@ -340,7 +350,7 @@ void ponRecientes(FicheroIni &ini) {
 void registraDibujos(Registro &registro) {
     registro.sinDibujo(comando::Nuevo, [] { NuevoDibujo(); });
     registro.sinDibujo(comando::Abre, [] { AbreDibujo(); });
-    registro.sinDibujo("AbreCopiaSeg", [] { AbreDibujo(CarpetaSegFiles()); });
+    registro.sinDibujo("AbreCopiaSeg", AbreCopiaSeguridad);
     registro.orden(comando::Guarda, [](TForm1 &ventana) { GuardaDibujoComo(ventana); });
     registro.accion(
         "AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, Registro::Directo);

@@ -16,8 +16,8 @@ TForm1 *NuevoDibujo(const QString &nombre = {});  // from the template
 // Reads a file into a window: a new one, or `en`, whose drawing stays when the file can't be read. Null when it could
 // not.
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
-void AbreDibujo(const QString &carpeta = {}); // the user chooses the file
-TForm1 *AbreUltimoDibujo();                   // the one that was open when the program ended
+void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
+TForm1 *AbreUltimoDibujo();                 // the one that was open when the program ended
 
 bool Guardarya(TForm1 &ventana);        // under its name; asks for one when it has none. False: not saved
 bool GuardaDibujoComo(TForm1 &ventana); // asks for the name

@@ -63,6 +63,11 @@ TForm1::TForm1(QWidget *parent)
             documento().changeSettings([modo = *std::exchange(aproximacionGuardada, std::nullopt)](
                                            engine::Settings &valores) { valores.snaps = modo; });
     });
+    // An asterisk in the caption while there is something to save.
+    const auto marca = [this] { setWindowModified(documento().modified()); };
+    connect(&FIni->ejecutor, &Ejecutor::termina, this, marca);
+    connect(MotorDibujo, &engine::DrawingView::gripMoved, this, marca);
+    connect(this, &TForm1::deshecho, this, marca);
     connect(this, &TForm1::ajustesCambiados, this, [this] { muestraAproximaciones(*this); });
     atiendeRatonYTeclado(*this);
     aplicaAjustes();

@@ -40,6 +40,8 @@ Run arguments(int argc, char **argv) {
             run.from = value().toInt();
         else if (word == "--start")
             run.start = value();
+        else if (word == "--now")
+            run.startNow = value();
         else if (word == "--clock")
             run.clock = value().toLongLong();
         else
@@ -77,6 +79,8 @@ int main(int argc, char **argv) {
             run.home = fresh.path();
         }
         const QString data = run.home + "/data/Varko6/", common = run.home + "/common/Varko6/";
+        // Files that a script needs in the data folders lie in NAME.home beside NAME.txt.
+        lay(QString(run.scripts.constFirst()).replace(".txt", ".home"), run.home);
         lay(VARKO_DATA, run.home + "/common/Varko6");
         FijaCarpetas({QFileInfo(run.program).absolutePath() + '/', data, common});
 

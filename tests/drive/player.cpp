@@ -89,16 +89,25 @@ Player::Player(Run &r) : run(r), script(r.scripts), lastLine(QDateTime::currentS
     script.verbose = run.verbose;
     script.skipTo(run.from);
     adelantoReloj = run.clock;
-    started = run.from > 0;
 }
 
-// Relative names: in the run's own folder, where new files go too, else beside the script, else where the driver started.
+// Relative names: in the run's own folder, where new files go too, else beside the script, else where the driver
+// started.
 QString Player::path(const QString &name) const {
     const QString inHome = QDir(run.home).absoluteFilePath(name);
     const QDir beside(QFileInfo(script.current().place.section(':', 0, -2)).absolutePath());
     for (const QString &place : {inHome, beside.absoluteFilePath(name), QFileInfo(name).absoluteFilePath()})
         if (QFileInfo::exists(place)) return place;
     return inHome;
+}
+
+// Folders change from run to run: files in the run's own and beside the script are printed by their names alone.
+void Player::say(QStringList output) {
+    const QString beside = QFileInfo(script.current().place.section(':', 0, -2)).absolutePath();
+    for (QString &line : output)
+        for (const QString &folder : {run.home, beside})
+            line.remove(folder + '/');
+    script.print(output);
 }
 
 void Player::watch() {
@@ -164,12 +173,13 @@ bool Player::answersStart() {
     QWidget *front = QApplication::activeModalWidget();
     if (started || !front || front->objectName() != "FBienvenida") return false;
     started = true;
-    if (run.start == "none") return false;
-    if (run.start != "new" && run.start != "last") {
-        file = path(run.start);
+    const QString how = run.startNow.isEmpty() ? run.start : run.startNow;
+    if (how == "none") return false;
+    if (how != "new" && how != "last") {
+        file = path(how);
         answerFile = true;
     }
-    set(run.start == "new" ? "RadioButton2" : run.start == "last" ? "RadioButton1" : "RadioButton3", "1");
+    set(how == "new" ? "RadioButton2" : how == "last" ? "RadioButton1" : "RadioButton3", "1");
     press("BAceptar");
     return true;
 }
@@ -238,7 +248,7 @@ void Player::play(const QString &line) {
         press(word == "@open" ? "AccAbre" : "AccGrabar");
     } else if (word == "@quit" || word == "@restart") {
         if (word == "@restart") {
-            run.start = arguments.isEmpty() || arguments.last() == "kill" ? run.start : arguments.last();
+            run.startNow = arguments.value(arguments.value(0) == "kill");
             if (arguments.value(0) == "kill") restart();
             restarting = true;
         }
@@ -252,24 +262,24 @@ void Player::play(const QString &line) {
         const int count = arguments.isEmpty() ? 1 : argument(0).toInt();
         for (int i = std::max(0, history.count() - count); i < history.count(); ++i)
             lines += history.itemText(i);
-        script.print(lines);
+        say(lines);
     } else if (word == "@count") {
         int count = 0;
         for (const engine::EntityPtr &entity : drawing().documento().entities(drawing().documento().space()))
             count += kindName(entity->kind()) == argument(0);
-        script.print({QString::number(count)});
+        say({QString::number(count)});
     } else if (word == "@value") {
-        script.print(value(arguments.join(' ')));
+        say(value(arguments.join(' ')));
     } else if (word == "@enabled") {
-        script.print({canUse(arguments.join(' ')) ? "1" : "0"});
+        say({canUse(arguments.join(' ')) ? "1" : "0"});
     } else if (word == "@windows") {
-        script.print(openWindows());
+        say(openWindows());
     } else if (word == "@read") {
         QFile text(path(rest));
         if (!text.open(QIODevice::ReadOnly)) throw Impossible("cannot read " + text.fileName());
         QString content = DeWindows1252(text.readAll()).remove('\r');
         if (content.endsWith('\n')) content.chop(1);
-        script.print(content.split('\n'));
+        say(content.split('\n'));
     } else if (word == "@shot") {
         shot(arguments);
     } else if (word == "@wait") {
@@ -278,7 +288,7 @@ void Player::play(const QString &line) {
     } else if (word == "@clock") {
         adelantoReloj += argument(0).toLongLong();
     } else if (word == "@clipboard") {
-        script.print(QGuiApplication::clipboard()->text().remove('\r').split('\n'));
+        say(QGuiApplication::clipboard()->text().remove('\r').split('\n'));
     } else {
         throw Impossible("no such line: " + line);
     }
@@ -357,16 +367,16 @@ void Player::dump(const QStringList &arguments) {
     const engine::Document &document = drawing().documento();
     const QString what = arguments.value(0), name = arguments.value(1);
     if (what.isEmpty()) {
-        script.print(dumpSpace(document, document.space()));
+        say(dumpSpace(document, document.space()));
     } else if (what == "print") {
-        script.print(dumpPrint(document));
+        say(dumpPrint(document));
     } else if (what == "block" || what == "layout") {
         const engine::Block *block = document.blocks().find(name);
         const engine::Layout *layout = document.layouts().find(name);
         if (what == "block" ? !block : !layout) throw Impossible("no such " + what + ": " + name);
-        script.print(dumpSpace(document, what == "block" ? block->space : layout->space));
+        say(dumpSpace(document, what == "block" ? block->space : layout->space));
     } else {
-        script.print(dumpTable(document, what));
+        say(dumpTable(document, what));
     }
 }
 
@@ -396,15 +406,8 @@ void Player::shot(const QStringList &arguments) {
 // The same script goes on in a new process: nothing of the old one is left, as after a crash.
 void Player::restart() {
     std::fflush(nullptr);
-    QStringList arguments{run.program,
-                          "--home",
-                          run.home,
-                          "--from",
-                          QString::number(script.position()),
-                          "--start",
-                          run.start,
-                          "--clock",
-                          QString::number(adelantoReloj)};
+    QStringList arguments{run.program, "--home", run.home,     "--from",  QString::number(script.position()), "--start",
+                          run.start,   "--now",  run.startNow, "--clock", QString::number(adelantoReloj)};
     if (!run.keepHome) arguments += "--temporary";
     if (run.verbose) arguments += "-v";
     arguments += run.scripts;
@@ -424,7 +427,7 @@ int Player::afterProgram() {
     guarded([this] {
         while (const Step *line = script.next()) {
             if (line->text.startsWith("@restart")) {
-                run.start = words(line->text).value(1, run.start);
+                run.startNow = words(line->text).value(1);
                 restart();
             }
             if (!line->text.startsWith("@read ")) throw Impossible("the program has ended");

@@ -14,6 +14,7 @@ struct Run {
     QString home;    // the data folders lie there
     bool keepHome = false;
     QString start = "new"; // how the start dialog is answered: new, last, none, or a file
+    QString startNow;      // the same, this time only
     int from = 0;          // line to go on with after a restart
     qint64 clock = 0;      // seconds that the program's clock is ahead
     bool verbose = false;
@@ -37,6 +38,7 @@ private:
     void shot(const QStringList &arguments);
     void restart();
     QString path(const QString &name) const;
+    void say(QStringList output);
     [[noreturn]] void end(int code, const QString &message = {});
     template <class Function>
     void guarded(Function function);
