@@ -11,8 +11,16 @@ double cross(QPointF a, QPointF b) {
 }
 } // namespace
 
-double HatchLines::spacing() const {
-    return std::abs(cross(step, direction)) / std::hypot(direction.x(), direction.y());
+double HatchLines::cover() const {
+    const double unit = std::hypot(direction.x(), direction.y());
+    double drawn = 0, period = 0;
+    for (const double dash : dashes) {
+        period += std::abs(dash) * unit;
+        if (dash >= 0) drawn += std::max(dash * unit, 1.0);
+    }
+    const double spacing = std::abs(cross(step, direction)) / unit;
+    if (spacing < 0.02) return 1; // too many to draw, however rare their dashes
+    return (period > 0 ? std::min(drawn / period, 1.0) : 1) / spacing;
 }
 
 void hatch(const DeviceRings &rings, const HatchLines &lines, const QRectF &area,

@@ -14,7 +14,7 @@ using DeviceRings = std::vector<std::vector<QPointF>>;
 struct HatchLines {
     QPointF origin, direction, step; // direction: one drawing unit along the line
     std::vector<double> dashes;      // drawing units, as in a pattern: above 0 drawn, below 0 a gap, 0 a dot
-    double spacing() const;          // across
+    double cover() const;            // the part of the area that lines of one pixel take; above 1 when they overlap
 };
 
 // The parts inside the rings, of what is to be seen. The rings must not cross: what lies in an odd number of them is

@@ -104,7 +104,7 @@ void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen
     // Lines that would run together are one even tone.
     double cover = 0;
     for (const Family &family : families)
-        cover += 1 / std::max(family.lines.spacing(), 1e-6);
+        cover += family.lines.cover();
     if (cover > 0.6)
         return canvas.fill(rings, cover >= 1 ? first | 0xFF000000 : (first & 0xFFFFFF) | QRgb(cover * 255) << 24);
     Ink ink = inkOf(pen);

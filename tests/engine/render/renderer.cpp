@@ -163,6 +163,18 @@ TEST_F(Pictures, HatchesLeaveTheirCutOutsFree) {
     EXPECT_EQ(at(90, 90), black);
 }
 
+TEST_F(Pictures, SparseDashesOnNearLinesAreNoTone) {
+    const HatchPattern::Row row{.angle = 0, .origin = {50, 50}, .step = {1, 0.2}, .dashes = {2, -98}};
+    document.add(HatchPattern{.name = QStringLiteral("P"), .rows = {row}});
+    add(Rectangle{{0, 0}, 100, 100, 0, Fill{.kind = Fill::Pattern, .name = QStringLiteral("P"), .outline = false}});
+    paint();
+    EXPECT_EQ(at(51, 50), red);
+    EXPECT_EQ(at(30, 50), black);
+    show({{50, 50}, 10000});
+    paint();
+    EXPECT_NE(at(50, 50), black) << "from afar they are one";
+}
+
 TEST_F(Pictures, LineTypesBeginAndEndWithADash) {
     const auto dashes =
         document.add(Linetype{.name = QStringLiteral("D"), .elements = {{.length = 10}, {.length = -10}}});
