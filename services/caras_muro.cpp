@@ -28,10 +28,6 @@ EntityPtr sigue(const Document &document, const Property &link) {
     return fits ? target : nullptr;
 }
 
-double distanciaARecta(Point p, const Line &line) {
-    return std::abs(cross(line.end - line.start, p - line.start)) / distance(line.start, line.end);
-}
-
 } // namespace
 
 void EnlazaCarasMuro(Document &document, Id a, Id b) {
@@ -88,8 +84,8 @@ double GruesoMuro(const Entity &face, const Entity &other) {
     if (const auto *a = face.as<Arc>(), *b = other.as<Arc>(); a && b) return std::abs(a->radius - b->radius);
     const auto *a = face.as<Line>(), *b = other.as<Line>();
     if (!a || !b) return 0;
-    if (!MismoPunto(b->start, b->end)) return distanciaARecta(a->start, *b);
-    if (!MismoPunto(a->start, a->end)) return distanciaARecta(b->start, *a);
+    if (!MismoPunto(b->start, b->end)) return DistanciaPuntoRecta(b->start, b->end, a->start);
+    if (!MismoPunto(a->start, a->end)) return DistanciaPuntoRecta(a->start, a->end, b->start);
     return distance(a->start, b->start);
 }
 

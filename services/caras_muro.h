@@ -5,13 +5,13 @@
 
 #include "document/document.h"
 
-namespace etiqueta {                                     // extended properties that mark the program's objects
+// Extended properties that mark the program's objects.
+namespace etiqueta {
 inline const QString Muro = "MURO", MuroCurvo = "MUROC"; // handle of the other face
 inline const QString Mocheta = "MOCHETA";                // handle of the other jamb
 inline const QString MochetaCurva = "MOCHETAC";          // only read, in older drawings
-inline const QString ZonaBorrado =
-    "ZonaBorrado"; // on a text: handle of its zone; on a figure: it hides what lies below
-inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO";
+inline const QString ZonaBorrado = "ZonaBorrado";        // on a text: handle of its zone; on a figure: it is one
+inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO", Poligono = "POLIGONO";
 } // namespace etiqueta
 
 void EnlazaCarasMuro(engine::Document &document, engine::Id a, engine::Id b);

@@ -1,0 +1,71 @@
+#include "elementos_activos.h"
+
+#include "caras_muro.h"
+
+using namespace engine;
+
+namespace {
+
+Clase claseDeBloque(const QString &name) {
+    static const std::pair<QString, Clase> prefixes[] = {{"VARKO_PU_", Clase::Puertas},
+                                                         {"VARKO_VE_", Clase::Ventanas},
+                                                         {"VARKO_VC_", Clase::Ventanas},
+                                                         {"VARKO_AR_", Clase::Armarios},
+                                                         {"VARKO_CU_", Clase::CarpinteriasUsuario},
+                                                         {"VARKO_PI_", Clase::Pilares}};
+    for (const auto &[prefix, kind] : prefixes)
+        if (name.startsWith(prefix)) return kind;
+    return name == u"VARKO_ZONAB" ? Clase::Textos : Clase::Bloques;
+}
+
+} // namespace
+
+Clase ClaseDe(const Document &document, const Entity &entity) {
+    const auto has = [&](const QString &tag) { return entity.properties().has(tag); };
+    const Rare<Fill> *fill = fillOf(entity.shape);
+    const auto unlessFilled = [&](Clase kind) { return fill && (*fill)->kind != Fill::None ? Clase::Tramas : kind; };
+    switch (entity.kind()) {
+    case Kind::Line:
+        return has(etiqueta::Muro) || has(etiqueta::Mocheta) ? Clase::MurosRectos : Clase::Rectas;
+    case Kind::Arc:
+        return has(etiqueta::MuroCurvo) ? Clase::MurosCurvos : unlessFilled(Clase::Arcos);
+    case Kind::Circle:
+        return unlessFilled(Clase::Circulos);
+    case Kind::Ellipse:
+        return unlessFilled(Clase::Elipses);
+    case Kind::Polyline:
+        return has(etiqueta::Poligono)
+                   ? Clase::Poligonos
+                   : unlessFilled(entity.as<Polyline>()->smooth ? Clase::CurvasPuntos : Clase::Polilineas);
+    case Kind::Rectangle:
+        return unlessFilled(Clase::Rectangulos);
+    case Kind::Point:
+        return has(etiqueta::Segnal) ? Clase::Segnales : Clase::Puntos;
+    case Kind::Insert: {
+        const Block *block = document.blocks().find(entity.as<Insert>()->block);
+        const Clase kind = claseDeBloque(block ? block->name : QString());
+        return kind == Clase::Bloques && has(etiqueta::CarpinteriaUsuario) ? Clase::CarpinteriasUsuario : kind;
+    }
+    case Kind::Text:
+    case Kind::MultilineText:
+    case Kind::ArcText:
+        return Clase::Textos;
+    case Kind::Dimension:
+        return Clase::Cotas;
+    case Kind::Hatch:
+        return Clase::Tramas;
+    case Kind::Image:
+        return Clase::Imagenes;
+    default:
+        return Clase::Ninguna;
+    }
+}
+
+void AplicaElementosActivos(Document &document, const ElementosActivos &active) {
+    for (const Layout &layout : document.layouts())
+        for (const Id id : document.ids(layout.space)) {
+            const Entity &entity = document[id];
+            if (!document.layers()[entity.layer].frozen) document.hide(id, !active[ClaseDe(document, entity)]);
+        }
+    document.changeSettings([&](Settings &s) { s.masks = active[Clase::ZonasBorrado]; });
+}
