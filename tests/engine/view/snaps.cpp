@@ -1,0 +1,82 @@
+#include "user.h"
+
+namespace engine {
+namespace {
+
+using Snaps = WithView;
+
+TEST_F(Snaps, EachKindFindsItsPoint) {
+    document.add(Line{{0, 0}, {2, 0}});
+    document.add(Line{{1.5, -1}, {1.5, 1}});
+    document.add(Circle{{-2, 0}, 1});
+    document.add(Arc{{0, 2}, 0.5, 0, pi});
+    document.add(Polyline{{{{2, 2}, 0}, {{3, 2}, 1}, {{3, 1}, 0}}});
+    document.add(PointMark{{-3.5, 2}});
+    const BlockId block = document.defineBlock("B", {0, 0}, {Entity{.shape = Line{{0, 0}, {1, 0}}}});
+    document.add(Insert{.block = block, .position = {0, -2}, .rotation = pi / 2});
+
+    const Point from{1, 2};
+    struct Case {
+        Snap kind;
+        Point pointer, expected;
+    };
+    for (const auto &[kind, pointer, expected] : {
+             Case{SnapEnd, {1.95, 0.03}, {2, 0}},
+             {SnapEnd, {0.48, 2.04}, {0.5, 2}},
+             {SnapEnd, {3.05, 1.98}, {3, 2}},
+             {SnapEnd, {0.04, -0.97}, {0, -1}}, // in the block
+             {SnapMiddle, {1.04, 0.02}, {1, 0}},
+             {SnapMiddle, {0.05, 2.48}, {0, 2.5}},
+             {SnapCentre, {-1, 0.03}, {-2, 0}}, // pointed at on the outline
+             {SnapCentre, {-0.5, 2.02}, {0, 2}},
+             {SnapQuadrant, {-1.97, 1.02}, {-2, 1}},
+             {SnapIntersection, {1.46, 0.04}, {1.5, 0}},
+             {SnapInsertion, {0.03, -1.97}, {0, -2}},
+             {SnapPoint, {-3.48, 2.03}, {-3.5, 2}},
+             {SnapPerpendicular, {1.6, 0.02}, {1, 0}},
+             {SnapNearest, {0.7, 0.05}, {0.7, 0}},
+         }) {
+        const auto found = view->snap(pointer, kind, from);
+        ASSERT_TRUE(found) << kind;
+        EXPECT_TRUE(near(found->point, expected)) << kind;
+        EXPECT_EQ(found->kind, kind);
+    }
+    const auto tangent = view->snap({-1.9, 1}, SnapTangent, from);
+    ASSERT_TRUE(tangent);
+    EXPECT_NEAR(distance(tangent->point, {-2, 0}), 1, 1e-9);
+    EXPECT_NEAR(dot(tangent->point - from, tangent->point - Point{-2, 0}), 0, 1e-9);
+
+    EXPECT_FALSE(view->snap({1.8, 0}, SnapEnd));
+    // With several modes the point that is meant beats any place on the line.
+    EXPECT_EQ(view->snap({1.95, 0.01}, SnapEnd | SnapMiddle | SnapNearest | SnapIntersection)->kind, SnapEnd);
+    EXPECT_EQ(view->snap({0.5, 0.01}, SnapEnd | SnapMiddle | SnapNearest | SnapIntersection)->kind, SnapNearest);
+}
+
+TEST_F(Snaps, AnInputTakesSnapThenGridThenOrtho) {
+    document.add(Line{{0, 0}, {2, 1}});
+    const auto set = [&](std::uint32_t snaps, bool grid, bool ortho, double angle) {
+        document.changeSettings([&](Settings &s) {
+            s.snaps = snaps;
+            s.gridSnap = grid;
+            s.gridX = s.gridY = 0.5;
+            s.ortho = ortho;
+            s.orthoAngle = angle;
+        });
+    };
+    const auto click = [&](Point at, std::optional<Point> from = {}) {
+        return during({clicking(at)}, [&] { return view->askPoint({.from = from}); });
+    };
+    set(SnapEnd, true, false, 0);
+    EXPECT_TRUE(near(click({1.97, 1.04}), {2, 1}));
+    EXPECT_TRUE(near(click({-1.2, 0.6}), {-1, 0.5}));
+    set(SnapEnd, false, true, 0);
+    EXPECT_TRUE(near(click({1.97, 1.04}, Point{-1, 0}), {2, 0})); // level with the end
+    set(SnapNone, false, true, pi / 4);
+    EXPECT_TRUE(near(click({2, 0}, Point{0, 0}), {1, 1}));
+    EXPECT_TRUE(near(click({2, 0}), {2, 0})); // a first point is free
+    view->project = [](Point p) { return Point{p.x, 7}; };
+    EXPECT_TRUE(near(click({2, 0}), {2, 7}));
+}
+
+} // namespace
+} // namespace engine

@@ -1,0 +1,199 @@
+#include "view/tools.h"
+#include "user.h"
+
+#include "geometry/curves.h"
+
+namespace engine {
+namespace {
+
+class Tools : public WithView {
+protected:
+    using Ids = std::vector<Id>;
+    const Id line = document.add(Line{{0, 0}, {2, 0}});
+
+    const Line &at(Id id) { return std::get<Line>(document[id].shape); }
+    std::size_t count() { return document.entities(document.model()).size(); }
+    void SetUp() override { document.forgetUndo(); }
+    static QString ask() { return QStringLiteral("?"); }
+};
+
+TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
+    EXPECT_TRUE(
+        near(during({clicking({0, 0}), clicking({1, 1})}, [&] { return tools::move(*view, {line}, ask(), ask()); }),
+             {1, 1}));
+    EXPECT_TRUE(near(at(line).end, {3, 1}));
+    EXPECT_TRUE(document.undo() && !document.canUndo()); // one step
+
+    const Ids copies = during({typing("@0,2")}, [&] { return tools::copy(*view, {line}, Point{0, 0}, ask()); });
+    ASSERT_EQ(copies.size(), 1u);
+    EXPECT_TRUE(near(at(copies[0]).end, {2, 2}));
+    EXPECT_TRUE(near(document.settings().lastPoint, {0, 2}));
+
+    EXPECT_NEAR(*during({clicking({0, 1.5})},
+                        [&] {
+                            return tools::rotate(*view, {line}, Point{0, 0}, ask());
+                        }),
+                pi / 2, 1e-9);
+    EXPECT_TRUE(near(at(line).end, {0, 2}));
+    during({typing("-90")}, [&] { return tools::rotate(*view, {line}, Point{0, 0}, ask(), true); });
+    EXPECT_TRUE(near(at(line).end, {0, 2}));
+    EXPECT_TRUE(near(at(document.last(document.model())).end, {2, 0}));
+
+    EXPECT_EQ(during({typing("0.5")}, [&] { return tools::scale(*view, {line}, Point{0, 0}, ask()); }), 0.5);
+    EXPECT_TRUE(near(at(line).end, {0, 1}));
+    // Picked: twice as far as the farthest corner.
+    EXPECT_NEAR(*during({clicking({2, 0})}, [&] { return tools::scale(*view, {line}, Point{0, 0}, ask()); }), 2, 1e-9);
+
+    const Ids mirrored =
+        during({clicking({1, 0}), clicking({1, 2})}, [&] { return tools::mirror(*view, {line}, ask(), ask(), true); });
+    ASSERT_EQ(mirrored.size(), 1u);
+    EXPECT_TRUE(near(at(mirrored[0]).start, {2, 0}));
+    EXPECT_TRUE(near(at(line).start, {0, 0}));
+}
+
+TEST_F(Tools, AnArrayTakesItsStepsFromTheMouseOrTheKeyboard) {
+    const Ids copies =
+        during({clicking({1, -0.5}), typing("3")}, [&] { return tools::array(*view, {line}, 2, 2, ask(), ask()); });
+    EXPECT_EQ(count(), 4u);
+    EXPECT_TRUE(std::ranges::any_of(copies, [&](Id id) { return near(at(id).start, {3, -0.5}); }));
+}
+
+TEST_F(Tools, CurvesAreTrimmedExtendedAndOffset) {
+    const Id edge = document.add(Line{{1, -1}, {1, 1}}), shorter = document.add(Line{{0, 0.5}, {0.5, 0.5}});
+    EXPECT_EQ(during({clicking({1.5, 0}), pressing(Qt::Key_Return)}, [&] { return tools::trim(*view, {edge}, ask()); }),
+              Ids{line});
+    EXPECT_TRUE(near(at(line).end, {1, 0}));
+    EXPECT_EQ(during({clicking({0.4, 0.5}), pressing(Qt::Key_Return)}, [&] { return tools::extend(*view, {}, ask()); }),
+              Ids{shorter});
+    EXPECT_TRUE(near(at(shorter).end, {1, 0.5}));
+    const Id aside = during({clicking({1, 0.8}), typing("0.25"), clicking({2, 0})},
+                            [&] { return tools::offset(*view, ask(), ask(), ask()); });
+    ASSERT_TRUE(aside);
+    EXPECT_TRUE(near(at(aside).start, {1.25, -1}));
+}
+
+TEST_F(Tools, AFilletRemembersItsRadius) {
+    const Id upright = document.add(Line{{0, 0}, {0, 2}});
+    double radius = 0.5;
+    EXPECT_TRUE(during({clicking({1, 0}), clicking({0, 1}), pressing(Qt::Key_Return)},
+                       [&] { return tools::fillet(*view, ask(), ask(), radius, ask()); }));
+    EXPECT_TRUE(near(at(line).start, {0.5, 0}));
+    document.undo();
+    EXPECT_EQ(at(line).start, (Point{0, 0}));
+    EXPECT_TRUE(during({typing("0.25")}, [&] {
+        return tools::fillet(*view, Picked{line, {1, 0}}, Picked{upright, {0, 1}}, radius, ask());
+    }));
+    EXPECT_EQ(radius, 0.25);
+}
+
+TEST_F(Tools, ShapesAreDrawn) {
+    const Id arc = during({clicking({1, 0}), clicking({0, 1}), clicking({-1, 0})},
+                          [&] { return tools::arc(*view, tools::ArcBy::ThreePoints, ask(), ask(), ask()); });
+    ASSERT_TRUE(arc);
+    EXPECT_NEAR(document[arc].as<Arc>()->radius, 1, 1e-9);
+    const Id box =
+        during({clicking({2, 1}), clicking({-1, -2})}, [&] { return tools::rectangle(*view, ask(), ask()); });
+    ASSERT_TRUE(box);
+    EXPECT_TRUE(near(document[box].as<Rectangle>()->corner, {-1, -2}));
+    EXPECT_NEAR(document[box].as<Rectangle>()->width, 3, 1e-9);
+    const Id ellipse = during({clicking({0, 0}), clicking({0, 1}), clicking({2, 0})},
+                              [&] { return tools::ellipse(*view, ask(), ask(), ask()); });
+    ASSERT_TRUE(ellipse);
+    EXPECT_NEAR(document[ellipse].as<Ellipse>()->major, 2, 1e-9);
+    const Id curve = during(
+        {clicking({0, 0}), clicking({1, 0}), clicking({3, 2}), typing("undo"), clicking({1, 1}), typing("CLOSE")},
+        [&] { return tools::curve(*view, ask(), ask()); });
+    ASSERT_TRUE(curve);
+    const Polyline &drawn = *document[curve].as<Polyline>();
+    EXPECT_TRUE(drawn.smooth && drawn.closed && drawn.vertices.size() == 3);
+}
+
+TEST_F(Tools, DimensionsArePlacedAlongTheAxisThatIsMeant) {
+    const auto place = [&](Point to, double angle) {
+        const Id id = during({clicking(to)}, [&] {
+            return tools::dimension(*view, Dimension::Linear, Point{2, 1}, Point{0, 0}, ask(), angle);
+        });
+        return document[id].as<Dimension>()->rotation;
+    };
+    EXPECT_EQ(place({1, 2}, 0), 0);
+    EXPECT_EQ(place({3, 0.5}, 0), pi / 2);
+    EXPECT_EQ(place({0, 2}, pi / 6), pi / 6);
+    const Id circle = document.add(Circle{{0, 0}, 1});
+    const Id radius = during({clicking({0, 1}), clicking({2, 0})},
+                             [&] { return tools::radialDimension(*view, Dimension::Radius, ask(), ask()); });
+    ASSERT_TRUE(circle && radius);
+    EXPECT_TRUE(near(document[radius].as<Dimension>()->second, {1, 0}));
+}
+
+TEST_F(Tools, TextsAreTypedAndEdited) {
+    const Id text = during({clicking({0, 1}), [&] { typeLetters("Sala"); }, pressing(Qt::Key_Return)},
+                           [&] { return tools::text(*view, ask()); });
+    ASSERT_TRUE(text);
+    EXPECT_TRUE(during({[&] {
+                            EXPECT_TRUE(document.hidden(text));
+                            typeLetters(" 2");
+                        },
+                        pressing(Qt::Key_Return)},
+                       [&] { return tools::editText(*view, text); }));
+    EXPECT_EQ(document[text].as<Text>()->string, "Sala 2");
+    EXPECT_FALSE(document.hidden(text));
+}
+
+// Every tool, with the mouse moved to see its preview, left at each of its questions.
+TEST_F(Tools, ACancelledToolLeavesNothing) {
+    const Id other = document.add(Line{{0, 0}, {0, 2}});
+    document.forgetUndo();
+    const Ids ids{line};
+    double radius = 0.1;
+    const std::pair<const char *, std::function<void()>> all[] = {
+        {"move", [&] { tools::move(*view, ids, ask(), ask()); }},
+        {"copy", [&] { tools::copy(*view, ids, ask(), ask()); }},
+        {"rotate", [&] { tools::rotate(*view, ids, ask(), ask()); }},
+        {"scale", [&] { tools::scale(*view, ids, ask(), ask()); }},
+        {"mirror", [&] { tools::mirror(*view, ids, ask(), ask(), true); }},
+        {"array", [&] { tools::array(*view, ids, 3, 3, ask(), ask()); }},
+        {"stretch",
+         [&] {
+             tools::stretch(*view, ids, Box({1, -1}, {3, 1}), ask(), ask());
+         }},
+        {"trim", [&] { tools::trim(*view, {other}, ask()); }},
+        {"offset", [&] { tools::offset(*view, line, ask(), ask()); }},
+        {"break", [&] { tools::breakAt(*view, line, ask(), ask()); }},
+        {"fillet",
+         [&] {
+             tools::fillet(*view, Picked{line, {1, 0}}, Picked{other, {0, 1}}, radius, ask());
+         }},
+        {"line", [&] { tools::line(*view, ask(), ask()); }},
+        {"arc", [&] { tools::arc(*view, tools::ArcBy::ThreePoints, ask(), ask(), ask()); }},
+        {"centre", [&] { tools::arc(*view, tools::ArcBy::CentreStartEnd, ask(), ask(), ask()); }},
+        {"ellipse", [&] { tools::ellipse(*view, ask(), ask(), ask()); }},
+        {"rectangle", [&] { tools::rectangle(*view, ask(), ask()); }},
+        {"curve", [&] { tools::curve(*view, ask(), ask()); }},
+        {"text", [&] { tools::text(*view, ask()); }},
+        {"dimension", [&] { tools::dimension(*view, Dimension::Aligned, ask(), ask(), ask()); }},
+        {"angular", [&] { tools::angularDimension(*view, ask(), ask(), ask(), ask()); }},
+    };
+    const Point points[] = {{0.5, 1}, {1.5, 1.2}, {1, 2}};
+    for (const auto &[name, tool] : all)
+        for (int given = 0; given < 3; ++given) {
+            std::deque<Step> todo;
+            for (int i = 0; i < given; ++i)
+                todo.push_back(clicking(points[i]));
+            bool cancelled = false;
+            todo.push_back(moving({2, 1.5}));
+            todo.push_back([&] { view->grab(); });
+            todo.push_back([&] { view->interrupt(), cancelled = true; });
+            const std::size_t before = count();
+            during(std::move(todo), [&] { tool(), steps.clear(); });
+            if (!cancelled) { // it had all it needed
+                document.undo();
+                document.forgetUndo();
+                break;
+            }
+            EXPECT_EQ(count(), before) << name;
+            EXPECT_FALSE(document.canUndo()) << name << " after " << given << " points";
+        }
+}
+
+} // namespace
+} // namespace engine
