@@ -81,7 +81,9 @@ Saved save(const Document &document, const QString &path, const Progress &progre
     bool whole = false;
     if (format == Format::Dxf) {
         whole = dxf::write(document, file, progress);
-    } else if (format != Format::Dwg) {
+    } else if (format == Format::Dwg) {
+        whole = dwg::write(document, file, progress);
+    } else {
         const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
         whole = !bytes.isEmpty() && file.write(bytes) == bytes.size();
     }

@@ -103,7 +103,7 @@ void codes(FromGroups &g, SplineObject &o, unsigned) {
 }
 
 void codes(ToGroups &g, const LeaderObject &o, unsigned) {
-    g.name(3, o.style, DimensionStyleTable);
+    g.name(3, o.style);
     g.to.add(71, o.arrow);
     g.number(72, o.curve);
     g.to.add(73, o.annotation);
@@ -117,7 +117,7 @@ void codes(ToGroups &g, const LeaderObject &o, unsigned) {
 }
 
 void codes(FromGroups &g, LeaderObject &o, unsigned) {
-    g.name(3, o.style, DimensionStyleTable);
+    g.name(3, o.style);
     g.number(71, o.arrow, 1);
     g.number(72, o.curve);
     o.annotation = 3; // the note would have to be an object of this file
@@ -131,7 +131,7 @@ void codes(FromGroups &g, LeaderObject &o, unsigned) {
 }
 
 void codes(ToGroups &g, const MultilineObject &o, unsigned) {
-    g.name(2, o.style, MultilineStyleType);
+    g.name(2, o.style);
     g.to.add(40, o.scale);
     g.number(70, o.justification);
     g.number(71, o.flags);
@@ -153,7 +153,7 @@ void codes(ToGroups &g, const MultilineObject &o, unsigned) {
 }
 
 void codes(FromGroups &g, MultilineObject &o, unsigned) {
-    g.name(2, o.style, MultilineStyleType);
+    g.name(2, o.style);
     g.real(40, o.scale, 1);
     g.number(70, o.justification);
     g.number(71, o.flags);

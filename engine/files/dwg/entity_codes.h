@@ -78,7 +78,7 @@ void codes(G &g, TextObject &o, unsigned type) {
     g.angle(50, o.rotation);
     g.real(41, o.width, 1);
     g.angle(51, o.oblique);
-    g.name(7, o.style, TextStyleTable);
+    g.name(7, o.style);
     g.number(71, o.effects);
     g.number(72, o.horizontal);
     g.raised(11, o.align, o.elevation);
@@ -101,9 +101,12 @@ void codes(G &g, MultilineTextObject &o, unsigned) {
     g.real(40, o.height);
     g.real(41, o.width);
     g.number(71, o.attachment);
-    g.text(1, o.text);
-    g.name(7, o.style, TextStyleTable);
+    g.longText(1, 3, o.text);
+    g.name(7, o.style);
     g.normal(o.normal);
+    double rotation = angle({}, o.axis);
+    if constexpr (G::reading) g.angle(50, rotation);
+    o.axis = G::reading ? polar({}, rotation, 1) : o.axis;
     g.point(11, o.axis);
     g.real(44, o.spacing, 1);
 }
@@ -111,7 +114,7 @@ void codes(G &g, MultilineTextObject &o, unsigned) {
 template <class G>
 void codes(G &g, InsertObject &o, unsigned) {
     g.number(66, o.hasAttributes);
-    g.name(2, o.block, BlockTable);
+    g.name(2, o.block);
     g.point(10, o.at);
     g.real(41, o.scale.x, 1);
     g.real(42, o.scale.y, 1);
@@ -137,7 +140,7 @@ void codes(G &g, ShapeObject &o, unsigned) {
 
 template <class G>
 void codes(G &g, ToleranceObject &o, unsigned) {
-    g.name(3, o.style, DimensionStyleTable);
+    g.name(3, o.style);
     g.point(10, o.at);
     g.text(1, o.text);
     g.normal(o.normal);
@@ -166,8 +169,8 @@ void codes(G &g, DimensionObject &o, unsigned type) {
         o.flags = 8 | (flags & 128 ? 0 : 1) | (flags & 32 ? 2 : 0);
         o.alongX = flags & 64;
     }
-    g.name(2, o.block, BlockTable);
-    g.name(3, o.style, DimensionStyleTable);
+    g.name(2, o.block);
+    g.name(3, o.style);
     for (int i = 0; i < 5 && kind.codes[i]; ++i)
         g.point(kind.codes[i], o.points[i]);
     g.raised(11, o.textAt, o.elevation);
@@ -225,6 +228,7 @@ void codes(G &g, ViewportObject &o, unsigned) {
     g.real(45, o.viewHeight);
     g.angle(51, o.twist);
     g.number(90, o.status);
+    g.handles(331, o.frozen);
     g.handle(340, o.clip);
 }
 

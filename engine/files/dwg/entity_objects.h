@@ -530,7 +530,7 @@ struct ViewportObject {
     double width = 0, height = 0, twist = 0, viewHeight = 0, lens = 50;
     int status = 0x8020;
     std::vector<Handle> frozen;
-    Handle clip = 0;
+    Handle clip = 0, record = 0; // record: of the viewports that stand on the current paper, up to 2000
 };
 
 template <class F>
@@ -538,7 +538,7 @@ void fields(F &f, ViewportObject &o) {
     f.point(o.centre);
     f.bd(o.width, o.height);
     if (!f.since(Version::R2000)) {
-        f.h(HardPointer, Handle());
+        f.h(HardPointer, o.record);
         return; // the view stands in the extended data
     }
     f.point(o.target, o.direction);
@@ -563,7 +563,7 @@ void fields(F &f, ViewportObject &o) {
     }
     f.handles(HardPointer, o.frozen, frozen);
     f.h(HardPointer, o.clip);
-    if (!f.since(Version::R2004)) f.h(HardPointer, Handle());
+    if (!f.since(Version::R2004)) f.h(HardPointer, o.record);
     f.h(HardPointer, Handle(), Handle());
     if (f.since(Version::R2007)) f.h(HardPointer, Handle(), Handle(), Handle(), Handle());
 }

@@ -1,7 +1,5 @@
 #include "files/dwg/extended_codes.h"
 
-#include "files/dwg/object_types.h"
-
 #include <QtEndian>
 
 namespace engine::files::dwg {
@@ -10,7 +8,7 @@ std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version
                                  const RecordNames &records) {
     std::vector<dxf::Group> groups;
     for (const ExtendedData &part : parts) {
-        groups.push_back({1001, 0, records.name(part.application)});
+        groups.push_back({1001, 0, records(part.application)});
         BitReader in(part.bytes);
         const auto handle = [&] { return qFromBigEndian<std::uint64_t>(in.bytes(8).constData()); };
         while (in.left() > 0) {
@@ -21,18 +19,18 @@ std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version
                     QString text(in.rs(), Qt::Uninitialized);
                     for (QChar &sign : text)
                         sign = QChar(in.rs());
-                    groups.push_back({code, 0, text.toUtf8()});
+                    groups.push_back({code, 0, encoded(text)});
                 } else {
                     const std::size_t size = in.rc();
                     in.rs();
-                    groups.push_back({code, 0, fromCodePage(in.bytes(size), codePage).toUtf8()});
+                    groups.push_back({code, 0, encoded(fromCodePage(in.bytes(size), codePage))});
                 }
                 break;
             case 1002:
                 groups.push_back({code, 0, in.rc() == 0 ? "{" : "}"});
                 break;
             case 1003:
-                groups.push_back({code, 0, records.name(handle())});
+                groups.push_back({code, 0, records(handle())});
                 break;
             case 1004:
                 groups.push_back({code, 0, in.bytes(in.rc()).toHex().toUpper()});
@@ -66,7 +64,7 @@ std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version
     return groups;
 }
 
-std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups, const RecordNames &records) {
+std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups) {
     std::vector<ExtendedData> parts;
     BitWriter out;
     const auto handle = [&](Handle value) {
@@ -82,13 +80,13 @@ std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups, cons
     for (const dxf::Group &group : groups) {
         if (group.code == 1001) {
             finish();
-            parts.push_back({records.record(ApplicationTable, group.text), {}});
+            parts.push_back({static_cast<Handle>(group.number), {}});
             continue;
         }
         if (group.code < 1020 || group.code >= 1040) out.rc(static_cast<unsigned>(group.code - 1000));
         switch (group.code) {
         case 1000: {
-            const QByteArray text = toCodePage(QString::fromUtf8(group.text), 1252).left(255);
+            const QByteArray text = toCodePage(FromGroups::decoded(group.text), 1252).left(255);
             out.rc(static_cast<unsigned>(text.size()));
             out.rc(0);
             out.rc(30); // the file's number of 1252, highest byte first
@@ -99,7 +97,7 @@ std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups, cons
             out.rc(group.text == "}");
             break;
         case 1003:
-            handle(records.record(LayerTable, group.text));
+            handle(static_cast<Handle>(group.number));
             break;
         case 1004: {
             const QByteArray chunk = QByteArray::fromHex(group.text).left(255);

@@ -7,6 +7,6 @@ namespace engine::files::dwg {
 
 std::vector<dxf::Group> groupsOf(const std::vector<ExtendedData> &parts, Version version, int codePage,
                                  const RecordNames &records);
-std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups, const RecordNames &records);
+std::vector<ExtendedData> extendedOf(const std::vector<dxf::Group> &groups);
 
 } // namespace engine::files::dwg

@@ -4,17 +4,19 @@
 
 #include "files/dwg/fields.h"
 #include "files/dxf/object.h"
+#include "files/exchange/formatted_text.h"
 
 #include <functional>
 
 namespace engine::files::dwg {
 
-// DXF names the records that DWG has by handle.
-struct RecordNames {
-    virtual ~RecordNames() = default;
-    virtual QByteArray name(Handle record) const = 0; // in UTF-8
-    virtual Handle record(unsigned table, const QByteArray &name) const = 0;
-};
+// The names of the file's records, in UTF-8: DXF refers by name to what DWG has by handle.
+using RecordNames = std::function<QByteArray(Handle)>;
+
+// As DXF has texts since 2007.
+inline QByteArray encoded(const QString &text) {
+    return withCarets(text).toUtf8();
+}
 
 class ToGroups {
 public:
@@ -35,12 +37,17 @@ public:
     void normal(Point n) {
         if (!(n == Point{0, 0, 1})) to.add(210, n);
     }
-    void text(int code, const QString &text) { to.add(code, text.toUtf8()); }
-    void name(int code, Handle record, unsigned /*table*/) {
-        if (record) to.add(code, names.name(record));
+    void text(int code, const QString &text) { to.add(code, encoded(text)); }
+    void longText(int code, int /*more*/, const QString &content) { text(code, content); }
+    void name(int code, Handle record) {
+        if (record) to.add(code, names(record));
     }
     void handle(int code, Handle x) {
         if (x) to.addHandle(code, x);
+    }
+    void handles(int code, const std::vector<Handle> &all) {
+        for (const Handle x : all)
+            to.addHandle(code, x);
     }
 
     void part(const char *subclass) { to.add(100, subclass); }
@@ -52,7 +59,7 @@ public:
 class FromGroups {
 public:
     static constexpr bool reading = true;
-    FromGroups(const dxf::Object &object, const RecordNames &records) : whole(object), from(object), names(records) {}
+    explicit FromGroups(const dxf::Object &object) : whole(object), from(object) {}
 
     void real(int code, double &x, double usual = 0) { x = from.real(code, usual); }
     template <class T>
@@ -60,21 +67,31 @@ public:
         x = static_cast<T>(from.integer(code, usual));
     }
     void angle(int code, double &x, double usual = 0) { x = from.has(code) ? from.angle(code) : usual; }
-    void point(int code, Point &p) { p = from.point(code); }
+    void point(int code, Point &p) { p = from.point(code, p); }
     void raised(int code, Point &p, double &elevation) {
-        p = from.point(code);
-        elevation = p.z;
+        p = from.point(code, p);
+        if (from.has(code)) elevation = p.z;
     }
     void normal(Point &n) { n = from.point(210, {0, 0, 1}); }
-    void text(int code, QString &text) { text = QString::fromUtf8(from.text(code)); }
-    void name(int code, Handle &record, unsigned table) { record = names.record(table, from.text(code)); }
+    void text(int code, QString &text) { text = decoded(from.text(code)); }
+    void longText(int code, int more, QString &text) { // in pieces, all but the last under another code
+        QByteArray content;
+        for (const dxf::Group &group : from)
+            if (group.code == more) content += group.text;
+        text = decoded(content + from.text(code));
+    }
+    void name(int code, Handle &record) { record = static_cast<Handle>(from.real(code)); }
     void handle(int code, Handle &x) { x = from.handle(code); }
-
+    void handles(int code, std::vector<Handle> &all) {
+        for (const dxf::Group &group : from)
+            if (group.code == code) all.push_back(dxf::toHandle(group.text));
+    }
     void part(const char *subclass) { from = whole.part(subclass); }
+
+    static QString decoded(const QByteArray &text) { return withoutCarets(fromCodePage(text, 1252)); }
 
     const dxf::Object &whole;
     dxf::Groups from;
-    const RecordNames &names;
 };
 
 } // namespace engine::files::dwg

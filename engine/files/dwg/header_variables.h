@@ -15,7 +15,7 @@ struct HeaderVariables {
     Date created, updated;
     Colour colour;
     int flags = 0x2A1D, units = 4; // bits 0 to 4 of the flags: weight of new entities
-    Handle seed = 0, layer = 0x10, textStyle = 0x11, linetype = 0x15, dimensionStyle = 0x27;
+    Handle seed = 0, layer = 0x10, textStyle = 0x11, linetype = 0x15, dimensionStyle = 0x27, multilineStyle = 0x18;
     Point paperMin{1e20, 1e20, 1e20}, paperMax{-1e20, -1e20, -1e20}, min = paperMin, max = paperMax;
     Point limitsMin{}, limitsMax{420, 297};
     DimensionVariables dimensions{};
@@ -89,7 +89,7 @@ void fields(F &f, HeaderVariables &v) {
     f.inlineHandle(v.seed);
     f.h(HardPointer, v.layer, v.textStyle, v.linetype);
     if (r2007) f.h(HardPointer, Handle());
-    f.h(HardPointer, v.dimensionStyle, Handle(0x18));
+    f.h(HardPointer, v.dimensionStyle, v.multilineStyle);
     if (!r14) f.bd(0.0);
 
     f.point(Point{}, v.paperMin, v.paperMax);

@@ -1,7 +1,7 @@
 #include "files/dwg/picture.h"
 
 #include "files/code_pages.h"
-#include "files/dwg/bits.h"
+#include "files/dwg/groups.h"
 #include "geometry/curves.h"
 
 namespace engine::files::dwg {
@@ -192,7 +192,7 @@ private:
         dxf::Object &o = begin("TEXT");
         o.add(10, placed(insert));
         o.add(40, height * matrices.back().scaling());
-        o.add(1, content.toUtf8());
+        o.add(1, encoded(content));
         o.addAngle(50, angle({}, matrices.back().direction(direction)));
         o.add(41, width);
         o.addAngle(51, oblique);

@@ -85,4 +85,27 @@ void codes(ToGroups &g, const SortOrder &o) {
     }
 }
 
+void codes(FromGroups &g, SortOrder &o) {
+    g.part("AcDbSortentsTable");
+    g.handle(330, o.block);
+    for (const dxf::Group &group : g.from) {
+        if (group.code == 331) o.items.push_back({0, dxf::toHandle(group.text)});
+        if (group.code == 5 && !o.items.empty()) o.items.back().key = dxf::toHandle(group.text);
+    }
+}
+
+void codes(FromGroups &g, DictionaryObject &o) {
+    for (const dxf::Group &group : g.from) {
+        if (group.code == 3) o.items.push_back({FromGroups::decoded(group.text)});
+        if (group.code == 350 && !o.items.empty()) o.items.back().object = dxf::toHandle(group.text);
+    }
+    g.handle(340, o.usual);
+}
+
+void codes(FromGroups &g, MultilineStyle &o) {
+    g.text(2, o.name);
+    for (const dxf::Group &group : g.from)
+        if (group.code == 49) o.lines.push_back({group.number, {}});
+}
+
 } // namespace engine::files::dwg

@@ -17,7 +17,8 @@ void codes(G &g, LayerObject &o) {
     int weight = hundredthsOf(o.weight);
     g.number(70, flags);
     g.number(62, colour, 7);
-    g.name(6, o.linetype, LinetypeTable);
+    g.name(6, o.linetype);
+    g.handle(390, o.plotStyle);
     g.number(290, o.plots, 1);
     g.number(370, weight, -3);
     if constexpr (G::reading) {
@@ -27,6 +28,11 @@ void codes(G &g, LayerObject &o) {
         o.colour.index = std::abs(colour);
         o.weight = weightNumber(weight);
     }
+}
+
+template <class G>
+void codes(G &g, ApplicationObject &o) {
+    g.text(2, o.record.name);
 }
 
 template <class G>
@@ -146,5 +152,8 @@ void codes(G &g, LayoutObject &o) {
 void codes(ToGroups &g, const LinetypeObject &o);
 void codes(FromGroups &g, LinetypeObject &o);
 void codes(ToGroups &g, const SortOrder &o);
+void codes(FromGroups &g, SortOrder &o);
+void codes(FromGroups &g, DictionaryObject &o);
+void codes(FromGroups &g, MultilineStyle &o);
 
 } // namespace engine::files::dwg

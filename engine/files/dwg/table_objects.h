@@ -328,6 +328,31 @@ void fields(F &f, LayoutObject &o) {
     f.handles(SoftPointer, o.viewports, viewports);
 }
 
+// Of the viewports on the current paper, up to 2000.
+struct ViewportRecordObject {
+    RecordHead record;
+    Handle viewport = 0, previous = 0;
+};
+
+template <class F>
+void fields(F &f, ViewportRecordObject &o) {
+    fields(f, o.record);
+    f.b(1);
+    f.h(SoftPointer, o.viewport);
+    f.h(HardPointer, o.previous);
+}
+
+// Without fields of their own, or none that matter.
+struct PlaceholderObject {};
+template <class F>
+void fields(F &, PlaceholderObject &) {}
+
+struct ImageReactor {};
+template <class F>
+void fields(F &f, ImageReactor &) {
+    f.bl(2);
+}
+
 struct ImageDefinition {
     Point pixels, pixelSize{1, 1};
     QString file;

@@ -1,4 +1,4 @@
-#include "files/dwg/entity_codes.h"
+#include "files/dwg/entity_kinds.h"
 #include "files/dwg/extended_codes.h"
 #include "files/dwg/picture.h"
 #include "files/dwg/table_codes.h"
@@ -37,10 +37,10 @@ void Teller::tellBlock(Handle record, const std::vector<Handle> *found) {
     object.add(2, name(record));
     object.add(70, block.external * 4 | block.overlay * 8);
     object.add(10, block.base);
-    object.add(1, block.file.toUtf8());
+    object.add(1, encoded(block.file));
     if (const Place *start = store.find(block.start))
         guarded(start->handle, [&] {
-            object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, *this);
+            object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, names);
         });
     tell("BLOCK");
     for (const Handle entity : found                    ? *found
@@ -129,21 +129,22 @@ void Teller::addCommon(const FieldReader &f, const EntityHead &head) {
     if (head.linetypeScale != 1) object.add(48, head.linetypeScale);
     if (head.invisible) object.add(60, 1);
     object.add(370, hundredthsOf(head.weight));
-    if (!f.extended.empty()) object.data = groupsOf(f.extended, container.version, container.codePage, *this);
+    if (!f.extended.empty()) object.data = groupsOf(f.extended, container.version, container.codePage, names);
 }
 
-template <class Object>
-void Teller::tellAs(FieldReader &f, unsigned type, const char *as) {
-    Object o;
-    fieldsOf(f, o, type);
-    if (type != DrawnTableType) check(f); // a table goes on after the block that shows it
-    ToGroups g(object, *this);
-    if constexpr (std::is_same_v<Object, ViewportObject>) object.add(69, ++viewports); // the first one is the sheet
-    codes(g, o, type);
-    tell(as);
-    if constexpr (std::is_same_v<Object, PolylineObject>) tellParts(o.vertices, o.first, o.last);
-    if constexpr (std::is_same_v<Object, InsertObject>)
-        if (o.hasAttributes) tellParts(o.attributes, o.first, o.last);
+void Teller::tellKind(FieldReader &f, unsigned type, const EntityHead &head) {
+    const bool ours = withObject(type, [&]<class Object>(Object o) {
+        fieldsOf(f, o, type);
+        if (type != DrawnTableType) check(f);                  // a table goes on after the block that shows it
+        if (type == ViewportType) object.add(69, ++viewports); // the first one is the sheet
+        ToGroups g(object, names);
+        codes(g, o, type);
+        tell(nameOf(type));
+        if constexpr (std::is_same_v<Object, PolylineObject>) tellParts(o.vertices, o.first, o.last);
+        if constexpr (std::is_same_v<Object, InsertObject>)
+            if (o.hasAttributes) tellParts(o.attributes, o.first, o.last);
+    });
+    if (!ours && !isPart(type)) tellUnknown(f, head);
 }
 
 void Teller::tellParts(const std::vector<Handle> &listed, Handle first, Handle last) {
@@ -161,68 +162,9 @@ void Teller::tellUnknown(FieldReader &f, const EntityHead &head) {
         object = part;
         tell(part.type);
     }
-    static const std::map<unsigned, const char *> fixed = {
-        {RegionType, "REGION"},     {Solid3dType, "3DSOLID"},     {BodyType, "BODY"},
-        {OleFrameType, "OLEFRAME"}, {Ole2FrameType, "OLE2FRAME"}, {ProxyEntity, "ACAD_PROXY_ENTITY"}};
-    const auto name = fixed.find(f.type);
+    const QByteArrayView name = nameOf(f.type);
     if (picture.empty())
-        loading.note(Loading::Problem::Skipped,
-                     name == fixed.end() ? store.className(f.type) : QString::fromLatin1(name->second));
-}
-
-void Teller::tellKind(FieldReader &f, unsigned type, const EntityHead &head) {
-    static constexpr struct {
-        unsigned type;
-        const char *as;
-        void (Teller::*tell)(FieldReader &, unsigned, const char *);
-    } kinds[] = {
-        {LineType, "LINE", &Teller::tellAs<LineObject>},
-        {LightPolylineType, "LWPOLYLINE", &Teller::tellAs<LightPolyline>},
-        {TextType, "TEXT", &Teller::tellAs<TextObject>},
-        {InsertType, "INSERT", &Teller::tellAs<InsertObject>},
-        {ArcType, "ARC", &Teller::tellAs<ArcObject>},
-        {CircleType, "CIRCLE", &Teller::tellAs<CircleObject>},
-        {HatchType, "HATCH", &Teller::tellAs<HatchObject>},
-        {MultilineTextType, "MTEXT", &Teller::tellAs<MultilineTextObject>},
-        {AttributeType, "ATTRIB", &Teller::tellAs<AttributeObject>},
-        {AttributeDefinitionType, "ATTDEF", &Teller::tellAs<AttributeObject>},
-        {GridInsertType, "INSERT", &Teller::tellAs<InsertObject>},
-        {DrawnTableType, "INSERT", &Teller::tellAs<InsertObject>},
-        {Vertex2dType, "VERTEX", &Teller::tellAs<VertexObject>},
-        {Vertex3dType, "VERTEX", &Teller::tellAs<VertexObject>},
-        {MeshVertexType, "VERTEX", &Teller::tellAs<VertexObject>},
-        {FaceVertexType, "VERTEX", &Teller::tellAs<VertexObject>},
-        {FaceType, "VERTEX", &Teller::tellAs<VertexObject>},
-        {Polyline2dType, "POLYLINE", &Teller::tellAs<PolylineObject>},
-        {Polyline3dType, "POLYLINE", &Teller::tellAs<PolylineObject>},
-        {FaceMeshType, "POLYLINE", &Teller::tellAs<PolylineObject>},
-        {MeshType, "POLYLINE", &Teller::tellAs<PolylineObject>},
-        {OrdinateDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {LinearDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {AlignedDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {AngularDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {AngularLinesDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {RadiusDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {DiameterDimension, "DIMENSION", &Teller::tellAs<DimensionObject>},
-        {PointType, "POINT", &Teller::tellAs<PointObject>},
-        {EllipseType, "ELLIPSE", &Teller::tellAs<EllipseObject>},
-        {SplineType, "SPLINE", &Teller::tellAs<SplineObject>},
-        {SolidType, "SOLID", &Teller::tellAs<CornersObject>},
-        {TraceType, "TRACE", &Teller::tellAs<CornersObject>},
-        {Face3dType, "3DFACE", &Teller::tellAs<CornersObject>},
-        {ShapeType, "SHAPE", &Teller::tellAs<ShapeObject>},
-        {ViewportType, "VIEWPORT", &Teller::tellAs<ViewportObject>},
-        {RayType, "RAY", &Teller::tellAs<RayObject>},
-        {XlineType, "XLINE", &Teller::tellAs<RayObject>},
-        {LeaderType, "LEADER", &Teller::tellAs<LeaderObject>},
-        {ToleranceType, "TOLERANCE", &Teller::tellAs<ToleranceObject>},
-        {MultilineType, "MLINE", &Teller::tellAs<MultilineObject>},
-        {ImageType, "IMAGE", &Teller::tellAs<ImageObject>},
-        {WipeoutType, "WIPEOUT", &Teller::tellAs<ImageObject>},
-    };
-    for (const auto &kind : kinds)
-        if (kind.type == type) return (this->*kind.tell)(f, type, kind.as);
-    if (type != SequenceEnd && type != BlockStart && type != BlockEnd) tellUnknown(f, head);
+        loading.note(Loading::Problem::Skipped, name.isEmpty() ? store.className(f.type) : QString::fromLatin1(name));
 }
 
 } // namespace engine::files::dwg

@@ -33,8 +33,8 @@ void Teller::readHeader() {
 }
 
 QByteArray Teller::name(Handle record) const {
-    const auto found = names.find(record);
-    return found == names.end() ? QByteArray() : found->second;
+    const auto found = known.find(record);
+    return found == known.end() ? QByteArray() : found->second;
 }
 
 // Names first: records refer to each other, whatever their order.
@@ -72,10 +72,10 @@ void Teller::nameRecords() {
         default:
             continue;
         }
-        names[place.handle] = name.toUtf8();
+        known[place.handle] = encoded(name);
     }
-    names[header.byBlock] = "ByBlock";
-    names[header.byLayer] = "ByLayer";
+    known[header.byBlock] = "ByBlock";
+    known[header.byLayer] = "ByLayer";
 }
 
 void Teller::tellHeader() {
@@ -147,10 +147,10 @@ void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
     object.clear();
     object.type = as;
     object.addHandle(type == DimensionStyleRecord ? 105 : 5, handle);
-    ToGroups g(object, *this);
+    ToGroups g(object, names);
     codes(g, o);
     guarded(handle,
-            [&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, *this); });
+            [&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, names); });
     if (type < BlockTable || type > ViewportRecord)
         reader.object(object);
     else

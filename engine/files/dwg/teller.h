@@ -21,7 +21,7 @@ void fieldsOf(F &f, Object &o, unsigned type) {
         fields(f, o);
 }
 
-class Teller : public RecordNames {
+class Teller {
 public:
     Teller(const Container &container, Loading &loading);
     void tellAll();
@@ -49,14 +49,11 @@ private:
     void tellParts(const std::vector<Handle> &listed, Handle first, Handle last);
     void tellKind(FieldReader &f, unsigned type, const EntityHead &head);
     void tellUnknown(FieldReader &f, const EntityHead &head);
-    template <class Object>
-    void tellAs(FieldReader &f, unsigned type, const char *as);
     void addCommon(const FieldReader &f, const EntityHead &head);
     void tell(QByteArrayView as); // the object that was built
     std::vector<Handle> chain(Handle first, Handle last);
 
-    QByteArray name(Handle record) const override;
-    Handle record(unsigned, const QByteArray &) const override { return 0; }
+    QByteArray name(Handle record) const;
 
     template <class Task>
     bool guarded(Handle handle, Task task) {
@@ -89,7 +86,8 @@ private:
     dxf::DrawingReader reader;
     ObjectStore store;
     HeaderVariables header;
-    std::unordered_map<Handle, QByteArray> names;
+    std::unordered_map<Handle, QByteArray> known; // names of records
+    const RecordNames names = [this](Handle record) { return name(record); };
     std::vector<Handle> blocks; // in their order, model and paper first
     std::vector<bool> told;     // entities, by their place
     dxf::Object object;         // the one that is being built

@@ -26,7 +26,7 @@ void fields(F &f, TextObject &o) {
         f.bs(o.effects, o.horizontal, o.vertical);
     } else {
         // A bit for each value that is left out because it is the usual one.
-        unsigned usual = (o.elevation == 0) | (o.align == o.insert) << 1 | (o.oblique == 0) << 2 |
+        unsigned usual = (o.elevation == 0) | (o.align.x == 0 && o.align.y == 0) << 1 | (o.oblique == 0) << 2 |
                          (o.rotation == 0) << 3 | (o.width == 1) << 4 | (o.effects == 0) << 5 |
                          (o.horizontal == 0) << 6 | (o.vertical == 0) << 7;
         f.rc(usual);

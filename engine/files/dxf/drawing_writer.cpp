@@ -55,12 +55,12 @@ public:
         records.push_back({"_None", w.noArrow, 0});
         // Those of dimensions hold no dimensions.
         for (const Writing::DimensionBlock &block : std::exchange(w.dimensionBlocks, {})) {
-            begin(block.name, {}, {}, block.record, 1);
+            begin(block.record.name, {}, {}, block.record.handle, 1);
             w.unitsPerMm = 1;
             for (const Entity &entity : block.entities)
-                write(entity, block.record);
-            end(block.record);
-            records.push_back({block.name, block.record, 0});
+                write(entity, block.record.handle);
+            end(block.record.handle);
+            records.push_back({block.record.name, block.record.handle, 0});
         }
         writeRecords(w, records, put);
         writeObjects(w, sheets, put);
@@ -172,7 +172,7 @@ private:
         Object o = framed(shape.type, handle, owner, "AcDbEntity");
         o.groups.reserve(shape.groups.size() + 12);
         if (paper) o.add(67, 1);
-        o.add(8, w.of(entity.layer).name);
+        o.add(8, w.of(entity.layer));
         if (entity.linetype != linetypeByLayer) o.add(6, w.linetype(entity.linetype));
         if (entity.color != colorByLayer) o.add(62, colorTo(entity.color));
         if (entity.weight != weightByLayer) o.add(370, weightTo(entity.weight));

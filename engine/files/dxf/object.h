@@ -56,6 +56,12 @@ private:
     const Group *first, *last;
 };
 
+// A record that an object refers to: DXF has its name, DWG its handle, which stands in the group's number.
+struct Reference {
+    QByteArray name;
+    Handle handle = 0;
+};
+
 struct Object {
     QByteArray type;
     std::vector<Group> groups; // without what applications put in between, and without embedded objects
@@ -74,6 +80,7 @@ struct Object {
         groups.push_back({code, 0, QByteArray::fromRawData(literal, qsizetype(std::strlen(literal)))});
     }
     void add(int code, QByteArray text) { groups.push_back({code, 0, std::move(text)}); }
+    void add(int code, const Reference &record) { groups.push_back({code, double(record.handle), record.name}); }
     void add(int code, double number) { groups.push_back({code, number}); }
     void add(int code, int number) { groups.push_back({code, double(number)}); }
     void add(int code, Point point);     // also code + 10 and code + 20

@@ -154,8 +154,12 @@ void write(const Foreign &foreign, Object &o, std::vector<Object> &parts, Writin
     if (kept.empty()) return;
     o = std::move(kept.front());
     parts.assign(std::make_move_iterator(kept.begin() + 1), std::make_move_iterator(kept.end()));
-    for (Group &g : o.groups) // a dimension style that may be gone
-        if (g.code == 3 && !writing.document.dimensionStyles().find(QString::fromLatin1(g.text))) g.text = "Standard";
+    for (Group &g : o.groups) { // a dimension style that may be gone
+        if (g.code != 3) continue;
+        const DimensionStyleId style = writing.document.dimensionStyles().id(QString::fromLatin1(g.text));
+        const Reference &known = writing.of(style ? style : writing.document.current().dimensionStyle);
+        g = {3, double(known.handle), known.name};
+    }
 }
 
 } // namespace engine::files::dxf

@@ -35,7 +35,8 @@ void addOwnValues(const DimensionDetails &own, Object &o, Writing &writing) {
     if (own.arrowBlock) add(342, handle(writing.arrow(*own.arrowBlock)));
     if (own.textStyle) add(340, handle(writing.of(*own.textStyle).handle));
     if (values.empty()) return;
-    o.data = {{1001, 0, "ACAD"}, {1000, 0, "DSTYLE"}, {1002, 0, "{"}};
+    const Reference acad = writing.application("ACAD");
+    o.data = {{1001, double(acad.handle), acad.name}, {1000, 0, "DSTYLE"}, {1002, 0, "{"}};
     o.data.insert(o.data.end(), values.begin(), values.end());
     o.data.push_back({1002, 0, "}"});
 }
@@ -48,8 +49,8 @@ void write(const Dimension &dimension, Object &o, const Entity &entity, Writing 
     Point text = own.textAt.value_or(dimension.line);
     for (const Entity &part : parts)
         if (const Text *shown = part.as<Text>(); shown && !own.textAt) text = shown->position;
-    const QByteArray block = "*D" + QByteArray::number(++writing.dimensions);
-    writing.dimensionBlocks.push_back({block, writing.fresh(), std::move(parts)});
+    const Reference block{"*D" + QByteArray::number(++writing.dimensions), writing.fresh()};
+    writing.dimensionBlocks.push_back({block, std::move(parts)});
 
     // The place of the text is all that says where the line of a round dimension ends.
     const bool round = dimension.kind == Dimension::Radius || dimension.kind == Dimension::Diameter;
@@ -67,7 +68,7 @@ void write(const Dimension &dimension, Object &o, const Entity &entity, Writing 
     if (!own.text.isEmpty()) o.add(1, encoded(own.text));
     o.add(71, 5);
     o.add(42, measurement(dimension));
-    o.add(3, writing.of(dimension.style).name);
+    o.add(3, writing.of(dimension.style));
     switch (dimension.kind) {
     case Dimension::Linear:
     case Dimension::Aligned:

@@ -9,7 +9,7 @@ void write(const Insert &insert, Object &o, std::vector<Object> &parts, Writing 
     o.type = "INSERT";
     o.add(100, "AcDbBlockReference");
     if (!insert.attributes.empty()) o.add(66, 1);
-    o.add(2, writing.of(insert.block).name);
+    o.add(2, writing.of(insert.block));
     o.add(10, insert.position);
     o.add(41, scale(insert.xScale));
     o.add(42, scale(insert.yScale));

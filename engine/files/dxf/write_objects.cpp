@@ -230,12 +230,12 @@ void writeHeader(Writing &w, const Output &put) {
     add("$ORTHOMODE", 70, int(settings.ortho));
     add("$LTSCALE", 40, settings.linetypeScale);
     add("$TEXTSIZE", 40, current.textHeight > 0 ? current.textHeight : 1);
-    add("$TEXTSTYLE", 7, w.of(current.textStyle).name);
-    add("$CLAYER", 8, w.of(current.layer).name);
+    add("$TEXTSTYLE", 7, w.of(current.textStyle));
+    add("$CLAYER", 8, w.of(current.layer));
     add("$CELTYPE", 6, w.linetype(current.linetype));
     add("$CECOLOR", 62, colorTo(current.color));
     add("$CELWEIGHT", 370, weightTo(current.weight));
-    add("$DIMSTYLE", 2, w.of(current.dimensionStyle).name);
+    add("$DIMSTYLE", 2, w.of(current.dimensionStyle));
     add("$PDMODE", 70, settings.pointMode);
     add("$PDSIZE", 40, settings.pointSize);
     add("$MEASUREMENT", 70, 1);

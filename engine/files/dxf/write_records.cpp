@@ -99,7 +99,7 @@ void writeLinetypes(Writing &w, const Output &put) {
         {linetypeByBlock, {}}, {linetypeByLayer, {}}, {linetypeContinuous, {}},   {1, {3, -1.5}},
         {2, {0, -1}},          {3, {3, -1, 0, -1}},   {4, {3, -1, 0, -1, 0, -1}}, {linetypeInvisible, {}}};
     for (const auto &[code, lengths] : fixed) {
-        Object o = table.begin(w.linetype(code), w.fresh());
+        Object o = table.begin(w.linetype(code).name, w.linetype(code).handle);
         o.add(3, "");
         std::vector<Linetype::Element> elements;
         for (const double length : lengths)
@@ -124,7 +124,7 @@ void writeLayers(Writing &w, Handle plotStyle, const Output &put) {
         const int color = std::clamp<int>(layer.color, 1, 255);
         o.add(62, layer.off ? -color : color);
         const bool own = layer.linetype != linetypeByLayer && layer.linetype != linetypeByBlock;
-        o.add(6, own ? w.linetype(layer.linetype) : "Continuous");
+        o.add(6, w.linetype(own ? layer.linetype : linetypeContinuous));
         o.add(370, layer.weight < 0 ? -3 : weightTo(layer.weight));
         o.addHandle(390, plotStyle);
         table.add(o, layer);
@@ -146,7 +146,8 @@ void writeTextStyles(Writing &w, const Output &put) {
         if (!style.font.endsWith(u".shx", Qt::CaseInsensitive)) {
             const int look =
                 (style.look & TextStyle::Bold ? 0x2000000 : 0) | (style.look & TextStyle::Italic ? 0x1000000 : 0);
-            o.data = {{1001, 0, "ACAD"}, {1000, 0, encoded(style.font)}, {1071, double(look)}};
+            const Reference acad = w.application("ACAD");
+            o.data = {{1001, double(acad.handle), acad.name}, {1000, 0, encoded(style.font)}, {1071, double(look)}};
         }
         table.add(o, style);
     }
@@ -217,9 +218,9 @@ void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Outp
 
 void writeApplications(Writing &w, const Output &put) {
     Table table(w, put, Part::Applications, "APPID", "AcDbRegAppTableRecord");
-    w.useApplication("ACAD");
-    for (const QByteArray &name : w.applications)
-        table.add(table.begin(name, w.fresh()));
+    w.application("ACAD");
+    for (const auto &[name, handle] : w.applications)
+        table.add(table.begin(name, handle));
 }
 
 } // namespace engine::files::dxf

@@ -18,7 +18,7 @@ void addText(const Text &text, Object &o, Writing &writing) {
     if (text.widthFactor != 1) o.add(41, double(text.widthFactor));
     if (style && style->oblique != 0) o.addAngle(51, style->oblique);
     if (style && style->effects) o.add(71, style->effects);
-    o.add(7, writing.of(text.style).name);
+    o.add(7, writing.of(text.style));
     if (horizontal == 0 && vertical == 0) return;
     o.add(72, horizontal);
     o.add(11, text.position);
@@ -70,7 +70,7 @@ void write(const MultilineText &several, Object &o, Writing &writing) {
     for (; content.size() > 250; content.remove(0, 250))
         o.add(3, content.first(250));
     o.add(1, content);
-    o.add(7, writing.of(text.style).name);
+    o.add(7, writing.of(text.style));
     if (text.rotation != 0) o.addAngle(50, text.rotation);
     o.add(73, 1);
     o.add(44, double(several.lineSpacing));

@@ -25,6 +25,8 @@ Writing::Writing(const Document &from) : document(from) {
     name(from.dimensionStyles());
     name(from.images());
     name(from.blocks());
+    for (const LinetypeCode code : {linetypeByBlock, linetypeByLayer, linetypeContinuous, 1, 2, 3, 4, linetypeInvisible})
+        fixedLinetypes[code] = {fixedLinetypeName(code).toLatin1(), fresh()};
     plotStyle = fresh();
     noArrow = fresh();
 }
@@ -46,9 +48,15 @@ void Writing::name(const Table<Record> &records) {
     }
 }
 
-QByteArray Writing::linetype(LinetypeCode code) const {
-    const QString fixed = fixedLinetypeName(code);
-    return fixed.isEmpty() ? of(RecordId<Linetype>{std::uint32_t(code - linetypeOwn)}).name : fixed.toLatin1();
+Reference Writing::linetype(LinetypeCode code) const {
+    const auto fixed = fixedLinetypes.find(code);
+    return fixed == fixedLinetypes.end() ? of(RecordId<Linetype>{std::uint32_t(code - linetypeOwn)}) : fixed->second;
+}
+
+Reference Writing::application(const QByteArray &name) {
+    Handle &handle = applications[name];
+    if (!handle) handle = fresh();
+    return {name, handle};
 }
 
 Handle Writing::arrow(const QString &block) const {
@@ -59,12 +67,12 @@ Handle Writing::arrow(const QString &block) const {
 
 void Writing::addData(Object &to, const Properties &properties, const QString &hyperlink) {
     for (const ApplicationData &part : dataOf(properties, hyperlink)) {
-        const QByteArray application = encoded(part.application);
-        useApplication(application);
-        to.data.push_back({1001, 0, application});
+        const Reference user = application(encoded(part.application));
+        to.data.push_back({1001, double(user.handle), user.name});
         for (const DataItem &item : part.items) {
             if (const QString *text = std::get_if<QString>(&item.value)) {
-                to.data.push_back({item.code, 0, encoded(*text)});
+                const LayerId layer = item.code == 1003 ? document.layers().id(*text) : LayerId();
+                to.data.push_back({item.code, layer ? double(of(layer).handle) : 0, encoded(*text)});
             } else if (const Id *id = std::get_if<Id>(&item.value)) {
                 to.data.push_back({item.code, 0, id->text().toLatin1()});
             } else if (const Point *p = std::get_if<Point>(&item.value)) {

@@ -5,7 +5,6 @@
 #include "files/exchange/extended_data.h"
 
 #include <map>
-#include <set>
 
 namespace engine::files::dxf {
 
@@ -18,10 +17,8 @@ public:
     Handle fresh() { return next++; }
     Handle seed() const { return next; }
 
-    // A record's name as others allow it, where some signs are not, and its handle.
-    struct Named {
-        QByteArray name;
-        Handle handle = 0;
+    // With a record's name as others allow it, where some signs are not.
+    struct Named : Reference {
         bool changed = false; // the name is not quite ours
     };
     template <class Record>
@@ -30,20 +27,19 @@ public:
         const auto found = all.find(id.value);
         return found == all.end() ? all.begin()->second : found->second;
     }
-    QByteArray linetype(LinetypeCode code) const;
+    Reference linetype(LinetypeCode code) const;
     Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
 
     void addData(Object &to, const Properties &properties, const QString &hyperlink = {});
-    void useApplication(const QByteArray &name) { applications.insert(name); }
+    Reference application(const QByteArray &name);
 
     // Gathered on the way, to be written later.
     struct DimensionBlock {
-        QByteArray name;
-        Handle record;
+        Reference record;
         std::vector<Entity> entities;
     };
     std::vector<DimensionBlock> dimensionBlocks;
-    std::set<QByteArray> applications;
+    std::map<QByteArray, Handle> applications;
     struct Reactor { // an image's definition knows the entities that show it
         ImageId image;
         Handle handle, entity;
@@ -65,6 +61,7 @@ private:
     void name(const Table<Record> &records);
     std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>>
         names;
+    std::map<LinetypeCode, Reference> fixedLinetypes;
     Handle next = 0;
 };
 

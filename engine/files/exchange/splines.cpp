@@ -32,18 +32,26 @@ Point pointAt(const Spline &s, std::size_t span, double t) {
 
 } // namespace
 
-// Whether our curve through the same points is this one.
-static bool isOurs(const Spline &s) {
-    if (s.fits.size() < 3 || s.degree != 3 || !s.weights.empty()) return false;
+// Our curve through the same points, when this is one.
+static std::optional<Polyline> ours(const Spline &s) {
+    if (s.degree != 3 || !s.weights.empty()) return {};
+    std::vector<Point> points = s.fits;
+    if (points.empty()) { // DWG does not hold them: they are where the pieces meet
+        for (std::size_t i = 0; i < s.controls.size(); i += 3)
+            points.push_back(s.controls[i]);
+        if (s.closed && !points.empty()) points.pop_back();
+    }
+    if (points.size() < 3) return {};
     Polyline through;
     through.closed = s.closed;
     through.smooth = true;
-    for (const Point &p : s.fits)
+    for (const Point &p : points)
         through.vertices.push_back({p});
     const std::vector<Point> own = splineOf(through).controls;
-    const double near = 1e-6 * (length(s.fits[0]) + distance(s.fits[0], s.fits[1]));
-    return std::equal(own.begin(), own.end(), s.controls.begin(), s.controls.end(),
-                      [&](Point a, Point b) { return distance(a, b) <= near; });
+    const double near = 1e-6 * (length(points[0]) + distance(points[0], points[1]));
+    const bool same = std::equal(own.begin(), own.end(), s.controls.begin(), s.controls.end(),
+                                 [&](Point a, Point b) { return distance(a, b) <= near; });
+    return same ? std::optional(through) : std::nullopt;
 }
 
 Polyline polylineFrom(const Spline &s) {
@@ -53,7 +61,9 @@ Polyline polylineFrom(const Spline &s) {
     const bool valid = degree >= 1 && degree <= highestDegree && count > degree &&
                        s.knots.size() >= count + degree + 1 && (s.weights.empty() || s.weights.size() == count) &&
                        std::is_sorted(s.knots.begin(), s.knots.end());
-    if (!valid || isOurs(s)) {
+    if (valid)
+        if (std::optional<Polyline> known = ours(s)) return *std::move(known);
+    if (!valid) {
         line.smooth = true;
         for (const Point &p : s.fits)
             line.vertices.push_back({p});

@@ -19,7 +19,7 @@ TEST(Files, EachEndingHasItsFormat) {
     QTemporaryDir folder;
     Document document;
     const Id id = document.add(Line{{0, 0}, {3, 4}});
-    for (const char *name : {"a.vdml", "a.VDCL", "a.vdf", "a.vdi"}) {
+    for (const char *name : {"a.vdml", "a.VDCL", "a.vdf", "a.vdi", "a.dxf", "a.DWG"}) {
         const QString path = folder.filePath(name);
         const Saved saved = save(document, path);
         ASSERT_TRUE(saved) << name << ": " << saved.error.toStdString();

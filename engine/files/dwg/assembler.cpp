@@ -1,0 +1,400 @@
+#include "files/dwg/assembler.h"
+
+#include "files/dwg/entity_kinds.h"
+#include "files/dwg/extended_codes.h"
+#include "files/dwg/table_codes.h"
+#include "files/dwg/teller.h"
+
+namespace engine::files::dwg {
+namespace {
+
+constexpr struct {
+    unsigned type;
+    int flags;
+    const char *application, *cppName, *name;
+    bool entity;
+} ownClasses[] = { // numbered from 500 on
+    {DictionaryWithDefaultType, 0, "ObjectDBX Classes", "AcDbDictionaryWithDefault", "ACDBDICTIONARYWDFLT", false},
+    {PlaceholderType, 0, "ObjectDBX Classes", "AcDbPlaceHolder", "ACDBPLACEHOLDER", false},
+    {LayoutType, 0, "ObjectDBX Classes", "AcDbLayout", "LAYOUT", false},
+    {ImageDefinitionType, 0, "ISM", "AcDbRasterImageDef", "IMAGEDEF", false},
+    {ImageReactorType, 1, "ISM", "AcDbRasterImageDefReactor", "IMAGEDEF_REACTOR", false},
+    {ImageType, 2175, "ISM", "AcDbRasterImage", "IMAGE", true},
+    {WipeoutType, 2175, "WipeOut", "AcDbWipeout", "WIPEOUT", true},
+    {SortOrderType, 0, "ObjectDBX Classes", "AcDbSortentsTable", "SORTENTSTABLE", false}};
+
+unsigned fileType(unsigned type) {
+    const auto *own =
+        std::find_if(std::begin(ownClasses), std::end(ownClasses), [&](const auto &c) { return c.type == type; });
+    return own == std::end(ownClasses) ? type : FirstClass + static_cast<unsigned>(own - std::begin(ownClasses));
+}
+
+Handle handleOf(const dxf::Object &object) {
+    return dxf::Groups(object).handle(object.type == "DIMSTYLE" ? 105 : 5);
+}
+
+// What programs hang on an object stands between two groups 102.
+std::vector<Handle> between(const dxf::Object &object, QByteArrayView begin) {
+    std::vector<Handle> handles;
+    bool inside = false;
+    for (const dxf::Group &group : object.groups) {
+        if (group.code == 102)
+            inside = group.text == begin;
+        else if (inside)
+            handles.push_back(dxf::toHandle(group.text));
+    }
+    return handles;
+}
+
+Handle ownerOf(const dxf::Object &object) {
+    bool inside = false;
+    for (const dxf::Group &group : object.groups) {
+        if (group.code == 102) inside = group.text != "}";
+        if (group.code == 330 && !inside) return dxf::toHandle(group.text);
+    }
+    return 0;
+}
+
+EntityHead headOf(const dxf::Object &object) {
+    EntityHead head;
+    const dxf::Groups g = object;
+    const auto record = [&](int code) { return static_cast<Handle>(g.real(code)); };
+    head.layer = record(8);
+    head.colour = g.integer(62, 256);
+    head.linetypeScale = g.real(48, 1);
+    head.invisible = g.integer(60) & 1;
+    head.weight = weightNumber(g.integer(370, -1));
+    if (g.has(6)) {
+        head.linetypeFlag = EntityHead::Given;
+        head.linetype = record(6);
+    }
+    return head;
+}
+
+} // namespace
+
+std::vector<ClassObject> Assembler::classes() {
+    std::vector<ClassObject> all;
+    for (const auto &c : ownClasses)
+        all.push_back({int(FirstClass + all.size()), c.flags,
+                       c.entity ? ClassObject::EntityKind : ClassObject::ObjectKind, QString::fromLatin1(c.application),
+                       QString::fromLatin1(c.cppName), QString::fromLatin1(c.name)});
+    return all;
+}
+
+template <class Head, class Object>
+void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object) {
+    writer.begin(fileType(type), handle);
+    writer.extended(extendedOf(data));
+    fields(writer, head);
+    fieldsOf(writer, object, type);
+    const QByteArray &bytes = writer.finished();
+    places.push_back({handle, content.size(), bytes.size()});
+    content += bytes;
+}
+
+template <class Object>
+void Assembler::convert(unsigned type, const dxf::Object &source, bool ownedByDictionary) {
+    Object object;
+    if constexpr (requires(FromGroups g) { codes(g, object); }) {
+        FromGroups g(source);
+        codes(g, object);
+    }
+    ObjectHead head{ownerOf(source), 0, between(source, "{ACAD_REACTORS")};
+    if (ownedByDictionary && head.owner && head.reactors.empty()) head.reactors = {head.owner};
+    write(type, handleOf(source), source.data, std::move(head), object);
+}
+
+void Assembler::take(dxf::Part part, const dxf::Object &object) {
+    using dxf::Part;
+    switch (part) {
+    case Part::Header:
+        takeHeader(object);
+        break;
+    case Part::Classes:
+        break; // here they have numbers, and those are fixed
+    case Part::Blocks:
+    case Part::Entities:
+        if (object.type == "BLOCK" || object.type == "ENDBLK")
+            takeBlock(object);
+        else
+            takeEntity(object);
+        break;
+    case Part::Objects:
+        takeObject(object);
+        break;
+    default:
+        if (object.type == "TABLE")
+            tables[part].handle = handleOf(object);
+        else
+            takeRecord(part, object);
+    }
+}
+
+// ---- Header, tables, named objects
+
+void Assembler::takeHeader(const dxf::Object &object) {
+    for (auto g = object.groups.begin(); g != object.groups.end(); ++g) {
+        if (g->code != 9 || g + 1 == object.groups.end()) continue;
+        const QByteArray &name = g->text;
+        const dxf::Groups values(&g[1], &object.groups.back() + 1);
+        const double x = g[1].number;
+        const auto record = static_cast<Handle>(x);
+        if (name == "$EXTMIN") header.min = values.point(10);
+        if (name == "$EXTMAX") header.max = values.point(10);
+        if (name == "$ORTHOMODE") header.ortho = x != 0;
+        if (name == "$LTSCALE") header.linetypeScale = x;
+        if (name == "$TEXTSIZE") header.textHeight = x;
+        if (name == "$TEXTSTYLE") header.textStyle = record;
+        if (name == "$CLAYER") header.layer = record;
+        if (name == "$CELTYPE") header.linetype = record;
+        if (name == "$DIMSTYLE") header.dimensionStyle = record;
+        if (name == "$CECOLOR") header.colour.index = int(x);
+        if (name == "$CELWEIGHT") header.flags = (header.flags & ~31) | weightNumber(int(x));
+        if (name == "$PDMODE") header.pointMode = int(x);
+        if (name == "$PDSIZE") header.pointSize = x;
+        if (name == "$TILEMODE") header.modelShown = x != 0;
+        if (name == "$HANDSEED") header.seed = dxf::toHandle(g[1].text);
+    }
+}
+
+void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
+    const Handle handle = handleOf(object);
+    Table &table = tables[part];
+    const QByteArray name = dxf::Groups(object).text(2).toUpper();
+    switch (part) {
+    case dxf::Part::Windows:
+        convert<WindowObject>(WindowRecord, object);
+        break;
+    case dxf::Part::Linetypes:
+        convert<LinetypeObject>(LinetypeRecord, object);
+        if (name == "CONTINUOUS") header.continuous = handle;
+        if (name == "BYBLOCK") header.byBlock = table.object.first = handle;
+        if (name == "BYLAYER") header.byLayer = table.object.second = handle;
+        if (name == "BYBLOCK" || name == "BYLAYER") return;
+        break;
+    case dxf::Part::Layers:
+        convert<LayerObject>(LayerRecord, object);
+        break;
+    case dxf::Part::TextStyles:
+        convert<TextStyleObject>(TextStyleRecord, object);
+        break;
+    case dxf::Part::Applications:
+        convert<ApplicationObject>(ApplicationRecord, object);
+        break;
+    case dxf::Part::DimensionStyles:
+        convert<DimensionStyleObject>(DimensionStyleRecord, object);
+        break;
+    case dxf::Part::BlockRecords:
+        takeBlockRecord(object, handle);
+        return;
+    default:
+        return;
+    }
+    table.object.entries.push_back(handle);
+}
+
+void Assembler::takeBlockRecord(const dxf::Object &object, Handle handle) {
+    Block &own = blocks[handle];
+    BlockObject &o = own.object;
+    const std::vector<Handle> extension = between(object, "{ACAD_XDICTIONARY");
+    o.layout = dxf::Groups(object).handle(340);
+    o.start = own.start;
+    o.end = own.end;
+    o.first = own.first;
+    o.last = own.last;
+    o.hasAttributes = own.hasAttributes;
+    write(BlockRecord, handle, object.data, ObjectHead{ownerOf(object), extension.empty() ? 0 : extension[0], {}}, o);
+    TableObject &table = tables[dxf::Part::BlockRecords].object;
+    if (own.space == EntityHead::Model)
+        header.modelSpace = table.first = handle;
+    else if (own.space == EntityHead::Paper)
+        header.paperSpace = table.second = handle;
+    else
+        table.entries.push_back(handle);
+}
+
+void Assembler::takeObject(const dxf::Object &object) {
+    const QByteArray &type = object.type;
+    const Handle handle = handleOf(object);
+    if (type == "DICTIONARY") {
+        convert<DictionaryObject>(DictionaryType, object, true);
+        if (ownerOf(object) != 0) return;
+        header.dictionary = handle;
+        DictionaryObject root;
+        FromGroups g(object);
+        codes(g, root);
+        const std::pair<const char16_t *, Handle *> known[] = {{u"ACAD_GROUP", &header.groups},
+                                                               {u"ACAD_LAYOUT", &header.layouts},
+                                                               {u"ACAD_MLINESTYLE", &header.multilineStyles},
+                                                               {u"ACAD_PLOTSETTINGS", &header.plotSettings},
+                                                               {u"ACAD_PLOTSTYLENAME", &header.plotStyles}};
+        for (const DictionaryObject::Item &item : root.items)
+            for (const auto &[name, to] : known)
+                if (item.name == QStringView(name)) *to = item.object;
+    }
+    if (type == "ACDBDICTIONARYWDFLT") convert<DictionaryObject>(DictionaryWithDefaultType, object, true);
+    if (type == "ACDBPLACEHOLDER") convert<PlaceholderObject>(PlaceholderType, object, true);
+    if (type == "LAYOUT") convert<LayoutObject>(LayoutType, object, true);
+    if (type == "IMAGEDEF") convert<ImageDefinition>(ImageDefinitionType, object);
+    if (type == "IMAGEDEF_REACTOR") convert<ImageReactor>(ImageReactorType, object);
+    if (type == "SORTENTSTABLE") convert<SortOrder>(SortOrderType, object);
+    if (type == "MLINESTYLE") {
+        convert<MultilineStyle>(MultilineStyleType, object, true);
+        header.multilineStyle = handle;
+    }
+}
+
+// ---- Blocks and entities
+
+void Assembler::takeBlock(const dxf::Object &object) {
+    const dxf::Groups g = object;
+    const Handle record = ownerOf(object), handle = handleOf(object);
+    EntityHead head = headOf(object);
+    BlockStartObject start{FromGroups::decoded(g.text(2))};
+    if (object.type == "BLOCK") {
+        block = &blocks[record];
+        block->space = start.name == u"*Model_Space"   ? EntityHead::Model
+                       : start.name == u"*Paper_Space" ? EntityHead::Paper
+                                                       : EntityHead::Owned;
+        block->start = handle;
+        BlockObject &o = block->object;
+        o.base = g.point(10);
+        o.file = FromGroups::decoded(g.text(1));
+        o.external = g.integer(70) & 4;
+        o.anonymous = start.name.startsWith(u'*') && !start.name.contains(u"_Space");
+        // The record of an unnamed block lacks its number.
+        o.record.name = start.name;
+        if (start.name.startsWith(u'*'))
+            while (o.record.name.back().isDigit())
+                o.record.name.chop(1);
+    } else {
+        writeWaiting(0);
+        block->end = handle;
+    }
+    head.space = block->space;
+    head.owner = record;
+    if (object.type == "BLOCK") {
+        write(BlockStart, handle, object.data, head, start);
+    } else {
+        PlaceholderObject end;
+        write(BlockEnd, handle, object.data, head, end);
+        block = nullptr;
+    }
+}
+
+void Assembler::takeEntity(const dxf::Object &object) {
+    if (waiting && (object.type == "ATTRIB" || object.type == "VERTEX" || object.type == "SEQEND")) {
+        waiting->parts.push_back(object);
+        return;
+    }
+    const unsigned type = typeOf(object);
+    if (type == 0 || (type >= RegionType && type <= BodyType)) return; // bodies are kept in a form of their own here
+    const Handle handle = handleOf(object);
+    writeWaiting(handle);
+    waiting = Entity{object, {}, block->last, 0, block->space};
+    if (!block->first) block->first = handle;
+    block->last = handle;
+    block->hasAttributes = block->hasAttributes || type == AttributeDefinitionType;
+}
+
+void Assembler::writeWaiting(Handle next) {
+    if (!waiting) return;
+    waiting->next = next;
+    if (waiting->object.type == "VIEWPORT" && waiting->space == EntityHead::Paper)
+        sheetViewports.push_back(std::move(*waiting));
+    else
+        write(*waiting);
+    waiting.reset();
+}
+
+void Assembler::write(Entity &entity, Handle viewportRecord) {
+    const dxf::Object &object = entity.object;
+    const unsigned type = typeOf(object);
+    const Handle handle = handleOf(object);
+    EntityHead head = headOf(object);
+    head.space = entity.space;
+    head.owner = ownerOf(object);
+    head.previous = entity.previous;
+    head.next = entity.next;
+    const std::vector<dxf::Object> &parts = entity.parts;
+    const auto link = [&](auto &o) { // the last part is what ends them
+        o.first = handleOf(parts.front());
+        o.last = parts.size() > 1 ? handleOf(parts[parts.size() - 2]) : 0;
+        o.end = handleOf(parts.back());
+    };
+    withObject(type, [&]<class Object>(Object o) {
+        FromGroups g(object);
+        codes(g, o, type);
+        if constexpr (requires { o.last; })
+            if (!parts.empty()) link(o);
+        if constexpr (std::is_same_v<Object, ViewportObject>) o.record = viewportRecord;
+        write(type, handle, object.data, head, o);
+    });
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        EntityHead own = headOf(parts[i]);
+        own.space = EntityHead::Owned;
+        own.owner = handle;
+        const bool ends = i + 1 == parts.size();
+        if (i > 0 && !ends) own.previous = handleOf(parts[i - 1]);
+        if (i + 2 < parts.size()) own.next = handleOf(parts[i + 1]);
+        writePart(parts[i], own);
+    }
+}
+
+void Assembler::writePart(const dxf::Object &object, EntityHead head) {
+    const unsigned type = typeOf(object);
+    const bool known = withObject(type, [&](auto o) {
+        FromGroups g(object);
+        codes(g, o, type);
+        write(type, handleOf(object), object.data, head, o);
+    });
+    PlaceholderObject end;
+    if (!known) write(SequenceEnd, handleOf(object), object.data, head, end);
+}
+
+// ---- At the end
+
+void Assembler::finish() {
+    writeSheets();
+    writeTables();
+    std::sort(places.begin(), places.end(), [](const Place &a, const Place &b) { return a.handle < b.handle; });
+}
+
+void Assembler::writeSheets() {
+    TableObject table;
+    header.viewportTable = header.seed++;
+    for (Entity &viewport : sheetViewports) {
+        ViewportRecordObject record;
+        record.viewport = handleOf(viewport.object);
+        record.previous = table.entries.empty() ? 0 : table.entries.back();
+        table.entries.push_back(header.seed++);
+        write(ViewportRecord, table.entries.back(), {}, ObjectHead{header.viewportTable, 0, {}}, record);
+        write(viewport, table.entries.back());
+    }
+    write(ViewportTable, header.viewportTable, {}, ObjectHead(), table);
+}
+
+void Assembler::writeTables() {
+    const struct {
+        dxf::Part part;
+        unsigned type;
+        Handle &inHeader;
+    } all[] = {{dxf::Part::BlockRecords, BlockTable, header.blocks},
+               {dxf::Part::Layers, LayerTable, header.layers},
+               {dxf::Part::TextStyles, TextStyleTable, header.textStyles},
+               {dxf::Part::Linetypes, LinetypeTable, header.linetypes},
+               {dxf::Part::Views, ViewTable, header.views},
+               {dxf::Part::Axes, CoordinateTable, header.coordinateSystems},
+               {dxf::Part::Windows, WindowTable, header.windows},
+               {dxf::Part::Applications, ApplicationTable, header.applications},
+               {dxf::Part::DimensionStyles, DimensionStyleTable, header.dimensionStyles}};
+    for (const auto &[part, type, inHeader] : all) {
+        Table &table = tables[part];
+        inHeader = table.handle;
+        if (type == DimensionStyleTable) table.object.more = table.object.entries;
+        write(type, table.handle, {}, ObjectHead(), table.object);
+    }
+}
+
+} // namespace engine::files::dwg

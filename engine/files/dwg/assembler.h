@@ -1,0 +1,72 @@
+// Turns the objects of a drawing of release 2000, told as DXF has them, into those of a DWG file.
+#pragma once
+
+#include "files/dwg/groups.h"
+#include "files/dwg/header_variables.h"
+#include "files/dwg/object_store.h"
+#include "files/dxf/drawing_writer.h"
+
+#include <map>
+
+namespace engine::files::dwg {
+
+struct EntityHead;
+
+class Assembler {
+public:
+    void take(dxf::Part part, const dxf::Object &object);
+    void finish();
+
+    struct Place { // of an object in `content`
+        Handle handle;
+        qsizetype from, size;
+    };
+    std::vector<Place> places; // by ascending handles, after finish()
+    QByteArray content;
+    HeaderVariables header{};
+    static std::vector<ClassObject> classes();
+
+private:
+    struct Table {
+        Handle handle = 0;
+        TableObject object{};
+    };
+    struct Block {
+        Handle start = 0, end = 0, first = 0, last = 0;
+        int space = 0;
+        bool hasAttributes = false;
+        BlockObject object{};
+    };
+    struct Entity { // waits for the one after it, since each knows its neighbours
+        dxf::Object object;
+        std::vector<dxf::Object> parts{};
+        Handle previous = 0, next = 0;
+        int space = 0;
+    };
+
+    void takeHeader(const dxf::Object &object);
+    void takeRecord(dxf::Part part, const dxf::Object &object);
+    void takeBlockRecord(const dxf::Object &object, Handle handle);
+    void takeBlock(const dxf::Object &object);
+    void takeEntity(const dxf::Object &object);
+    void takeObject(const dxf::Object &object);
+    void writeWaiting(Handle next);
+    void write(Entity &entity, Handle viewportRecord = 0);
+    void writePart(const dxf::Object &object, EntityHead head);
+    void writeSheets();
+    void writeTables();
+
+    template <class Object>
+    void convert(unsigned type, const dxf::Object &source, bool ownedByDictionary = false);
+    template <class Head, class Object>
+    void write(unsigned type, Handle handle, const std::vector<dxf::Group> &data, Head head, Object &object);
+
+    FieldWriter writer;
+    std::map<dxf::Part, Table> tables;
+    std::map<Handle, Block> blocks;
+    Block *block = nullptr; // that is being taken
+    std::optional<Entity> waiting;
+    std::vector<Entity> sheetViewports; // on the current paper: they get records, when all handles are known
+};
+
+} // namespace engine::files::dwg

@@ -1,0 +1,41 @@
+// Which object holds which kind of entity, and what DXF calls it.
+#pragma once
+
+#include "files/dwg/entity_codes.h"
+
+#include <tuple>
+
+namespace engine::files::dwg {
+
+template <class Object, unsigned... types>
+struct Kind {
+    template <class Take>
+    static bool give(unsigned type, Take &take) {
+        return ((type == types) || ...) && (take(Object()), true);
+    }
+};
+using Kinds = std::tuple<Kind<LineObject, LineType>, Kind<LightPolyline, LightPolylineType>, Kind<TextObject, TextType>,
+                         Kind<InsertObject, InsertType, GridInsertType, DrawnTableType>, Kind<ArcObject, ArcType>,
+                         Kind<CircleObject, CircleType>, Kind<HatchObject, HatchType>,
+                         Kind<MultilineTextObject, MultilineTextType>,
+                         Kind<AttributeObject, AttributeType, AttributeDefinitionType>, Kind<PointObject, PointType>,
+                         Kind<VertexObject, Vertex2dType, Vertex3dType, MeshVertexType, FaceVertexType, FaceType>,
+                         Kind<PolylineObject, Polyline2dType, Polyline3dType, MeshType, FaceMeshType>,
+                         Kind<DimensionObject, OrdinateDimension, LinearDimension, AlignedDimension, AngularDimension,
+                              AngularLinesDimension, RadiusDimension, DiameterDimension>,
+                         Kind<EllipseObject, EllipseType>, Kind<SplineObject, SplineType>,
+                         Kind<CornersObject, SolidType, TraceType, Face3dType>, Kind<ShapeObject, ShapeType>,
+                         Kind<ViewportObject, ViewportType>, Kind<RayObject, RayType, XlineType>,
+                         Kind<LeaderObject, LeaderType>, Kind<ToleranceObject, ToleranceType>,
+                         Kind<MultilineObject, MultilineType>, Kind<ImageObject, ImageType, WipeoutType>>;
+
+// Calls take with an empty object of that kind; false for one that is not known here.
+template <class Take>
+bool withObject(unsigned type, Take take) {
+    return std::apply([&](auto... kind) { return (kind.give(type, take) || ...); }, Kinds());
+}
+
+QByteArrayView nameOf(unsigned type);       // empty when DXF has none
+unsigned typeOf(const dxf::Object &object); // 0 for what is not known here
+
+} // namespace engine::files::dwg
