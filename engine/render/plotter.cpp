@@ -93,10 +93,17 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         for (std::size_t i = g * Scene::List::groupSize; i < end; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
             if (!bounds.meets(view)) continue;
+            const auto tint = place.top() && frame.how.tint ? frame.how.tint(*list.entities[i]) : std::nullopt;
+            Place tinted;
+            if (tint) {
+                tinted = place;
+                tinted.shade = opaque(*tint);
+            }
+            const Place &here = tint ? tinted : place;
             if (bounds.size() < pixel)
-                speck(*list.entities[i], place, centre(bounds));
+                speck(*list.entities[i], here, centre(bounds));
             else
-                entity(*list.entities[i], &list.entities[i], place);
+                entity(*list.entities[i], &list.entities[i], here);
         }
     }
 }

@@ -23,6 +23,7 @@ struct Paint {
     std::optional<std::uint32_t> lockedColor = 0x808080;
     bool weights = false; // lines as wide as they say; else one pixel
     bool pointMarks = true, masks = true, viewportFrames = true;
+    std::function<std::optional<std::uint32_t>(const Entity &)> tint{}; // some in another colour: a large selection
     std::function<bool(const Entity &)> skip{}; // what to leave out
     std::function<bool(double)> progress{};     // 0 to 1; false stops
 };

@@ -319,7 +319,7 @@ Polyline ViewCore::frameOf(const Viewport &window) const {
     frame.closed = true;
     const EntityPtr outline = document->find(window.outline);
     if (outline && curves::isClosed(outline->shape))
-        for (const Point at : curves::sample(outline->shape, curves::length(outline->shape) / 1000))
+        for (const Point at : curves::sample(outline->shape, 1e-5 * curves::length(outline->shape)))
             frame.vertices.push_back({at});
     else
         for (const auto &[x, y] : {std::pair{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})

@@ -10,6 +10,7 @@
 #include <deque>
 #include <exception>
 #include <map>
+#include <unordered_set>
 
 class QEventLoop;
 class QKeyEvent;
@@ -207,8 +208,10 @@ private:
     std::optional<QPointF> dragged; // by the middle button
     QTimer resting;                 // until the name of a snap is shown
     Settings seen{};                // the document's, before the next change
-    int changes = 0;                // since the last picture
-    bool gripsStale = false;        // some may be gone from the drawing
+    std::vector<Id> tinted;         // the large selection in the picture
+    std::unordered_set<Id> tint;
+    int changes = 0;         // since the last picture
+    bool gripsStale = false; // some may be gone from the drawing
 };
 
 } // namespace engine

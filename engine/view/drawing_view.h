@@ -93,7 +93,8 @@ public:
         int snapReach = 10;                                     // pixels from the pointer
         QColor crossColor{}, bandColor{}; // not valid: black or white, whichever stands out from the background
         QColor gripColor{0x2F, 0x7D, 0xE1}, snapColor{0xF2, 0xB1, 0x0C}, highlight{0xE8, 0x59, 0x0C},
-            preview{0xE8, 0x59, 0x0C}, locked{0x80, 0x80, 0x80};
+            preview{0xE8, 0x59, 0x0C};
+        QColor locked{0x80, 0x80, 0x80}; // the shade of locked layers; not valid: their own colours
         bool axes = true, weights = false, hover = true;
         double wheelStep = 1.5;
         // Shown beside a snap marker while the pointer rests, by Snap; empty: nothing.

@@ -70,7 +70,7 @@ Paint ViewCore::how() const {
     how.size = deviceSize();
     how.pixelsPerMm = (view ? view->logicalDpiY() : 96) / 25.4 * ratio();
     how.background = document->layouts()[document->activeLayout()].background;
-    how.lockedColor = look.locked.rgb() & 0xFFFFFF;
+    how.lockedColor = look.locked.isValid() ? std::optional(look.locked.rgb() & 0xFFFFFF) : std::nullopt;
     how.weights = look.weights;
     return how;
 }
@@ -209,7 +209,21 @@ void ViewCore::paintGrips(QPainter &painter) const {
 }
 
 void ViewCore::paintBackdrop() {
-    backdrop = shown->show(how());
+    const std::vector<Id> *selected = asking() ? top().selected() : &gripsHere();
+    // A large selection is drawn in its colour at once, a small one over the picture.
+    static const std::vector<Id> none;
+    const std::vector<Id> &large = selected && selected->size() > mostGrips ? *selected : none;
+    if (tinted != large) {
+        tinted = large;
+        tint = {large.begin(), large.end()};
+        shown->spoil();
+    }
+    Paint paint = how();
+    if (!tint.empty())
+        paint.tint = [this, color = look.highlight.rgb() & 0xFFFFFF](const Entity &entity) {
+            return tint.contains(entity.id) ? std::optional(color) : std::nullopt;
+        };
+    backdrop = shown->show(paint);
     changes = 0;
     backdropStale = false;
     QPainter painter(&backdrop);
@@ -220,11 +234,8 @@ void ViewCore::paintBackdrop() {
     for (const auto &[name, layer] : transients)
         paintEntities(painter, layer.entities, layer.color);
     paintHighlight(painter, highlight);
-    if (const std::vector<Id> *selected = top().selected()) paintHighlight(painter, *selected);
-    if (!asking()) {
-        paintHighlight(painter, gripsHere());
-        paintGrips(painter);
-    }
+    if (selected && tint.empty()) paintHighlight(painter, *selected);
+    if (!asking()) paintGrips(painter);
 }
 
 void ViewCore::paintPointer(QPainter &painter) const {
