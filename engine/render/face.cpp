@@ -17,7 +17,13 @@ const Glyph &Face::glyph(char32_t sign) const {
         if (const Glyph *known = common[sign].load(std::memory_order_acquire)) return *known;
     const std::lock_guard lock(making);
     const Glyph *&known = others[sign];
-    if (!known) known = &glyphs.emplace_back(make(sign));
+    if (!known) {
+        Glyph &made = glyphs.emplace_back(make(sign));
+        constexpr double pixels = smallLetters;
+        for (const QPolygonF &line : made.path.toSubpathPolygons(QTransform::fromScale(pixels, pixels)))
+            made.small.addPolygon(QTransform::fromScale(1 / pixels, 1 / pixels).map(line));
+        known = &made;
+    }
     if (quick) common[sign].store(known, std::memory_order_release);
     return *known;
 }

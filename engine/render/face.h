@@ -15,7 +15,10 @@ namespace engine::fonts {
 struct Glyph {
     double advance = 0;
     QPainterPath path;
+    QPainterPath small{}; // the same of straight lines, for letters of a few pixels
 };
+
+inline constexpr double smallLetters = 12; // pixels
 
 class Face {
 public:

@@ -208,12 +208,21 @@ Letters joined(const std::vector<Run> &runs) {
 
 } // namespace
 
-QPainterPath Run::path() const {
+QPainterPath Run::path(bool small) const {
     QPainterPath path;
     path.setFillRule(Qt::WindingFill);
     const Transform &t = toDrawing;
     for (const Letter &letter : letters) {
         const Point at = t({letter.x, 0});
+        if (small) {
+            const QPainterPath &lines = letter.glyph->small;
+            for (int i = 0; i < lines.elementCount(); ++i) {
+                const QPainterPath::Element e = lines.elementAt(i);
+                const QPointF to(t.a * e.x + t.c * e.y + at.x, t.b * e.x + t.d * e.y + at.y);
+                e.isMoveTo() ? path.moveTo(to) : path.lineTo(to);
+            }
+            continue;
+        }
         path.addPath(QTransform(t.a, t.b, t.c, t.d, at.x, at.y).map(letter.glyph->path));
     }
     for (const Bar &bar : bars) {

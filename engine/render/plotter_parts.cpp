@@ -27,7 +27,8 @@ void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &pen, const Pl
             const Point p = run.toDrawing({x, y});
             return QPointF(p.x, p.y);
         };
-        if (length(run.toDrawing.direction({0, 1})) < legible) {
+        const double height = length(run.toDrawing.direction({0, 1}));
+        if (height < legible) {
             const QPointF line[] = {device(0, 0.4), device(run.width, 0.4)};
             canvas.stroke(line, Ink{pen.rgb});
             continue;
@@ -37,7 +38,7 @@ void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &pen, const Pl
         if (run.strokes)
             canvas.stroke(run.path(), inkOf(pen));
         else
-            canvas.fill(run.path(), pen.rgb);
+            canvas.fill(run.path(height <= fonts::smallLetters), pen.rgb);
     }
 }
 

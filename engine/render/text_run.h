@@ -22,7 +22,7 @@ struct Run {
     bool strokes = false;
     Transform toDrawing{};
 
-    QPainterPath path() const; // in drawing units
+    QPainterPath path(bool small = false) const; // in drawing units
 };
 std::vector<Run> runs(const Document &document, const Text &text, double unitsPerMm);
 std::vector<Run> runs(const Document &document, const MultilineText &text, double unitsPerMm);
