@@ -1,41 +1,18 @@
-// How long a picture takes while a large plan is panned, zoomed, pointed at and edited: view [flats] [width height]
-#include "plan.h"
+// Time for a picture in the view while a drawing is panned, zoomed, pointed at and edited.
+#include "times.h"
 #include "view/tools.h"
 
-#include <QApplication>
-#include <QElapsedTimer>
+#include <QCoreApplication>
 #include <QTimer>
 #include <QWheelEvent>
-#include <cstdio>
 
 using namespace engine;
 
-namespace {
-
-void measure(const char *what, int times, const std::function<void(int)> &step) {
-    double sum = 0, worst = 0;
-    for (int i = 0; i < times; ++i) {
-        QElapsedTimer timer;
-        timer.start();
-        step(i);
-        const double ms = timer.nsecsElapsed() / 1e6;
-        sum += ms;
-        worst = std::max(worst, ms);
-    }
-    std::printf("%-44s %7.1f ms  worst %7.1f\n", what, sum / times, worst);
-}
-
-} // namespace
-
-int main(int argc, char **argv) {
-    QApplication application(argc, argv);
-    const int flats = argc > 1 ? std::atoi(argv[1]) : 4000;
-    DrawingView view(bench::plan(flats));
-    Document &document = view.document();
-    view.resize(argc > 3 ? std::atoi(argv[2]) : 1920, argc > 3 ? std::atoi(argv[3]) : 1080);
+void measureView(std::shared_ptr<Document> drawing) {
+    DrawingView view(drawing);
+    Document &document = *drawing;
+    view.resize(1920, 1080);
     view.show();
-    std::printf("%zu entities, %d × %d pixels\n", document.entities(document.model()).size(), view.width(),
-                view.height());
     document.changeSettings(
         [](Settings &settings) { settings.snaps = SnapEnd | SnapMiddle | SnapIntersection | SnapNearest; });
 
@@ -57,7 +34,7 @@ int main(int argc, char **argv) {
                        Qt::NoButton, {});
         QCoreApplication::sendEvent(&view, &up);
     };
-    measure("first picture", 1, [&](int) {
+    measure("show it in a window", 1, [&](int) {
         view.zoomExtents();
         paint();
     });

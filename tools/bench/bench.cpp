@@ -1,0 +1,115 @@
+// How long the engine takes for what users wait for, and how that grows: bench [flats]
+// Without an argument for plans of 400, 4,000 and 40,000 flats. No figure may grow faster than the drawing.
+#include "files/files.h"
+#include "plan.h"
+#include "render/printing.h"
+#include "render/renderer.h"
+#include "times.h"
+
+#include <QApplication>
+#include <QFileInfo>
+#include <QProcess>
+#include <QTemporaryDir>
+#ifdef __linux__
+#include <unistd.h>
+#endif
+
+using namespace engine;
+
+void measureView(std::shared_ptr<Document> document); // view_times.cpp
+
+namespace {
+
+double megabytesInUse() { // 0 where nothing tells
+    long whole = 0, resident = 0;
+#ifdef __linux__
+    if (std::FILE *file = std::fopen("/proc/self/statm", "r")) {
+        if (std::fscanf(file, "%ld %ld", &whole, &resident) != 2) resident = 0;
+        std::fclose(file);
+    }
+    resident *= sysconf(_SC_PAGESIZE);
+#endif
+    return double(resident) / 1e6;
+}
+
+// In a process of its own, where nothing that was read before helps or counts.
+int open(const QString &file) {
+    const double before = megabytesInUse();
+    files::Loaded loaded;
+    measure(
+        "  and read it", 1, [&](int) { loaded = files::load(file); }, [&] { return megabytesInUse() - before; },
+        "of memory");
+    if (!loaded) std::printf("    it cannot be read\n");
+    return loaded ? 0 : 1;
+}
+
+void measureFiles(const Document &plan) {
+    const QTemporaryDir folder;
+    for (const auto &[what, ending] : {std::pair{"write DXF", "dxf"},
+                                       {"write DWG", "dwg"},
+                                       {"write the own format", "vdml"},
+                                       {"write it compressed", "vdcl"}}) {
+        const QString file = folder.filePath(QStringLiteral("plan.") + QLatin1String(ending));
+        measure(
+            what, 1, [&](int) { files::save(plan, file); }, [&] { return double(QFileInfo(file).size()) / 1e6; },
+            "on disk");
+        QProcess::execute(QCoreApplication::applicationFilePath(), {QStringLiteral("--open"), file});
+    }
+}
+
+void measureDrawing(Document &plan, const Box &all) {
+    Paint how;
+    how.size = {1920, 1080};
+    Renderer renderer(plan);
+    const auto draw = [&](int) { renderer.image(how); };
+    how.toDevice = viewTransform({all.centre(), std::max(all.height(), all.width() * 9 / 16) * 1.05}, how.size);
+    measure("draw the whole for the first time", 1, draw);
+    measure("draw the whole", 10, draw);
+    how.toDevice = viewTransform({all.centre(), 30}, how.size);
+    measure("draw a close view", 10, draw);
+
+    const QTemporaryDir folder;
+    plan.change(plan.activeLayout(), [](Layout &layout) { layout.print.extents = layout.print.fit = true; });
+    measure("write the whole as PDF", 1,
+            [&](int) { printing::writePdf(plan, plan.activeLayout(), folder.filePath(QStringLiteral("plan.pdf"))); });
+}
+
+void measureEditing(Document &plan, const Box &all) {
+    measure("find what is at a point", 1000, [&](int i) { plan.at(all.min + Point{0.1 * i, 0.07 * i}, 0.1); });
+    const std::vector<Id> ids = plan.ids(plan.model());
+    measure("move a tenth of all", 1, [&](int) {
+        Undo group(plan);
+        for (std::size_t i = 0; i < ids.size(); i += 10)
+            plan.change(ids[i], [](Entity &entity) { entity = transformed(entity, Transform::move({1, 1})); });
+        group.commit();
+    });
+    measure("undo that", 1, [&](int) { plan.undo(); });
+}
+
+void measureAll(int flats) {
+    const std::shared_ptr<Document> plan = makePlan(flats);
+    std::printf("%d flats, %zu entities\n", flats, plan->entities(plan->model()).size());
+    measureFiles(*plan);
+    Box all;
+    measure("find the extents", 1, [&](int) { all = plan->extents(plan->model()); });
+    measureDrawing(*plan, all);
+    measureEditing(*plan, all);
+    measureView(plan);
+    std::printf("\n");
+}
+
+} // namespace
+
+int main(int argc, char **argv) {
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    const QStringList arguments = QCoreApplication::arguments();
+    if (arguments.size() == 3 && arguments[1] == QLatin1String("--open")) return open(arguments[2]);
+    if (arguments.size() > 2 || (arguments.size() == 2 && arguments[1].toInt() <= 0)) {
+        std::fprintf(stderr, "usage: bench [flats]\n");
+        return 1;
+    }
+    if (arguments.size() == 2) return measureAll(arguments[1].toInt()), 0;
+    for (const int flats : {400, 4000, 40000})
+        measureAll(flats);
+}

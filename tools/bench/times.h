@@ -1,0 +1,30 @@
+// Takes the time of what is done, and prints a line about it.
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <functional>
+
+template <class Work>
+double milliseconds(Work work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// work(i), with the mean and the worst of several times. `more`: megabytes of something, for the end of the line.
+template <class Work>
+void measure(const char *what, int times, Work work, const std::function<double()> &more = {}, const char *of = "") {
+    double sum = 0, worst = 0;
+    for (int i = 0; i < times; ++i) {
+        const double time = milliseconds([&] { work(i); });
+        sum += time;
+        worst = std::max(worst, time);
+    }
+    std::printf("  %-44s %10.3f ms", what, sum / times);
+    if (times > 1) std::printf("   worst %8.1f", worst);
+    if (more) std::printf("   %8.1f MB %s", more(), of);
+    std::printf("\n");
+    std::fflush(stdout);
+}
