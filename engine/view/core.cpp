@@ -291,8 +291,35 @@ std::vector<Id> ViewCore::at(Point point, const Filter &filter, std::optional<in
     return shownOf(document->at(point, aperture.value_or(look.pickBox) / 2.0 * pixelSize(), filter, unitsPerMm()));
 }
 
-std::vector<Id> ViewCore::in(const Box &box, Reach reach, const Filter &filter) const {
-    return shownOf(document->in(box, reach, filter, unitsPerMm()));
+std::vector<Point> ViewCore::windowBetween(Point a, Point b) const {
+    const Transform device = toDevice(), back = device.inverse();
+    const Point from = device(a), to = device(b);
+    return {a, back({to.x, from.y}), b, back({from.x, to.y})};
+}
+
+std::vector<Id> ViewCore::in(const std::vector<Point> &window, Reach reach, const Filter &filter) const {
+    Box around;
+    for (const Point corner : window)
+        around.add(corner);
+    const Point axis = toDevice().direction({1, 0});
+    if (std::abs(axis.x * axis.y) <= 1e-9 * dot(axis, axis))
+        return shownOf(document->in(around, reach, filter, unitsPerMm()));
+    // In a view at an angle the index gives too many: each is looked at as it stands on the screen.
+    const Transform upright = Transform::rotate({}, std::atan2(-axis.y, axis.x));
+    const Box box(upright(window[0]), upright(window[2]));
+    Polyline edge;
+    edge.closed = true;
+    for (const Point corner : window)
+        edge.vertices.push_back({corner});
+    std::vector<Id> found = shownOf(document->in(around, Reach::Crossing, filter, unitsPerMm()));
+    std::erase_if(found, [&](Id id) {
+        Entity entity = (*document)[id];
+        const bool crosses = !curves::isCurve(entity.shape) || !curves::intersections(entity.shape, edge).empty();
+        entity.shape = curves::transformed(entity.shape, upright);
+        const Box its = document->box(entity, unitsPerMm());
+        return !box.contains(its) && (reach == Reach::Inside || !crosses || !box.meets(its));
+    });
+    return found;
 }
 
 // A viewport may hide layers of its own.

@@ -106,7 +106,9 @@ public:
     void track(); // what the pointer means to the input that waits
     Point typedFrom() const;
     std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
-    std::vector<Id> in(const Box &box, Reach reach, const Filter &filter) const;
+    // Between two points as the user sees it: parallel to the screen, however the view is turned.
+    std::vector<Point> windowBetween(Point a, Point b) const;
+    std::vector<Id> in(const std::vector<Point> &window, Reach reach, const Filter &filter) const;
     std::vector<Id> shownOf(std::vector<Id> found) const;
     // What belongs to an entity: by the program's word, and a viewport's outline.
     std::vector<Id> partners(Id id, const std::function<std::vector<Id>(Id)> &linked) const;

@@ -177,9 +177,9 @@ void PickingInput::released() {
 
 void PickingInput::closeWindow() {
     const Reach reach = toTheRight() ? Reach::Inside : Reach::Crossing;
-    const Box box(*corner, core.pointer.raw);
+    const std::vector<Point> window = core.windowBetween(*corner, core.pointer.raw);
     corner.reset();
-    picked(core.in(box, reach, filter), takesOut);
+    picked(core.in(window, reach, filter), takesOut);
 }
 
 bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
@@ -216,8 +216,7 @@ void PickingInput::paint(QPainter &painter) {
     painter.setPen(QPen(color, core.ratio(), inside ? Qt::SolidLine : Qt::DashLine));
     color.setAlpha(40);
     painter.setBrush(color);
-    const Point a = *corner, b = core.pointer.raw;
-    painter.drawPolygon(QPolygonF{core.pixel(a), core.pixel({b.x, a.y}), core.pixel(b), core.pixel({a.x, b.y})});
+    painter.drawRect(QRectF(core.pixel(*corner), core.pixel(core.pointer.raw)));
     painter.setBrush(Qt::NoBrush);
 }
 

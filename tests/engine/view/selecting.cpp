@@ -31,6 +31,17 @@ TEST_F(Selecting, ByClickAndWindow) {
     EXPECT_EQ(select({clicking({2, 0}), typing("prev")}), (Ids{right, left}));
 }
 
+TEST_F(Selecting, AWindowIsParallelToTheScreenInATurnedView) {
+    view->setRotation(pi / 4);
+    const auto across = [&](QPointF from, QPointF to) { return dragging(view->toDrawing(from), view->toDrawing(to)); };
+    // The lines run from the lower right to the upper left: a strip above the middle one crosses the right one alone.
+    const QPointF middleTop = view->toPixel({0, 1}), rightTop = view->toPixel({2, 1}),
+                  rightEnd = view->toPixel({2, -1});
+    EXPECT_EQ(select({across({rightEnd.x() + 5, rightEnd.y() + 5}, {middleTop.x() + 80, rightTop.y() + 60})}),
+              Ids{right});
+    EXPECT_EQ(select({across({rightTop.x() - 5, rightEnd.y() + 5}, {rightEnd.x() + 5, rightTop.y() - 5})}), Ids{right});
+}
+
 TEST_F(Selecting, AFurtherClickReachesWhatLiesBelow) {
     const Id above = document.add(Line{{0, -1}, {0, 1}});
     EXPECT_EQ(select({clicking({0, 0.5})}), Ids{above});
