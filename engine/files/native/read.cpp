@@ -11,22 +11,23 @@ namespace {
 
 // Some entities of one space.
 struct Piece {
-    SpaceId space;
-    std::optional<View> view;
-    std::vector<Entity> entities;
+    QByteArrayView content;
+    SpaceId space{};
+    std::optional<View> view{};
+    std::vector<Entity> entities{};
     int unknown = 0; // shapes of later versions
     bool damaged = false;
 };
 
-Piece decode(QByteArrayView content, const Tables &tables, const Document &document) {
-    Piece piece;
-    Reader reader(content, tables, piece.damaged);
+void decode(Piece &piece, const Tables &tables, const Document &document) {
+    Reader reader(piece.content, tables, piece.damaged);
     BlockId block;
     LayoutId layout;
     reader(SpaceBlock, block);
     reader(SpaceLayout, layout);
     reader(SpaceView, piece.view);
     piece.space = block ? document.blocks()[block].space : layout ? document.layouts()[layout].space : SpaceId{};
+    piece.entities.reserve(std::min(pieceSize, std::size_t(piece.content.size()) / 16));
     for (QByteArrayView bytes; reader.nested(SpaceEntities, bytes);) {
         Reader fieldsOfOne(bytes, tables, piece.damaged);
         if (!fields(fieldsOfOne, piece.entities.emplace_back())) {
@@ -34,7 +35,6 @@ Piece decode(QByteArrayView content, const Tables &tables, const Document &docum
             ++piece.unknown;
         }
     }
-    return piece;
 }
 
 void read(QByteArrayView content, Loading &loading, bool damaged) {
@@ -69,25 +69,24 @@ void read(QByteArrayView content, Loading &loading, bool damaged) {
     reader(ActiveLayout, activeLayout);
     reader(ActiveViewport, activeViewport);
 
-    std::vector<QByteArrayView> pieces;
+    std::vector<Piece> pieces;
     for (QByteArrayView bytes; reader.nested(Spaces, bytes);)
-        pieces.push_back(bytes);
+        pieces.push_back({bytes});
     // As many at a time as there are cores: the drawing is not held twice.
     const std::size_t atOnce = std::size_t(std::max(1, QThread::idealThreadCount()));
     for (std::size_t from = 0; from < pieces.size(); from += atOnce) {
-        const std::size_t to = std::min(from + atOnce, pieces.size());
-        const auto decoded = QtConcurrent::blockingMapped<std::vector<Piece>>(
-            pieces.begin() + from, pieces.begin() + to,
-            [&](QByteArrayView bytes) { return decode(bytes, tables, document); });
-        for (const Piece &piece : decoded) {
-            damaged = damaged || piece.damaged || !piece.space;
-            if (piece.unknown) loading.note(Loading::Problem::Skipped, {}, piece.unknown);
-            if (!piece.space) continue;
-            if (piece.view) document.setView(piece.space, *piece.view);
-            for (const Entity &entity : piece.entities)
-                loading.add(entity, piece.space);
+        const auto begin = pieces.begin() + std::ptrdiff_t(from),
+                   end = pieces.begin() + std::ptrdiff_t(std::min(from + atOnce, pieces.size()));
+        QtConcurrent::blockingMap(begin, end, [&](Piece &piece) { decode(piece, tables, document); });
+        for (auto piece = begin; piece != end; ++piece) {
+            damaged = damaged || piece->damaged || !piece->space;
+            if (piece->unknown) loading.note(Loading::Problem::Skipped, {}, piece->unknown);
+            if (!piece->space) continue;
+            if (piece->view) document.setView(piece->space, *piece->view);
+            for (Entity &entity : std::exchange(piece->entities, {}))
+                loading.add(std::move(entity), piece->space);
         }
-        loading.progress(double(to) / double(pieces.size()));
+        loading.progress(double(end - pieces.begin()) / double(pieces.size()));
     }
 
     if (settings) document.setSettings(*settings);
