@@ -65,7 +65,7 @@ QByteArrayView Source::line() {
 bool Source::textGroup(Group &g) {
     if (at == end) return false;
     const char *p = at;
-    while (p != end && *p == ' ')
+    while (p != end && blank(*p))
         ++p;
     int code = 0;
     const auto [after, error] = std::from_chars(p, end, code);

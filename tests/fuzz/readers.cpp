@@ -1,0 +1,25 @@
+// One reader for each program: whatever it is given, it comes back with a message or a drawing.
+#include "files/files.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *bytes, std::size_t size) {
+    using namespace engine::files;
+    const QByteArrayView data(bytes, qsizetype(size));
+#if defined(READ_native)
+    native::read(data);
+#elif defined(READ_dxf)
+    dxf::read(data);
+#elif defined(READ_dwg)
+    dwg::read(data);
+#else
+    static const QTemporaryDir folder;
+    QFile file(folder.filePath("a"));
+    if (file.open(QIODevice::WriteOnly)) file.write(data.data(), data.size());
+    file.close();
+    readPatterns(file.fileName());
+    readLinetypes(file.fileName());
+#endif
+    return 0;
+}
