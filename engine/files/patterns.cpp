@@ -9,8 +9,9 @@ namespace engine::files {
 namespace {
 
 QStringList linesOf(const QString &path) {
-    QFile file(findFile(path));
-    if (!file.open(QIODevice::ReadOnly)) return {};
+    const QString found = findFile(path);
+    QFile file(found);
+    if (found.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
     QStringList lines;
     for (const QString &line : fromText(file.readAll()).split(u'\n'))
         if (const QString text = line.section(u';', 0, 0).trimmed(); !text.isEmpty()) lines += text;
