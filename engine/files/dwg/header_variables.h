@@ -14,7 +14,7 @@ struct HeaderVariables {
     double linetypeScale = 1, textHeight = 2.5, pointSize = 0, currentLinetypeScale = 1;
     Date created, updated;
     Colour colour;
-    int flags = 0x2A1D, units = 4; // bits 0 to 4 of the flags: weight of new entities
+    int flags = 0x2A1D, units = 0; // bits 0 to 4 of the flags: weight of new entities
     Handle seed = 0, layer = 0x10, textStyle = 0x11, linetype = 0x15, dimensionStyle = 0x27, multilineStyle = 0x18;
     Point paperMin{1e20, 1e20, 1e20}, paperMax{-1e20, -1e20, -1e20}, min = paperMin, max = paperMax;
     Point limitsMin{}, limitsMax{420, 297};
