@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <QtEndian>
 #include <algorithm>
 #include <bit>
 #include <cstdint>
@@ -40,7 +41,7 @@ public:
     std::uint64_t bits(unsigned count) {
         if (count > limit - at) throw Damaged("unexpected end");
         const std::size_t byte = at / 8;
-        const std::uint64_t window = byte + 8 <= size ? bigEndian(data + byte) : lastBytes(byte);
+        const std::uint64_t window = byte + 8 <= size ? qFromBigEndian<std::uint64_t>(data + byte) : lastBytes(byte);
         const std::uint64_t value = window << (at % 8) >> (64 - count);
         at += count;
         return value;
@@ -142,10 +143,10 @@ public:
     }
     Handle handle(Handle own) {
         const std::uint8_t head = rc();
-        Handle value = 0;
-        if ((head & 15) > 8) throw Damaged("impossible handle");
-        for (int i = 0; i < (head & 15); ++i)
-            value = value << 8 | rc();
+        const unsigned count = head & 15;
+        if (count > 8) throw Damaged("impossible handle");
+        Handle value = count > 4 ? bits((count - 4) * 8) : 0;
+        if (count > 0) value = value << 32 | bits(std::min(count, 4U) * 8);
         switch (head >> 4) {
         case 6:
             return own + 1;
@@ -180,12 +181,6 @@ private:
             return static_cast<T>(value << 8 | value >> 8);
         else
             return value << 24 | (value & 0xFF00) << 8 | (value >> 8 & 0xFF00) | value >> 24;
-    }
-    static std::uint64_t bigEndian(const unsigned char *from) {
-        std::uint64_t value = 0;
-        for (int i = 0; i < 8; ++i) // one instruction after the compiler
-            value = value << 8 | from[i];
-        return value;
     }
     std::uint64_t lastBytes(std::size_t byte) const {
         std::uint64_t value = 0;

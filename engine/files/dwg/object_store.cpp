@@ -97,9 +97,14 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
 }
 
 const ObjectStore::Place *ObjectStore::find(Handle handle) const {
+    const std::size_t next = latest + 1; // mostly it is the one after the latest, or that one again
+    if (next < all.size() && all[next].handle == handle) return &all[latest = next];
+    if (latest < all.size() && all[latest].handle == handle) return &all[latest];
     const auto found =
         std::lower_bound(all.begin(), all.end(), handle, [](const Place &p, Handle h) { return p.handle < h; });
-    return found != all.end() && found->handle == handle ? &*found : nullptr;
+    if (found == all.end() || found->handle != handle) return nullptr;
+    latest = static_cast<std::size_t>(found - all.begin());
+    return &*found;
 }
 
 unsigned ObjectStore::typeOf(Handle handle) const {

@@ -47,6 +47,7 @@ private:
 
     const Container &container;
     std::vector<Place> all;
+    mutable std::size_t latest = 0; // that was found
     std::map<unsigned, ClassObject> classes;
     int damaged = 0;
 };

@@ -43,10 +43,10 @@ void Teller::tellBlock(Handle record, const std::vector<Handle> *found) {
             object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, names);
         });
     tell("BLOCK");
-    for (const Handle entity : found                    ? *found
-                               : block.entities.empty() ? chain(block.first, block.last)
-                                                        : block.entities)
-        tellEntity(entity);
+    if (found)
+        tellAllOf(*found, 0, 0, false);
+    else
+        tellAllOf(block.entities, block.first, block.last, false);
     object.clear();
     tell("ENDBLK");
 }
@@ -70,22 +70,15 @@ void Teller::tellLost() {
         tellBlock(owner, &entities);
 }
 
-// Before 2004 entities of a block are chained, as are the parts of an entity.
-std::vector<Handle> Teller::chain(Handle first, Handle last) {
-    std::vector<Handle> handles;
-    for (Handle handle = first; handle && handles.size() < store.places().size();) {
-        const Place *place = store.find(handle);
-        if (!place) break;
-        handles.push_back(handle);
-        EntityHead head;
-        const bool whole = guarded(handle, [&] {
-            FieldReader f = store.open(*place);
-            fields(f, head);
-        });
-        if (!whole || handle == last) break;
-        handle = head.linked ? head.next : handle + 1;
+// Since 2004 owners list what is theirs; before, it is a chain.
+void Teller::tellAllOf(const std::vector<Handle> &listed, Handle first, Handle last, bool parts) {
+    const auto fits = [&](Handle handle) { return isPart(store.typeOf(handle)) == parts; };
+    for (const Handle handle : listed)
+        if (fits(handle)) tellEntity(handle);
+    for (Handle handle = listed.empty() ? first : 0; handle && fits(handle);) {
+        const Handle next = tellEntity(handle);
+        handle = handle == last ? 0 : next;
     }
-    return handles;
 }
 
 void Teller::tell(QByteArrayView as) {
@@ -94,24 +87,27 @@ void Teller::tell(QByteArrayView as) {
     if (++count % 4096 == 0) loading.progress(std::min(1., double(count) / double(told.size())));
 }
 
-void Teller::tellEntity(Handle handle) {
+Handle Teller::tellEntity(Handle handle) {
     const Place *place = store.find(handle);
-    if (!place || !isEntity(place->type)) return;
+    if (!place || !isEntity(place->type)) return 0;
     const auto index = std::size_t(place - store.places().data());
-    if (told[index]) return;
+    if (told[index]) return 0;
     told[index] = true;
+    Handle next = 0;
     guarded(handle, [&] {
         FieldReader f = store.open(*place);
         EntityHead head;
         fields(f, head);
+        next = head.linked ? head.next : handle + 1;
         object.clear();
         addCommon(f, head);
         tellKind(f, place->type, head);
     });
+    return next;
 }
 
 void Teller::addCommon(const FieldReader &f, const EntityHead &head) {
-    object.addHandle(5, f.own);
+    object.add(5, double(f.own));
     object.add(8, name(head.layer));
     switch (head.linetypeFlag) {
     case EntityHead::ByBlock:
@@ -148,8 +144,7 @@ void Teller::tellKind(FieldReader &f, unsigned type, const EntityHead &head) {
 }
 
 void Teller::tellParts(const std::vector<Handle> &listed, Handle first, Handle last) {
-    for (const Handle part : listed.empty() ? chain(first, last) : listed)
-        if (isPart(store.typeOf(part))) tellEntity(part);
+    tellAllOf(listed, first, last, true);
     object.clear();
     tell("SEQEND");
 }

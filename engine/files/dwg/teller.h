@@ -45,13 +45,13 @@ private:
     void tellBlocks();
     void tellBlock(Handle record, const std::vector<Handle> *found = nullptr); // found: instead of what it lists
     void tellLost();
-    void tellEntity(Handle handle);
+    void tellAllOf(const std::vector<Handle> &listed, Handle first, Handle last, bool parts);
+    Handle tellEntity(Handle handle); // the next one in the chain; 0 when it can't be told
     void tellParts(const std::vector<Handle> &listed, Handle first, Handle last);
     void tellKind(FieldReader &f, unsigned type, const EntityHead &head);
     void tellUnknown(FieldReader &f, const EntityHead &head);
     void addCommon(const FieldReader &f, const EntityHead &head);
     void tell(QByteArrayView as); // the object that was built
-    std::vector<Handle> chain(Handle first, Handle last);
 
     QByteArray name(Handle record) const;
 

@@ -16,7 +16,7 @@ struct Group {
     QByteArray text{}; // as in the file, in its encoding; mostly a view of the file's bytes
 };
 
-// What the value of a code is. Handles are hexadecimal texts, chunks are bytes as hexadecimal text.
+// What the value of a code is. Handles are hexadecimal texts, or numbers without a text; chunks are bytes as hexadecimal text.
 enum class Value : std::uint8_t { Text, Real, Int16, Int32, Int64, Bool, Handle, Chunk };
 Value valueOf(int code);
 
@@ -47,7 +47,7 @@ public:
     }
     Handle handle(int code) const {
         const Group *g = find(code);
-        return g ? toHandle(g->text) : 0;
+        return !g ? 0 : g->text.isEmpty() ? Handle(g->number) : toHandle(g->text);
     }
     Point point(int code, Point fallback = {}) const;                // also code + 10 and code + 20
     double angle(int code) const { return real(code) * (pi / 180); } // degrees in files
