@@ -55,6 +55,7 @@ private:
         p.add("CUENTA", 70000, Property::Int32);
         p.add("MEMORIA", QString(300, u'm') + "fin");
         p.add("VACIA", QString());
+        p.add("m^2", "12 m^2 ^I");
         return p;
     }
 

@@ -92,7 +92,8 @@ void Teller::tellHeader() {
     variable("$CELWEIGHT", 370, hundredthsOf(header.flags));
     variable("$TEXTSIZE", 40, header.textHeight);
     variable("$TILEMODE", 70, int(header.modelShown));
-    variable("$HANDSEED", 5, QByteArray::number(qulonglong(header.seed), 16));
+    const Handle last = store.places().empty() ? 0 : store.places().back().handle;
+    variable("$HANDSEED", 5, QByteArray::number(qulonglong(std::max(header.seed, last + 1)), 16));
     variable("$CLAYER", 8, name(header.layer));
     variable("$CELTYPE", 6, name(header.linetype));
     variable("$TEXTSTYLE", 7, name(header.textStyle));

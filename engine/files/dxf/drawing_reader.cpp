@@ -233,6 +233,7 @@ void DrawingReader::take(const Object &object, Place &place) {
 
     Entity entity;
     entity.id = Id{g.handle(5)};
+    if (!entity.id && freeId) entity.id = Id{freeId++};
     entity.layer = r.layer(g.has(8) ? g.text(8) : QByteArray("0"));
     entity.linetype = r.linetype(g.text(6));
     entity.linetypeScale = float(g.real(48, 1));

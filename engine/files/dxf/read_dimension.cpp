@@ -79,7 +79,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
         dimension.line = text;
         break;
     }
-    own.text = withoutFormat(withoutCarets(reading.text(g.text(1)))).plain;
+    own.text = withoutFormat(reading.text(g.text(1))).plain;
     if (own.text == u"<>") own.text.clear();
     if (g.integer(70) & 128) own.textAt = text;
 

@@ -9,7 +9,7 @@ namespace {
 Text textOf(const Object &o, Reading &reading, int verticalCode) {
     const Groups g = o;
     const int horizontal = g.integer(72), vertical = g.integer(verticalCode);
-    Text text{withoutCarets(reading.text(g.text(1))), g.point(10), g.real(40), g.angle(50), float(g.real(41, 1))};
+    Text text{reading.text(g.text(1)), g.point(10), g.real(40), g.angle(50), float(g.real(41, 1))};
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
     const bool between = horizontal == 3 || horizontal == 5; // from one point to the other
     if (between) {
@@ -53,7 +53,7 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     QByteArray content; // a character may be cut in two
     for (const Group &part : g)
         if (part.code == 3 || part.code == 1) content += part.text;
-    const FormattedText formatted = withoutFormat(withoutCarets(reading.text(content)));
+    const FormattedText formatted = withoutFormat(reading.text(content));
 
     MultilineText result;
     Text &text = result.text;

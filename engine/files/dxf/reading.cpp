@@ -2,14 +2,14 @@
 
 #include "files/code_pages.h"
 #include "files/exchange/codes.h"
+#include "files/exchange/formatted_text.h"
 #include "files/exchange/portable.h"
 
 namespace engine::files::dxf {
 
 QString Reading::text(QByteArrayView bytes) const {
-    if (codePage != utf8) return fromCodePage(bytes, codePage);
-    const QString text = QString::fromUtf8(bytes);
-    return text.contains(u'\\') ? withoutEscapes(text) : text;
+    if (codePage != utf8) return withoutCarets(fromCodePage(bytes, codePage));
+    return withoutCarets(withoutEscapes(QString::fromUtf8(bytes)));
 }
 
 template <class Record>
