@@ -80,6 +80,7 @@ void ViewCore::apply(const View &camera) {
             inner.scale = inner.height / camera.height;
             inner.rotation = camera.rotation;
         });
+        document->setModified(true); // the sheet prints otherwise now
     } else {
         document->setView(paper(), camera);
     }
@@ -87,9 +88,7 @@ void ViewCore::apply(const View &camera) {
     if (!view) return;
     // The pointer stays on its pixel, and so is elsewhere in the drawing now.
     pointer.raw = view->toDrawing(pointer.pixel);
-    track();
-    if (!ending()) top().moved();
-    refresh();
+    follow();
     emit view->cameraChanged();
 }
 

@@ -3,7 +3,7 @@
 #include "geometry/curves.h"
 #include "view/inputs.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QEventLoop>
 #include <QMouseEvent>
 #include <QPointer>
@@ -73,10 +73,9 @@ bool ViewCore::wait(Input &input) {
     QEventLoop loop;
     input.loop = &loop;
     inputs.push_back(&input);
-    showPrompt();
+    guarded([&] { showPrompt(); });
     if (view) {
-        track();
-        guarded([&] { input.moved(); });
+        follow();
         refreshBackdrop();
         deliverLate();
     }
@@ -160,6 +159,12 @@ void ViewCore::guarded(Do run) {
     }
 }
 
+void ViewCore::follow() {
+    track();
+    if (!ending()) guarded([&] { top().moved(); });
+    refresh();
+}
+
 // ---- Mouse and keys -----------------------------------------------------------------------------------------------
 
 void ViewCore::later(const QEvent &event) {
@@ -168,6 +173,9 @@ void ViewCore::later(const QEvent &event) {
 
 void ViewCore::deliverLate() {
     const auto self = shared_from_this();
+    // A dialog that opened meanwhile has nothing to do with them.
+    if (const QWidget *modal = QApplication::activeModalWidget(); modal && view && modal != view->window())
+        late.clear();
     while (view && !late.empty() && !ending()) {
         Late next = std::move(late.front());
         late.pop_front();
@@ -434,6 +442,7 @@ void ViewCore::tablesChanged() {
 
 void ViewCore::undone() {
     content();
+    idle->drop();
     for (Input *input : inputs)
         input->drawingChanged();
 }
@@ -445,7 +454,6 @@ void ViewCore::replaced() {
     earlier.clear();
     selectedBefore.clear();
     seen = document->settings();
-    idle->drop();
     undone();
     if (view) {
         track();

@@ -38,6 +38,7 @@ public:
     bool asksPoint = false; // snaps, grid and ortho count
     bool straight = true;   // ortho does
     bool ownsKeys = false;  // before the program
+    bool showsCross = true; // else the widget's own cursor
 
     virtual void moved() {}
     virtual void pressed(Qt::KeyboardModifiers) {}
@@ -103,7 +104,8 @@ public:
         Point raw{}, at{};
         std::optional<Snapped> snapped{};
     } pointer;
-    void track(); // what the pointer means to the input that waits
+    void follow(); // the pointer, the camera or what counts for them has changed
+    void track();  // what the pointer means to the input that waits
     Point typedFrom() const;
     std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
     // Between two points as the user sees it: parallel to the screen, however the view is turned.

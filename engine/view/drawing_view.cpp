@@ -74,7 +74,11 @@ void DrawingView::askPan(const QString &prompt) {
     const auto keep = core;
     PanInput input(*keep);
     input.prompt = prompt;
+    input.showsCross = false;
+    const QCursor before = cursor();
+    setCursor(Qt::OpenHandCursor);
     keep->wait(input);
+    if (keep->view) setCursor(before);
 }
 View DrawingView::camera() const {
     return core->camera();
@@ -211,9 +215,7 @@ bool DrawingView::type(const QString &text) {
     return core->type(text);
 }
 void DrawingView::refreshInput() {
-    core->track();
-    if (!core->ending()) core->top().moved();
-    core->refresh();
+    core->follow();
 }
 void DrawingView::interrupt() {
     core->interrupt();

@@ -239,7 +239,7 @@ void ViewCore::paintBackdrop() {
 }
 
 void ViewCore::paintPointer(QPainter &painter) const {
-    if (!pointer.inside || previewOnly || top().ownsKeys) return;
+    if (!pointer.inside || previewOnly || !top().showsCross) return;
     const double unit = ratio();
     const Input &input = top();
     if (pointer.snapped && look.snapMarker > 0) {

@@ -11,6 +11,7 @@ namespace engine {
 TextInput::TextInput(ViewCore &view, const Text &shape, bool severalLines)
     : Input(view), format(shape), several(severalLines) {
     ownsKeys = true;
+    showsCross = false;
     editor.setPlainText(format.string);
     editor.moveCursor(QTextCursor::End);
 }
