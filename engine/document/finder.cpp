@@ -82,7 +82,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
         return visit({Arc{t->centre, t->radius + t->height / 2, t->start, t->end}, true, false, false, t->height / 2});
     if (const AttributeDefinition *definition = std::get_if<AttributeDefinition>(&moved)) {
         Text t = definition->attribute->text;
-        if (t.string.isEmpty()) t.string = definition->attribute->tag;
+        t.string = definition->attribute->tag;
         return text(t);
     }
     if (const Insert *insert = entity.as<Insert>()) {

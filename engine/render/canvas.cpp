@@ -58,7 +58,7 @@ void Canvas::stroke(std::span<const QPointF> line, const Ink &with) {
     if (line.empty()) return;
     if (with != ink || lines.size() > 4096 || wide.elementCount() > 256) flush();
     ink = with;
-    const double margin = ink.width / 2 + 1;
+    const double margin = ink.width * 1.5 + 1; // corners reach farther than half the width
     const QRectF seen = area().adjusted(-margin, -margin, margin, margin);
     if (ink.width <= 1) {
         for (std::size_t i = line.size() > 1; i < line.size(); ++i) {

@@ -17,6 +17,11 @@ QRgb opaque(std::uint32_t rgb) {
 // The fixed line types, in mm on paper and screen: DASHED0, DOT0, DASHDOT0, DASHDOTDO.
 const std::vector<double> fixedDashes[] = {{3, -1.5}, {0, -1}, {3, -1, 0, -1}, {3, -1, 0, -1, 0, -1}};
 
+// Pixels for a drawing unit, in the direction that has more of them.
+double stretch(const Transform &t) {
+    return std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
+}
+
 } // namespace
 
 Frame::Frame(const Document &d, const Paint &h, Scene &s)
@@ -40,7 +45,7 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
 Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
     Place place;
     place.toDevice = toDevice;
-    place.scale = toDevice.scaling();
+    place.scale = stretch(toDevice);
     place.layers = &frame.layers;
     place.owner.layer = frame.layers[0];
     return place;
@@ -49,7 +54,7 @@ Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
 Plotter::Place Plotter::inside(const Place &outer, const Transform &inner, const Pen &owner) const {
     Place place = outer;
     place.toDevice = outer.toDevice * inner;
-    place.scale = place.toDevice.scaling();
+    place.scale = stretch(place.toDevice);
     place.owner = owner;
     ++place.depth;
     if (owner.layer.locked && !place.shade) place.shade = frame.locked;

@@ -102,7 +102,7 @@ bool writePdf(const Document &document, LayoutId layout, const QString &name, QS
     return done;
 }
 
-QImage preview(const Document &document, LayoutId layout, QSize size) {
+QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer) {
     QImage picture(size, QImage::Format_RGB32);
     const QSizeF paper = place(document.layouts()[layout].print, {}).paper;
     const int border = 8; // of the table that the sheet lies on
@@ -117,7 +117,7 @@ QImage preview(const Document &document, LayoutId layout, QSize size) {
     painter.fillRect(QRect(corner, job.how.size), Qt::white);
     painter.translate(corner);
     painter.setClipRect(job.clip);
-    painter.drawImage(0, 0, Renderer(document).image(job.how));
+    painter.drawImage(0, 0, renderer ? renderer->image(job.how) : Renderer(document).image(job.how));
     return picture;
 }
 

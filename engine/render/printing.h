@@ -9,6 +9,10 @@
 class QPrinter;
 class QPagedPaintDevice;
 
+namespace engine {
+class Renderer;
+}
+
 namespace engine::printing {
 
 struct Sheet {
@@ -26,6 +30,7 @@ Sheet place(const PrintSettings &settings, const Box &extents);
 bool print(const Document &document, LayoutId layout, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress = {});
 bool writePdf(const Document &document, LayoutId layout, const QString &file, QString *error = nullptr);
-QImage preview(const Document &document, LayoutId layout, QSize size); // the whole sheet, in the middle
+// The whole sheet, in the middle. A renderer of the same document that is kept from one preview to the next saves time.
+QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer = nullptr);
 
 } // namespace engine::printing

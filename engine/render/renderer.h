@@ -24,8 +24,8 @@ struct Paint {
     bool weights = false; // lines as wide as they say; else one pixel
     bool pointMarks = true, masks = true, viewportFrames = true;
     std::function<std::optional<std::uint32_t>(const Entity &)> tint{}; // some in another colour: a large selection
-    std::function<bool(const Entity &)> skip{}; // what to leave out
-    std::function<bool(double)> progress{};     // 0 to 1; false stops
+    std::function<bool(const Entity &)> skip{};                         // what to leave out
+    std::function<bool(double)> progress{};                             // 0 to 1; false stops
 };
 
 // Keeps flattened geometry between pictures. One for each document and window; also usable for a single picture.

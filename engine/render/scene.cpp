@@ -143,14 +143,19 @@ Scene::Rings Scene::rings(const EntityPtr &entity, double error) {
     }
     const double fine = error / 4; // the next ones too, while the view comes nearer
     Rings made;
-    if (const auto *hatch = entity->as<Hatch>())
+    bool straight = false; // then it is exact at any distance
+    if (const auto *hatch = entity->as<Hatch>()) {
+        straight = std::all_of(hatch->loops.begin(), hatch->loops.end(), [](const Loop &loop) {
+            return !loop.smooth && std::all_of(loop.vertices.begin(), loop.vertices.end(),
+                                               [](const Vertex &vertex) { return vertex.bulge == 0; });
+        });
         made = std::make_shared<curves::Rings>(curves::visible(hatch->loops, fine));
-    else
+    } else
         made = std::make_shared<curves::Rings>(curves::Rings{curves::sample(entity->shape, fine)});
     const std::lock_guard lock(access);
     Kept &place = kept[entity.get()];
     place.entity = entity;
-    place.error = fine;
+    place.error = straight ? 0 : fine;
     place.rings = made;
     return made;
 }

@@ -149,6 +149,13 @@ TEST_F(Pictures, BlocksInheritWhatTheyLeaveOpen) {
     EXPECT_EQ(at(80, 40), 0xFF000000 | *how.lockedColor);
 }
 
+TEST_F(Pictures, FlatInsertsAreNoSpecks) {
+    const BlockId block = document.defineBlock("B", {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}});
+    add(Insert{block, {20, 50}, 60, 0.0001});
+    paint();
+    EXPECT_EQ(ink().width(), 241);
+}
+
 TEST_F(Pictures, HatchesLeaveTheirCutOutsFree) {
     const auto square = [](double from, double to, bool cutOut) {
         return Loop{{{{from, from}}, {{to, from}}, {{to, to}}, {{from, to}}}, cutOut};
