@@ -3,9 +3,11 @@
 
 #include "arranque.h"
 #include "registro.h"
+#include "registro_muros.h"
 
 int Varko(const QString &dibujo) {
     Registro registro;
     registraShell(registro);
+    registraMuros(registro);
     return Arranca(registro, dibujo);
 }

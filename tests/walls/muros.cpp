@@ -1,0 +1,102 @@
+// Walls in a drawing: links, undo, and what goes when one is taken away.
+#include "muros.h"
+#include "caras_muro.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+// Each wall once, "0 0 4 0 / 0 0.25 4 0.25"; "?" where the faces don't name each other.
+std::vector<std::string> muros(const Document &document) {
+    std::vector<std::string> lines;
+    const auto face = [](const Entity &e) {
+        const Line &l = std::get<Line>(e.shape);
+        return QString("%1 %2 %3 %4").arg(l.start.x).arg(l.start.y).arg(l.end.x).arg(l.end.y).toStdString();
+    };
+    for (const Id id : document.all({.tags = {etiqueta::Muro}})) {
+        const EntityPtr other = EntidadEnlazada(document, document[id]);
+        if (!other || EntidadEnlazada(document, *other)->id != id)
+            lines.push_back(face(document[id]) + " ?");
+        else if (id < other->id)
+            lines.push_back(face(document[id]) + " / " + face(*other));
+    }
+    return lines;
+}
+
+Id dibuja(Document &document, Line trazo, double grueso = 0.25) {
+    return EjecutaAccionEnMuro(document, {trazo, grueso});
+}
+
+} // namespace
+
+TEST(Muros, CadaUnoUnPaso) {
+    Document document;
+    const LayerId layer = document.add(Layer{.name = "MUROS"});
+    document.forgetUndo();
+    dibuja(document, {{0, 0}, {4, 0}});
+    {
+        const WithoutUndo silent(document);
+        document.changeCurrent([&](Current &current) { current.layer = layer; });
+    }
+    const Id stem = dibuja(document, {{2, 0.25}, {2, 3}}, 0.1);
+    const auto joined = muros(document);
+    EXPECT_THAT(joined,
+                ElementsAre("0 0 1.9 0 / 0 0.25 1.9 0.25", "2 0.25 2 3 / 1.9 0.25 1.9 3", "1.9 0 4 0 / 2 0.25 4 0.25"));
+    EXPECT_NE(document[document.last(document.model())].layer, layer); // a piece looks like the wall that it was
+
+    RehaceExtremosMuro(document, EntidadEnlazada(document, document[stem])->id);
+    EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
+    document.undo();
+    EXPECT_EQ(muros(document), joined);
+    document.undo();
+    document.undo();
+    EXPECT_EQ(muros(document).size(), 0u);
+    EXPECT_FALSE(document.canUndo());
+    document.redo();
+    document.redo();
+    EXPECT_EQ(muros(document), joined);
+}
+
+TEST(Muros, UnExtremoSeMueve) {
+    Document document;
+    dibuja(document, {{0, 0}, {4, 0}});
+    dibuja(document, {{0, 3}, {4, 3}});
+    const Id stem = dibuja(document, {{2, 0.25}, {2, 2}}, 0.1);
+    LimpiaUniones(document, stem, 0);
+    EXPECT_THAT(muros(document), testing::Contains("0 0 4 0 / 0 0.25 4 0.25"));
+    for (const Id face : {stem, EntidadEnlazada(document, document[stem])->id})
+        document.change(face, [](Entity &e) { std::get<Line>(e.shape).end.y = 3; });
+    RehaceUniones(document, stem, 1);
+    EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "0 3 1.9 3 / 0 3.25 1.9 3.25",
+                                             "2 0.25 2 3 / 1.9 0.25 1.9 3", "2 3 4 3 / 1.9 3.25 4 3.25"));
+}
+
+TEST(Muros, EnUnPunto) {
+    Document document;
+    const Id face = dibuja(document, {{0, 0}, {4, 0}});
+    const Id other = EntidadEnlazada(document, document[face])->id;
+    EXPECT_EQ(MuroEnPunto(document, {1, 0.1})->ids, (std::array{face, other}));
+    EXPECT_EQ(MuroEnPunto(document, {1, 0.25})->ids, (std::array{other, face}));
+    EXPECT_FALSE(MuroEnPunto(document, {1, 0.3}));
+    EXPECT_EQ(ExtremoEnPunto({4, 0.00005}, document[face]), 1);
+    document.change(document[face].layer, [](Layer &layer) { layer.locked = true; });
+    EXPECT_FALSE(MuroEnPunto(document, {1, 0}));
+}
+
+TEST(Muros, SinSuHueco) {
+    Document document;
+    const auto piece = [&](double from, double to) {
+        const Id a = document.add(Line{{from, 0}, {to, 0}});
+        EnlazaCarasMuro(document, a, document.add(Line{{from, 0.25}, {to, 0.25}}));
+    };
+    piece(0, 1);
+    piece(1.8, 4);
+    const Id jamb = document.add(Line{{1, 0}, {1, 0.25}}), door = document.add(Circle{{1, 0}, 0.8});
+    EnlazaMochetas(document, jamb, document.add(Line{{1.8, 0}, {1.8, 0.25}}));
+    UneTrasBorrar(document, jamb, door);
+    EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
+    EXPECT_EQ(document.all().size(), 2u);
+}

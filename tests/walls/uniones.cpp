@@ -1,0 +1,147 @@
+// How walls join and heal, with numbers.
+#include "uniones.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+Muro caras(const Line &una, const Line &otra, Id id) {
+    return {.caras = {una, otra}, .ids = {id, Id{id.value + 1}}};
+}
+
+Muros dibuja(Muros muros, const Line &trazo, double grueso, Lado lado = Lado::Izquierda) {
+    const std::size_t nuevo = muros.size();
+    muros.push_back(MuroSobre(trazo, grueso, lado));
+    muros[nuevo].ids = {Id{2 * nuevo + 1}, Id{2 * nuevo + 2}};
+    return Une(Une(muros, nuevo, 0, trazo.start), nuevo, 1, trazo.end);
+}
+
+Muros borra(Muros muros, std::size_t cual) {
+    muros = Suelta(Suelta(muros, cual, 0), cual, 1);
+    muros[cual].borrado = true;
+    std::erase_if(muros, [](const Muro &muro) { return muro.borrado; });
+    return muros;
+}
+
+// "0 0 4 0 / 0 0.25 4 0.25", a wall in each
+std::vector<std::string> texto(const Muros &muros) {
+    std::vector<std::string> lines;
+    const auto number = [](double v) { return QString::number(std::round(v * 1e4) / 1e4 + 0.0).toStdString(); };
+    const auto face = [&](const Line &l) {
+        return number(l.start.x) + ' ' + number(l.start.y) + ' ' + number(l.end.x) + ' ' + number(l.end.y);
+    };
+    for (const Muro &muro : muros)
+        lines.push_back(face(muro.caras[0]) + " / " + face(muro.caras[1]));
+    return lines;
+}
+
+// Faces that end alone, and pairs of faces that cross or touch elsewhere than at an end of both.
+struct Fallos {
+    int sueltos = 0, cruces = 0;
+    friend bool operator==(const Fallos &, const Fallos &) = default;
+};
+Fallos fallos(const Muros &muros) {
+    Fallos count;
+    std::vector<Line> faces;
+    for (const Muro &muro : muros)
+        for (const Line &face : muro.caras)
+            if (!MismoPunto(face.start, face.end)) faces.push_back(face);
+    const auto ends = [](const Line &face, Point p) { return MismoPunto(face.start, p) || MismoPunto(face.end, p); };
+    for (const Line &face : faces) {
+        for (const Point end : {face.start, face.end})
+            count.sueltos += std::ranges::count_if(faces, [&](const Line &other) { return ends(other, end); }) == 1;
+        for (const Line &other : faces)
+            if (const auto p = curves::lineIntersection(face.start, face.end, other.start, other.end, false))
+                count.cruces += !ends(face, *p) || !ends(other, *p);
+    }
+    return count;
+}
+
+} // namespace
+
+TEST(Uniones, Esquina) {
+    const Muros recto = dibuja({}, {{0, 0}, {4, 0}}, 0.25);
+    EXPECT_THAT(texto(dibuja(recto, {{4, 0}, {4, 3}}, 0.1)),
+                ElementsAre("0 0 4 0 / 0 0.25 3.9 0.25", "4 0 4 3 / 3.9 0.25 3.9 3"));
+    EXPECT_THAT(texto(dibuja(recto, {{4, -3}, {4, 0}}, 0.1, Lado::Derecha)), // outside, and towards the corner
+                ElementsAre("0 0 4 0 / 0 0.25 4.1 0.25", "4 -3 4 0 / 4.1 -3 4.1 0.25"));
+    EXPECT_THAT(texto(dibuja(recto, {{4, 0}, {6, 0}}, 0.25)), // in line: nothing to cut
+                ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "4 0 6 0 / 4 0.25 6 0.25"));
+    EXPECT_THAT(texto(dibuja(dibuja({}, {{0, 0}, {4, 0}}, 0.2, Lado::Eje), {{4, 0}, {4, 3}}, 0.2, Lado::Eje)),
+                ElementsAre("0 -0.1 4.1 -0.1 / 0 0.1 3.9 0.1", "4.1 -0.1 4.1 3 / 3.9 0.1 3.9 3"));
+}
+
+TEST(Uniones, HabitacionCerrada) {
+    Muros muros = dibuja({}, {{0, 0}, {4, 0}}, 0.25);
+    for (const Line &trazo : {Line{{4, 0}, {4, 3}}, {{4, 3}, {0, 3}}, {{0, 3}, {0, 0}}})
+        muros = dibuja(muros, trazo, 0.25);
+    EXPECT_THAT(texto(muros), ElementsAre("0 0 4 0 / 0.25 0.25 3.75 0.25", "4 0 4 3 / 3.75 0.25 3.75 2.75",
+                                          "4 3 0 3 / 3.75 2.75 0.25 2.75", "0 3 0 0 / 0.25 2.75 0.25 0.25"));
+    EXPECT_THAT(
+        texto(borra(muros, 3)), // the ends are square again
+        ElementsAre("0 0 4 0 / 0 0.25 3.75 0.25", "4 0 4 3 / 3.75 0.25 3.75 2.75", "4 3 0 3 / 3.75 2.75 0 2.75"));
+}
+
+TEST(Uniones, EnTe) {
+    const Muros recto{caras({{0, 1}, {10, 1}}, {{0, 0}, {10, 0}}, {1})};
+    const auto cut = ElementsAre("0 1 4 1 / 0 0 4 0", testing::_, "5 1 10 1 / 4 0 10 0");
+    EXPECT_THAT(texto(dibuja(recto, {{4, 9}, {4, 1}}, 1)), cut);
+    EXPECT_THAT(texto(dibuja(recto, {{4, 9}, {4, 0}}, 1)), cut);                  // clicked on the far face
+    EXPECT_THAT(texto(dibuja(recto, {{4.5, 0.3}, {4.5, 9}}, 1, Lado::Eje)), cut); // and between both
+    EXPECT_THAT(texto(borra(dibuja(recto, {{4, 9}, {4, 1}}, 1), 1)), ElementsAre("0 1 10 1 / 0 0 10 0"));
+}
+
+// A wall that arrives where two others meet.
+TEST(Uniones, JuntoAOtraUnion) {
+    // At the corner itself: the second face opens the wall, the first one ends where the neighbour goes on.
+    const Muros corner = dibuja(dibuja({}, {{10, 0}, {0, 0}}, 1, Lado::Derecha), {{0, 0}, {0, 10}}, 1, Lado::Derecha);
+    EXPECT_THAT(texto(dibuja(corner, {{0, -10}, {0, 0}}, 1, Lado::Derecha)),
+                ElementsAre("10 0 1 0 / 10 1 1 1", "0 0 0 10 / 1 1 1 10", "0 -10 0 0 / 1 -10 1 0"));
+    // Beyond the end of the inner face: what is left of the outer one is a piece with nothing opposite.
+    const Muros outside{caras({{0, 0}, {10, 0}}, {{0, 1}, {9, 1}}, {1}),
+                        caras({{10, 0}, {10, 5}}, {{9, 1}, {9, 5}}, {3})};
+    const Muros stub = dibuja(outside, {{9.6, -10}, {9.6, 0}}, 0.8);
+    EXPECT_THAT(texto(stub), ElementsAre("0 0 8.8 0 / 0 1 9 1", "10 0 10 5 / 9 1 9 5", "9.6 -10 9.6 0 / 8.8 -10 8.8 0",
+                                         "9.6 0 10 0 / 9 1 9 1"));
+    EXPECT_EQ(texto(borra(stub, 2)), texto(outside));
+    // Across the joint of two walls in line, and out of a corner, wider than the wall that it goes on from.
+    const Muros inLine = dibuja(dibuja({}, {{0, 0}, {4, 0}}, 0.25), {{4, 0}, {8, 0}}, 0.25);
+    EXPECT_THAT(texto(dibuja(inLine, {{4, -3}, {4, 0}}, 0.2, Lado::Eje)),
+                ElementsAre("0 0 3.9 0 / 0 0.25 4 0.25", "4.1 0 8 0 / 4 0.25 8 0.25", "4.1 -3 4.1 0 / 3.9 -3 3.9 0"));
+}
+
+// From free ends and corners, along faces and through them, at every angle: no face ends alone but at the new free end,
+// and none crosses another. Taken away again, the wall leaves what was there.
+TEST(Uniones, LimpiasEnTodoAngulo) {
+    const Muros recto = dibuja({}, {{0, 0}, {4, 0}}, 0.25);
+    const Muros ele = dibuja(recto, {{4, 0}, {4, 3}}, 0.15);
+    const Muros te = dibuja(ele, {{2, 0.25}, {2, 3}}, 0.07);
+    struct Caso {
+        Muros antes;
+        Point desde;
+        double de, a; // degrees
+    };
+    const std::vector<Caso> casos{
+        {recto, {4, 0}, -150, -10}, {recto, {4, 0}, 10, 150}, {recto, {1.5, 0.25}, 15, 165}, {recto, {1.5, 0}, 20, 160},
+        {ele, {4, 0.05}, -85, 75},  {ele, {4, 1}, -75, 75},   {ele, {3.2, 0.25}, 100, 165},  {te, {2, 0}, 195, 345},
+        {te, {1.93, 1}, 110, 190},  {te, {2.9, 0.1}, 70, 110}};
+    for (const Caso &caso : casos)
+        for (double degrees = caso.de; degrees <= caso.a; degrees += 5)
+            for (const Lado lado : {Lado::Izquierda, Lado::Derecha})
+                for (const bool towards : {false, true}) {
+                    Line trazo{caso.desde, polar(caso.desde, degrees * pi / 180, 2)};
+                    if (towards) std::swap(trazo.start, trazo.end);
+                    const Muros muros = dibuja(caso.antes, trazo, 0.1, lado);
+                    const Fallos before = fallos(caso.antes), after = fallos(muros);
+                    const bool fromEnd = caso.antes.size() == 1 && caso.desde == Point{4, 0};
+                    ASSERT_EQ(after.cruces, 0) << caso.desde.x << ' ' << caso.desde.y << ' ' << degrees;
+                    EXPECT_EQ(after.sueltos, before.sueltos + (fromEnd ? 0 : 2)) << caso.desde.x << ' ' << degrees;
+                    if (fromEnd) continue; // how long the old wall was is a matter of the angle
+                    EXPECT_EQ(texto(borra(muros, caso.antes.size())), texto(caso.antes)) << degrees;
+                }
+}

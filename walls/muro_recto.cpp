@@ -1,0 +1,204 @@
+// The dialogue of the wall tool. While it asks, the wall is shown as it will be, joints included.
+#include "muro_recto.h"
+
+#include "ajustes.h"
+#include "atraccion.h"
+#include "caras_muro.h"
+#include "geometria_caras.h"
+#include "geometria_plana.h"
+#include "muros.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+
+#include <QKeyEvent>
+
+using namespace engine;
+
+namespace {
+
+Lado ladoDeCara = Lado::Izquierda; // as the user left it
+
+Lado opuesto(Lado lado) {
+    return lado == Lado::Derecha ? Lado::Izquierda : Lado::Derecha;
+}
+
+Lado ladoHacia(Point desde, Point hasta, Point punto) {
+    return LadoDeRecta(desde, hasta, punto) < 0 ? Lado::Derecha : Lado::Izquierda;
+}
+
+// Drawn on axes, a wall that starts or ends at the end of another one does so on the axis of that.
+Point enEje(const Document &documento, Point punto) {
+    const auto muro = ajustes.ParticionesAEjes ? MuroEnPunto(documento, punto) : std::nullopt;
+    if (!muro) return punto;
+    const auto &[a, b] = muro->caras;
+    if (MismoPunto(a.start, punto)) return midpoint(a.start, b.start);
+    if (MismoPunto(a.end, punto)) return midpoint(a.end, b.end);
+    return punto;
+}
+
+class DibujoMuro {
+public:
+    explicit DibujoMuro(TForm1 &v);
+    ~DibujoMuro();
+    void dialogo();
+
+private:
+    std::optional<Point> pideInicio();
+    std::optional<Point> pideFinal(Point desde);
+    bool pideLado(Point desde, Point hasta);
+    void dibuja(Point desde, Point hasta);
+
+    std::optional<Point> finalCadena() const;
+    void recuerdaMurosEnfrentados(Point punto);
+    Trazo trazo(Point desde, Point hasta) const;
+    std::vector<Entity> vistaPrevia(const Trazo &trazo) const;
+
+    TForm1 &ventana;
+    DrawingView &vista;
+    Document &documento;
+    Atraccion atraccion;
+    const std::function<bool(QKeyEvent &)> teclas;
+    const QMetaObject::Connection deshecho;
+
+    struct Tramo {
+        Id muro;
+        Point hasta;
+        bool encuentra; // it ends at another wall
+    };
+    std::optional<Point> inicio; // of the chain
+    std::vector<Tramo> cadena;
+    std::optional<std::pair<Line, Line>> enfrentados; // faces of two walls that meet where the new one starts
+};
+
+DibujoMuro::DibujoMuro(TForm1 &v)
+    : ventana(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), teclas(vista.keyFilter),
+      deshecho(QObject::connect(&v, &TForm1::deshecho, &vista, [this] { vista.interrupt(); })) {
+    vista.keyFilter = [this](QKeyEvent &evento) {
+        if (evento.key() != Qt::Key_F5 || !atraccion.desde || ajustes.ParticionesAEjes) return teclas && teclas(evento);
+        ladoDeCara = trazo(*atraccion.desde, vista.pointer()).lado; // what is shown becomes the other one
+        ladoDeCara = opuesto(ladoDeCara);
+        enfrentados.reset();
+        vista.refreshInput();
+        return true;
+    };
+}
+
+DibujoMuro::~DibujoMuro() {
+    QObject::disconnect(deshecho);
+    vista.keyFilter = teclas;
+}
+
+void DibujoMuro::dialogo() {
+    while (ventana.sigue()) {
+        const std::optional<Point> desde = pideInicio();
+        if (!desde) continue;
+        const std::optional<Point> hasta = pideFinal(*desde);
+        if (!hasta || MismoPunto(*desde, *hasta)) continue;
+        if (ajustes.ModoParticiones || pideLado(*desde, *hasta)) dibuja(*desde, *hasta);
+    }
+}
+
+// The end of the last wall, as long as there is one: undone walls don't count.
+std::optional<Point> DibujoMuro::finalCadena() const {
+    std::optional<Point> punto = inicio;
+    for (const Tramo &tramo : cadena)
+        if (documento.find(tramo.muro)) punto = tramo.encuentra ? std::nullopt : std::optional(tramo.hasta);
+    return punto;
+}
+
+std::optional<Point> DibujoMuro::pideInicio() {
+    atraccion.desde.reset();
+    if (const auto sigue = finalCadena()) return sigue;
+    const std::optional<Point> punto = vista.askPoint({.prompt = textos::DelPunto});
+    if (!punto) return {};
+    cadena.clear();
+    return inicio = enEje(documento, *punto);
+}
+
+std::optional<Point> DibujoMuro::pideFinal(Point desde) {
+    recuerdaMurosEnfrentados(desde);
+    atraccion.desde = desde;
+    const std::optional<Point> punto =
+        vista.askPoint({.prompt = textos::AlPunto,
+                        .from = desde,
+                        .band = ajustes.ModoParticiones && !ajustes.ParticionesAEjes ? Band::None : Band::Line,
+                        .preview = [&](Point aqui) {
+                            return ajustes.ModoParticiones ? vistaPrevia(trazo(desde, aqui)) : std::vector<Entity>{};
+                        }});
+    if (!punto) return {};
+    return enEje(documento, *punto);
+}
+
+// With a single line drawn, the side of each wall is asked for.
+bool DibujoMuro::pideLado(Point desde, Point hasta) {
+    enfrentados.reset();
+    const auto hacia = [&](Point punto) {
+        ladoDeCara = ladoHacia(desde, hasta, punto);
+        return trazo(desde, hasta);
+    };
+    const std::optional<Point> punto = vista.askPoint(
+        {.prompt = textos::LadoParalela, .preview = [&](Point aqui) { return vistaPrevia(hacia(aqui)); }});
+    if (punto) hacia(*punto);
+    return punto.has_value();
+}
+
+void DibujoMuro::dibuja(Point desde, Point hasta) {
+    const bool encuentra = MuroEnPunto(documento, hasta).has_value();
+    const Trazo pedido = trazo(desde, hasta);
+    if (pedido.lado != Lado::Eje) ladoDeCara = pedido.lado;
+    std::erase_if(cadena, [&](const Tramo &tramo) { return !documento.find(tramo.muro); });
+    cadena.push_back({EjecutaAccionEnMuro(documento, pedido), hasta, encuentra});
+}
+
+void DibujoMuro::recuerdaMurosEnfrentados(Point punto) {
+    enfrentados.reset();
+    if (!ajustes.CambioAutomaticoCara) return;
+    static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}};
+    EntityPtr primera;
+    for (const Id id : documento.at(punto, 0.0001, caras)) {
+        const EntityPtr cara = documento.find(id);
+        if (!primera)
+            primera = cara;
+        else if (EntidadEnlazada(documento, *cara) != primera) {
+            enfrentados = {std::get<Line>(primera->shape), std::get<Line>(cara->shape)};
+            return;
+        }
+    }
+}
+
+// From a corner of two walls the new one changes to the side on which it goes on from them.
+Trazo DibujoMuro::trazo(Point desde, Point hasta) const {
+    Trazo pedido{{desde, hasta}, ajustes.GruesoParticion, ajustes.ParticionesAEjes ? Lado::Eje : ladoDeCara};
+    if (pedido.lado == Lado::Eje || !enfrentados) return pedido;
+    const auto suelto = [&](Lado lado) {
+        const Line otraCara = MuroSobre(pedido.linea, pedido.grueso, lado).caras[1];
+        return CompruebaCambioCara(enfrentados->first, enfrentados->second, otraCara);
+    };
+    if (suelto(pedido.lado) && !suelto(opuesto(pedido.lado))) pedido.lado = opuesto(pedido.lado);
+    return pedido;
+}
+
+// The new wall, and what the others gain by it.
+std::vector<Entity> DibujoMuro::vistaPrevia(const Trazo &trazo) const {
+    std::vector<Entity> lineas;
+    const auto anade = [&](Point a, Point b) {
+        if (!MismoPunto(a, b)) lineas.push_back({.shape = Line{a, b}});
+    };
+    if (MismoPunto(trazo.linea.start, trazo.linea.end)) return lineas;
+    const PlanMuro plan = PlaneaMuro(documento, trazo);
+    for (const Line &cara : plan.nuevo().caras)
+        anade(cara.start, cara.end);
+    for (std::size_t i = 0; i < plan.antes.size(); ++i)
+        for (int k = 0; k < 2; ++k) {
+            const Line &antes = plan.antes[i].caras[k], &ahora = plan.despues[i].caras[k];
+            if (dot(ahora.end - antes.end, antes.end - antes.start) > 0) anade(antes.end, ahora.end);
+            if (dot(ahora.start - antes.start, antes.start - antes.end) > 0) anade(antes.start, ahora.start);
+        }
+    return lineas;
+}
+
+} // namespace
+
+void DibujaMuro(TForm1 &ventana) {
+    DibujoMuro(ventana).dialogo();
+}

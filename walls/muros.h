@@ -1,0 +1,37 @@
+// The straight walls of a drawing: found, drawn, joined and taken away. Each function is one undo step, or joins the
+// open group. What a click on one face selects is in seleccion.h; the links between faces are in caras_muro.h.
+#pragma once
+
+#include "document/document.h"
+#include "uniones.h"
+
+// The wall at a point, on a face of it or between them, the nearer face first. Walls on locked layers don't count.
+std::optional<Muro> MuroEnPunto(const engine::Document &document, engine::Point p);
+// Whether a point is an end of a face, a line or an arc: 0 the first, 1 the second.
+std::optional<int> ExtremoEnPunto(engine::Point p, const engine::Entity &face);
+
+// ---- Drawing
+struct Trazo {
+    engine::Line linea{}; // as the user gives it: a face, or the axis
+    double grueso = 0;
+    Lado lado = Lado::Izquierda;
+};
+// What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
+struct PlanMuro {
+    Muros antes, despues;
+    const Muro &nuevo() const { return despues[antes.size()]; }
+};
+PlanMuro PlaneaMuro(const engine::Document &document, const Trazo &trazo);
+// Draws it and joins it with the walls at both ends. Gives its first face.
+engine::Id EjecutaAccionEnMuro(engine::Document &document, const Trazo &trazo);
+
+// ---- Changing walls. `cara` is either face; extremo 0 is the first end of the faces, 1 the second
+// Takes the wall away; those that it met close again.
+void RehaceExtremosMuro(engine::Document &document, engine::Id cara);
+// Before an end is moved away: the walls that it met close as if it were gone. The faces of the wall itself stay.
+void LimpiaUniones(engine::Document &document, engine::Id cara, int extremo);
+// After an end was moved: joins it with the walls that it lies on now.
+void RehaceUniones(engine::Document &document, engine::Id cara, int extremo);
+
+// Takes the opening away, when there is one, and both jambs; the wall is whole again between them.
+void UneTrasBorrar(engine::Document &document, engine::Id mocheta, engine::Id abertura = {});

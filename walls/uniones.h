@@ -1,0 +1,35 @@
+// How straight walls join where they meet, and heal when one of them goes. Walls come in as plain values and go out
+// with their new ends; no drawing is needed.
+//
+// The end of a wall has two corners, and each is where a face of the next wall ends too. So the faces around a junction
+// make one outline, however many walls meet there and at whatever angles. A new wall opens the outline where it
+// arrives, and one that goes lets it close again.
+#pragma once
+
+#include "document/entity.h"
+
+#include <array>
+
+struct Muro {
+    std::array<engine::Line, 2> caras{}; // both run the same way
+    std::array<engine::Id, 2> ids{};     // in the drawing; none: it is yet to be made
+    engine::Id modelo{};                 // and looks like this face
+    bool borrado = false;                // it became a part of another one
+
+    friend bool operator==(const Muro &, const Muro &) = default;
+};
+using Muros = std::vector<Muro>;
+
+// Where the wall runs, seen along the line that the user gives: that line is a face of it, or its axis.
+enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
+Muro MuroSobre(const engine::Line &trazo, double grueso, Lado lado);
+
+bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
+
+// Joins one end of a wall (0 the first, 1 the second) with the walls at `lugar`, where the user ended it. A wall that
+// it meets in the middle is cut in two; the new pieces are the last ones of the answer.
+Muros Une(Muros muros, std::size_t cual, int extremo, engine::Point lugar);
+// What the others look like without that end of it. The wall itself stays as it is.
+Muros Suelta(Muros muros, std::size_t cual, int extremo);
+// One wall out of two that lie in line, across the gap between those ends. The older one stays.
+Muros Funde(Muros muros, std::size_t cual, int extremo, std::size_t otro, int suExtremo);
