@@ -303,7 +303,7 @@ constexpr Barra barras[] = {
      "AccLinea AccPolilinea AccCurvaPuntos AccRectangulo AccPoligono AccCirculoR AccArco3P AccElipseCE AccPunto >Tangentes1 "
      "AccTexto AccRayado AccInsert AccBloque AccImagen AccZonaBorrado",
      "BDibujo", "TBVDibujo"},
-    {"BarraCotas", "Cotas", Qt::LeftToolBarArea, false, false,
+    {"BarraCotas", "Cotas", Qt::TopToolBarArea, true, false,
      "AccAcolineal AccAcoAlineada AccAcoContinua AccAcoRadio AccAcoDiametro AccAcoAngular AccAcoAutomatica AccDcota "
      "Control:ComboEstiloC",
      "BCotas", "TBVCotas"},

@@ -15,6 +15,7 @@
 #include "dibujos.h"
 #include "ini.h"
 #include "portapapeles.h"
+#include "propiedades/barra_propiedades.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -98,6 +99,7 @@ int Arranca(const Registro &registro, const QString &dibujo) {
 
     const QStringList avisos = leeTodo();
     TFIni principal(registro);
+    creaBarraPropiedades();
     principal.leeBarras(FicheroIni(rutaAjustes()));
     for (const QString &aviso : avisos)
         Avisa(aviso);
@@ -114,6 +116,7 @@ void registraShell(Registro &registro) {
     registraAproximaciones(registro);
     registraDeshacer(registro);
     registraPortapapeles(registro);
+    registraBarraPropiedades(registro);
     registraVentanas(registro);
     registraAyuda(registro);
     registro.sinDibujo(comando::Quita, [] { FIni->sal(); });

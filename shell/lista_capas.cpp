@@ -72,15 +72,10 @@ void TLayerComboBox::showPopup() {
     QComboBox::showPopup();
 }
 
-void TLayerComboBox::hidePopup() {
-    const bool estaba = view()->isVisible();
-    QComboBox::hidePopup();
-    if (estaba) emit cerrada();
-}
-
-// A click on a mark neither chooses the layer nor closes the list.
+// A click on a mark neither chooses the layer nor closes the list. Escape and a click outside hide it without a word.
 bool TLayerComboBox::eventFilter(QObject *objeto, QEvent *evento) {
     const QEvent::Type tipo = evento->type();
+    if (objeto == view()->viewport() && tipo == QEvent::Hide) emit cerrada();
     if (objeto == view()->viewport() && (tipo == QEvent::MouseButtonPress || tipo == QEvent::MouseButtonRelease)) {
         const QPoint punto = static_cast<QMouseEvent *>(evento)->position().toPoint();
         if (const int bit = bitEn(*view(), punto)) {

@@ -24,7 +24,6 @@ signals:
 
 protected:
     void showPopup() override;
-    void hidePopup() override;
     bool eventFilter(QObject *objeto, QEvent *evento) override;
 };
 

@@ -94,6 +94,16 @@ void TFIni::closeEvent(QCloseEvent *evento) {
     if (!fin) ejecutor.boton(comando::Quita); // when the running command has ended
 }
 
+bool TFIni::focusNextPrevChild(bool siguiente) {
+    const TForm1 *ventana = ventanaActiva();
+    const QWidget *control = focusWidget();
+    while (control && control != ventana && !qobject_cast<const QToolBar *>(control))
+        control = control->parentWidget();
+    if (!control || !ventana) return QMainWindow::focusNextPrevChild(siguiente);
+    ventana->MotorDibujo->setFocus();
+    return true;
+}
+
 void TFIni::sal() {
     for (const auto &pregunta : registro.antesDeSalir)
         if (!pregunta()) return;

@@ -57,6 +57,7 @@ signals:
 
 protected:
     void closeEvent(QCloseEvent *evento) override;
+    bool focusNextPrevChild(bool siguiente) override; // Tab in a bar leads back to the drawing
 
 private:
     void creaAcciones();

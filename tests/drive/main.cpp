@@ -64,7 +64,9 @@ void readStart(Run &run) {
 } // namespace
 
 int main(int argc, char **argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" VARKO_SCREEN);
+    // Another screen, a finer one for instance, can be given from outside.
+    const QString screen = qEnvironmentVariable("VARKO_SCREEN", VARKO_SCREEN);
+    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + QFile::encodeName(screen));
     qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &message) {
         if (!message.startsWith("This plugin does not support") && !message.startsWith("QStandardPaths: XDG_RUNTIME"))
             std::fprintf(stderr, "%s\n", qPrintable(message));

@@ -1,0 +1,9 @@
+// Texts that hide what lies below them: each such text names an insert of one shared block, a masked square that is
+// stretched over its box. Multi-line texts have none.
+#pragma once
+
+#include "document/document.h"
+
+engine::BlockId CreaBloqueZonaBorrado(engine::Document &document); // "VARKO_ZONAB"; the one that is there stays
+// Gives a text its zone, or fits the one that it has to its new size, place and layer; or takes the zone away.
+void ActualizaZonaBorradoTexto(engine::Document &document, engine::Id text, bool wanted);

@@ -1,0 +1,261 @@
+// The general properties, and what all controls of the bars have in common.
+#include "barra_propiedades.h"
+
+#include "ajustes.h"
+#include "barra_textos.h"
+#include "barra_trazado.h"
+#include "capas.h"
+#include "caras_muro.h"
+#include "colores.h"
+#include "comandos.h"
+#include "grosores.h"
+#include "lista_capas.h"
+#include "textos.h"
+#include "tipos_linea.h"
+#include "traduccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QLayout>
+#include <QLineEdit>
+#include <QPointer>
+#include <QTimer>
+#include <QToolBar>
+
+using namespace engine;
+
+namespace {
+
+SeleccionComun valoresActuales(const Document &documento) {
+    const Current &actual = documento.current();
+    SeleccionComun comun;
+    comun.capa.anade(actual.layer);
+    comun.color.anade(actual.color);
+    comun.tipoLinea.anade(actual.linetype);
+    comun.grosor.anade(actual.weight);
+    return comun;
+}
+
+class Barra : public QObject {
+public:
+    explicit Barra(QObject *parent);
+    void pide() { pronto.start(); }
+
+private:
+    void creaControles();
+    void vigila(TForm1 *nueva);
+    void actualiza();
+    void rellena(const Document &documento);
+    void muestra(const Document &documento, const SeleccionComun &comun);
+
+    TLayerComboBox *Combocapas = new TLayerComboBox;
+    TColorBox *ColorBox1 = new TColorBox;
+    QComboBox *ComboTiposlin = new QComboBox, *ComboGruesos, *ComboEstiloC = new QComboBox;
+    BarraTrazado trazado;
+    BarraTextos textosBarra;
+
+    QTimer pronto;
+    QPointer<TForm1> ventana;
+    bool usadosViejos = true; // colours and weights in use have to be looked for
+};
+Barra *barra = nullptr;
+
+Barra::Barra(QObject *parent) : QObject(parent) {
+    pronto.setSingleShot(true);
+    connect(&pronto, &QTimer::timeout, this, &Barra::actualiza);
+    connect(FIni, &TFIni::ventanaActivada, this, &Barra::vigila);
+    connect(&FIni->ejecutor, &Ejecutor::termina, this, [this] {
+        usadosViejos = true;
+        pide();
+    });
+    creaControles();
+}
+
+void Barra::creaControles() {
+    const auto pon = [](const char *nombre, QComboBox *lista, const char *consejo, int letras) {
+        lista->setToolTip(Traduce(QString::fromUtf8(consejo)));
+        lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+        lista->setMinimumContentsLength(letras);
+        FIni->ponControl(nombre, lista);
+    };
+
+    pon("Combocapas", Combocapas, "Capa", 14);
+    connect(Combocapas, &QComboBox::textActivated, this, [](const QString &nombre) {
+        const auto capa = [&](const Document &documento) { return documento.layers().id(nombre); };
+        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
+                               [&](Document &d) { PonCapaActual(d, capa(d)); });
+    });
+    connect(Combocapas, &TLayerComboBox::abierta, this, [this] {
+        if (ventana) MuestraEstadosCapas(ventana->documento(), *Combocapas);
+    });
+    connect(Combocapas, &TLayerComboBox::cerrada, this, [this] {
+        if (ventana) AplicaEstadosCapas(ventana->documento(), *Combocapas);
+        pide();
+    });
+
+    pon("ColorBox1", ColorBox1, "Color", 8);
+    connect(ColorBox1, &TColorBox::elegido, this, [](Color color) {
+        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonColor(d, ids, color); },
+                               [&](Document &d) { d.changeCurrent([&](Current &c) { c.color = color; }); });
+    });
+
+    pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 10);
+    connect(ComboTiposlin, &QComboBox::activated, this, [this](int fila) {
+        std::optional<LinetypeCode> tipo = ComboTiposlin->itemData(fila).toInt();
+        if (fila == ComboTiposlin->count() - 1) // "Otro..."
+            tipo = SeleccionaTipoLinea(FIni, ventana->documento(), ventana->documento().current().linetype);
+        pide();
+        if (!tipo) return;
+        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonTipoLinea(d, ids, *tipo); },
+                               [&](Document &d) { d.changeCurrent([&](Current &c) { c.linetype = *tipo; }); });
+    });
+
+    ComboGruesos = creaListaLibre({}, [](const QString &texto) {
+        const std::optional<float> grosor = LeeGrosor(texto);
+        if (!grosor) return;
+        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonGrosor(d, ids, *grosor); },
+                               [&](Document &d) { d.changeCurrent([&](Current &c) { c.weight = *grosor; }); });
+    });
+    pon("ComboGruesos", ComboGruesos, "Grosor de línea", 5);
+
+    pon("ComboEstiloC", ComboEstiloC, "Estilos de acotación", 14);
+    connect(ComboEstiloC, &QComboBox::textActivated, this, [](const QString &nombre) {
+        const auto estilo = [&](const Document &documento) { return documento.dimensionStyles().id(nombre); };
+        cambiaSeleccionOActual(
+            [&](Document &d, std::span<const Id> ids) { PonEstiloCota(d, ids, estilo(d)); },
+            [&](Document &d) { d.changeCurrent([&](Current &c) { c.dimensionStyle = estilo(d); }); });
+    });
+}
+
+void Barra::vigila(TForm1 *nueva) {
+    if (ventana) {
+        ventana->disconnect(this);
+        ventana->MotorDibujo->disconnect(this);
+    }
+    ventana = nueva;
+    usadosViejos = true;
+    pide();
+    if (!ventana) return;
+    for (const auto cambio :
+         {&TForm1::tablasCambiadas, &TForm1::ajustesCambiados, &TForm1::deshecho, &TForm1::seleccionCambiada})
+        connect(ventana, cambio, this, &Barra::pide);
+    connect(ventana->MotorDibujo, &DrawingView::cameraChanged, this, [this] { trazado.muestraEscala(*ventana); });
+    // What was typed into a bar holds before the next point is given.
+    connect(ventana->MotorDibujo, &DrawingView::pointerMoved, this, [this] {
+        const auto *linea = qobject_cast<QLineEdit *>(FIni->focusWidget());
+        if (linea && linea->isModified() && linea != &FIni->lineaComando()) ventana->MotorDibujo->setFocus();
+    });
+}
+
+void Barra::actualiza() {
+    for (QComboBox *lista : {static_cast<QComboBox *>(Combocapas), static_cast<QComboBox *>(ColorBox1), ComboTiposlin,
+                             ComboGruesos, ComboEstiloC})
+        lista->setEnabled(ventana);
+    if (!ventana || Combocapas->view()->isVisible()) return;
+    const Document &documento = ventana->documento();
+    const std::vector<Id> &marcadas = ventana->MotorDibujo->grips();
+    const SeleccionComun comun = marcadas.empty() ? valoresActuales(documento) : LeeSeleccionComun(documento, marcadas);
+    rellena(documento);
+    muestra(documento, comun);
+    trazado.muestra(*ventana, comun);
+    textosBarra.muestra(documento, comun);
+}
+
+void Barra::rellena(const Document &documento) {
+    RellenaCapas(documento, *Combocapas);
+    ComboTiposlin->clear();
+    for (const TipoLinea &tipo : TiposLinea(documento))
+        ComboTiposlin->addItem(tipo.texto, tipo.codigo);
+    ComboTiposlin->addItem(textos::NombresColor.back());
+    ComboEstiloC->clear();
+    for (const DimensionStyle &estilo : documento.dimensionStyles())
+        if (!estilo.hidden) ComboEstiloC->addItem(estilo.name);
+    ComboEstiloC->model()->sort(0);
+    if (!std::exchange(usadosViejos, false)) return;
+    const ValoresUsados usados = LeeValoresUsados(documento);
+    ColorBox1->llena(documento.settings().palette, documento.layouts()[documento.activeLayout()].background,
+                     usados.colores);
+    ComboGruesos->clear();
+    for (const float grosor : ListaGrosores(usados.grosores))
+        ComboGruesos->addItem(TextoGrosor(grosor));
+}
+
+// A control without a value: the selected entities differ.
+void Barra::muestra(const Document &documento, const SeleccionComun &comun) {
+    const Layer *capa = comun.capa.valor ? documento.layers().find(*comun.capa.valor) : nullptr;
+    Combocapas->setCurrentIndex(capa ? Combocapas->findText(capa->name) : -1);
+    ColorBox1->ponColorCapa(capa ? capa->color : colorByLayer);
+    ColorBox1->muestra(comun.color.valor);
+    const auto &tipo = comun.tipoLinea.valor;
+    ComboTiposlin->setCurrentIndex(tipo ? ComboTiposlin->findData(*tipo) : -1);
+    muestraTexto(*ComboGruesos, comun.grosor.valor ? TextoGrosor(*comun.grosor.valor) : QString());
+    const DimensionStyleId estilo =
+        comun.estiloCota.hay ? comun.estiloCota.valor.value_or(DimensionStyleId()) : documento.current().dimensionStyle;
+    ComboEstiloC->setCurrentIndex(estilo ? ComboEstiloC->findText(documento.dimensionStyles()[estilo].name) : -1);
+}
+
+// These put the new look on what hangs on the pointer: they begin their input again.
+bool empiezaOtraVez(int numero) {
+    return numero == comando::Inserta || numero == comando::Texto || numero == comando::Carpinteria ||
+           numero == comando::Pilar;
+}
+
+} // namespace
+
+void creaBarraPropiedades() {
+    barra = new Barra(FIni);
+    for (const char *nombre : {"BarraPropiedades", "BarraTextos", "BarraCotas"})
+        FIni->barra(nombre)->layout()->setSpacing(4);
+}
+
+void actualizaBarraPropiedades() {
+    barra->pide();
+}
+
+void cambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,
+                            const std::function<void(Document &)> &actual) {
+    TForm1 *ventana = FIni->ventanaActiva();
+    if (!ventana) return;
+    DrawingView &vista = *ventana->MotorDibujo;
+    const std::vector<Id> ids = AgrupaEnlazados(ventana->documento(), vista.grips());
+    ids.empty() ? actual(ventana->documento()) : seleccion(ventana->documento(), ids);
+    empiezaOtraVez(FIni->ejecutor.comandoActual()) ? vista.interrupt() : vista.refreshInput();
+    vista.setFocus();
+    barra->pide();
+}
+
+QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
+    auto *lista = new QComboBox;
+    lista->setToolTip(Traduce(consejo));
+    lista->setEditable(true);
+    lista->setInsertPolicy(QComboBox::NoInsert);
+    lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
+    lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
+    QObject::connect(lista->lineEdit(), &QLineEdit::editingFinished, lista, [lista, elegido] {
+        if (!lista->lineEdit()->isModified()) return;
+        lista->lineEdit()->setModified(false);
+        elegido(lista->currentText());
+        barra->pide(); // a text that says nothing gives way to what holds
+    });
+    return lista;
+}
+
+void muestraTexto(QComboBox &lista, const QString &texto) {
+    if (lista.lineEdit()->isModified() && lista.hasFocus()) return;
+    lista.setCurrentIndex(lista.findText(texto));
+    lista.setEditText(texto);
+}
+
+void registraBarraPropiedades(Registro &registro) {
+    registro.dibujoAbierto += [](TForm1 &ventana) {
+        ventana.documento().changeCurrent(
+            [](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto); });
+    };
+    // The next run begins with the ortho mode that this one ends with.
+    registro.antesDeSalir.push_back([] {
+        if (const TForm1 *ventana = FIni->ventanaActiva()) ajustes.ModoOrto = ventana->documento().settings().ortho;
+        return true;
+    });
+}

@@ -1,0 +1,145 @@
+// Scale, wall thickness, and the ortho mode with its angle.
+#include "barra_trazado.h"
+
+#include "ajustes.h"
+#include "barra_propiedades.h"
+#include "comandos.h"
+#include "traduccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista.h"
+
+#include <QCheckBox>
+#include <QHBoxLayout>
+#include <QLineEdit>
+
+using namespace engine;
+
+namespace {
+
+// "1/50", "2/100" and "50" are the same; 0: no scale.
+double denominador(const QString &texto) {
+    const double arriba = texto.contains('/') ? LeeNumero(texto.section('/', 0, 0)) : 1;
+    const double abajo = LeeNumero(texto.section('/', -1));
+    return arriba > 0 && abajo > 0 ? abajo / arriba : 0;
+}
+
+// Of the view, or on paper of the viewports that are selected there.
+void ponEscala(const QString &texto) {
+    TForm1 *ventana = FIni->ventanaActiva();
+    const double escala = denominador(texto);
+    if (!ventana || escala <= 0) return;
+    if (const double vista = EscalaVista(*ventana); vista > 0) {
+        ventana->MotorDibujo->zoom(vista / escala);
+        ventana->aplicaAjustes(); // marks keep their size on the screen
+    } else {
+        PonEscalaVentanas(ventana->documento(), ventana->MotorDibujo->grips(), escala);
+    }
+}
+
+// One of the named thicknesses, or a length.
+void ponGrueso(QComboBox &lista, const QString &texto) {
+    const int cual = lista.findText(texto);
+    if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
+        ajustes.GruesoParticion = ajustes.GruesosParticion[cual];
+    } else if (const double tecleado = FormatoFijo(LeeLongitud(texto), 3).toDouble(); tecleado > 0) {
+        ajustes.GruesoParticion = tecleado;
+    }
+    if (const TForm1 *ventana = FIni->ventanaActiva()) ventana->MotorDibujo->refreshInput();
+}
+
+// The thickness in force is always in the list.
+void muestraGrueso(QComboBox &lista) {
+    for (std::size_t i = 0; i < ajustes.NombresParticion.size(); ++i)
+        if (static_cast<int>(i) < lista.count())
+            lista.setItemText(static_cast<int>(i), ajustes.NombresParticion[i]);
+        else
+            lista.addItem(ajustes.NombresParticion[i]);
+    const auto actual = std::ranges::find(ajustes.GruesosParticion, ajustes.GruesoParticion);
+    const auto cual = static_cast<std::size_t>(actual - ajustes.GruesosParticion.begin());
+    const QString texto = cual < ajustes.NombresParticion.size() ? ajustes.NombresParticion[cual]
+                                                                 : FormateaLongitud(ajustes.GruesoParticion);
+    if (lista.findText(texto) < 0) lista.addItem(texto);
+    muestraTexto(lista, texto);
+}
+
+void ponAngulo(const QString &texto) {
+    TForm1 *ventana = FIni->ventanaActiva();
+    if (!ventana) return;
+    double grados = LeeNumero(texto);
+    while (grados > 360)
+        grados -= 360;
+    while (grados < -360)
+        grados += 360;
+    ventana->documento().changeSettings([&](Settings &valores) { valores.orthoAngle = grados * pi / 180; });
+    ventana->MotorDibujo->refreshInput();
+}
+
+void ponOrto(bool activo) {
+    TForm1 *ventana = FIni->ventanaActiva();
+    if (!ventana) return;
+    ventana->documento().changeSettings([&](Settings &valores) { valores.ortho = activo; });
+    ventana->MotorDibujo->refreshInput();
+}
+
+} // namespace
+
+QString TextoAngulo(double radianes) {
+    return FormatoFijo(radianes * 180 / pi, 3) + u'°';
+}
+
+BarraTrazado::BarraTrazado() {
+    ComboEscala = creaListaLibre("Escala", ponEscala);
+    for (const int escala : {1, 2, 5, 10, 25, 50, 100, 200, 250, 500, 1000, 10000})
+        ComboEscala->addItem(QString("1/%1").arg(escala));
+    ComboEscala->setMinimumContentsLength(7);
+    FIni->ponControl("ComboEscala", ComboEscala);
+
+    ComboParticiones = creaListaLibre("Espesor de particiones", [this](const QString &texto) {
+        ponGrueso(*ComboParticiones, texto);
+        muestraGrueso(*ComboParticiones);
+    });
+    ComboParticiones->setMinimumContentsLength(9);
+    FIni->ponControl("ComboParticiones", ComboParticiones);
+
+    auto *panel = new QWidget;
+    auto *fila = new QHBoxLayout(panel);
+    fila->setContentsMargins(4, 0, 0, 0);
+    CheckHV = new QCheckBox("H/V");
+    CheckHV->setObjectName("CheckHV");
+    CheckHV->setToolTip(Traduce("Sólo en horizontal y vertical, según el ángulo") + "  F8");
+    QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, ponOrto);
+    const QString enPantalla = Traduce("En pantalla...");
+    ComboHV = creaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {
+        if (texto == enPantalla)
+            FIni->ejecutor.boton(comando::HV);
+        else
+            ponAngulo(texto);
+        actualizaBarraPropiedades();
+    });
+    ComboHV->setObjectName("ComboHV");
+    ComboHV->addItem(enPantalla);
+    for (const int grados : {0, 90, 15, 30, 45, 60, 75})
+        ComboHV->addItem(TextoAngulo(grados * pi / 180));
+    ComboHV->setMinimumContentsLength(8);
+    fila->addWidget(CheckHV);
+    fila->addWidget(ComboHV);
+    FIni->ponControl("PanelHV", panel);
+}
+
+void BarraTrazado::muestra(const TForm1 &ventana, const SeleccionComun &comun) {
+    const Settings &valores = ventana.documento().settings();
+    escalaDeVentanas = comun.escala.hay;
+    if (escalaDeVentanas)
+        muestraTexto(*ComboEscala, comun.escala.valor.value_or(QString()));
+    else
+        muestraEscala(ventana);
+    muestraGrueso(*ComboParticiones);
+    muestraTexto(*ComboHV, TextoAngulo(valores.orthoAngle));
+    CheckHV->setChecked(valores.ortho);
+}
+
+void BarraTrazado::muestraEscala(const TForm1 &ventana) {
+    if (!escalaDeVentanas) muestraTexto(*ComboEscala, TextoEscala(EscalaVista(ventana)));
+}

@@ -1,0 +1,23 @@
+// The part of the property bar that says how is drawn and seen: scale, wall thickness, and the axes of the ortho mode.
+#pragma once
+
+#include "seleccion_comun.h"
+
+class QCheckBox;
+class QComboBox;
+class TForm1;
+
+class BarraTrazado {
+public:
+    BarraTrazado();
+    void muestra(const TForm1 &ventana, const SeleccionComun &comun);
+    void muestraEscala(const TForm1 &ventana);
+
+private:
+    QComboBox *ComboEscala, *ComboParticiones, *ComboHV;
+    QCheckBox *CheckHV;
+    bool escalaDeVentanas = false; // of selected viewports: the view's own waits
+};
+
+// Degrees as the bar shows them: "45.000°".
+QString TextoAngulo(double radianes);

@@ -1,0 +1,122 @@
+// The dialog for all colours of the palette: hues in columns, light and dark in rows, below them the basic colours.
+#include "colores.h"
+
+#include "dialogo.h"
+#include "ui_elige_color.h"
+#include "ventana_principal.h"
+
+#include <QPainter>
+#include <QStyledItemDelegate>
+
+using engine::Color;
+
+namespace {
+
+constexpr int lado = 20;
+
+class Celda : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+    void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override {
+        const auto color = celda.data(Qt::UserRole + 1).value<QColor>();
+        if (!color.isValid()) return;
+        const bool elegida = opcion.state & QStyle::State_Selected;
+        pintor->setPen(elegida ? QPen(opcion.palette.windowText(), 3) : QPen(opcion.palette.mid(), 1));
+        pintor->setBrush(color);
+        const double marco = elegida ? 2.5 : 1.5;
+        pintor->drawRect(QRectF(opcion.rect).adjusted(marco, marco, -marco, -marco));
+    }
+};
+
+class FColor : public QDialog {
+public:
+    FColor(QWidget *encima, const engine::Palette &paleta, Heredados heredados);
+    void pon(Color color);
+    Color color = engine::colorByLayer;
+
+private:
+    void prepara(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice);
+    const engine::Palette &paleta;
+    Ui::FColor ui;
+};
+
+FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) : QDialog(encima), paleta(p) {
+    ui.setupUi(this);
+    preparaDialogo(*this);
+    prepara(*ui.Colores, 10, 24,
+            [](int fila, int columna) { return 10 * columna + (fila < 5 ? 18 - 2 * fila : 2 * fila + 1); });
+    prepara(*ui.Basicos, 1, 24, [](int, int columna) {
+        return columna < 9 ? columna + 1 : columna < 18 ? 0 : 232 + columna;
+    });
+    ui.BCapa->setVisible(heredados != Heredados::No);
+    ui.BBloque->setVisible(heredados == Heredados::CapaYBloque);
+    connect(ui.BCapa, &QPushButton::clicked, this, [this] { pon(engine::colorByLayer); });
+    connect(ui.BBloque, &QPushButton::clicked, this, [this] { pon(engine::colorByBlock); });
+    connect(ui.Numero, &QSpinBox::valueChanged, this, [this](int numero) { pon(static_cast<Color>(numero)); });
+}
+
+void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
+    tabla.setRowCount(filas);
+    tabla.setColumnCount(columnas);
+    tabla.horizontalHeader()->hide();
+    tabla.verticalHeader()->hide();
+    for (QHeaderView *cabecera : {tabla.horizontalHeader(), tabla.verticalHeader()}) {
+        cabecera->setMinimumSectionSize(lado);
+        cabecera->setDefaultSectionSize(lado);
+    }
+    tabla.setShowGrid(false);
+    tabla.setFrameShape(QFrame::NoFrame);
+    tabla.setFixedSize(columnas * lado, filas * lado);
+    tabla.setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    tabla.setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    tabla.setEditTriggers(QTableWidget::NoEditTriggers);
+    tabla.setSelectionMode(QTableWidget::SingleSelection);
+    tabla.setStyleSheet("background: transparent");
+    tabla.setItemDelegate(new Celda(&tabla));
+    for (int fila = 0; fila < filas; ++fila)
+        for (int columna = 0; columna < columnas; ++columna) {
+            auto *celda = new QTableWidgetItem;
+            const int cual = indice(fila, columna);
+            if (cual) {
+                celda->setData(Qt::UserRole, cual);
+                celda->setData(Qt::UserRole + 1, ColorEnPantalla(static_cast<Color>(cual), paleta));
+                celda->setToolTip(NombreColor(static_cast<Color>(cual)));
+            } else {
+                celda->setFlags(Qt::NoItemFlags);
+            }
+            tabla.setItem(fila, columna, celda);
+        }
+    connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
+        if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
+            pon(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
+    });
+    connect(&tabla, &QTableWidget::itemDoubleClicked, this, &QDialog::accept);
+}
+
+void FColor::pon(Color nuevo) {
+    color = nuevo;
+    ui.Nombre->setText(NombreColor(color));
+    ui.Muestra->setPixmap(MuestraColor(ColorEnPantalla(color, paleta)).pixmap(24));
+    const bool propio = color > 0 && color < 256;
+    const QSignalBlocker callado(ui.Numero);
+    if (propio) ui.Numero->setValue(color);
+    for (QTableWidget *tabla : {ui.Colores, ui.Basicos}) {
+        const QSignalBlocker callada(tabla);
+        tabla->clearSelection();
+        for (int i = 0; propio && i < tabla->rowCount() * tabla->columnCount(); ++i) {
+            QTableWidgetItem *celda = tabla->item(i / tabla->columnCount(), i % tabla->columnCount());
+            if (celda->data(Qt::UserRole).toInt() == color) celda->setSelected(true);
+        }
+        tabla->viewport()->update();
+    }
+}
+
+} // namespace
+
+std::optional<Color> SeleccionaColor(QWidget *encima, Color inicial, const engine::Palette &paleta,
+                                     Heredados heredados) {
+    FColor dialogo(encima->window(), paleta, heredados);
+    dialogo.pon(inicial);
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return {};
+    return dialogo.color;
+}

@@ -1,0 +1,11 @@
+// What new texts get beside the drawing's current style, height and alignments: for all drawings, as long as the
+// program runs.
+#pragma once
+
+struct TextosNuevos {
+    double anchura = 1;       // factor
+    double interlineado = 1;  // 1, 1.5 or 2
+    bool borradoZona = false; // hides what lies below it
+    bool cajetin = false;     // belongs to a title block
+};
+inline TextosNuevos textosNuevos;

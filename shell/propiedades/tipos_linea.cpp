@@ -1,0 +1,92 @@
+// Line types in lists, and the choice of one by its look.
+#include "tipos_linea.h"
+
+#include "carpetas.h"
+#include "elige_muestra.h"
+#include "files/files.h"
+#include "render/renderer.h"
+#include "textos.h"
+#include "traduccion.h"
+
+#include <QPainter>
+#include <QWidget>
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+constexpr std::pair<LinetypeCode, const Texto *> fijos[] = {{linetypeByLayer, &textos::TipoLineaCapa},
+                                                            {linetypeByBlock, &textos::TipoLineaBloque},
+                                                            {linetypeContinuous, &textos::TipoLineaContinua},
+                                                            {1, &textos::TipoLineaDashed},
+                                                            {2, &textos::TipoLineaDot},
+                                                            {3, &textos::TipoLineaDashDot},
+                                                            {4, &textos::TipoLineaDashDotDot},
+                                                            {linetypeInvisible, &textos::TipoLineaInvisible}};
+
+LinetypeCode codigoDe(RecordId<Linetype> id) {
+    return linetypeOwn + static_cast<LinetypeCode>(id.value);
+}
+
+RecordId<Linetype> idDe(LinetypeCode codigo) {
+    return {codigo > linetypeOwn ? static_cast<std::uint32_t>(codigo - linetypeOwn) : 0};
+}
+
+// A line of that type, about three metres long, and never too fine or too wide to be recognised. Empty where the look
+// comes from elsewhere.
+QPixmap muestra(const Document &documento, LinetypeCode codigo, const QWidget &donde) {
+    const double escala = donde.devicePixelRatioF();
+    const QSize talla = tallaMuestra * escala;
+    QPixmap imagen(talla);
+    imagen.setDevicePixelRatio(escala);
+    imagen.fill(Qt::transparent);
+    if (codigo == linetypeByLayer || codigo == linetypeByBlock) return imagen;
+    double periodo = 0;
+    if (const Linetype *propio = documento.linetypes().find(idDe(codigo)))
+        for (const Linetype::Element &trozo : propio->elements)
+            periodo += std::abs(trozo.length);
+    Entity linea{.linetype = codigo, .shape = Line{{0, 0}, {1, 0}}};
+    const double escalado = periodo * 0.35;
+    linea.linetypeScale = static_cast<float>(escalado > 0.05 && escalado < 0.8 ? 0.35
+                                             : periodo > 0                     ? 0.3 / periodo
+                                                                               : 1);
+    const Transform enImagen =
+        Transform::move({0, talla.height() / 2.0}) * Transform::scale({}, talla.width(), -talla.width());
+    QPainter pintor(&imagen);
+    pintor.scale(1 / escala, 1 / escala);
+    Renderer(documento).paint(pintor, {.toDevice = enImagen, .size = talla, .pixelsPerMm = 4 * escala},
+                              std::array{linea}, donde.palette().color(QPalette::Text).rgb() & 0xFFFFFF);
+    return imagen;
+}
+
+} // namespace
+
+std::vector<TipoLinea> TiposLinea(const Document &documento) {
+    std::vector<TipoLinea> tipos;
+    for (const auto &[codigo, texto] : fijos)
+        tipos.push_back({codigo, QString(*texto).section(' ', 0, 0), QString(*texto).trimmed()});
+    for (const Linetype &propio : documento.linetypes())
+        tipos.push_back(
+            {codigoDe(propio.id), propio.name, propio.description.isEmpty() ? propio.name : propio.description});
+    return tipos;
+}
+
+std::optional<LinetypeCode> SeleccionaTipoLinea(QWidget *encima, Document &documento, LinetypeCode inicial) {
+    Document todos(documento);
+    for (Linetype &enviado : files::readLinetypes(RutaFichero(CarpetaDatosComun() + "Varko.lin")))
+        if (!todos.linetypes().find(enviado.name)) todos.add(std::move(enviado));
+    const std::vector<TipoLinea> tipos = TiposLinea(todos);
+    std::vector<Muestra> muestras;
+    for (const TipoLinea &tipo : tipos)
+        muestras.push_back({muestra(todos, tipo.codigo, *encima), tipo.nombre});
+
+    const auto actual = std::ranges::find(tipos, inicial, &TipoLinea::codigo);
+    const auto fila = EligeMuestra(encima, Traduce("Tipo de línea"), muestras,
+                                   actual == tipos.end() ? -1 : static_cast<int>(actual - tipos.begin()));
+    if (!fila) return {};
+    const Linetype *elegido = todos.linetypes().find(idDe(tipos[*fila].codigo));
+    if (!elegido) return tipos[*fila].codigo;
+    const RecordId<Linetype> propio = documento.linetypes().id(elegido->name);
+    return codigoDe(propio ? propio : documento.add(*elegido));
+}
