@@ -204,6 +204,7 @@ void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
     const int uMin = steep ? upper : left, uMax = steep ? lower : right, vMin = steep ? left : upper,
               vMax = steep ? right : lower;
     int from = std::max(first, uMin), to = std::min(last, uMax);
+    if (from > to) return;
     if (step != 0) { // skip what lies outside across, but for a pixel or two
         const double toMin = (vMin - start / one) / slope, toMax = (vMax + 1 - start / one) / slope;
         from = int(std::clamp(first + std::floor(std::min(toMin, toMax)) - 1, double(from), to + 1.));

@@ -53,8 +53,8 @@ void eachSign(QStringView string, Each each) {
         if (QChar::isHighSurrogate(sign) && i + 1 < string.size() && string[i + 1].isLowSurrogate()) {
             each(QChar::surrogateToUcs4(string[i], string[i + 1]));
             ++i;
-        } else if (sign >= 32) {
-            each(sign);
+        } else {
+            each(sign < 32 ? U' ' : char32_t(sign)); // tabs and the like
         }
     }
 }
@@ -274,16 +274,6 @@ Corners corners(const Document &document, const Text &text, double unitsPerMm) {
 }
 Corners corners(const Document &document, const MultilineText &text, double unitsPerMm) {
     return block(document, text, unitsPerMm).corners();
-}
-
-Box box(const Document &document, const ArcText &text) {
-    const Face &face = faceOf(styleOf(document, text.style));
-    Box box;
-    for (const Run &run : runs(document, text))
-        for (const double x : {0., run.width})
-            for (const double y : {-face.descent, face.ascent})
-                box.add(run.toDrawing({x, y}));
-    return box;
 }
 
 double width(const Document &document, const QString &string, TextStyleId id, double height) {

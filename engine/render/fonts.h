@@ -17,7 +17,6 @@ using Corners = std::array<Point, 4>;
 // unitsPerMm: for texts of fixed height, which without it have their anchor point as box.
 Corners corners(const Document &document, const Text &text, double unitsPerMm = 0);
 Corners corners(const Document &document, const MultilineText &text, double unitsPerMm = 0);
-Box box(const Document &document, const ArcText &text);
 double width(const Document &document, const QString &string, TextStyleId style, double height);
 double height(const Document &document, const Text &text, double unitsPerMm = 0); // what it is drawn with
 std::vector<QString> lines(const Document &document, const MultilineText &text);  // as wrapped
