@@ -70,7 +70,8 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress) {
     const PrintSettings &settings = document.layouts()[id].print;
     // The sheet is ours to the edge: a device's own margins must not move it.
-    if (auto *printer = dynamic_cast<QPrinter *>(&device)) {
+    auto *printer = dynamic_cast<QPrinter *>(&device);
+    if (printer) {
         printer->setFullPage(true);
         printer->setCopyCount(std::max(1, settings.copies));
         printer->setColorMode(settings.blackAndWhite ? QPrinter::GrayScale : QPrinter::Color);
@@ -86,6 +87,7 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
     if (progress) job.how.progress = [&](double done) { return !(stopped = !progress(done)); };
     painter.setClipRect(job.clip);
     Renderer(document).paint(painter, job.how);
+    if (stopped && printer) printer->abort();
     return painter.end() && !stopped;
 }
 
