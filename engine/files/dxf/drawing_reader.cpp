@@ -305,6 +305,16 @@ void DrawingReader::finish() {
         place.sorted.clear();
     }
     Document &document = r.document();
+    // A tick in place of arrows is no block in the file, but a size.
+    bool ticks = false;
+    for (const DimensionStyle &style : document.dimensionStyles())
+        ticks = ticks || style.arrowBlock == tickArrow;
+    if (ticks && !document.blocks().find(tickArrow)) {
+        Entity tick;
+        tick.color = colorByBlock;
+        tick.shape = Line{{-0.5, -0.5}, {0.5, 0.5}};
+        r.loading.add(std::move(tick), document.blocks()[r.loading.add(Block{.name = tickArrow})].space);
+    }
     const auto named = [&](const char *variable) { return variables[variable]; };
     Current now = document.current();
     now.color = current.color;

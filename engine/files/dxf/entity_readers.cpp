@@ -32,6 +32,7 @@ const EntityReader *entityReader(QByteArrayView type) {
         {"LWPOLYLINE", {readLightPolyline, planar}},
         {"MLINE", {readMultiline}},
         {"MTEXT", {readMultilineText}},
+        {"MULTILEADER", {readMultileader}},
         {"POINT", {readPoint}},
         {"POLYLINE", {readForeign, planar}}, // with its vertices
         {"RAY", {readEndlessLine}},

@@ -175,17 +175,4 @@ void readMultiline(const Object &o, Reading &reading, Shapes &out) {
     if (out.empty()) readForeign(o, reading, out);
 }
 
-void readLeader(const Object &o, Reading &reading, Shapes &out) {
-    Foreign leader = foreign(o, reading);
-    std::vector<Point> &points = leader.lines.emplace_back();
-    for (const Group *g = o.groups.data(), *end = g + o.groups.size(); g != end; ++g)
-        if (g->code == 10) points.push_back(Groups(g, end).point(10));
-    if (points.size() > 1 && Groups(o).integer(71, 1)) { // its arrow
-        const Point tip = points[0];
-        const double towards = angle(tip, points[1]), size = std::min(0.25 * distance(tip, points[1]), 1e9);
-        leader.lines.push_back({polar(tip, towards + 0.16, size), tip, polar(tip, towards - 0.16, size)});
-    }
-    out.push_back(std::move(leader));
-}
-
 } // namespace engine::files::dxf

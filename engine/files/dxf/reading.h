@@ -82,6 +82,7 @@ void readFace(const Object &, Reading &, Shapes &);
 void readEndlessLine(const Object &, Reading &, Shapes &);
 void readMultiline(const Object &, Reading &, Shapes &);
 void readLeader(const Object &, Reading &, Shapes &);
+void readMultileader(const Object &, Reading &, Shapes &);
 void readWipeout(const Object &, Reading &, Shapes &);
 void readText(const Object &, Reading &, Shapes &);
 void readMultilineText(const Object &, Reading &, Shapes &);

@@ -25,7 +25,8 @@ Writing::Writing(const Document &from) : document(from) {
     name(from.dimensionStyles());
     name(from.images());
     name(from.blocks());
-    for (const LinetypeCode code : {linetypeByBlock, linetypeByLayer, linetypeContinuous, 1, 2, 3, 4, linetypeInvisible})
+    for (const LinetypeCode code :
+         {linetypeByBlock, linetypeByLayer, linetypeContinuous, 1, 2, 3, 4, linetypeInvisible})
         fixedLinetypes[code] = {fixedLinetypeName(code).toLatin1(), fresh()};
     plotStyle = fresh();
     noArrow = fresh();

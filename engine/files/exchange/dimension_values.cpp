@@ -47,7 +47,7 @@ void DimensionValues::set(int variable, double to) {
     case 142:
         if (to > 0) {
             style.arrowSize = to;
-            style.arrowBlock = QStringLiteral("_Oblique");
+            style.arrowBlock = tickArrow;
         }
         break;
     case 144:

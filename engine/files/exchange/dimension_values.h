@@ -16,7 +16,7 @@ struct DimensionValues {
 };
 
 // Other programs draw a solid arrow unless told otherwise; ours is a style whose block is missing.
-inline const QString solidArrow = QStringLiteral("_ClosedFilled");
+inline const QString solidArrow = QStringLiteral("_ClosedFilled"), tickArrow = QStringLiteral("_Oblique");
 // Their name of an arrow block as ours, and back; one for "none" is an empty text with us.
 QString arrowFrom(const QString &name);
 QString arrowTo(const QString &name);

@@ -81,7 +81,7 @@ private:
         note(fillTag, packed(filling));
         std::vector<Loop> loops = loopOf(entity.shape);
         if (filling.mask)
-            show(mask(loops), entity.color, true);
+            showMask(loops);
         else if (filling.kind != Fill::None)
             show(Hatch{std::move(loops), filling}, filling.color == colorByLayer ? entity.color : filling.color, true);
         if (!filling.outline) hide();
@@ -96,16 +96,14 @@ private:
         if (const Ellipse *e = std::get_if<Ellipse>(&closed)) builder.ellipse(*e, false);
         return {builder.finish()};
     }
-    Foreign mask(const std::vector<Loop> &loops) const {
-        Foreign wipeout{QStringLiteral("WIPEOUT")};
-        const std::vector<Loop> paths = pathsOf(Hatch{loops});
-        for (const Loop &loop : paths) {
+    void showMask(const std::vector<Loop> &loops) {
+        for (const Loop &loop : pathsOf(Hatch{loops})) {
             const Polyline outline{loop.vertices, true, loop.smooth};
             const Box box = curves::box(outline);
-            if (!loop.cutOut)
-                wipeout.lines.push_back(curves::sample(outline, 1e-3 * std::hypot(box.width(), box.height())));
+            std::vector<Point> line = curves::sample(outline, 1e-3 * std::hypot(box.width(), box.height()));
+            if (line.size() > 1 && line.front() == line.back()) line.pop_back();
+            if (!loop.cutOut) show(Foreign{QStringLiteral("WIPEOUT"), {std::move(line)}}, entity.color, true);
         }
-        return wipeout;
     }
 
     void take(const Hatch &hatch) {
@@ -122,7 +120,7 @@ private:
             for (const Loop &loop : paths)
                 show(Polyline{loop.vertices, true, loop.smooth}, entity.color, false);
         if (filling.mask || filling.kind == Fill::None) {
-            if (filling.mask) show(mask(hatch.loops), entity.color, true);
+            if (filling.mask) showMask(hatch.loops);
             hide();
         } else if (filling.color != colorByLayer) {
             entity.color = filling.color;
@@ -153,8 +151,10 @@ private:
     void take(const ArcText &text) {
         Text letter{{}, {}, text.height, 0, 1, 0, text.style, HAlign::Centre, VAlign::Baseline};
         letter.height = fonts::height(document, letter, unitsPerMm);
+        const TextStyle *style = document.textStyles().find(text.style);
+        if (style && style->widthFactor > 0) letter.widthFactor = float(style->widthFactor);
         const auto width = [&](qsizetype count) {
-            return fonts::width(document, text.string.first(count), text.style, letter.height);
+            return fonts::width(document, text.string.first(count), text.style, letter.height) * letter.widthFactor;
         };
         const double middle = text.start + normalAngle(text.end - text.start) / 2, whole = width(text.string.size());
         std::vector<Text> letters;

@@ -85,11 +85,12 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
 
         EXPECT_EQ(d.entities(d.model()).back()->id, lines[0]) << "brought to the front";
         EXPECT_EQ(all<MultilineText>(d).at(0).text.string, "Memoria\nsegunda línea");
+        EXPECT_EQ(all<MultilineText>(d).at(1).text.string, "Nota") << "with an arrow";
         const std::vector<Hatch> hatches = all<Hatch>(d);
-        ASSERT_EQ(hatches.size(), 3u) << "a solid, and a hatch with an island in its hole";
-        EXPECT_TRUE(hatches[1].loops.at(1).cutOut);
-        EXPECT_EQ(hatches[1].fill->name, "ANSI31");
-        EXPECT_NEAR(hatches[1].fill->scale, 0.5, 1e-9);
+        ASSERT_EQ(hatches.size(), 4u) << "a solid, an arrow, and a hatch with an island in its hole";
+        EXPECT_TRUE(hatches[2].loops.at(1).cutOut);
+        EXPECT_EQ(hatches[2].fill->name, "ANSI31");
+        EXPECT_NEAR(hatches[2].fill->scale, 0.5, 1e-9);
         EXPECT_EQ(d.images()[all<ImageReference>(d).at(0).image].name, "fotos/fachada.png");
         ASSERT_EQ(d.layouts().count(), 3);
         const Layout &sheet = *d.layouts().find(u"Planta");

@@ -4,6 +4,8 @@ import sys
 
 import ezdxf
 from ezdxf.enums import TextEntityAlignment
+from ezdxf.math import Vec2
+from ezdxf.render import mleader
 
 
 def draw(version):
@@ -43,6 +45,10 @@ def draw(version):
         msp.add_lwpolyline([(0, 0, 0.1, 0.2, 0), (1, 0, 0, 0, 1), (1, 1, 0, 0, 0)], close=True)
         msp.add_spline([(0, 10), (2, 11), (4, 9)])
         msp.add_mtext("{\\fArial|b0;Memoria}\\Psegunda \\H2x;línea", dxfattribs={"char_height": 0.25, "width": 3, "insert": (0, 25), "attachment_point": 5})
+        note = msp.add_multileader_mtext("Standard")
+        note.set_content("Nota", char_height=0.5)
+        note.add_leader_line(mleader.ConnectionSide.left, [Vec2(-5, -5)])
+        note.build(insert=Vec2(2, 1))
         hatch = msp.add_hatch(color=8)
         hatch.set_pattern_fill("ANSI31", scale=0.5, angle=15, style=0)
         hatch.paths.add_polyline_path([(0, 0), (9, 0), (9, 9), (0, 9)], is_closed=True)
