@@ -5,6 +5,7 @@
 #include "avisos.h"
 #include "carpetas.h"
 #include "comandos.h"
+#include "comprobaciones.h"
 #include "files/files.h"
 #include "ini.h"
 #include "registro.h"
@@ -124,6 +125,7 @@ void prepara(TForm1 &ventana) {
         valores.ortho = ajustes.ModoOrto;
         valores.orthoAngle = 0;
     });
+    CompruebaFlechas(ventana.documento());
     ponPestanas(ventana);
     FIni->registro.dibujoAbierto(ventana);
 }

@@ -37,7 +37,7 @@ void corta(TForm1 &ventana) {
 }
 
 void pega(TForm1 &ventana, bool enSuSitio) {
-    if (FIni->hayProhibidas()) {
+    if (!ventana.elementosActivos.todos()) {
         Avisa(textos::ElementosDesactivados);
         return;
     }

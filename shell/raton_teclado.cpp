@@ -74,6 +74,9 @@ void ortoDesdePuntero(TForm1 &ventana) {
 }
 
 bool tecla(TForm1 &ventana, QKeyEvent &evento) {
+    const auto &teclas = FIni->registro.teclas;
+    if (const auto propia = teclas.find(ejecutor().comandoActual()); propia != teclas.end())
+        if (propia->second(ventana, evento)) return true;
     QLineEdit &linea = FIni->lineaComando();
     const auto cambia = [&](auto edicion) {
         ventana.documento().changeSettings(edicion);

@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 
+class QKeyEvent;
 class TForm1;
 
 // A moment of the program. Whoever is registered is told, in the order of registering.
@@ -53,6 +54,10 @@ struct Registro {
     using Opcion = std::function<bool(TForm1 &ventana, const QString &texto)>;
     void opcion(int numero, Opcion opcion) { opciones[numero] = std::move(opcion); }
 
+    // Keys while that command runs, before the drawing's own: F5 turns the wall, Home the block that is placed.
+    using Tecla = std::function<bool(TForm1 &ventana, QKeyEvent &tecla)>;
+    void tecla(int numero, Tecla tecla) { teclas[numero] = std::move(tecla); }
+
     // ---- Double click on an entity while no command runs. The first that returns true has edited it, by itself or by
     // starting a command with ventana.boton(numero).
     using Editor = std::function<bool(TForm1 &ventana, engine::Id entidad)>;
@@ -82,6 +87,7 @@ struct Registro {
     std::map<int, Entrada> ordenes;
     std::map<QString, Entrada> acciones;
     std::map<int, Opcion> opciones;
+    std::map<int, Tecla> teclas;
     std::vector<Editor> editores;
 
 private:

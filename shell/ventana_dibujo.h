@@ -1,6 +1,7 @@
 // The window of one drawing: the engine's view, the tabs of its layouts, and what the commands keep between two steps.
 #pragma once
 
+#include "elementos_activos.h"
 #include "view/drawing_view.h"
 
 #include <QDateTime>
@@ -33,6 +34,7 @@ public:
 
     bool dejaCerrar(); // asks whether to save what is not saved; false: the drawing stays open
 
+    ElementosActivos elementosActivos;
     std::optional<std::uint32_t> aproximacionGuardada; // the standing snaps, while one is forced for the next point
     void aplicaAjustes();                              // look and drawing aids as the settings say
 

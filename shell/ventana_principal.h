@@ -38,8 +38,7 @@ public:
     // Puts a control at the place `Control:NAME` that the bars' table keeps for it. The window owns it.
     void ponControl(const QString &nombre, QWidget *control);
     void permite(const QString &nombre, bool permitida); // a tool that the kinds of active elements switch off
-    bool hayProhibidas() const { return !prohibidas.isEmpty(); }
-    void leeBarras(const FicheroIni &ini); // where the user left them
+    void leeBarras(const FicheroIni &ini);               // where the user left them
     void ponBarras(FicheroIni &ini) const;
     void barrasIniciales(); // as on a first start
 

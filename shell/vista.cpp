@@ -2,6 +2,7 @@
 #include "vista.h"
 
 #include "ajustes.h"
+#include "bloques.h"
 #include "comandos.h"
 #include "pide_datos.h"
 #include "registro.h"
@@ -66,20 +67,13 @@ void registraVista(Registro &registro) {
     registro.accion("TBEscalazoom", factorDeZoom);
 }
 
-double EscalaVista(const TForm1 &ventana) {
+QString TextoEscala(const TForm1 &ventana) {
     const engine::Document &documento = ventana.documento();
     const engine::DrawingView &vista = *ventana.MotorDibujo;
-    if (const engine::EntityPtr ventanaPapel = documento.find(documento.activeViewport()))
-        if (const auto *marco = ventanaPapel->as<engine::Viewport>(); marco && marco->scale > 0) {
-            // Paper is measured in millimetres as the layout's print scale says.
-            const engine::PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
-            return 1000 * ajustes.MetrosPorUnidad() * papel.drawingUnits / (papel.paperMm * marco->scale);
-        }
-    if (documento.activeLayout() != documento.layouts().at(0).id || vista.height() <= 0) return 0;
+    if (const engine::EntityPtr marco = documento.find(documento.activeViewport()))
+        return TextoEscalaVentana(documento, *marco->as<engine::Viewport>());
+    if (documento.space() != documento.model() || vista.height() <= 0) return {};
     const double metrosPantalla = vista.height() * 0.0254 / vista.logicalDpiY();
-    return vista.camera().height * ajustes.MetrosPorUnidad() / (metrosPantalla * ajustes.FactorEscala);
-}
-
-QString TextoEscala(double denominador) {
-    return denominador > 0 ? "1/" + QString::number(denominador, 'f', 2) : QString();
+    const double metros = vista.camera().height * ajustes.MetrosPorUnidad();
+    return "1/" + QString::number(metros / (metrosPantalla * ajustes.FactorEscala), 'f', 2);
 }

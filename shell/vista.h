@@ -8,6 +8,5 @@ class TForm1;
 
 void registraVista(Registro &registro);
 
-// The denominator N of 1/N; 0 on the paper of a layout, where there is none.
-double EscalaVista(const TForm1 &ventana);
-QString TextoEscala(double denominador); // "1/50.00"; empty for 0
+// "1/50.00": of the screen in the model, of the viewport that is worked in; empty on a layout's paper.
+QString TextoEscala(const TForm1 &ventana);

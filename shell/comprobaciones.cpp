@@ -1,0 +1,49 @@
+// What a drawing uses.
+#include "comprobaciones.h"
+
+#include "caras_muro.h"
+#include "carpetas.h"
+#include "files/files.h"
+
+#include <QFileInfo>
+
+UsoDibujo CompruebaUso(const engine::Document &documento) {
+    UsoDibujo uso;
+    for (const engine::Layout &presentacion : documento.layouts())
+        for (const engine::EntityPtr &entidad : documento.entities(presentacion.space)) {
+            if (entidad->color != engine::colorByLayer && entidad->color != engine::colorByBlock)
+                uso.colores.insert(entidad->color);
+            if (entidad->weight >= 0) uso.gruesos.insert(entidad->weight);
+        }
+    return uso;
+}
+
+std::vector<double> GruesosMuros(const engine::Document &documento, const QString &marca) {
+    std::vector<double> gruesos;
+    std::set<QString> vistos; // as they are shown
+    for (const engine::Id id : documento.all({.tags = {marca}})) {
+        const double grueso = GruesoMuro(documento, documento[id]);
+        if (grueso > 0 && vistos.insert(QString::number(grueso, 'f', 3)).second) gruesos.push_back(grueso);
+    }
+    return gruesos;
+}
+
+void CompruebaFlechas(engine::Document &documento) {
+    std::vector<std::pair<engine::DimensionStyleId, QString>> faltan;
+    for (const engine::DimensionStyle &estilo : documento.dimensionStyles()) {
+        const bool usual = estilo.arrowBlock.compare("VDDIM_DEFAULT", Qt::CaseInsensitive) == 0;
+        const QString nombre = usual ? QString("VARKO_COTA_F15R") : estilo.arrowBlock;
+        if (usual || (!nombre.isEmpty() && !documento.blocks().find(nombre))) faltan.emplace_back(estilo.id, nombre);
+    }
+    for (const auto &[estilo, nombre] : faltan) {
+        // The name comes from the drawing: it must not lead out of the folder.
+        const QString ruta = RutaFichero(CarpetaDatosComun() + nombre + ".vdi");
+        if (QFileInfo(nombre).fileName() != nombre || nombre.contains('\\')) continue;
+        if (!documento.blocks().find(nombre)) {
+            const engine::files::Loaded flecha = engine::files::load(ruta);
+            if (!flecha) continue;
+            documento.importAsBlock(*flecha.document, nombre);
+        }
+        documento.change(estilo, [&nombre](engine::DimensionStyle &e) { e.arrowBlock = nombre; });
+    }
+}
