@@ -9,6 +9,7 @@
 #include "muros.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
+#include "vista_previa.h"
 
 #include <QKeyEvent>
 
@@ -51,12 +52,12 @@ private:
     std::optional<Point> finalCadena() const;
     void recuerdaMurosEnfrentados(Point punto);
     Trazo trazo(Point desde, Point hasta) const;
-    std::vector<Entity> vistaPrevia(const Trazo &trazo) const;
 
     TForm1 &ventana;
     DrawingView &vista;
     Document &documento;
     Atraccion atraccion;
+    VistaPrevia previa;
     const std::function<bool(QKeyEvent &)> teclas;
     const QMetaObject::Connection deshecho;
 
@@ -71,7 +72,8 @@ private:
 };
 
 DibujoMuro::DibujoMuro(TForm1 &v)
-    : ventana(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), teclas(vista.keyFilter),
+    : ventana(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), previa(vista),
+      teclas(vista.keyFilter),
       deshecho(QObject::connect(&v, &TForm1::deshecho, &vista, [this] { vista.interrupt(); })) {
     vista.keyFilter = [this](QKeyEvent &evento) {
         if (evento.key() != Qt::Key_F5 || !atraccion.desde || ajustes.ParticionesAEjes) return teclas && teclas(evento);
@@ -123,8 +125,9 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
                         .from = desde,
                         .band = ajustes.ModoParticiones && !ajustes.ParticionesAEjes ? Band::None : Band::Line,
                         .preview = [&](Point aqui) {
-                            return ajustes.ModoParticiones ? vistaPrevia(trazo(desde, aqui)) : std::vector<Entity>{};
+                            return ajustes.ModoParticiones ? previa.muestra(trazo(desde, aqui)) : std::vector<Entity>{};
                         }});
+    previa.limpia();
     if (!punto) return {};
     return enEje(documento, *punto);
 }
@@ -137,7 +140,8 @@ bool DibujoMuro::pideLado(Point desde, Point hasta) {
         return trazo(desde, hasta);
     };
     const std::optional<Point> punto = vista.askPoint(
-        {.prompt = textos::LadoParalela, .preview = [&](Point aqui) { return vistaPrevia(hacia(aqui)); }});
+        {.prompt = textos::LadoParalela, .preview = [&](Point aqui) { return previa.muestra(hacia(aqui)); }});
+    previa.limpia();
     if (punto) hacia(*punto);
     return punto.has_value();
 }
@@ -176,25 +180,6 @@ Trazo DibujoMuro::trazo(Point desde, Point hasta) const {
     };
     if (suelto(pedido.lado) && !suelto(opuesto(pedido.lado))) pedido.lado = opuesto(pedido.lado);
     return pedido;
-}
-
-// The new wall, and what the others gain by it.
-std::vector<Entity> DibujoMuro::vistaPrevia(const Trazo &trazo) const {
-    std::vector<Entity> lineas;
-    const auto anade = [&](Point a, Point b) {
-        if (!MismoPunto(a, b)) lineas.push_back({.shape = Line{a, b}});
-    };
-    if (MismoPunto(trazo.linea.start, trazo.linea.end)) return lineas;
-    const PlanMuro plan = PlaneaMuro(documento, trazo);
-    for (const Line &cara : plan.nuevo().caras)
-        anade(cara.start, cara.end);
-    for (std::size_t i = 0; i < plan.antes.size(); ++i)
-        for (int k = 0; k < 2; ++k) {
-            const Line &antes = plan.antes[i].caras[k], &ahora = plan.despues[i].caras[k];
-            if (dot(ahora.end - antes.end, antes.end - antes.start) > 0) anade(antes.end, ahora.end);
-            if (dot(ahora.start - antes.start, antes.start - antes.end) > 0) anade(antes.start, ahora.start);
-        }
-    return lineas;
 }
 
 } // namespace

@@ -17,14 +17,28 @@ const Filter &caras() {
     return filter;
 }
 
+bool mismosExtremos(const Line &line, Point a, Point b) {
+    return (MismoPunto(line.start, a) && MismoPunto(line.end, b)) ||
+           (MismoPunto(line.start, b) && MismoPunto(line.end, a));
+}
+
+bool hayMocheta(const Document &document, Point a, Point b) {
+    static const Filter jambs{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
+    return std::ranges::any_of(document.at(a, cerca, jambs),
+                               [&](Id id) { return mismosExtremos(std::get<Line>(document[id].shape), a, b); });
+}
+
 // The first face is the one that was drawn first.
 std::optional<Muro> muroDe(const Document &document, Id face) {
     const EntityPtr one = document.find(face), other = one ? EntidadEnlazada(document, *one) : nullptr;
-    if (!other || one->kind() != Kind::Line || other->kind() != Kind::Line) return {};
-    const auto &[first, second] =
-        std::minmax(one, other, [](const EntityPtr &a, const EntityPtr &b) { return a->id < b->id; });
-    const Line line = std::get<Line>(first->shape);
-    return Muro{{line, AjustaCaraACorte(line, std::get<Line>(second->shape))}, {first->id, second->id}};
+    if (!other || one->kind() != Kind::Line || other->kind() != Kind::Line || EntidadEnlazada(document, *other) != one)
+        return {};
+    const bool inOrder = one->id < other->id;
+    const Entity &first = inOrder ? *one : *other, &second = inOrder ? *other : *one;
+    const Line a = std::get<Line>(first.shape), b = AjustaCaraACorte(a, std::get<Line>(second.shape));
+    return Muro{.caras = {a, b},
+                .ids = {first.id, second.id},
+                .cerrado = {hayMocheta(document, a.start, b.start), hayMocheta(document, a.end, b.end)}};
 }
 
 // The walls that a change at some points can reach: those there, and those that meet them, two steps far.
@@ -96,6 +110,16 @@ Id aplica(Document &document, const Muros &before, const Muros &after) {
     return made;
 }
 
+// The end of a wall that a jamb closes.
+std::optional<Extremo> cierra(const Muros &muros, const Line &jamb) {
+    for (std::size_t i = 0; i < muros.size(); ++i) {
+        const auto &[a, b] = muros[i].caras;
+        if (mismosExtremos(jamb, a.start, b.start)) return Extremo{i, 0};
+        if (mismosExtremos(jamb, a.end, b.end)) return Extremo{i, 1};
+    }
+    return {};
+}
+
 struct Entorno {
     Muros muros;
     std::size_t cual;
@@ -144,7 +168,7 @@ PlanMuro PlaneaMuro(const Document &document, const Trazo &trazo) {
     Muros after = near.muros;
     const std::size_t which = after.size();
     after.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
-    after = Une(Une(after, which, 0, start), which, 1, end);
+    after = Une(Une(after, {which, 0}, start), {which, 1}, end);
     return {near.muros, after};
 }
 
@@ -159,7 +183,7 @@ Id EjecutaAccionEnMuro(Document &document, const Trazo &trazo) {
 void RehaceExtremosMuro(Document &document, Id cara) {
     const auto around = entorno(document, cara, {0, 1});
     if (!around) return;
-    Muros after = Suelta(Suelta(around->muros, around->cual, 0), around->cual, 1);
+    Muros after = Suelta(Suelta(around->muros, {around->cual, 0}), {around->cual, 1});
     after[around->cual].borrado = true;
     Undo step(document);
     aplica(document, around->muros, after);
@@ -170,7 +194,7 @@ void LimpiaUniones(Document &document, Id cara, int extremo) {
     const auto around = entorno(document, cara, {extremo});
     if (!around) return;
     Undo step(document);
-    aplica(document, around->muros, Suelta(around->muros, around->cual, extremo));
+    aplica(document, around->muros, Suelta(around->muros, {around->cual, extremo}));
     step.commit();
 }
 
@@ -183,7 +207,7 @@ void RehaceUniones(Document &document, Id cara, int extremo) {
         return muro.ids != around->muros[around->cual].ids && ContieneMuro(muro, first);
     });
     Undo step(document);
-    aplica(document, around->muros, Une(around->muros, around->cual, extremo, there ? first : second));
+    aplica(document, around->muros, Une(around->muros, {around->cual, extremo}, there ? first : second));
     step.commit();
 }
 
@@ -191,26 +215,13 @@ void UneTrasBorrar(Document &document, Id mocheta, Id abertura) {
     Undo step(document);
     document.remove(abertura);
     const EntityPtr jamb = document.find(mocheta), other = jamb ? EntidadEnlazada(document, *jamb) : nullptr;
-    if (jamb && other && jamb->kind() == Kind::Line && other->kind() == Kind::Line) {
-        const std::array jambs{std::get<Line>(jamb->shape), std::get<Line>(other->shape)};
+    if (other && jamb->kind() == Kind::Line && other->kind() == Kind::Line) {
+        const Line here = std::get<Line>(jamb->shape), there = std::get<Line>(other->shape);
         Alrededores near(document);
-        for (const Line &line : jambs)
-            near.en(midpoint(line.start, line.end));
-        // The piece that a jamb closes: both its corners are the ends of the jamb.
-        std::array<std::optional<std::pair<std::size_t, int>>, 2> pieces;
-        for (std::size_t i = 0; i < near.muros.size(); ++i)
-            for (int end = 0; end < 2; ++end)
-                for (int j = 0; j < 2; ++j) {
-                    const auto &[a, b] = near.muros[i].caras;
-                    const Point one = end ? a.end : a.start, two = end ? b.end : b.start;
-                    const auto &[from, to] = jambs[j];
-                    if ((MismoPunto(one, from) && MismoPunto(two, to)) ||
-                        (MismoPunto(one, to) && MismoPunto(two, from)))
-                        pieces[j] = {i, end};
-                }
-        if (pieces[0] && pieces[1] && pieces[0]->first != pieces[1]->first)
-            aplica(document, near.muros,
-                   Funde(near.muros, pieces[0]->first, pieces[0]->second, pieces[1]->first, pieces[1]->second));
+        near.en(midpoint(here.start, here.end));
+        near.en(midpoint(there.start, there.end));
+        const auto one = cierra(near.muros, here), two = cierra(near.muros, there);
+        if (one && two && one->muro != two->muro) aplica(document, near.muros, Funde(near.muros, *one, *two));
     }
     if (other) document.remove(other->id);
     document.remove(mocheta);

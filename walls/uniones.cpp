@@ -81,8 +81,10 @@ private:
     Point sale(Point p);
     std::optional<Esquina> llegada(Point lugar);
     Point haciaAfuera(const Esquina &e);
+    bool cerrada(const Esquina &e) const { return muros[e.muro].cerrado[e.extremo]; }
     bool libre(const Esquina &e) {
-        return !vecina(e, haciaAfuera(e)) && !vecina(otraCara(e), haciaAfuera(otraCara(e)));
+        const Esquina across = otraCara(e);
+        return !cerrada(e) && !vecina(e, haciaAfuera(e)) && !vecina(across, haciaAfuera(across));
     }
     Esquina siguiente(const Esquina &e);
 
@@ -197,7 +199,7 @@ std::optional<Esquina> Nudo::llegada(Point lugar) {
 Nudo::Encuentro Nudo::sigue(const Line &nueva, Esquina salida) {
     const Point first = *corte(nueva, cara(salida));
     Encuentro met{otroExtremo(salida), first};
-    if (dentro(salida, first) > cerca) return met;
+    if (dentro(salida, first) > cerca || cerrada(salida)) return met;
     const double farthest = 10 * distance(muros[nuevo].caras[0].start, muros[nuevo].caras[1].start);
     for (std::size_t steps = 0; steps < muros.size(); ++steps) {
         const Esquina next = siguiente(salida);
@@ -226,6 +228,7 @@ void Nudo::parte(const Esquina &e, std::array<Point, 2> bocas) {
         cut = other.start;
 
     Muro before = muro, after = muro;
+    before.cerrado[1] = after.cerrado[0] = false;
     before.caras[e.cara].end = bocas[0];
     after.caras[e.cara].start = bocas[1];
     before.caras[1 - e.cara].end = after.caras[1 - e.cara].start = cut;
@@ -292,6 +295,8 @@ void Nudo::une(std::size_t cual, int extremo, Point lugar) {
     // The face that hits nearer to the first end is followed over that end, the other one over the second.
     const bool crossed = dentro(*met, hits[0]) > dentro(*met, hits[1]);
     const std::array<Esquina, 2> exits{Esquina{met->muro, met->cara, crossed}, Esquina{met->muro, met->cara, !crossed}};
+    for (int k = 0; k < 2; ++k)
+        if (cerrada(exits[k]) && dentro(exits[k], hits[k]) < -cerca) return; // it runs into an opening
     const std::array<Encuentro, 2> found{sigue(news[0], exits[0]), sigue(news[1], exits[1])};
 
     for (int k = 0; k < 2; ++k)
@@ -379,20 +384,20 @@ bool ContieneMuro(const Muro &muro, Point p) {
     return true;
 }
 
-Muros Une(Muros muros, std::size_t cual, int extremo, Point lugar) {
-    Nudo(muros).une(cual, extremo, lugar);
+Muros Une(Muros muros, Extremo extremo, Point lugar) {
+    Nudo(muros).une(extremo.muro, extremo.cual, lugar);
     return muros;
 }
 
-Muros Suelta(Muros muros, std::size_t cual, int extremo) {
-    Nudo(muros).suelta(cual, extremo);
+Muros Suelta(Muros muros, Extremo extremo) {
+    Nudo(muros).suelta(extremo.muro, extremo.cual);
     return muros;
 }
 
-Muros Funde(Muros muros, std::size_t cual, int extremo, std::size_t otro, int suExtremo) {
-    const auto &faces = muros[otro].caras;
-    const Line &line = muros[cual].caras[0];
-    const int opposite = fuera(line, faces[1].start) < fuera(line, faces[0].start);
-    Nudo(muros).funde({cual, 0, extremo}, {otro, opposite, suExtremo});
+Muros Funde(Muros muros, Extremo uno, Extremo otro) {
+    const Line &line = muros[uno.muro].caras[0];
+    const auto &[a, b] = muros[otro.muro].caras;
+    const int opposite = fuera(line, b.start) < fuera(line, a.start);
+    Nudo(muros).funde({uno.muro, 0, uno.cual}, {otro.muro, opposite, otro.cual});
     return muros;
 }

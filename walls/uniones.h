@@ -14,6 +14,7 @@ struct Muro {
     std::array<engine::Line, 2> caras{}; // both run the same way
     std::array<engine::Id, 2> ids{};     // in the drawing; none: it is yet to be made
     engine::Id modelo{};                 // and looks like this face
+    std::array<bool, 2> cerrado{};       // ends with the jamb of an opening
     bool borrado = false;                // it became a part of another one
 
     friend bool operator==(const Muro &, const Muro &) = default;
@@ -26,10 +27,14 @@ Muro MuroSobre(const engine::Line &trazo, double grueso, Lado lado);
 
 bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
 
-// Joins one end of a wall (0 the first, 1 the second) with the walls at `lugar`, where the user ended it. A wall that
-// it meets in the middle is cut in two; the new pieces are the last ones of the answer.
-Muros Une(Muros muros, std::size_t cual, int extremo, engine::Point lugar);
-// What the others look like without that end of it. The wall itself stays as it is.
-Muros Suelta(Muros muros, std::size_t cual, int extremo);
-// One wall out of two that lie in line, across the gap between those ends. The older one stays.
-Muros Funde(Muros muros, std::size_t cual, int extremo, std::size_t otro, int suExtremo);
+struct Extremo {
+    std::size_t muro = 0; // place among the walls
+    int cual = 0;         // 0 the first end of its faces, 1 the second
+};
+// Joins the end of a wall with the walls at `lugar`, where the user ended it. A wall that it meets in the middle is cut
+// in two; the new pieces are the last ones of the answer.
+Muros Une(Muros muros, Extremo extremo, engine::Point lugar);
+// What the others look like without that end. The wall itself stays as it is.
+Muros Suelta(Muros muros, Extremo extremo);
+// One wall out of two in line, across the gap between those ends. The older one stays.
+Muros Funde(Muros muros, Extremo uno, Extremo otro);

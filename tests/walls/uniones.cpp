@@ -18,11 +18,11 @@ Muros dibuja(Muros muros, const Line &trazo, double grueso, Lado lado = Lado::Iz
     const std::size_t nuevo = muros.size();
     muros.push_back(MuroSobre(trazo, grueso, lado));
     muros[nuevo].ids = {Id{2 * nuevo + 1}, Id{2 * nuevo + 2}};
-    return Une(Une(muros, nuevo, 0, trazo.start), nuevo, 1, trazo.end);
+    return Une(Une(muros, {nuevo, 0}, trazo.start), {nuevo, 1}, trazo.end);
 }
 
 Muros borra(Muros muros, std::size_t cual) {
-    muros = Suelta(Suelta(muros, cual, 0), cual, 1);
+    muros = Suelta(Suelta(muros, {cual, 0}), {cual, 1});
     muros[cual].borrado = true;
     std::erase_if(muros, [](const Muro &muro) { return muro.borrado; });
     return muros;
@@ -113,6 +113,16 @@ TEST(Uniones, JuntoAOtraUnion) {
     const Muros inLine = dibuja(dibuja({}, {{0, 0}, {4, 0}}, 0.25), {{4, 0}, {8, 0}}, 0.25);
     EXPECT_THAT(texto(dibuja(inLine, {{4, -3}, {4, 0}}, 0.2, Lado::Eje)),
                 ElementsAre("0 0 3.9 0 / 0 0.25 4 0.25", "4.1 0 8 0 / 4 0.25 8 0.25", "4.1 -3 4.1 0 / 3.9 -3 3.9 0"));
+}
+
+// At the jamb of an opening a wall ends; what lies beyond it is not touched.
+TEST(Uniones, JuntoAUnHueco) {
+    Muros recto{caras({{0, 0}, {4, 0}}, {{0, 0.25}, {4, 0.25}}, {1})};
+    recto[0].cerrado = {false, true};
+    EXPECT_THAT(texto(dibuja(recto, {{4, -3}, {4, 0}}, 0.1)),
+                ElementsAre("0 0 3.9 0 / 0 0.25 4 0.25", "4 -3 4 0 / 3.9 -3 3.9 0", "4 0 4 0 / 4 0.25 4 0.25"));
+    EXPECT_THAT(texto(dibuja(recto, {{3.95, -3}, {3.95, 0}}, 0.1, Lado::Derecha)), // partly before the opening
+                ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "3.95 -3 3.95 0 / 4.05 -3 4.05 0"));
 }
 
 // From free ends and corners, along faces and through them, at every angle: no face ends alone but at the new free end,
