@@ -1,11 +1,9 @@
 #include "registro_muros.h"
 
 #include "comandos.h"
-#include "espesor_particiones.h"
 #include "muro_recto.h"
 #include "registro.h"
 
 void registraMuros(Registro &registro) {
     registro.orden(comando::Muro, DibujaMuro);
-    registraEspesorParticiones(registro);
 }
