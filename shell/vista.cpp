@@ -67,13 +67,16 @@ void registraVista(Registro &registro) {
     registro.accion("TBEscalazoom", factorDeZoom);
 }
 
-QString TextoEscala(const TForm1 &ventana) {
+double EscalaVista(const TForm1 &ventana) {
     const engine::Document &documento = ventana.documento();
     const engine::DrawingView &vista = *ventana.MotorDibujo;
     if (const engine::EntityPtr marco = documento.find(documento.activeViewport()))
-        return TextoEscalaVentana(documento, *marco->as<engine::Viewport>());
-    if (documento.space() != documento.model() || vista.height() <= 0) return {};
+        return LeeNumero(TextoEscalaVentana(documento, *marco->as<engine::Viewport>()).section('/', 1));
+    if (documento.space() != documento.model() || vista.height() <= 0) return 0;
     const double metrosPantalla = vista.height() * 0.0254 / vista.logicalDpiY();
-    const double metros = vista.camera().height * ajustes.MetrosPorUnidad();
-    return "1/" + QString::number(metros / (metrosPantalla * ajustes.FactorEscala), 'f', 2);
+    return vista.camera().height * ajustes.MetrosPorUnidad() / (metrosPantalla * ajustes.FactorEscala);
+}
+
+QString TextoEscala(double denominador) {
+    return denominador > 0 ? "1/" + QString::number(denominador, 'f', 2) : QString();
 }

@@ -8,5 +8,6 @@ class TForm1;
 
 void registraVista(Registro &registro);
 
-// "1/50.00": of the screen in the model, of the viewport that is worked in; empty on a layout's paper.
-QString TextoEscala(const TForm1 &ventana);
+// The denominator N of 1/N: of the screen in the model, of the viewport that is worked in; 0 on a layout's paper.
+double EscalaVista(const TForm1 &ventana);
+QString TextoEscala(double denominador); // "1/50.00"; empty for 0
