@@ -6,6 +6,20 @@
 
 using namespace engine;
 
+SinOrto::SinOrto(Document &d) : document(d), before(d.settings().ortho) {
+    pon(false);
+}
+SinOrto::~SinOrto() {
+    pon(before);
+}
+void SinOrto::pon(bool ortho) const {
+    document.changeSettings([&](Settings &s) { s.ortho = ortho; });
+}
+
+bool ConTecla(const DrawingView &view, Qt::KeyboardModifier key) {
+    return !view.typed() && view.modifiers() & key;
+}
+
 std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     const Document &document = view.document();
     std::vector<Id> chosen = view.grips();
@@ -65,17 +79,7 @@ std::optional<DosLineas> PideDosLineas(DrawingView &view) {
 }
 
 std::optional<double> PideAnguloEnPantalla(DrawingView &view) {
-    // The ortho mode is the document's: it comes back however the input ends.
-    struct SinOrto {
-        explicit SinOrto(Document &d) : document(d), before(d.settings().ortho) { set(false); }
-        ~SinOrto() { set(before); }
-        void set(bool on) const {
-            document.changeSettings([&](Settings &s) { s.ortho = on; });
-        }
-        Document &document;
-        const bool before;
-    } const free(view.document());
-
+    const SinOrto free(view.document());
     const std::optional<Point> first = view.askPoint({.prompt = textos::Angulo + textos::DelPunto});
     if (!first) return {};
     const std::optional<Point> second = view.askPoint({.prompt = textos::Angulo + textos::AlPunto, .from = first});

@@ -4,6 +4,23 @@
 #include "textos.h"
 #include "view/drawing_view.h"
 
+// The horizontal and vertical mode rests; it is the document's, and comes back however an input ends.
+class SinOrto {
+public:
+    explicit SinOrto(engine::Document &document);
+    ~SinOrto();
+    SinOrto(const SinOrto &) = delete;
+    SinOrto &operator=(const SinOrto &) = delete;
+
+private:
+    void pon(bool ortho) const;
+    engine::Document &document;
+    const bool before;
+};
+
+// Whether the last answer was a click with that key held.
+bool ConTecla(const engine::DrawingView &view, Qt::KeyboardModifier key);
+
 // The selection step of the commands: what the user has selected already, else he is asked. Linked entities are in it,
 // each directly before its partner. Empty: nothing was selected, and the command ends.
 std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,

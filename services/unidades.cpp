@@ -56,12 +56,12 @@ double LeeLongitud(const QString &text) {
     return LeeNumero(text) / ajustes.FactorUnidades();
 }
 
-QString FormateaNumero(double shown) {
-    return ajustes.UnidadesDibujo == PiesYPulgadas ? TextoPiesPulgadas(shown) : FormatoFijo(shown, Decimales);
+QString FormateaNumero(double shown, int decimals) {
+    return ajustes.UnidadesDibujo == PiesYPulgadas ? TextoPiesPulgadas(shown) : FormatoFijo(shown, decimals);
 }
 
-QString FormateaLongitud(double drawn) {
-    return FormateaNumero(drawn * ajustes.FactorUnidades());
+QString FormateaLongitud(double drawn, int decimals) {
+    return FormateaNumero(drawn * ajustes.FactorUnidades(), decimals);
 }
 
 QString FormateaLongitudTecleada(const QString &text) {

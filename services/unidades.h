@@ -11,8 +11,8 @@ double LeeNumero(const QString &text);        // as typed; feet and inches come 
 double LeeNumeroDecimal(const QString &text); // without feet and inches
 double LeePiesPulgadas(const QString &text);  // 5'3-1/2" in inches
 double LeeLongitud(const QString &text);      // in drawing units
-QString FormateaNumero(double shown);         // in the display unit
-QString FormateaLongitud(double drawn);
+QString FormateaNumero(double shown, int decimals = Decimales); // in the display unit
+QString FormateaLongitud(double drawn, int decimals = Decimales);
 QString FormateaLongitudTecleada(const QString &text); // what was typed, written cleanly and without sign
 QString TextoPiesPulgadas(double inches);
 QString FormatoFijo(double number, int decimals); // never "-0.000"

@@ -8,18 +8,19 @@
 
 namespace {
 
-enum class Modo { Dibujo, Orden, Nada };
+enum class Modo { Dibujo, Orden, Vista, Nada };
 
 Modo modo(int actual) {
     switch (actual) {
     case comando::Linea:
     case comando::Polilinea:
-    case comando::CurvaPuntos:
     case comando::MuroCurvo:
     case comando::Carpinteria:
     case comando::SeleccionaPoligono:
     case comando::ZonaBorrado:
         return Modo::Orden;
+    case comando::CurvaPuntos:
+        return Modo::Vista;
     case comando::Poligono:
     case comando::Inserta:
     case comando::Pilar:
@@ -33,6 +34,9 @@ Modo modo(int actual) {
 
 void deshace(TForm1 &ventana, bool rehacer) {
     switch (modo(FIni->ejecutor.comandoActual())) {
+    case Modo::Vista:
+        if (!rehacer) ventana.MotorDibujo->type("UNDO");
+        break;
     case Modo::Orden:
         ventana.pideDeshacer(rehacer);
         break;

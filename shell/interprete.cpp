@@ -65,10 +65,10 @@ Tomada opcionDeComando(int actual, const QString &texto) {
         return Tomada::Si;
     case comando::Polilinea:
         if (palabra == "A" || palabra == "R") return opciones.PolilineaEnArco = palabra == "A", Tomada::Repite;
-        [[fallthrough]];
-    case comando::CurvaPuntos:
         if (palabra == "C") return opciones.CerrarPolilinea = true, Tomada::Repite;
         return Tomada::No;
+    case comando::CurvaPuntos:
+        return palabra == "C" && FIni->ventanaActiva()->MotorDibujo->type("CLOSE") ? Tomada::Si : Tomada::No;
     case comando::Arco:
     case comando::MuroCurvo:
         if (palabra == "P" || palabra == "R") return ponOpcion<QString>(opciones.Arco, palabra == "P" ? "3P" : "USER");

@@ -11,7 +11,7 @@ struct OpcionesComando {
     QString Arco = "3P";           // ARCO, MCURVO: "3P" or "USER" (centre and radius)
     QString Circulo = "R";         // CIRCULO: "R", "2P", "3P", "3T"
     bool PolilineaEnArco = false;  // PLINEA: the next segments are arcs
-    bool CerrarPolilinea = false;  // PLINEA, CURVAP: asked for once; the command clears it
+    bool CerrarPolilinea = false;  // PLINEA: asked for once; the command clears it
     double DistanciaParalela = 0;  // MPARALELO, PARALELA
     double Distancia1 = 0;         // SDISTANCIA, and the first radius of STRIANGULA
     double Distancia2 = 0;         // the second radius

@@ -32,6 +32,11 @@ bool ejecutaLinea(TForm1 &) {
     return true;
 }
 
+// Ends the command after the input that waits; a selection only ends itself, and the command goes on with it.
+void acaba(TForm1 &ventana) {
+    if (!ventana.MotorDibujo->selecting()) ejecutor().acaba();
+}
+
 // The right button belongs to the program: dialogs with a modifier, else Enter.
 bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
     if (teclas & Qt::ShiftModifier)
@@ -43,7 +48,7 @@ bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
     else if (ejecutaLinea(ventana))
         return true;
     else if (ejecutor().enMarcha())
-        return ejecutor().acaba(), false; // the view ends its input, and the command ends after it
+        return acaba(ventana), false; // the view ends its input
     else
         ejecutor().boton(ejecutor().comandoAnterior());
     return true;
@@ -87,7 +92,7 @@ bool tecla(TForm1 &ventana, QKeyEvent &evento) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
         if (ejecutaLinea(ventana)) return true;
-        if (ejecutor().enMarcha()) ejecutor().acaba();
+        if (ejecutor().enMarcha()) acaba(ventana);
         return false;
     case Qt::Key_Escape:
         linea.clear();

@@ -19,6 +19,10 @@ void RecuerdaDesplazamiento(TForm1 &ventana, Desplazamiento desplazamiento) {
     ultimo = {&ventana, std::move(desplazamiento)};
 }
 
+void OlvidaDesplazamiento() {
+    ultimo = {};
+}
+
 std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar modo, int veces) {
     const bool entre = modo == '/';
     double angulo = paso.angulo;

@@ -199,8 +199,8 @@ void ViewCore::mouse(QMouseEvent &event) {
     pointer.raw = point ? *point : view->toDrawing(pointer.pixel);
     guarded([&] {
         track();
-        if (press && event.button() != Qt::MiddleButton) {
-            top().byTyping = false;
+        if (press && event.button() != Qt::MiddleButton) top().byTyping = false;
+        if (press && event.button() == Qt::LeftButton) {
             last.modifiers = event.modifiers();
             last.raw = pointer.raw;
         }

@@ -146,7 +146,7 @@ public:
     // Enter or a right click ended the last input without a value; else it was cancelled or interrupted.
     bool finished() const;
     bool typed() const;                      // the last answer was typed, not picked
-    Qt::KeyboardModifiers modifiers() const; // of the press that ended the last input
+    Qt::KeyboardModifiers modifiers() const; // of the last left press
     Point rawPoint() const;                  // the same press, without snaps and ortho
     // Text for the innermost input: x,y  @x,y  d<a  @d<a  a number, one of its words. False when it can't use it.
     bool type(const QString &text);

@@ -18,9 +18,6 @@ std::optional<Id> get(DrawingView &view, const Given<Id> &given, std::vector<Kin
 std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::vector<Kind> kinds);
 std::optional<Ids> get(DrawingView &view, const Given<Ids> &given);
 
-inline const std::vector<Kind> curveKinds{Kind::Line,    Kind::Arc,      Kind::Circle,
-                                          Kind::Ellipse, Kind::Polyline, Kind::Rectangle};
-
 // An entity that is only shown.
 inline Entity shown(Shape shape) {
     Entity entity;

@@ -10,11 +10,15 @@ namespace engine::tools {
 
 using Ids = std::vector<Id>;
 
+inline const std::vector<Kind> curveKinds{Kind::Line,    Kind::Arc,      Kind::Circle,
+                                          Kind::Ellipse, Kind::Polyline, Kind::Rectangle};
+
 // A value, or the prompt with which the user is asked for it: move(view, ids, base, tr("To point:"))
 template <class T>
 struct Given {
     Given(T known) : value(std::move(known)) {}
-    Given(const QString &question) : prompt(question) {}
+    template <std::convertible_to<QString> Question>
+    Given(const Question &question) : prompt(question) {}
     std::optional<T> value{};
     QString prompt{};
 };

@@ -1,0 +1,34 @@
+// ESCALATL: the scale of dashed lines in the drawing, and then in every new one.
+#include "consulta/escala_tipo_linea.h"
+
+#include "comandos.h"
+#include "pide_datos.h"
+#include "registro.h"
+#include "textos.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+
+namespace {
+
+double FactorEscalaTipoLinea = 0; // of new drawings; 0: their template's
+
+void pon(engine::Document &documento, double factor) {
+    documento.changeSettings([factor](engine::Settings &valores) { valores.linetypeScale = factor; });
+}
+
+void cambiaEscalaTipoLinea(TForm1 &ventana) {
+    const QString antes = FormatoFijo(ventana.documento().settings().linetypeScale, 3);
+    const auto escrito = PideTexto(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes);
+    const double factor = escrito ? LeeNumero(*escrito) : 0;
+    if (factor > 0 && *escrito != antes) pon(ventana.documento(), factor);
+    FactorEscalaTipoLinea = ventana.documento().settings().linetypeScale;
+}
+
+} // namespace
+
+void registraEscalaTipoLinea(Registro &registro) {
+    registro.orden(comando::EscalaTipoLinea, cambiaEscalaTipoLinea);
+    registro.dibujoAbierto += [](TForm1 &ventana) {
+        if (FactorEscalaTipoLinea > 0 && ventana.sinNombre()) pon(ventana.documento(), FactorEscalaTipoLinea);
+    };
+}

@@ -1,0 +1,6 @@
+// The scale of dashed lines.
+#pragma once
+
+struct Registro;
+
+void registraEscalaTipoLinea(Registro &registro);

@@ -1,0 +1,23 @@
+// LONG: the length of a line or curve, which stays marked until the next one is picked.
+#include "consulta/medida.h"
+#include "geometry/curves.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+#include <QScopeGuard>
+
+using namespace engine;
+
+void MideLongitud(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
+    while (ventana.sigue()) {
+        const auto entidad = PideEntidad(vista, textos::IndiqueEntidad, {.kinds = tools::curveKinds});
+        vista.setHighlight({});
+        if (!entidad) continue;
+        vista.setHighlight(std::array{entidad->id});
+        AnotaMedida(ventana, textos::Longitud, curves::length(ventana.documento()[entidad->id].shape));
+    }
+}

@@ -1,0 +1,32 @@
+// ACOLINEAL: dimensions along the drawing's horizontal and vertical axes.
+#include "cotas/cota_lineal.h"
+
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+Id ColocaCotaLineal(TForm1 &ventana, Point desde, Point hasta) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const auto enPantalla = [&] { return ventana.documento().settings().orthoAngle; };
+    double angulo = 0;
+    const auto cambio = [&] {
+        if (enPantalla() != angulo) vista.interrupt();
+    };
+    Id cota;
+    do {
+        angulo = enPantalla();
+        const auto conexion = QObject::connect(&ventana, &TForm1::ajustesCambiados, &vista, cambio);
+        cota = tools::dimension(vista, Dimension::Linear, hasta, desde, textos::IndiquePunto, angulo);
+        QObject::disconnect(conexion);
+    } while (!cota && ventana.sigue() && enPantalla() != angulo);
+    return cota;
+}
+
+void AcotaLineal(TForm1 &ventana) {
+    while (ventana.sigue())
+        if (const auto puntos = PideDosPuntos(*ventana.MotorDibujo))
+            ColocaCotaLineal(ventana, puntos->first, puntos->second);
+}

@@ -1,0 +1,90 @@
+// CIRCULO: by centre and radius (R), two points of a diameter (2P), three points (3P) or three lines that it touches
+// (3T). The option is typed at any time and holds until another one is.
+#include "geometry/curves.h"
+#include "interprete.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "tangentes.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QScopeGuard>
+
+using namespace engine;
+
+namespace {
+
+using Construccion = std::function<std::optional<Circle>(Point)>;
+
+// The next point, with the circle that it would make.
+PointPrompt conCirculo(const QString &indicacion, Point desde, const Construccion &circulo) {
+    return {.prompt = indicacion,
+            .from = desde,
+            .preview =
+                [circulo](Point aqui) {
+                    const auto hecho = circulo(aqui);
+                    return hecho ? std::vector<Entity>{{.shape = *hecho}} : std::vector<Entity>{};
+                },
+            .straight = false};
+}
+
+std::optional<Circle> valido(const std::optional<Circle> &circulo) {
+    if (circulo && circulo->radius > 0) return circulo;
+    FIni->AnadeHistorial(textos::DatosErroneos);
+    return {};
+}
+
+std::optional<Circle> porRadio(DrawingView &vista) {
+    const auto centro = vista.askPoint({.prompt = textos::IndiqueCentro});
+    if (!centro) return {};
+    const auto circulo = [centro](Point aqui) { return Circle{*centro, distance(*centro, aqui)}; };
+    const auto radio = vista.askDistance(conCirculo(textos::IndiqueRadio, *centro, circulo));
+    return radio ? valido(Circle{*centro, *radio}) : std::nullopt;
+}
+
+std::optional<Circle> porDiametro(DrawingView &vista) {
+    const auto a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
+    if (!a) return {};
+    const auto circulo = [a](Point b) { return Circle{midpoint(*a, b), distance(*a, b) / 2}; };
+    const auto b = vista.askPoint(conCirculo(textos::IndiqueSegundoPunto, *a, circulo));
+    return b ? valido(circulo(*b)) : std::nullopt;
+}
+
+std::optional<Circle> porTresPuntos(DrawingView &vista) {
+    const auto a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
+    if (!a) return {};
+    const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a, .straight = false});
+    if (!b) return {};
+    const auto circulo = [a, b](Point c) { return curves::circleThrough(*a, *b, c); };
+    const auto c = vista.askPoint(conCirculo(textos::IndiqueUltimoPunto, *b, circulo));
+    return c ? valido(circulo(*c)) : std::nullopt;
+}
+
+std::optional<Circle> porTresTangentes(DrawingView &vista) {
+    const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
+    std::vector<Id> lineas;
+    for (const Texto &indicacion :
+         {textos::IndiquePrimeraLinea, textos::IndiqueSegundaLinea, textos::IndiqueTerceraLinea}) {
+        const auto linea = PideEntidad(vista, indicacion, {.kinds = {Kind::Line}, .except = lineas});
+        if (!linea) return {};
+        lineas.push_back(linea->id);
+        vista.setHighlight(lineas);
+    }
+    const auto linea = [&](int i) { return std::get<Line>(vista.document()[lineas[i]].shape); };
+    return CirculoTresTangentes(linea(0), linea(1), linea(2));
+}
+
+} // namespace
+
+void DibujaCirculo(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    while (ventana.sigue()) {
+        const QString opcion = opciones.Circulo;
+        const auto circulo = opcion == "2P"   ? porDiametro(vista)
+                             : opcion == "3P" ? porTresPuntos(vista)
+                             : opcion == "3T" ? porTresTangentes(vista)
+                                              : porRadio(vista);
+        if (circulo) ventana.documento().add(*circulo);
+    }
+}

@@ -1,0 +1,11 @@
+// ELIPSE: by its centre, the end of one axis and half the other one.
+#include "ordenes.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+void DibujaElipse(TForm1 &ventana) {
+    while (ventana.sigue())
+        engine::tools::ellipse(*ventana.MotorDibujo, textos::IndiqueCentro, textos::IndiquePrimerPunto,
+                               textos::IndiqueSegundoPunto);
+}

@@ -1,0 +1,100 @@
+// PLINEA: straight segments, and arcs that go on smoothly from the segment before. The whole polyline is one step.
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "interprete.h"
+#include "ordenes.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+// Direction in which it arrives at its last vertex.
+double direccionFinal(const Polyline &polilinea) {
+    const std::size_t n = polilinea.vertices.size();
+    if (n < 2) return 0;
+    const Vertex &antes = polilinea.vertices[n - 2];
+    return angle(antes.at, polilinea.vertices[n - 1].at) + 2 * std::atan(antes.bulge);
+}
+
+Polyline conVertice(Polyline polilinea, Point punto) {
+    if (opciones.PolilineaEnArco && polilinea.vertices.size() > 1) {
+        Vertex &ultimo = polilinea.vertices.back();
+        ultimo.bulge = std::tan((angle(ultimo.at, punto) - direccionFinal(polilinea)) / 2);
+    }
+    polilinea.vertices.push_back({punto});
+    return polilinea;
+}
+
+// The polyline as far as it is drawn. It stands in the drawing from its second vertex on, so that its points attract.
+class EnCurso {
+public:
+    explicit EnCurso(Document &d) : documento(d) {}
+
+    Polyline linea;
+
+    void muestra() {
+        if (linea.vertices.size() < 2)
+            documento.remove(std::exchange(id, {}));
+        else if (id)
+            documento.change(id, [&](Entity &entidad) { entidad.shape = linea; });
+        else
+            id = documento.add(linea);
+    }
+    // The drawing's last entity, when it is a polyline.
+    void continuaUltima() {
+        const EntityPtr ultima = documento.find(documento.last(documento.space()));
+        const auto *anterior = ultima ? ultima->as<Polyline>() : nullptr;
+        if (!anterior || anterior->closed || anterior->smooth) return;
+        linea = *anterior;
+        id = ultima->id;
+    }
+
+private:
+    Document &documento;
+    Id id;
+};
+
+} // namespace
+
+void DibujaPolilinea(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    opciones.PolilineaEnArco = opciones.CerrarPolilinea = false;
+    Undo paso(ventana.documento(), "Polilínea");
+    EnCurso dibujada(ventana.documento());
+    std::vector<Vertex> &vertices = dibujada.linea.vertices;
+
+    while (ventana.sigue() && !dibujada.linea.closed) {
+        std::optional<Point> punto;
+        if (vertices.empty()) {
+            punto = vista.askPoint({.prompt = textos::DelPunto});
+        } else {
+            const auto siguiente = [&](Point aqui) -> std::vector<Entity> {
+                return {{.shape = conVertice(dibujada.linea, aqui)}};
+            };
+            punto = vista.askPoint(
+                {.prompt = textos::AlPunto + (opciones.PolilineaEnArco ? textos::RectaCerrar : textos::ArcoCerrar),
+                 .from = vertices.back().at,
+                 .band = Band::None,
+                 .preview = siguiente});
+        }
+        const bool quita = ventana.tomaDeshacer(), cierra = std::exchange(opciones.CerrarPolilinea, false);
+        ventana.tomaRehacer();
+        if (punto) {
+            if (!vertices.empty() && vertices.back().at == *punto) continue;
+            dibujada.linea = conVertice(dibujada.linea, *punto);
+            dibujada.linea.closed = vertices.size() > 3 && MismoPunto(*punto, vertices.front().at);
+        } else if (vertices.empty() && (quita || cierra) && !(vista.modifiers() & Qt::ControlModifier)) {
+            dibujada.continuaUltima();
+            dibujada.linea.closed = cierra && vertices.size() > 2;
+        } else if (quita && vertices.size() > 1) {
+            vertices.pop_back();
+            vertices.back().bulge = 0;
+        } else if (cierra) {
+            dibujada.linea.closed = vertices.size() > 2;
+        }
+        dibujada.muestra();
+    }
+    paso.commit();
+}

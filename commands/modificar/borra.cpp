@@ -1,0 +1,58 @@
+// BORRA: erases what is selected. Walls, openings and jambs that go alone leave the walls around them whole.
+#include "caras_muro.h"
+#include "elementos_activos.h"
+#include "muros.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+bool esAbertura(const Document &documento, const Entity &entidad) {
+    const Clase clase = ClaseDe(documento, entidad);
+    return clase == Clase::Puertas || clase == Clase::Ventanas || clase == Clase::Armarios ||
+           clase == Clase::CarpinteriasUsuario;
+}
+
+// A jamb at the insertion point of an opening.
+EntityPtr mochetaDe(const Document &documento, const Entity &abertura) {
+    const std::vector<Id> halladas =
+        documento.at(abertura.as<Insert>()->position, 0.001, {.tags = {etiqueta::Mocheta}, .locked = false});
+    return halladas.empty() ? nullptr : documento.find(halladas.front());
+}
+
+// With `conHueco` an opening goes with its jambs, and the gap in the wall stays.
+void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
+    Undo paso(documento, "Borrar");
+    const EntityPtr primera = documento.find(ids.front());
+    if (ids.size() == 1 && esAbertura(documento, *primera)) {
+        const EntityPtr mocheta = mochetaDe(documento, *primera);
+        if (mocheta && conHueco) {
+            if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) documento.remove(otra->id);
+            documento.remove(mocheta->id);
+        } else if (mocheta) {
+            UneTrasBorrar(documento, mocheta->id, primera->id);
+        }
+    } else if (ids.size() == 2 && EsCaraMuro(*primera)) {
+        RehaceExtremosMuro(documento, primera->id);
+    } else if (ids.size() == 2 && EsMocheta(*primera)) {
+        UneTrasBorrar(documento, primera->id);
+    }
+    for (const Id id : ids)
+        documento.remove(id);
+    paso.commit();
+}
+
+} // namespace
+
+void BorraSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const bool elegidas = !vista.grips().empty();
+    do {
+        const std::vector<Id> ids = SeleccionaEntidades(vista);
+        if (ids.empty()) return;
+        borra(ventana.documento(), ids, vista.modifiers() & Qt::ControlModifier);
+    } while (ventana.sigue() && !elegidas);
+}

@@ -1,0 +1,19 @@
+// COPIA: copies what is selected, again and again from the same point. The last copy may be repeated.
+#include "ordenes.h"
+#include "repeticion.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+void CopiaSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    OlvidaDesplazamiento();
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    if (ids.empty()) return;
+    const auto base = vista.askPoint({.prompt = textos::DelPunto});
+    while (base && ventana.sigue())
+        if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
+            RecuerdaDesplazamiento(ventana, {ids, *base, ventana.documento().settings().lastPoint});
+}

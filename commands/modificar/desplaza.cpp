@@ -1,0 +1,21 @@
+// DESPLAZA: moves what is selected. With Ctrl at the first point a copy goes, and may be repeated.
+#include "ordenes.h"
+#include "repeticion.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+void DesplazaSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    OlvidaDesplazamiento();
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    if (ids.empty()) return;
+    const auto base = vista.askPoint({.prompt = textos::DelPunto});
+    if (!base) return;
+    if (!ConTecla(vista, Qt::ControlModifier))
+        tools::move(vista, ids, *base, textos::AlPunto);
+    else if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
+        RecuerdaDesplazamiento(ventana, {ids, *base, ventana.documento().settings().lastPoint});
+}

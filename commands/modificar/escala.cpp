@@ -1,0 +1,56 @@
+// ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the factor comes from a distance in the
+// drawing and what it is to be.
+#include "ajustes.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+std::optional<double> pideDistancia(const TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    while (ventana.sigue()) {
+        const auto a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
+        if (!a) continue;
+        const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a});
+        if (!b) continue;
+        const double longitud = distance(*a, *b);
+        FIni->AnadeHistorial(longitud > 0 ? textos::Distancia + FormatoFijo(longitud, Decimales)
+                                          : QString(textos::DistanciaErronea));
+        if (longitud > 0) return longitud;
+    }
+    return {};
+}
+
+// Only a typed one counts.
+std::optional<double> pideNuevaDistancia(const TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    while (ventana.sigue()) {
+        const auto tecleada = vista.askDistance({.prompt = textos::NuevaDistancia, .band = Band::None});
+        if (!tecleada || !vista.typed()) continue;
+        FIni->AnadeHistorial(*tecleada > 0 ? textos::NuevaDistancia + FormateaNumero(*tecleada)
+                                           : QString(textos::DistanciaErronea));
+        if (*tecleada > 0) return *tecleada / ajustes.FactorUnidades();
+    }
+    return {};
+}
+
+} // namespace
+
+void EscalaSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    if (ids.empty()) return;
+    const auto base = vista.askPoint({.prompt = textos::IndicarPuntoBase});
+    if (!base) return;
+    if (!ConTecla(vista, Qt::ControlModifier)) {
+        tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor);
+    } else if (const auto antes = pideDistancia(ventana)) {
+        if (const auto ahora = pideNuevaDistancia(ventana)) tools::scale(vista, ids, *base, *ahora / *antes);
+    }
+}

@@ -1,0 +1,16 @@
+// SIMETRIA: a mirrored copy of what is selected.
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+void ReflejaSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    if (ids.empty()) return;
+    const auto eje = vista.askPoint({.prompt = textos::PrimerPuntoSimetria});
+    while (eje && ventana.sigue())
+        if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true).empty()) return;
+}

@@ -1,0 +1,33 @@
+// The procedures of this folder's tools. Each stands in a file of its own and reads like its dialogue: ask, compute,
+// change, and again while the user goes on. A new tool is a new file, a line here and one in registro_ordenes.cpp.
+#pragma once
+
+class TForm1;
+
+// ---- dibujo/
+void DibujaLinea(TForm1 &ventana);
+void DibujaPolilinea(TForm1 &ventana);
+void DibujaCurvaPuntos(TForm1 &ventana);
+void DibujaCirculo(TForm1 &ventana);
+void DibujaArco(TForm1 &ventana);
+void DibujaElipse(TForm1 &ventana);
+void DibujaPunto(TForm1 &ventana);
+void DibujaRectangulo(TForm1 &ventana);
+
+// ---- cotas/
+void AcotaLineal(TForm1 &ventana);
+void AcotaAlineada(TForm1 &ventana);
+void AcotaRadio(TForm1 &ventana);
+void AcotaDiametro(TForm1 &ventana);
+void AcotaAngulo(TForm1 &ventana);
+
+// ---- modificar/
+void BorraSeleccion(TForm1 &ventana);
+void DesplazaSeleccion(TForm1 &ventana);
+void CopiaSeleccion(TForm1 &ventana);
+void ReflejaSeleccion(TForm1 &ventana);
+void EscalaSeleccion(TForm1 &ventana);
+
+// ---- consulta/
+void MideDistancia(TForm1 &ventana);
+void MideLongitud(TForm1 &ventana);

@@ -1,0 +1,33 @@
+#include "registro_ordenes.h"
+
+#include "comandos.h"
+#include "consulta/escala_tipo_linea.h"
+#include "ordenes.h"
+#include "registro.h"
+
+void registraOrdenes(Registro &registro) {
+    registro.orden(comando::Linea, DibujaLinea);
+    registro.orden(comando::Polilinea, DibujaPolilinea);
+    registro.orden(comando::CurvaPuntos, DibujaCurvaPuntos);
+    registro.orden(comando::Circulo, DibujaCirculo);
+    registro.orden(comando::Arco, DibujaArco);
+    registro.orden(comando::Elipse, DibujaElipse);
+    registro.orden(comando::Punto, DibujaPunto);
+    registro.orden(comando::Rectangulo, DibujaRectangulo);
+
+    registro.orden(comando::AcotaLineal, AcotaLineal);
+    registro.orden(comando::AcotaAlineada, AcotaAlineada);
+    registro.orden(comando::AcotaRadio, AcotaRadio);
+    registro.orden(comando::AcotaDiametro, AcotaDiametro);
+    registro.orden(comando::AcotaAngulo, AcotaAngulo);
+
+    registro.orden(comando::Borra, BorraSeleccion);
+    registro.orden(comando::Desplaza, DesplazaSeleccion);
+    registro.orden(comando::Copia, CopiaSeleccion);
+    registro.orden(comando::Simetria, ReflejaSeleccion);
+    registro.orden(comando::Escala, EscalaSeleccion);
+
+    registro.orden(comando::Distancia, MideDistancia);
+    registro.orden(comando::Longitud, MideLongitud);
+    registraEscalaTipoLinea(registro);
+}

@@ -1,0 +1,6 @@
+// The tools of this folder.
+#pragma once
+
+struct Registro;
+
+void registraOrdenes(Registro &registro);
