@@ -278,7 +278,7 @@ void ViewCore::paint(QPainter &painter) {
     painter.drawImage(0, 0, backdrop);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.save();
-    if (const Viewport *inner = viewport(); inner && !top().ownsKeys) clipToViewport(painter);
+    clipToViewport(painter);
     if (pointer.inside || asking()) top().paint(painter);
     painter.restore();
     paintPointer(painter);

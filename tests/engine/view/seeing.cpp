@@ -46,6 +46,20 @@ TEST_F(Seeing, EarlierViewsComeBackOneByOne) {
     EXPECT_EQ(view->camera(), first);
 }
 
+TEST_F(Seeing, ThePictureIsDraggedByHandUntilTheUserEndsIt) {
+    during({[&] {
+                drag({0, 0}, {1, 0.5});
+            },
+            [&] {
+                drag({0, 0}, {1, 0});
+            },
+            [&] {
+                click({0, 0}, Qt::RightButton);
+            }},
+           [&] { view->askPan(); });
+    EXPECT_TRUE(near(view->camera().centre, {-2, -0.5}));
+}
+
 TEST_F(Seeing, ATurnedViewKeepsItsMiddleAndItsPoints) {
     view->setCamera({{3, 1}, 6});
     view->setRotation(pi / 2);
