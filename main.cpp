@@ -1,9 +1,8 @@
 // Varko: a CAD program for architects and builders.
+#include "aplicacion.h"
 #include "programa.h"
 
-#include <QApplication>
-
 int main(int argc, char **argv) {
-    const QApplication aplicacion(argc, argv);
+    const Aplicacion aplicacion(argc, argv);
     return Varko(QApplication::arguments().value(1));
 }

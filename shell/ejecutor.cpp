@@ -67,8 +67,12 @@ void Ejecutor::cancela() {
 }
 
 void Ejecutor::acaba() {
+    if (!corriendo) return;
     siguiente.reset();
     cambio = true;
+    // What the command still asks has no answer.
+    QMetaObject::invokeMethod(
+        this, [this] { sigue() ? void() : interrumpe(); }, Qt::QueuedConnection);
 }
 
 void Ejecutor::cambiaVentana(const TForm1 *activa) {

@@ -108,7 +108,10 @@ void InterpretaEntrada(const QString &tecleado) {
     TForm1 *ventana = FIni->ventanaActiva();
     const int actual = ejecutor.comandoActual();
     const QString texto = ejecutor.enMarcha() ? tecleado.trimmed() : BuscaAlias(tecleado.trimmed()).trimmed();
-    if (texto.isEmpty()) return;
+    if (texto.isEmpty()) {
+        if (ventana) ventana->MotorDibujo->type({}); // as Enter in the drawing
+        return;
+    }
     const int numero = ComandoConClave(texto);
     if (!ventana) {
         ejecutor.boton(numero);

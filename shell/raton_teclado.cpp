@@ -22,19 +22,17 @@ Ejecutor &ejecutor() {
     return FIni->ejecutor;
 }
 
-// The text that waits in the command line goes to the interpreter. False: there was none.
-bool ejecutaLinea(TForm1 &) {
+// Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
+// after a point or a distance the command has ended too, after a selection it goes on.
+bool acepta(const TForm1 &ventana) {
     QLineEdit &linea = FIni->lineaComando();
-    const QString texto = linea.text();
+    const QString texto = linea.text().trimmed();
     linea.clear();
-    if (texto.trimmed().isEmpty()) return false;
-    InterpretaEntrada(texto);
-    return true;
-}
-
-// Ends the command after the input that waits; a selection only ends itself, and the command goes on with it.
-void acaba(TForm1 &ventana) {
-    if (!ventana.MotorDibujo->selecting()) ejecutor().acaba();
+    if (!texto.isEmpty())
+        InterpretaEntrada(texto);
+    else if (!ejecutor().encima() && !ventana.MotorDibujo->selecting())
+        ejecutor().acaba();
+    return !texto.isEmpty();
 }
 
 // The right button belongs to the program: dialogs with a modifier, else Enter.
@@ -45,10 +43,8 @@ bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
         ejecutor().accion("TBItem72");
     else if (teclas & Qt::ControlModifier)
         ejecutor().accion("Aproximaciones");
-    else if (ejecutaLinea(ventana))
-        return true;
-    else if (ejecutor().enMarcha())
-        return acaba(ventana), false; // the view ends its input
+    else if (ejecutor().enMarcha() || !FIni->lineaComando().text().isEmpty())
+        return acepta(ventana);
     else
         ejecutor().boton(ejecutor().comandoAnterior());
     return true;
@@ -91,9 +87,7 @@ bool tecla(TForm1 &ventana, QKeyEvent &evento) {
     switch (evento.key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        if (ejecutaLinea(ventana)) return true;
-        if (ejecutor().enMarcha()) acaba(ventana);
-        return false;
+        return acepta(ventana);
     case Qt::Key_Escape:
         linea.clear();
         if (!ejecutor().enMarcha()) return false; // the view drops its grips

@@ -159,6 +159,19 @@ void TFIni::actualizaAcciones() {
         accion->setVisible(seVe);
         accion->setEnabled(seVe && registrada && std::any_of(exige.begin(), exige.end(), permitida));
     }
+    actualizaMenus();
+}
+
+// A submenu without anything to choose is grey too.
+void TFIni::actualizaMenus() {
+    for (QMenu *menu : findChildren<QMenu *>()) {
+        const QList<QAction *> entradas = menu->actions();
+        const bool vacio = entradas.isEmpty(); // filled when it opens
+        menu->menuAction()->setEnabled(
+            vacio || std::any_of(entradas.begin(), entradas.end(), [](const QAction *entrada) {
+                return entrada->isEnabled() && entrada->isVisible() && !entrada->isSeparator();
+            }));
+    }
 }
 
 void TFIni::permite(const QString &nombre, bool permitida) {

@@ -63,6 +63,7 @@ private:
     void creaMenus();
     void creaBarras();
     void actualizaAcciones();
+    void actualizaMenus();
     void rellena(QWidget *destino, const char *contenido);
     void rellenaVentanas(QMenu &menu);
     void rellenaRecientes(QMenu &menu);

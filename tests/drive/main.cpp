@@ -2,10 +2,10 @@
 // was printed, with 1 when something else was, with 2 when a line could not be done.
 #include "player.h"
 
+#include "aplicacion.h"
 #include "carpetas.h"
 #include "programa.h"
 
-#include <QApplication>
 #include <QDir>
 #include <QDirIterator>
 #include <QTemporaryDir>
@@ -87,7 +87,7 @@ int main(int argc, char **argv) {
         FijaCarpetas({QFileInfo(run.program).absolutePath() + '/', data, common});
 
         int none = 1;
-        QApplication application(none, argv);
+        const Aplicacion application(none, argv);
         Player player(run);
         player.watch();
         Varko({});
