@@ -300,20 +300,28 @@ public:
         return record ? record->id : RecordId<Record>{};
     }
     int position(RecordId<Record> id) const; // -1: not there
-    // Records in their order: for (const Layer &layer : document.layers())
+    // Records in their order: for (const Layer &layer : document.layers()). The table may change while it is walked; the
+    // record that was changed or removed is gone then, so take what is needed of it before.
     class Iterator {
     public:
-        explicit Iterator(const Pointer *p) : at(p) {}
-        const Record &operator*() const { return **at; }
-        const Record *operator->() const { return at->get(); }
+        using iterator_category = std::input_iterator_tag;
+        using value_type = Record;
+        using difference_type = std::ptrdiff_t;
+        using pointer = const Record *;
+        using reference = const Record &;
+        Iterator(const Table *t, int position) : table(t), at(position) {}
+        reference operator*() const { return table->at(at); }
+        pointer operator->() const { return &**this; }
         Iterator &operator++() { ++at; return *this; }
-        bool operator==(const Iterator &) const = default;
+        Iterator operator++(int) { Iterator old = *this; ++at; return old; }
+        bool operator==(const Iterator &other) const { return at == other.at || std::min(at, other.at) >= table->count(); }
 
     private:
-        const Pointer *at;
+        const Table *table;
+        int at;
     };
-    Iterator begin() const { return Iterator(records.data()); }
-    Iterator end() const { return Iterator(records.data() + records.size()); }
+    Iterator begin() const { return {this, 0}; }
+    Iterator end() const { return {this, count()}; }
 
 private:
     friend class Document;

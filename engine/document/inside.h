@@ -82,6 +82,7 @@ struct Document::Inside {
     void make(Change change);
     void set(const Change &change);
     void tell(const Change &change);
+    Current existing(Current current);
     template <class Value>
     void setValue(Rare<Value> Content::*member, Value value) {
         if (*(content.*member) != value) make(ValueChange<Value>{content.*member, Rare<Value>(std::move(value))});

@@ -63,6 +63,17 @@ void Document::Inside::make(Change change) {
     whole.commit();
 }
 
+// What is gone counts as the first of its kind.
+Current Document::Inside::existing(Current current) {
+    const auto check = [&]<class Record>(RecordId<Record> &id) {
+        if (const Table<Record> &all = table<Record>(); !all.find(id) && all.count() > 0) id = all.at(0).id;
+    };
+    check(current.layer);
+    check(current.textStyle);
+    check(current.dimensionStyle);
+    return current;
+}
+
 void Document::Inside::set(const Change &change) {
     usage.reset();
     const auto setEntity = [&](const EntityChange &c) {
@@ -96,7 +107,7 @@ void Document::Inside::set(const Change &change) {
             if constexpr (std::same_as<C, EntityChange>)
                 setEntity(c);
             else if constexpr (std::same_as<C, ValueChange<Current>>)
-                content.current = c.after;
+                content.current = existing(*c.after);
             else if constexpr (std::same_as<C, ValueChange<Properties>>)
                 content.properties = c.after;
             else
