@@ -138,15 +138,18 @@ void recibe(TForm1 &ventana, Loaded &&leido, const QString &nombre) {
     ventana.MotorDibujo->zoomExtents();
 }
 
-QString filtros(bool deLectura) {
-    QStringList finales{"*.vdml", "*.vdcl", "*.vdf", "*.dwg", "*.dxf"};
-    if (!deLectura)
-        return Traduce("Dibujo Varko") + " (*.vdml);;" + Traduce("Dibujo Varko comprimido") + " (*.vdcl);;" +
-               Traduce("Dibujo DWG") + " (*.dwg);;" + Traduce("Dibujo DXF") + " (*.dxf)";
-    finales += "*.vdi";
+QString filtroAbrir() {
+    QStringList finales{"*.vdml", "*.vdcl", "*.vdf", "*.vdi", "*.dwg", "*.dxf"};
     for (const auto &[final, lector] : FIni->registro.lectores)
         finales += "*." + final;
     return textos::ArchivosDeDibujo + " (" + finales.join(' ') + ")";
+}
+
+const QStringList &filtrosGuardar() {
+    static const QStringList filtros{
+        Traduce("Dibujo Varko") + " (*.vdml)", Traduce("Dibujo Varko comprimido") + " (*.vdcl)",
+        Traduce("Dibujo Varko") + " (*.vdf)", Traduce("Dibujo DWG") + " (*.dwg)", Traduce("Dibujo DXF") + " (*.dxf)"};
+    return filtros;
 }
 
 // A file that is open already is brought to the front, and read again only when the user wants what is on disk.
@@ -252,7 +255,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
 
 void AbreDibujo(const QString &desde) {
     const QString ruta =
-        QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpetaActual : desde, filtros(true));
+        QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpetaActual : desde, filtroAbrir());
     if (!ruta.isEmpty()) abre(ruta);
 }
 
@@ -305,17 +308,30 @@ bool Guardarya(TForm1 &ventana) {
 
 bool GuardaDibujoComo(TForm1 &ventana) {
     const QFileInfo antes(ventana.fichero());
-    const QString carpeta =
-        ventana.sinNombre() || esCopiaSeguridad(ventana.fichero()) ? carpetaActual : antes.absolutePath();
-    QFileDialog dialogo(FIni, Traduce("Guardar como"), carpeta, filtros(false));
+    const bool conSitio = !ventana.sinNombre() && !esCopiaSeguridad(ventana.fichero());
+    QFileDialog dialogo(FIni, Traduce("Guardar como"), conSitio ? antes.absolutePath() : carpetaActual,
+                        filtrosGuardar().join(";;"));
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
-    dialogo.setDefaultSuffix("vdml");
-    dialogo.selectFile(antes.completeBaseName());
-    QObject::connect(&dialogo, &QFileDialog::filterSelected, &dialogo, [&dialogo](const QString &filtro) {
+    const auto ponFinal = [&dialogo](const QString &filtro) {
         dialogo.setDefaultSuffix(filtro.section("*.", -1).chopped(1));
-    });
+    };
+    QObject::connect(&dialogo, &QFileDialog::filterSelected, &dialogo, ponFinal);
+    const QStringList suyo = filtrosGuardar().filter("*." + antes.suffix() + ')', Qt::CaseInsensitive);
+    const QString filtro = conSitio && !suyo.isEmpty() ? suyo.front() : filtrosGuardar().front();
+    dialogo.selectNameFilter(filtro);
+    ponFinal(filtro);
+    dialogo.selectFile(antes.completeBaseName());
     if (dialogo.exec() != QDialog::Accepted) return false;
-    return guardaEn(ventana, dialogo.selectedFiles().constFirst());
+
+    QString ruta = dialogo.selectedFiles().constFirst();
+    // "plano.v2" is a name without an ending.
+    if (filtrosGuardar().filter("*." + QFileInfo(ruta).suffix() + ')', Qt::CaseInsensitive).isEmpty()) {
+        ruta += '.' + dialogo.defaultSuffix();
+        if (QFileInfo::exists(ruta) &&
+            !Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
+            return false;
+    }
+    return guardaEn(ventana, ruta);
 }
 
 // ---- Recent drawings

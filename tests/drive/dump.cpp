@@ -118,6 +118,10 @@ struct Writer {
     QString operator()(const Foreign &foreign) const { return "foreign " + foreign.type; }
 };
 
+QString rgb(std::uint32_t color) {
+    return QString("%1").arg(color & 0xFFFFFF, 6, 16, QChar('0')).toUpper();
+}
+
 QString linetypeName(const Document &document, LinetypeCode code) {
     static const QStringList fixed{"SOLID", "DASHED0", "DOT0", "DASHDOT0", "DASHDOTDO", "INVISIBLE"};
     if (code == linetypeByLayer) return "BYLAYER";
@@ -221,11 +225,8 @@ QStringList dumpLayouts(const Document &document) {
     QStringList lines;
     for (const Layout &layout : document.layouts())
         lines += "layout " + quoted(layout.name) + ' ' + QString::number(document.entities(layout.space).size()) +
-                 QString(" background=%1")
-                     .arg(layout.background & 0xFFFFFF, 6, 16, QChar('0'))
-                     .toUpper()
-                     .replace(" BACKGROUND", " background") +
-                 (document.activeLayout() == layout.id ? " current" : "") + properties(layout.properties, nullptr);
+                 " background=" + rgb(layout.background) + (document.activeLayout() == layout.id ? " current" : "") +
+                 properties(layout.properties, nullptr);
     return lines;
 }
 
@@ -271,10 +272,8 @@ QStringList dumpPrint(const Document &document) {
     }
     for (const int color : used)
         if (color > 0 && color < 256)
-            lines += QString("pen %1 %2 #%3")
-                         .arg(color)
-                         .arg(number(settings.pens->width[color]))
-                         .arg(settings.pens->color[color] & 0xFFFFFF, 6, 16, QChar('0'));
+            lines += QString("pen %1 ").arg(color) + number(settings.pens->width[color]) + " #" +
+                     rgb(settings.pens->color[color]);
     return lines;
 }
 
