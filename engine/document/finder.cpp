@@ -43,6 +43,18 @@ std::vector<Point> hullOf(const std::vector<Point> &points) {
     return result;
 }
 
+Figure figureOf(const Shape &curve) {
+    Figure figure{curve};
+    if (const Rare<Fill> *fill = fillOf(curve); fill && *fill) {
+        figure.filled = (*fill)->kind != Fill::None || (*fill)->mask;
+        figure.outline = !figure.filled || (*fill)->outline;
+    }
+    if (const Polyline *polyline = std::get_if<Polyline>(&curve))
+        for (const Vertex &v : polyline->vertices)
+            figure.halfWidth = std::max({figure.halfWidth, v.startWidth / 2., v.endWidth / 2.});
+    return figure;
+}
+
 double millimetres(std::int32_t fixed) {
     return std::abs(fixed) / 100.;
 }
@@ -65,17 +77,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
     };
     const auto each = [&](const auto &list, const auto &look) { return std::any_of(list.begin(), list.end(), look); };
 
-    if (curves::isCurve(moved)) {
-        static const Fill none;
-        const Rare<Fill> *own = fillOf(moved);
-        const Fill &fill = own ? **own : none;
-        const bool filled = fill.kind != Fill::None || fill.mask;
-        double width = 0;
-        if (const Polyline *polyline = std::get_if<Polyline>(&moved))
-            for (const Vertex &v : polyline->vertices)
-                width = std::max<double>({width, v.startWidth, v.endWidth});
-        return visit({moved, !filled || fill.outline, filled, false, width / 2});
-    }
+    if (curves::isCurve(moved)) return visit(figureOf(moved));
     if (const Text *t = std::get_if<Text>(&moved)) return text(*t);
     if (const MultilineText *t = std::get_if<MultilineText>(&moved)) return text(*t);
     if (const ArcText *t = std::get_if<ArcText>(&moved))
@@ -148,7 +150,19 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
 
 // ---- Boxes
 
+Box Finder::box(const Entity &entity, const Where &where) {
+    const auto boxOf = [](const Figure &figure) { return curves::box(figure.shape).grown(figure.halfWidth); };
+    if (curves::isCurve(entity.shape)) return boxOf(figureOf(entity.shape));
+    Box box;
+    figures(entity, where, [&](const Figure &figure) {
+        box.add(boxOf(figure));
+        return false;
+    });
+    return box;
+}
+
 Finder::Bounds Finder::bounds(const Entity &entity) {
+    if (curves::isCurve(entity.shape)) return {box(entity, Where{})};
     Bounds bounds;
     const auto reach = [&](const auto &text) {
         if (text.fixedHeight != 0)
@@ -161,10 +175,6 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
         if (text->text.fixedHeight != 0)
             for (const Point corner : fonts::corners(document, *text, 1))
                 bounds.reach = std::max(bounds.reach, distance(text->text.position, corner));
-    const auto add = [&](const Figure &figure) {
-        bounds.box.add(curves::box(figure.shape).grown(figure.halfWidth));
-        return false;
-    };
     if (const Insert *insert = entity.as<Insert>()) {
         const Outline &block = outline(insert->block);
         const Block *record = document.blocks().find(insert->block);
@@ -187,7 +197,7 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
             }
         return bounds;
     }
-    figures(entity, {}, add);
+    bounds.box = box(entity, Where{});
     return bounds;
 }
 
@@ -226,18 +236,24 @@ Box Finder::box(const Entity &entity, double unitsPerMm) {
     followBlocks();
     const Bounds found = bounds(entity);
     if (found.reach == 0 || unitsPerMm <= 0) return found.box;
-    Box box;
-    figures(entity, {.unitsPerMm = unitsPerMm}, [&](const Figure &figure) {
-        box.add(curves::box(figure.shape).grown(figure.halfWidth));
-        return false;
-    });
-    return box;
+    return box(entity, Where{.unitsPerMm = unitsPerMm});
+}
+
+Box Finder::box(const Index &index, const Entity &entity, double unitsPerMm) {
+    const Box box = index.sized.box(entity.id);
+    return !box.empty() ? box : unitsPerMm <= 0 ? index.fixed.box(entity.id) : this->box(entity, unitsPerMm);
 }
 
 Box Finder::box(Id id, SpaceId space, double unitsPerMm) {
+    return box(index(space), document[id], unitsPerMm);
+}
+
+Box Finder::extents(SpaceId space, double unitsPerMm) {
     const Index &all = index(space);
-    const Box box = all.sized.box(id);
-    return !box.empty() ? box : unitsPerMm <= 0 ? all.fixed.box(id) : this->box(document[id], unitsPerMm);
+    Box extents;
+    for (const EntityPtr &entity : document.entities(space))
+        if (shown(*entity)) extents.add(box(all, *entity, unitsPerMm));
+    return extents;
 }
 
 // ---- Indices
@@ -281,30 +297,24 @@ void Finder::followBlocks() {
                     index.changed.push_back(entity->id);
 }
 
+void Finder::place(Index &index, Id id, const Bounds &bounds) {
+    index.sized.set(id, bounds.reach > 0 ? Box() : bounds.box);
+    index.fixed.set(id, bounds.reach > 0 ? bounds.box : Box());
+    index.reach = std::max(index.reach, bounds.reach);
+}
+
 Finder::Index &Finder::index(SpaceId space) {
     followBlocks();
     const auto [found, isNew] = indices.try_emplace(space.value);
     Index &index = found->second;
     if (isNew || index.changed.size() > 1000 + (index.sized.size() + index.fixed.size()) / 4) {
-        std::vector<std::pair<Id, Box>> sized, fixed;
-        index.reach = 0;
-        for (const EntityPtr &entity : document.entities(space)) {
-            const Bounds own = bounds(*entity);
-            (own.reach > 0 ? fixed : sized).emplace_back(entity->id, own.box);
-            index.reach = std::max(index.reach, own.reach);
-        }
-        index.sized = SpatialIndex(sized);
-        index.fixed = SpatialIndex(fixed);
-        index.changed.clear();
+        index = {};
+        for (const EntityPtr &entity : document.entities(space))
+            place(index, entity->id, bounds(*entity));
         return index;
     }
-    for (const Id id : std::exchange(index.changed, {})) {
-        const EntityPtr entity = document.spaceOf(id) == space ? document.find(id) : EntityPtr();
-        const Bounds own = entity ? bounds(*entity) : Bounds{};
-        index.sized.set(id, own.reach > 0 ? Box() : own.box);
-        index.fixed.set(id, own.reach > 0 ? own.box : Box());
-        index.reach = std::max(index.reach, own.reach);
-    }
+    for (const Id id : std::exchange(index.changed, {}))
+        place(index, id, document.spaceOf(id) == space ? bounds(document[id]) : Bounds{});
     return index;
 }
 

@@ -32,6 +32,7 @@ public:
     // unitsPerMm: as in Document
     Box box(const Entity &entity, double unitsPerMm);
     Box box(Id id, SpaceId space, double unitsPerMm); // the same for what is in the drawing
+    Box extents(SpaceId space, double unitsPerMm);    // of what is shown
     std::vector<Id> near(SpaceId space, const Box &region, double unitsPerMm);
 
     struct Where {
@@ -50,6 +51,7 @@ private:
         double reach = 0; // and sticks out by so many mm
     };
     Bounds bounds(const Entity &entity);
+    Box box(const Entity &entity, const Where &where); // of its figures
     struct Outline : Bounds {
         std::vector<Point> hull; // for boxes of turned inserts
     };
@@ -60,7 +62,8 @@ private:
         std::vector<Id> changed{};
     };
     Index &index(SpaceId space);
-    void place(Index &index, Id id, const Bounds &bounds);
+    static void place(Index &index, Id id, const Bounds &bounds);
+    Box box(const Index &index, const Entity &entity, double unitsPerMm);
     void followBlocks();
 
     const Document &document;

@@ -149,11 +149,7 @@ Box Document::box(const Entity &entity, double unitsPerMm) const {
 }
 
 Box Document::extents(SpaceId space, double unitsPerMm) const {
-    if (!space) space = this->space();
-    Box extents;
-    for (const EntityPtr &entity : entities(space))
-        if (inside->finder.shown(*entity)) extents.add(inside->finder.box(entity->id, space, unitsPerMm));
-    return extents;
+    return inside->finder.extents(space ? space : this->space(), unitsPerMm);
 }
 
 } // namespace engine

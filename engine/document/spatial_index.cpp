@@ -22,12 +22,13 @@ bool usable(const Box &box) {
 struct SameItem {
     bool operator()(const Item &a, const Item &b) const { return a.second == b.second; }
 };
+using Tree = bg::index::rtree<Item, bg::index::quadratic<16>, bg::index::indexable<Item>, SameItem>;
 
 } // namespace
 
 struct SpatialIndex::Inside {
-    bg::index::rtree<Item, bg::index::quadratic<16>, bg::index::indexable<Item>, SameItem> tree;
     boost::unordered_flat_map<Id, Rect, std::hash<Id>> boxes;
+    mutable std::optional<Tree> tree;
 };
 
 SpatialIndex::SpatialIndex() : inside(std::make_unique<Inside>()) {}
@@ -35,25 +36,15 @@ SpatialIndex::SpatialIndex(SpatialIndex &&) noexcept = default;
 SpatialIndex &SpatialIndex::operator=(SpatialIndex &&) noexcept = default;
 SpatialIndex::~SpatialIndex() = default;
 
-SpatialIndex::SpatialIndex(const std::vector<std::pair<Id, Box>> &all) : SpatialIndex() {
-    std::vector<Item> items;
-    items.reserve(all.size());
-    for (const auto &[id, box] : all)
-        if (usable(box)) items.emplace_back(rect(box), id);
-    inside->boxes.reserve(items.size());
-    for (const auto &[box, id] : items)
-        inside->boxes.emplace(id, box);
-    inside->tree = decltype(inside->tree)(items);
-}
-
 void SpatialIndex::set(Id id, const Box &box) {
-    if (const auto old = inside->boxes.find(id); old != inside->boxes.end()) {
-        inside->tree.remove(Item(old->second, id));
+    const auto old = inside->boxes.find(id);
+    if (old != inside->boxes.end() && inside->tree) inside->tree->remove(Item(old->second, id));
+    if (usable(box)) {
+        inside->boxes.insert_or_assign(id, rect(box));
+        if (inside->tree) inside->tree->insert(Item(rect(box), id));
+    } else if (old != inside->boxes.end()) {
         inside->boxes.erase(old);
     }
-    if (!usable(box)) return;
-    inside->tree.insert(Item(rect(box), id));
-    inside->boxes.emplace(id, rect(box));
 }
 
 Box SpatialIndex::box(Id id) const {
@@ -66,8 +57,15 @@ Box SpatialIndex::box(Id id) const {
 std::vector<Id> SpatialIndex::meeting(const Box &box) const {
     std::vector<Id> ids;
     if (box.empty()) return ids;
+    if (!inside->tree) {
+        std::vector<Item> items;
+        items.reserve(inside->boxes.size());
+        for (const auto &[id, around] : inside->boxes)
+            items.emplace_back(around, id);
+        inside->tree.emplace(items);
+    }
     const auto meets = bg::index::intersects(rect(box));
-    for (auto found = inside->tree.qbegin(meets); found != inside->tree.qend(); ++found)
+    for (auto found = inside->tree->qbegin(meets); found != inside->tree->qend(); ++found)
         ids.push_back(found->second);
     return ids;
 }

@@ -1,4 +1,4 @@
-// Boxes of many entities, found by place.
+// Boxes of many entities, found by place. The tree is made when somebody first looks.
 #pragma once
 
 #include "document/entity.h"
@@ -8,7 +8,6 @@ namespace engine {
 class SpatialIndex {
 public:
     SpatialIndex();
-    explicit SpatialIndex(const std::vector<std::pair<Id, Box>> &all); // faster than one by one
     SpatialIndex(SpatialIndex &&) noexcept;
     SpatialIndex &operator=(SpatialIndex &&) noexcept;
     ~SpatialIndex();
