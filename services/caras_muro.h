@@ -12,6 +12,7 @@ inline const QString Mocheta = "MOCHETA";                // handle of the other 
 inline const QString MochetaCurva = "MOCHETAC";          // only read, in older drawings
 inline const QString ZonaBorrado = "ZonaBorrado";        // on a text: handle of its zone; on a figure: it is one
 inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO", Poligono = "POLIGONO";
+inline const QString EnCajetin = "VARKO_ENCAJETIN"; // a text that belongs to a title block
 } // namespace etiqueta
 
 void EnlazaCarasMuro(engine::Document &document, engine::Id a, engine::Id b);

@@ -12,10 +12,13 @@
 #include "comandos.h"
 #include "copias_seguridad.h"
 #include "deshacer.h"
+#include "dialogos/activa_elementos.h"
+#include "dialogos/ayudas_dibujo.h"
 #include "dibujos.h"
 #include "ini.h"
 #include "portapapeles.h"
 #include "propiedades/barra_propiedades.h"
+#include "propiedades/ordenes_propiedades.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -117,6 +120,9 @@ void registraShell(Registro &registro) {
     registraDeshacer(registro);
     registraPortapapeles(registro);
     registraBarraPropiedades(registro);
+    registraOrdenesPropiedades(registro);
+    registraElementosActivos(registro);
+    registraAyudasDibujo(registro);
     registraVentanas(registro);
     registraAyuda(registro);
     registro.sinDibujo(comando::Quita, [] { FIni->sal(); });

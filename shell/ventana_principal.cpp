@@ -44,7 +44,9 @@ TFIni::TFIni(const Registro &r) : registro(r), ejecutor(r), area(new QMdiArea), 
     });
     connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *ventana) {
         actualizaAcciones();
-        if (ventana) muestraAproximaciones(*ventana);
+        if (!ventana) return;
+        muestraAproximaciones(*ventana);
+        registro.dibujoActivado(*ventana);
     });
     connect(barraComando, &TBarraComando::tecleado, this, &InterpretaEntrada);
     actualizaAcciones();
@@ -175,6 +177,7 @@ void TFIni::actualizaMenus() {
 }
 
 void TFIni::permite(const QString &nombre, bool permitida) {
+    if (permitida != prohibidas.contains(nombre)) return;
     permitida ? void(prohibidas.remove(nombre)) : void(prohibidas.insert(nombre));
     actualizaAcciones();
 }

@@ -61,6 +61,11 @@ private:
 };
 Barra *barra = nullptr;
 
+void ponTipoLinea(LinetypeCode tipo) {
+    cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonTipoLinea(d, ids, tipo); },
+                           [&](Document &d) { d.changeCurrent([&](Current &c) { c.linetype = tipo; }); });
+}
+
 Barra::Barra(QObject *parent) : QObject(parent) {
     pronto.setSingleShot(true);
     connect(&pronto, &QTimer::timeout, this, &Barra::actualiza);
@@ -102,13 +107,9 @@ void Barra::creaControles() {
 
     pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 10);
     connect(ComboTiposlin, &QComboBox::activated, this, [this](int fila) {
-        std::optional<LinetypeCode> tipo = ComboTiposlin->itemData(fila).toInt();
-        if (fila == ComboTiposlin->count() - 1) // "Otro..."
-            tipo = SeleccionaTipoLinea(FIni, ventana->documento(), ventana->documento().current().linetype);
-        pide();
-        if (!tipo) return;
-        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonTipoLinea(d, ids, *tipo); },
-                               [&](Document &d) { d.changeCurrent([&](Current &c) { c.linetype = *tipo; }); });
+        const bool otro = fila == ComboTiposlin->count() - 1;
+        otro ? EligeTipoLinea(*ventana) : ponTipoLinea(ComboTiposlin->itemData(fila).toInt());
+        pide(); // shows what holds after a cancelled choice
     });
 
     ComboGruesos = creaListaLibre({}, [](const QString &texto) {
@@ -211,6 +212,11 @@ void creaBarraPropiedades() {
 
 void actualizaBarraPropiedades() {
     barra->pide();
+}
+
+void EligeTipoLinea(TForm1 &ventana) {
+    const auto tipo = SeleccionaTipoLinea(FIni, ventana.documento(), ventana.documento().current().linetype);
+    if (tipo) ponTipoLinea(*tipo);
 }
 
 void cambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,

@@ -9,10 +9,13 @@
 #include <span>
 
 struct Registro;
+class TForm1;
 
 void registraBarraPropiedades(Registro &registro);
 void creaBarraPropiedades();      // once, when the main window is there
 void actualizaBarraPropiedades(); // soon, from the drawing in front
+
+void EligeTipoLinea(TForm1 &ventana); // in the dialog; for the selection, or for what is drawn next
 
 // ---- For the controls of the bars
 // The selected entities with their linked ones, or else the current values. The drawing gets the keys back.

@@ -56,7 +56,8 @@ void muestraGrueso(QComboBox &lista) {
             lista.setItemText(static_cast<int>(i), ajustes.NombresParticion[i]);
         else
             lista.addItem(ajustes.NombresParticion[i]);
-    const auto actual = std::ranges::find(ajustes.GruesosParticion, ajustes.GruesoParticion);
+    const auto actual = std::ranges::find_if(
+        ajustes.GruesosParticion, [](double grueso) { return std::abs(grueso - ajustes.GruesoParticion) < 0.0001; });
     const auto cual = static_cast<std::size_t>(actual - ajustes.GruesosParticion.begin());
     const QString texto = cual < ajustes.NombresParticion.size() ? ajustes.NombresParticion[cual]
                                                                  : FormateaLongitud(ajustes.GruesoParticion);

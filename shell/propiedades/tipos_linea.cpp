@@ -72,11 +72,13 @@ std::vector<TipoLinea> TiposLinea(const Document &documento) {
     return tipos;
 }
 
-std::optional<LinetypeCode> SeleccionaTipoLinea(QWidget *encima, Document &documento, LinetypeCode inicial) {
+std::optional<LinetypeCode> SeleccionaTipoLinea(QWidget *encima, Document &documento, LinetypeCode inicial,
+                                                bool heredados) {
     Document todos(documento);
     for (Linetype &enviado : files::readLinetypes(RutaFichero(CarpetaDatosComun() + "Varko.lin")))
         if (!todos.linetypes().find(enviado.name)) todos.add(std::move(enviado));
-    const std::vector<TipoLinea> tipos = TiposLinea(todos);
+    std::vector<TipoLinea> tipos = TiposLinea(todos);
+    if (!heredados) tipos.erase(tipos.begin(), tipos.begin() + 2);
     std::vector<Muestra> muestras;
     for (const TipoLinea &tipo : tipos)
         muestras.push_back({muestra(todos, tipo.codigo, *encima), tipo.nombre});
@@ -87,6 +89,7 @@ std::optional<LinetypeCode> SeleccionaTipoLinea(QWidget *encima, Document &docum
     if (!fila) return {};
     const Linetype *elegido = todos.linetypes().find(idDe(tipos[*fila].codigo));
     if (!elegido) return tipos[*fila].codigo;
+    const WithoutUndo callado(documento); // loading a type is no step of its own
     const RecordId<Linetype> propio = documento.linetypes().id(elegido->name);
     return codigoDe(propio ? propio : documento.add(*elegido));
 }

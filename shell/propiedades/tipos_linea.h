@@ -14,4 +14,4 @@ std::vector<TipoLinea> TiposLinea(const engine::Document &documento);
 
 // Of those of the drawing and those that the program ships; one of the latter comes into the drawing when it is chosen.
 std::optional<engine::LinetypeCode> SeleccionaTipoLinea(QWidget *encima, engine::Document &documento,
-                                                        engine::LinetypeCode inicial);
+                                                        engine::LinetypeCode inicial, bool heredados = true);

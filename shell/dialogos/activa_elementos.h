@@ -1,0 +1,8 @@
+// Kinds of elements that are switched off in a drawing: neither shown nor found, and their tools wait.
+#pragma once
+
+struct Registro;
+class TForm1;
+
+void registraElementosActivos(Registro &registro);
+void AplicaElementosActivos(TForm1 &ventana); // what was added since is hidden too where its kind is off

@@ -1,0 +1,14 @@
+// Puts the small dialogs into the program.
+#include "ayudas_dibujo.h"
+
+#include "comandos.h"
+#include "registro.h"
+
+void registraAyudasDibujo(Registro &registro) {
+    registro.accion("Aproximaciones", EditaAproximaciones, Registro::Directo);
+    registro.orden(comando::Rejilla, EditaRejilla);
+    registro.orden(comando::ModoPunto, EditaModoPunto);
+    registro.orden(comando::Poligono, DibujaPoligono);
+    registro.orden(comando::Hiperenlace, PonHiperenlace);
+    registro.accion("TBItem129", EditaAlias);
+}

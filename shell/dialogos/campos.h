@@ -1,0 +1,12 @@
+// Fields of dialogs: lengths with their unit, and wrong values marked where they stand.
+#pragma once
+
+#include <QString>
+
+class QDialog;
+class QWidget;
+
+// All edits with the dynamic property "longitud": the unit stands in them, and what was typed is written cleanly.
+void preparaLongitudes(QDialog &dialogo, bool conSigno = false);
+// Marks a field whose value can't be, gives it the focus, and says what is accepted. True: the value is good.
+bool Acepta(QWidget &campo, bool valido, const QString &aceptado);

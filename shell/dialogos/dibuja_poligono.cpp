@@ -1,0 +1,83 @@
+// The command POLIGONO: a regular polygon or a rectangle of given sides, placed as often as the user likes.
+#include "ayudas_dibujo.h"
+
+#include "campos.h"
+#include "caras_muro.h"
+#include "dialogo.h"
+#include "geometry/curves.h"
+#include "orientacion.h"
+#include "poligono_regular.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "ui_dibuja_poligono.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+// As the user left it.
+PoligonoRegular ultimo;
+bool autorrotacion = false;
+
+bool pide() {
+    QDialog dialogo(FIni);
+    Ui::Fpoligono ui;
+    ui.setupUi(&dialogo);
+    preparaDialogo(dialogo);
+    preparaLongitudes(dialogo);
+    const auto mira = [&] { // a second side only belongs to a rectangle
+        const bool dos = ui.NladosEdit->value() == 4 && ui.lado->isChecked();
+        if (!dos) PonValorControl(ui.Dim2Edit, true, 0);
+        ui.Dim2Edit->setEnabled(dos);
+        ui.LMedida2->setEnabled(dos);
+    };
+    ui.NladosEdit->setValue(ultimo.lados);
+    (ultimo.porRadio ? ui.radio : ui.lado)->setChecked(true);
+    PonValorControl(ui.Dim1Edit, true, ultimo.medida);
+    PonValorControl(ui.Dim2Edit, true, ultimo.segunda);
+    ui.Autorot->setChecked(autorrotacion);
+    mira();
+    QObject::connect(ui.NladosEdit, &QSpinBox::valueChanged, &dialogo, mira);
+    QObject::connect(ui.lado, &QRadioButton::toggled, &dialogo, mira);
+    QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
+        if (Acepta(*ui.Dim1Edit, LeeLongitud(ui.Dim1Edit->text()) != 0, Traduce("Una distancia mayor que 0")))
+            dialogo.accept();
+    });
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+    ultimo = {ui.NladosEdit->value(), ui.radio->isChecked(), std::abs(LeeLongitud(ui.Dim1Edit->text())),
+              std::abs(LeeLongitud(ui.Dim2Edit->text()))};
+    autorrotacion = ui.Autorot->isChecked();
+    return true;
+}
+
+} // namespace
+
+void DibujaPoligono(TForm1 &ventana) {
+    if (!pide()) return;
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    const Polyline contorno = Contorno(ultimo);
+    PlacementPrompt colgado{.prompt = textos::IndiquePunto};
+    colgado.entities = {
+        Entity{.layer = documento.current().layer, .color = documento.current().color, .shape = contorno}};
+    if (autorrotacion)
+        colgado.follow = [&](Placement &donde) {
+            donde.rotation = OrientacionEn(vista, donde.at).value_or(donde.rotation);
+        };
+    while (const auto donde = vista.askPlacement(colgado)) {
+        colgado.start.rotation = donde->rotation;
+        Undo paso(documento, "Polígono");
+        const Id nuevo = documento.add(curves::transformed(contorno, donde->transform()));
+        documento.change(nuevo, [](Entity &entidad) {
+            entidad.editProperties([](Properties &p) {
+                p.add(etiqueta::Poligono, ultimo.porRadio ? -ultimo.lados : ultimo.lados);
+                p.add("POLADO1", ultimo.medida);
+                p.add("POLADO2", ultimo.segunda);
+            });
+        });
+        paso.commit();
+    }
+}

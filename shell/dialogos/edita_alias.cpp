@@ -1,0 +1,39 @@
+// The dialog of the command aliases.
+#include "ayudas_dibujo.h"
+
+#include "alias.h"
+#include "avisos.h"
+#include "dialogo.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "ui_edita_alias.h"
+#include "ventana_principal.h"
+
+#include <QHeaderView>
+
+void EditaAlias(TForm1 &) {
+    QDialog dialogo(FIni);
+    Ui::FAlias ui;
+    ui.setupUi(&dialogo);
+    preparaDialogo(dialogo);
+    TablaAlias tabla = ListaAliasPgp();
+    ui.LEalias->setColumnCount(2);
+    ui.LEalias->setHorizontalHeaderLabels({Traduce("Comando"), Traduce("Alias")});
+    ui.LEalias->setRowCount(static_cast<int>(tabla.size()));
+    ui.LEalias->verticalHeader()->hide();
+    ui.LEalias->horizontalHeader()->setSectionResizeMode(0, QHeaderView::Stretch);
+    ui.LEalias->setColumnWidth(1, 110);
+    for (int fila = 0; fila < ui.LEalias->rowCount(); ++fila) {
+        const auto &[clave, alias] = tabla[fila];
+        auto *fija = new QTableWidgetItem(clave);
+        fija->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable);
+        ui.LEalias->setItem(fila, 0, fija);
+        ui.LEalias->setItem(fila, 1, new QTableWidgetItem(alias));
+    }
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+
+    for (int fila = 0; fila < ui.LEalias->rowCount(); ++fila)
+        tabla[fila].second = ui.LEalias->item(fila, 1)->text().trimmed();
+    if (!GuardaAlias(tabla)) Avisa(Traduce("No se han podido guardar los alias en el archivo de alias."));
+    if (const QStringList repetidos = AliasRepetidos(); !repetidos.isEmpty()) Avisa(repetidos.join('\n'));
+}

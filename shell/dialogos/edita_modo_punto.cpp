@@ -1,0 +1,62 @@
+// The dialog of the point style: one of twenty signs, and its size.
+#include "ayudas_dibujo.h"
+
+#include "campos.h"
+#include "dialogo.h"
+#include "render/renderer.h"
+#include "traduccion.h"
+#include "ui_edita_modo_punto.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QPainter>
+
+using namespace engine;
+
+namespace {
+
+QIcon signo(int modo, const QWidget &donde) {
+    Document documento;
+    documento.changeSettings([modo](Settings &valores) {
+        valores.pointMode = modo;
+        valores.pointSize = 0.6;
+    });
+    const double escala = donde.devicePixelRatioF();
+    QPixmap imagen(QSize(32, 32) * escala);
+    imagen.fill(Qt::transparent);
+    QPainter pintor(&imagen);
+    const Transform enImagen = Transform::move({imagen.width() / 2.0, imagen.height() / 2.0}) *
+                               Transform::scale({}, imagen.width(), -imagen.height());
+    Renderer(documento).paint(pintor, {.toDevice = enImagen, .size = imagen.size()},
+                              std::array{Entity{.shape = PointMark{}}},
+                              donde.palette().color(QPalette::Text).rgb() & 0xFFFFFF);
+    pintor.end();
+    imagen.setDevicePixelRatio(escala);
+    return imagen;
+}
+
+} // namespace
+
+void EditaModoPunto(TForm1 &ventana) {
+    QDialog dialogo(FIni);
+    Ui::FDefPunto ui;
+    ui.setupUi(&dialogo);
+    preparaDialogo(dialogo);
+    preparaLongitudes(dialogo);
+    for (const int contorno : {0, 32, 64, 96}) // none, circle, square, both
+        for (int modo = contorno; modo < contorno + 5; ++modo)
+            ui.CBTipoPunto->addItem(signo(modo, dialogo), QString::number(modo));
+    const Settings &antes = ventana.documento().settings();
+    ui.CBTipoPunto->setCurrentIndex(ui.CBTipoPunto->findText(QString::number(antes.pointMode)));
+    PonValorControl(ui.EditTAM, true, antes.pointSize);
+    QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
+        if (Acepta(*ui.EditTAM, LeeLongitud(ui.EditTAM->text()) > 0, Traduce("Un tamaño mayor que 0")))
+            dialogo.accept();
+    });
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+    ventana.documento().changeSettings([&](Settings &valores) {
+        if (ui.CBTipoPunto->currentIndex() >= 0) valores.pointMode = ui.CBTipoPunto->currentText().toInt();
+        valores.pointSize = LeeLongitud(ui.EditTAM->text());
+    });
+}

@@ -1,0 +1,13 @@
+// Regular polygons about the origin, and rectangles given by their sides.
+#pragma once
+
+#include "document/entity.h"
+
+struct PoligonoRegular {
+    int lados = 3;
+    bool porRadio = false; // `medida` is that of the circle through the corners, else a side
+    double medida = 1;
+    double segunda = 0; // other side of a rectangle; 0: a square
+};
+// Begins at the top; a rectangle at its upper left corner.
+engine::Polyline Contorno(const PoligonoRegular &poligono);

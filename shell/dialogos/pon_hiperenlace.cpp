@@ -1,0 +1,49 @@
+// The command URL: links from entities to a web address or a file.
+#include "ayudas_dibujo.h"
+
+#include "dialogo.h"
+#include "seleccion.h"
+#include "traduccion.h"
+#include "ui_pon_hiperenlace.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QFileDialog>
+
+namespace {
+
+void pon(TForm1 &ventana, const QString &enlace) {
+    const std::vector<engine::Id> elegidas = SeleccionaEntidades(*ventana.MotorDibujo);
+    engine::Undo paso(ventana.documento(), "URL");
+    for (const engine::Id id : elegidas)
+        ventana.documento().change(id, [&](engine::Entity &entidad) {
+            if (entidad.extras->hyperlink != enlace)
+                entidad.extras.edit([&](engine::Extras &extras) { extras.hyperlink = enlace; });
+        });
+    paso.commit();
+}
+
+} // namespace
+
+void PonHiperenlace(TForm1 &ventana) {
+    constexpr int eliminar = 2;
+    static QString ultimo;
+    QDialog dialogo(FIni);
+    Ui::FURL ui;
+    ui.setupUi(&dialogo);
+    preparaDialogo(dialogo);
+    ui.Edit1->setText(ultimo);
+    QObject::connect(ui.BArchivo, &QPushButton::clicked, &dialogo, [&] {
+        const QString ruta = QFileDialog::getOpenFileName(&dialogo, Traduce("Hiperenlace"));
+        if (!ruta.isEmpty())
+            ui.Edit1->setText(ui.ChDescamino->isChecked() ? QFileInfo(ruta).fileName()
+                                                          : QDir::toNativeSeparators(ruta));
+    });
+    QObject::connect(ui.Eliminna, &QPushButton::clicked, &dialogo, [&] { dialogo.done(eliminar); });
+    const int respuesta = FIni->ejecutor.espera(dialogo);
+    const QString enlace = ui.Edit1->text();
+    if (respuesta == eliminar) return pon(ventana, {});
+    if (respuesta != QDialog::Accepted || enlace.trimmed().isEmpty()) return;
+    ultimo = enlace;
+    pon(ventana, enlace);
+}

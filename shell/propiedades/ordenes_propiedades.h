@@ -1,0 +1,6 @@
+// The commands for properties, layers and the way a drawing is shown.
+#pragma once
+
+struct Registro;
+
+void registraOrdenesPropiedades(Registro &registro);
