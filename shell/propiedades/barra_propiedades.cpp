@@ -8,6 +8,7 @@
 #include "caras_muro.h"
 #include "colores.h"
 #include "comandos.h"
+#include "comprobaciones.h"
 #include "grosores.h"
 #include "lista_capas.h"
 #include "textos.h"
@@ -174,11 +175,11 @@ void Barra::rellena(const Document &documento) {
         if (!estilo.hidden) ComboEstiloC->addItem(estilo.name);
     ComboEstiloC->model()->sort(0);
     if (!std::exchange(usadosViejos, false)) return;
-    const ValoresUsados usados = LeeValoresUsados(documento);
+    const UsoDibujo usados = CompruebaUso(documento);
     ColorBox1->llena(documento.settings().palette, documento.layouts()[documento.activeLayout()].background,
                      usados.colores);
     ComboGruesos->clear();
-    for (const float grosor : ListaGrosores(usados.grosores))
+    for (const float grosor : ListaGrosores(usados.gruesos))
         ComboGruesos->addItem(TextoGrosor(grosor));
 }
 

@@ -57,7 +57,7 @@ TColorBox::TColorBox(QWidget *parent) : QComboBox(parent) {
     });
 }
 
-void TColorBox::llena(const Palette &nueva, std::uint32_t nuevoFondo, const std::vector<Color> &usados) {
+void TColorBox::llena(const Palette &nueva, std::uint32_t nuevoFondo, const std::set<Color> &usados) {
     const QSignalBlocker callada(this);
     paleta = nueva;
     fondo = nuevoFondo;

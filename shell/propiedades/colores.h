@@ -4,6 +4,7 @@
 #include "document/tables.h"
 
 #include <QComboBox>
+#include <set>
 
 QString NombreColor(engine::Color color); // "Capa", "Rojo", "Color  45"
 // As it is drawn on that background: white is black on a light one.
@@ -20,7 +21,7 @@ class TColorBox : public QComboBox {
     Q_OBJECT
 public:
     explicit TColorBox(QWidget *parent = nullptr);
-    void llena(const engine::Palette &paleta, std::uint32_t fondo, const std::vector<engine::Color> &usados);
+    void llena(const engine::Palette &paleta, std::uint32_t fondo, const std::set<engine::Color> &usados);
     void ponColorCapa(engine::Color deCapa); // swatch of "Capa"
     // Nothing: the selected entities differ. A colour without an entry gets one.
     void muestra(std::optional<engine::Color> color);

@@ -24,7 +24,7 @@ std::optional<float> LeeGrosor(const QString &texto) {
     return grosor > 0 ? std::optional(grosor) : std::nullopt;
 }
 
-std::vector<float> ListaGrosores(const std::vector<float> &usados) {
+std::vector<float> ListaGrosores(const std::set<float> &usados) {
     std::vector<float> todos{0.05f, 0.1f, 0.13f, 0.18f, 0.25f, 0.35f, 0.5f, 0.7f, 1, 1.4f, 2};
     std::ranges::copy_if(usados, std::back_inserter(todos), [](float grosor) { return grosor >= 0; });
     std::ranges::sort(todos);

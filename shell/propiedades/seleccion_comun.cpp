@@ -6,8 +6,6 @@
 #include "caras_muro.h"
 #include "zonas_texto.h"
 
-#include <set>
-
 using namespace engine;
 
 namespace {
@@ -51,17 +49,6 @@ SeleccionComun LeeSeleccionComun(const Document &documento, std::span<const Id> 
         }
     }
     return comun;
-}
-
-ValoresUsados LeeValoresUsados(const Document &documento) {
-    std::set<Color> colores{documento.current().color};
-    std::set<float> grosores{documento.current().weight};
-    for (const Layout &presentacion : documento.layouts())
-        for (const EntityPtr &entidad : documento.entities(presentacion.space)) {
-            colores.insert(entidad->color);
-            grosores.insert(entidad->weight);
-        }
-    return {{colores.begin(), colores.end()}, {grosores.begin(), grosores.end()}};
 }
 
 void PonCapa(Document &documento, std::span<const Id> ids, LayerId capa) {

@@ -37,13 +37,6 @@ struct SeleccionComun {
 };
 SeleccionComun LeeSeleccionComun(const engine::Document &documento, std::span<const engine::Id> ids);
 
-// What a drawing's lists offer besides the usual values.
-struct ValoresUsados {
-    std::vector<engine::Color> colores;
-    std::vector<float> grosores;
-};
-ValoresUsados LeeValoresUsados(const engine::Document &documento);
-
 // Each is one undo step, or joins the open group.
 void PonCapa(engine::Document &documento, std::span<const engine::Id> ids, engine::LayerId capa); // attributes too
 void PonColor(engine::Document &documento, std::span<const engine::Id> ids, engine::Color color); // fills too
