@@ -50,7 +50,7 @@ public:
         const double thickest = std::max(*std::ranges::max_element(ajustes.GruesosParticion), ajustes.GruesoParticion);
         std::vector<Muro> ring;
         for (const Id id : document.in(Box(p, p).grown(thickest / 2 + cerca), Reach::Crossing, caras()))
-            if (const auto muro = muroDe(document, id); muro && ContieneMuro(*muro, p)) ring.push_back(*muro);
+            if (const auto muro = muroDe(document, id)) ring.push_back(*muro);
         for (int step = 0; step < 3; ++step) {
             std::vector<Muro> next;
             for (const Muro &muro : ring)
