@@ -13,10 +13,12 @@ void DibujaArco(TForm1 &ventana);
 void DibujaElipse(TForm1 &ventana);
 void DibujaPunto(TForm1 &ventana);
 void DibujaRectangulo(TForm1 &ventana);
+void DibujaParalela(TForm1 &ventana);
 
 // ---- cotas/
 void AcotaLineal(TForm1 &ventana);
 void AcotaAlineada(TForm1 &ventana);
+void AcotaContinua(TForm1 &ventana);
 void AcotaRadio(TForm1 &ventana);
 void AcotaDiametro(TForm1 &ventana);
 void AcotaAngulo(TForm1 &ventana);
@@ -27,7 +29,19 @@ void DesplazaSeleccion(TForm1 &ventana);
 void CopiaSeleccion(TForm1 &ventana);
 void ReflejaSeleccion(TForm1 &ventana);
 void EscalaSeleccion(TForm1 &ventana);
+void GiraSeleccion(TForm1 &ventana);
+void ParteEntidad(TForm1 &ventana);
+void UneLineas(TForm1 &ventana);
+void RecortaEntidades(TForm1 &ventana);
+void RecortaImagen(TForm1 &ventana);
+void AlargaEntidades(TForm1 &ventana);
+void EstiraSeleccion(TForm1 &ventana);
+void EstiraAcorta(TForm1 &ventana);
+void PivotaEntidad(TForm1 &ventana);
+void DescomponeSeleccion(TForm1 &ventana);
+void CopiaEnMatriz(TForm1 &ventana);
 
 // ---- consulta/
 void MideDistancia(TForm1 &ventana);
 void MideLongitud(TForm1 &ventana);
+void BuscaTexto(TForm1 &ventana);

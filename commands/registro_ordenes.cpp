@@ -2,6 +2,7 @@
 
 #include "comandos.h"
 #include "consulta/escala_tipo_linea.h"
+#include "modificar/empalme.h"
 #include "ordenes.h"
 #include "registro.h"
 
@@ -14,9 +15,11 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
+    registro.orden(comando::Paralela, DibujaParalela);
 
     registro.orden(comando::AcotaLineal, AcotaLineal);
     registro.orden(comando::AcotaAlineada, AcotaAlineada);
+    registro.orden(comando::AcotaContinua, AcotaContinua);
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);
@@ -26,8 +29,21 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Copia, CopiaSeleccion);
     registro.orden(comando::Simetria, ReflejaSeleccion);
     registro.orden(comando::Escala, EscalaSeleccion);
+    registro.orden(comando::Gira, GiraSeleccion);
+    registro.orden(comando::Parte, ParteEntidad);
+    registro.orden(comando::Une, UneLineas);
+    registro.orden(comando::Recorta, RecortaEntidades);
+    registro.orden(comando::RecortaImagen, RecortaImagen);
+    registro.orden(comando::Alarga, AlargaEntidades);
+    registro.orden(comando::Estira, EstiraSeleccion);
+    registro.orden(comando::Estira1, EstiraAcorta);
+    registro.orden(comando::Pivota, PivotaEntidad);
+    registraEmpalme(registro);
+    registro.orden(comando::Descompone, DescomponeSeleccion);
+    registro.orden(comando::Matriz, CopiaEnMatriz);
 
     registro.orden(comando::Distancia, MideDistancia);
     registro.orden(comando::Longitud, MideLongitud);
+    registro.orden(comando::BuscaTexto, BuscaTexto);
     registraEscalaTipoLinea(registro);
 }

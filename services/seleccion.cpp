@@ -36,6 +36,13 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     return AgrupaEnlazados(document, chosen);
 }
 
+std::optional<Point> PideBase(DrawingView &view, std::span<const Id> ids, const QString &prompt) {
+    view.setHighlight(ids);
+    const auto base = view.askPoint({.prompt = prompt});
+    view.setHighlight({});
+    return base;
+}
+
 std::optional<Picked> PideEntidad(DrawingView &view, const QString &prompt, const Filter &filter) {
     return view.askEntity({.prompt = prompt, .filter = filter});
 }
@@ -67,12 +74,12 @@ std::optional<DosLineas> PideDosLineas(DrawingView &view) {
     const Filter lines{.kinds = {Kind::Line}};
     const std::optional<Picked> first = PideEntidad(view, textos::PrimerPuntoAngulo, lines);
     if (!first) return {};
+    const auto a = std::get<Line>(view.document()[first->id].shape);
     view.setHighlight(std::array{first->id});
     const std::optional<Picked> second = PideEntidad(view, textos::SegundoPuntoAngulo, lines);
     view.setHighlight({});
     if (!second) return {};
-    const auto a = std::get<Line>(view.document()[first->id].shape),
-               b = std::get<Line>(view.document()[second->id].shape);
+    const auto b = std::get<Line>(view.document()[second->id].shape);
     const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
     if (!vertex) return {};
     return DosLineas{*vertex, midpoint(a.start, a.end), midpoint(b.start, b.end)};

@@ -26,6 +26,10 @@ bool ConTecla(const engine::DrawingView &view, Qt::KeyboardModifier key);
 std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,
                                             const QString &prompt = textos::SeleccioneEntidades);
 
+// The first point for what is done with a selection, which is marked meanwhile.
+std::optional<engine::Point> PideBase(engine::DrawingView &view, std::span<const engine::Id> ids,
+                                      const QString &prompt = textos::DelPunto);
+
 // One entity; what comes with a wall face is found with EntidadEnlazada().
 std::optional<engine::Picked> PideEntidad(engine::DrawingView &view, const QString &prompt,
                                           const engine::Filter &filter = {});

@@ -136,7 +136,6 @@ void InterpretaEntrada(const QString &tecleado) {
     }
     if (numero) return ejecutor.boton(numero);
     if ((texto[0] == '*' || texto[0] == '/') && RepiteDesplazamiento(*ventana, texto)) return;
-    if (actual == comando::Gira) opciones.AnguloGiro = texto;
     if (!vista.asking() || !vista.type(esNumerica(texto) ? entradaParaVista(texto, actual) : texto))
         historia(texto + ": " + textos::ComandoErroneo);
 }

@@ -19,6 +19,6 @@ struct OpcionesComando {
     int NumeroDivisiones = 2;      // DIVIDE, SPIGUALES
     double DistanciaMaxima = 1;    // SDMAXIMA
     double RadioEsquina = 0;       // CURVAESQUINA
-    QString AnguloGiro;            // what was last typed while GIRA ran
+    bool CintaCorrida = false;     // ACOCONTINUA: running totals, as the dimension style dialog says
 };
 extern OpcionesComando opciones;

@@ -6,8 +6,8 @@
 class TForm1;
 
 struct Desplazamiento {
-    std::vector<engine::Id> ids; // what was moved, copied or turned: as it lay before
-    engine::Point base, destino;
+    std::vector<engine::Id> ids{}; // what was moved, copied or turned: as it lay before
+    engine::Point base{}, destino{};
     bool giro = false;
     double angulo = 0; // radians
 };

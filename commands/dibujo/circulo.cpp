@@ -63,16 +63,17 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
 
 std::optional<Circle> porTresTangentes(DrawingView &vista) {
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
-    std::vector<Id> lineas;
+    std::vector<Id> elegidas;
+    std::vector<Line> lineas;
     for (const Texto &indicacion :
          {textos::IndiquePrimeraLinea, textos::IndiqueSegundaLinea, textos::IndiqueTerceraLinea}) {
-        const auto linea = PideEntidad(vista, indicacion, {.kinds = {Kind::Line}, .except = lineas});
+        const auto linea = PideEntidad(vista, indicacion, {.kinds = {Kind::Line}, .except = elegidas});
         if (!linea) return {};
-        lineas.push_back(linea->id);
-        vista.setHighlight(lineas);
+        elegidas.push_back(linea->id);
+        lineas.push_back(*vista.document()[linea->id].as<Line>());
+        vista.setHighlight(elegidas);
     }
-    const auto linea = [&](int i) { return std::get<Line>(vista.document()[lineas[i]].shape); };
-    return CirculoTresTangentes(linea(0), linea(1), linea(2));
+    return CirculoTresTangentes(lineas[0], lineas[1], lineas[2]);
 }
 
 } // namespace

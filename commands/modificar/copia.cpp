@@ -12,7 +12,7 @@ void CopiaSeleccion(TForm1 &ventana) {
     OlvidaDesplazamiento();
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
-    const auto base = vista.askPoint({.prompt = textos::DelPunto});
+    const auto base = PideBase(vista, ids);
     while (base && ventana.sigue())
         if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
             RecuerdaDesplazamiento(ventana, {ids, *base, ventana.documento().settings().lastPoint});

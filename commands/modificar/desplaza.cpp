@@ -12,7 +12,7 @@ void DesplazaSeleccion(TForm1 &ventana) {
     OlvidaDesplazamiento();
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
-    const auto base = vista.askPoint({.prompt = textos::DelPunto});
+    const auto base = PideBase(vista, ids);
     if (!base) return;
     if (!ConTecla(vista, Qt::ControlModifier))
         tools::move(vista, ids, *base, textos::AlPunto);

@@ -46,7 +46,7 @@ void EscalaSeleccion(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
-    const auto base = vista.askPoint({.prompt = textos::IndicarPuntoBase});
+    const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
     if (!base) return;
     if (!ConTecla(vista, Qt::ControlModifier)) {
         tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor);

@@ -10,7 +10,7 @@ void ReflejaSeleccion(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
-    const auto eje = vista.askPoint({.prompt = textos::PrimerPuntoSimetria});
+    const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
     while (eje && ventana.sigue())
         if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true).empty()) return;
 }

@@ -1,0 +1,67 @@
+// BUSCATEXTO: shows the texts that hold all the words wanted, one after the other; among those selected, if any are.
+#include "avisos.h"
+#include "busqueda_texto.h"
+#include "ordenes.h"
+#include "pide_datos.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QLineEdit>
+#include <QScopeGuard>
+
+using namespace engine;
+
+namespace {
+
+QString UltimoTextoBuscado;
+
+QString textoDe(const Entity &entidad) {
+    const auto *varias = entidad.as<MultilineText>();
+    return varias ? varias->text.string : entidad.as<Text>()->string;
+}
+
+void muestra(DrawingView &vista, const Entity &texto) {
+    const Box caja = vista.document().box(texto, vista.unitsPerMm());
+    const double lado = std::max(caja.width(), caja.height());
+    vista.zoomWindow(caja.centre() - Point{lado, lado}, caja.centre() + Point{lado, lado});
+    vista.setHighlight(std::array{texto.id});
+}
+
+// The first letter typed answers. Meanwhile the drawing can be looked at.
+bool quiereOtro(DrawingView &vista) {
+    QLineEdit &linea = FIni->lineaComando();
+    linea.clear();
+    bool otro = false;
+    const auto conexion = QObject::connect(&linea, &QLineEdit::textChanged, &vista, [&](const QString &texto) {
+        if (texto.isEmpty()) return;
+        otro = QString("SY").contains(texto[0].toUpper());
+        linea.clear();
+        vista.interrupt();
+    });
+    vista.askPan(textos::BuscarOtroTexto);
+    QObject::disconnect(conexion);
+    return otro;
+}
+
+} // namespace
+
+void BuscaTexto(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const Document &documento = ventana.documento();
+    const auto pedido = PideTexto(textos::IndicarTextoABuscar, {}, UltimoTextoBuscado);
+    if (!pedido) return;
+    UltimoTextoBuscado = *pedido;
+    const BusquedaTexto busqueda(*pedido);
+    if (busqueda.DemasiadasPalabras()) return Avisa(textos::DemasiadasPalabras);
+
+    const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
+    const std::vector<Id> elegidas = vista.grips();
+    for (const Id id : elegidas.empty() ? documento.all() : elegidas) {
+        const EntityPtr entidad = documento.find(id);
+        if (!entidad || (entidad->kind() != Kind::Text && entidad->kind() != Kind::MultilineText)) continue;
+        if (!busqueda.Coincide(textoDe(*entidad))) continue;
+        muestra(vista, *entidad);
+        if (!quiereOtro(vista) || !ventana.sigue()) return;
+    }
+}

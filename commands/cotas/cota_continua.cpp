@@ -1,0 +1,84 @@
+// ACOCONTINUA: a chain of linear dimensions on one line, each from the end of the one before. It begins at a point, or
+// goes on from a dimension that the user picks.
+#include "cotas/cota_lineal.h"
+#include "document/dimension_parts.h"
+#include "geometria_plana.h"
+#include "interprete.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+
+#include <QScopeGuard>
+
+using namespace engine;
+
+namespace {
+
+struct Eslabon {
+    Id cota;
+    Point hasta;
+};
+
+// From the end of the dimension that is nearer to the click. Properties may name other points to go on from.
+std::optional<Eslabon> desdeCota(const DrawingView &vista, Point punto) {
+    const std::vector<Id> halladas = vista.at(punto, {.kinds = {Kind::Dimension}});
+    if (halladas.empty()) return {};
+    const Entity &entidad = vista.document()[halladas.front()];
+    const auto &cota = *entidad.as<Dimension>();
+    if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) return {};
+    const Point otro =
+        polar(cota.line, cota.kind == Dimension::Linear ? cota.rotation : angle(cota.first, cota.second), 1);
+    const auto lejos = [&](Point medido) { return distance(punto, PiePerpendicular(cota.line, otro, medido)); };
+    const bool primero = lejos(cota.first) < lejos(cota.second);
+    const Property *propio = entidad.properties().find(primero ? u"PUNTO1" : u"PUNTO2");
+    const Point *punto1 = propio ? std::get_if<Point>(&propio->value) : nullptr;
+    return Eslabon{entidad.id, punto1 ? *punto1 : primero ? cota.first : cota.second};
+}
+
+// The next one of the chain. With running totals it shows the sum so far.
+Dimension siguiente(const Document &documento, const Dimension &antes, Point desde, Point hasta) {
+    Dimension cota{.style = documento.current().dimensionStyle,
+                   .first = desde,
+                   .second = hasta,
+                   .line = antes.line,
+                   .rotation = antes.kind == Dimension::Linear ? antes.rotation : angle(antes.first, antes.second)};
+    cota.kind = Dimension::Linear;
+    if (opciones.CintaCorrida) {
+        const double suma = antes.own->text.isEmpty() ? measurement(antes) : LeeNumero(antes.own->text);
+        cota.own.edit([&](DimensionDetails &propio) {
+            propio.text = FormatoFijo(suma + measurement(cota), styleOf(documento, cota).linearPrecision);
+        });
+    }
+    return cota;
+}
+
+} // namespace
+
+void AcotaContinua(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    const auto deshecho = QObject::connect(&ventana, &TForm1::deshecho, &vista, [&vista] { vista.interrupt(); });
+    const auto desconecta = qScopeGuard([&] { QObject::disconnect(deshecho); });
+    std::vector<Eslabon> cadena; // the first one without a dimension when the chain begins at a point
+    while (ventana.sigue()) {
+        while (!cadena.empty() && cadena.back().cota && !documento.find(cadena.back().cota))
+            cadena.pop_back();
+        if (cadena.empty()) {
+            const auto punto = vista.askPoint({.prompt = textos::DelPunto + textos::OCotaParaContinuar});
+            if (punto) cadena.push_back(desdeCota(vista, *punto).value_or(Eslabon{{}, *punto}));
+            continue;
+        }
+        const Point desde = cadena.back().hasta;
+        const EntityPtr anterior = documento.find(cadena.back().cota);
+        const auto cotaHasta = [&](Point aqui) {
+            return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
+        };
+        PointPrompt como{.prompt = textos::AlPunto, .from = desde};
+        if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
+        const auto hasta = vista.askPoint(como);
+        if (!hasta || *hasta == desde) continue;
+        const Id cota = anterior ? documento.add(cotaHasta(*hasta)) : ColocaCotaLineal(ventana, desde, *hasta);
+        if (cota) cadena.push_back({cota, *hasta});
+    }
+}

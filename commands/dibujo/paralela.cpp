@@ -1,0 +1,79 @@
+// PARALELA: parallel copies at the distance that the user types. After the first one a click on empty space makes the
+// next, at that distance from the last.
+#include "geometry/curves.h"
+#include "interprete.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+class Paralelas {
+public:
+    explicit Paralelas(TForm1 &v) : vista(*v.MotorDibujo), documento(v.documento()) {}
+
+    void pideDistancia() {
+        if (const auto distancia = vista.askDistance({.prompt = textos::NuevaDistancia}))
+            opciones.DistanciaParalela = *distancia;
+    }
+    void pideEntidad() {
+        const auto punto = vista.askPoint(conPrevia(textos::IndiqueEntidad, [this](Point aqui) -> std::vector<Entity> {
+            if (const Id id = entidadEn(aqui)) return {documento[id]};
+            return paralela(ultima(), aqui);
+        }));
+        if (!punto) return;
+        if (const Id id = entidadEn(*punto))
+            pideLado(id);
+        else
+            anade(ultima(), *punto);
+    }
+
+private:
+    void pideLado(Id id) {
+        vista.setHighlight(std::array{id});
+        const auto lado =
+            vista.askPoint(conPrevia(textos::LadoParalela, [this, id](Point aqui) { return paralela(id, aqui); }));
+        vista.setHighlight({});
+        if (lado) anade(id, *lado);
+    }
+    static PointPrompt conPrevia(const QString &indicacion, std::function<std::vector<Entity>(Point)> previa) {
+        return {.prompt = indicacion, .preview = std::move(previa), .snaps = SnapNone, .straight = false};
+    }
+    Id entidadEn(Point punto) const {
+        const std::vector<Id> halladas = vista.at(punto, {.kinds = tools::curveKinds});
+        return halladas.empty() ? Id{} : halladas.front();
+    }
+    // The last copy that no undo took back.
+    Id ultima() {
+        std::erase_if(copias, [this](Id id) { return !documento.find(id); });
+        return copias.empty() ? Id{} : copias.back();
+    }
+    std::vector<Entity> paralela(Id id, Point lado) const {
+        const EntityPtr origen = documento.find(id);
+        const auto forma = origen ? curves::offset(origen->shape, opciones.DistanciaParalela, lado) : std::nullopt;
+        return forma ? std::vector<Entity>{{.shape = *forma}} : std::vector<Entity>{};
+    }
+    // Drawn with the current properties: the parallel of a wall's face is a plain line.
+    void anade(Id id, Point lado) {
+        for (const Entity &copia : paralela(id, lado))
+            copias.push_back(documento.add(copia.shape));
+    }
+
+    DrawingView &vista;
+    Document &documento;
+    std::vector<Id> copias;
+};
+
+} // namespace
+
+void DibujaParalela(TForm1 &ventana) {
+    FIni->AnadeHistorial(textos::Distancia + FormatoFijo(opciones.DistanciaParalela, Decimales));
+    Paralelas paralelas(ventana);
+    while (ventana.sigue())
+        opciones.DistanciaParalela > 0 ? paralelas.pideEntidad() : paralelas.pideDistancia();
+}

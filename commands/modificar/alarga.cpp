@@ -1,0 +1,74 @@
+// ALARGA: lengthens lines and arcs to others. What was selected before goes to an entity that the user picks: lines and
+// arcs grow to it, and texts, blocks and whatever else has one place of its own move onto it.
+#include "caras_muro.h"
+#include "geometria_caras.h"
+#include "geometria_plana.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+std::optional<Point> lugarDe(const Shape &forma) {
+    if (const auto *texto = std::get_if<Text>(&forma)) return texto->position;
+    if (const auto *bloque = std::get_if<Insert>(&forma)) return bloque->position;
+    if (const auto *circulo = std::get_if<Circle>(&forma)) return circulo->centre;
+    if (const auto *elipse = std::get_if<Ellipse>(&forma)) return elipse->centre;
+    if (const auto *punto = std::get_if<PointMark>(&forma)) return punto->position;
+    if (const auto *rectangulo = std::get_if<Rectangle>(&forma)) return rectangulo->corner;
+    if (const auto *ventana = std::get_if<Viewport>(&forma))
+        return ventana->centre - Point{ventana->width / 2, ventana->height / 2};
+    return {};
+}
+
+std::optional<Point> centroDe(const Shape &forma) {
+    if (const auto *arco = std::get_if<Arc>(&forma)) return arco->centre;
+    return std::holds_alternative<Circle>(forma) || std::holds_alternative<Ellipse>(forma) ? lugarDe(forma)
+                                                                                           : std::nullopt;
+}
+
+// A polyline ends where it is drawn; lines and circles count as whole ones.
+curves::Extend prolongacion(const Shape &limite) {
+    return std::holds_alternative<Polyline>(limite) ? curves::Extend::First : curves::Extend::Both;
+}
+
+// Square onto a line, towards the centre of a circle, else along the drawing's H/V angle.
+std::optional<Point> sobreLimite(Point lugar, const Shape &limite, double anguloHV) {
+    if (const auto *linea = std::get_if<Line>(&limite)) return PiePerpendicular(linea->start, linea->end, lugar);
+    const Point hacia = centroDe(limite).value_or(polar(lugar, anguloHV, 1));
+    return InterseccionMasCercana(Line{lugar, hacia}, limite, prolongacion(limite));
+}
+
+void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
+    const Shape hasta = documento[limite].shape;
+    Undo paso(documento, "Alargar");
+    for (const Id id : ids) {
+        const EntityPtr entidad = id == limite ? nullptr : documento.find(id);
+        if (!entidad) continue;
+        const Shape &forma = entidad->shape;
+        if (const auto lugar = lugarDe(forma)) {
+            if (const auto destino = sobreLimite(*lugar, hasta, documento.settings().orthoAngle))
+                editing::transform(documento, std::array{id}, Transform::move(*destino - *lugar));
+        } else if (std::holds_alternative<Line>(forma) || std::holds_alternative<Arc>(forma)) {
+            if (const auto corte = InterseccionMasCercana(forma, hasta, prolongacion(hasta)))
+                editing::extend(documento, id, std::array{limite}, *corte);
+        }
+    }
+    paso.commit();
+}
+
+} // namespace
+
+void AlargaEntidades(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const bool elegidas = !vista.grips().empty();
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    if (!ventana.sigue()) return;
+    if (!elegidas)
+        tools::extend(vista, ids, textos::IndiqueEntidad);
+    else if (const auto limite = PideEntidad(vista, textos::SeleccioneEntidad))
+        llevaALimite(ventana.documento(), ids, limite->id);
+}

@@ -1,0 +1,64 @@
+// DESCOMP: takes what is selected to pieces. Walls and jambs become plain lines and arcs, texts stay as they are, and
+// fills and erase zones go.
+#include "caras_muro.h"
+#include "elementos_activos.h"
+#include "figuras.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+bool quitaMarcaMuro(Document &documento, Id id) {
+    bool quitada = false;
+    documento.change(id, [&](Entity &entidad) {
+        entidad.editProperties([&](Properties &propiedades) {
+            for (const QString &marca : {etiqueta::Muro, etiqueta::Mocheta, etiqueta::MuroCurvo})
+                quitada = propiedades.remove(marca) || quitada;
+        });
+    });
+    return quitada;
+}
+
+bool esZonaBorrado(const Document &documento, const Entity &entidad) {
+    const auto *bloque = entidad.as<Insert>();
+    return bloque && documento.blocks()[bloque->block].name == u"VARKO_ZONAB";
+}
+
+// The outline that hides the wall below a door, a wardrobe or a pillar stays without its fill.
+void quitaRelleno(Document &documento, const std::vector<Id> &piezas) {
+    for (const Id pieza : piezas)
+        if (const Rare<Fill> *relleno = fillOf(documento[pieza].shape); relleno && (*relleno)->mask)
+            documento.change(pieza, [](Entity &entidad) { fillOf(entidad.shape)->clear(); });
+}
+
+void descompone(Document &documento, Id id) {
+    const Entity entidad = documento[id];
+    const Clase clase = ClaseDe(documento, entidad);
+    if (esZonaBorrado(documento, entidad)) {
+        documento.remove(id);
+    } else if (clase != Clase::Textos && !quitaMarcaMuro(documento, id)) {
+        const std::vector<Id> piezas = editing::explode(documento, id);
+        if (clase == Clase::Puertas || clase == Clase::Armarios || clase == Clase::Pilares)
+            quitaRelleno(documento, piezas);
+    }
+}
+
+} // namespace
+
+void DescomponeSeleccion(TForm1 &ventana) {
+    Document &documento = ventana.documento();
+    while (ventana.sigue()) {
+        const std::vector<Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+        if (ids.empty()) return;
+        Undo paso(documento, "Descomponer");
+        for (const Id id : ids)
+            descompone(documento, id);
+        LimpiaEnlaces(documento, ids);
+        paso.commit();
+        if (!ventana.elementosActivos.todos()) AplicaElementosActivos(documento, ventana.elementosActivos);
+    }
+}

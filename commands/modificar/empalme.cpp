@@ -1,0 +1,65 @@
+// EMPALME: rounds the corner of two lines or arcs, or makes one with the radius 0. A number typed at any time is the
+// next radius.
+#include "modificar/empalme.h"
+
+#include "comandos.h"
+#include "geometry/curves.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+double radio = 0;
+
+bool tomaRadio(TForm1 &ventana, const QString &texto) {
+    if (!texto[0].isDigit() && texto[0] != ',' && texto[0] != '.') return false;
+    radio = LeeLongitud(texto);
+    FIni->AnadeHistorial(textos::NuevoRadio + FormateaLongitud(radio));
+    ventana.MotorDibujo->interrupt();
+    return true;
+}
+
+QString conRadio(const QString &indicacion) {
+    return textos::Radio + FormateaLongitud(radio) + "  " + indicacion;
+}
+
+void empalmaEntidades(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const Document &documento = ventana.documento();
+    const std::vector<Kind> clases{Kind::Line, Kind::Arc, Kind::Polyline};
+    std::optional<Picked> a;
+    while (ventana.sigue()) {
+        if (!a || !documento.find(a->id)) {
+            a = PideEntidad(vista, conRadio(textos::PrimerElemento), {.kinds = clases, .locked = false});
+            continue;
+        }
+        const Shape primero = documento[a->id].shape;
+        const auto vistaPrevia = [&](const Picked &b) {
+            std::vector<Entity> partes;
+            if (const auto hecho = curves::fillet(primero, a->at, documento[b.id].shape, b.at, radio)) {
+                partes = {{.shape = hecho->first}, {.shape = hecho->second}};
+                if (hecho->arc) partes.push_back({.shape = *hecho->arc});
+            }
+            return partes;
+        };
+        const auto b = vista.askEntity({.prompt = conRadio(textos::SegundoElemento),
+                                        .filter = {.kinds = clases, .except = {a->id}, .locked = false},
+                                        .preview = vistaPrevia});
+        if (!b) continue;
+        editing::fillet(ventana.documento(), a->id, a->at, b->id, b->at, radio);
+        a.reset();
+    }
+}
+
+} // namespace
+
+void registraEmpalme(Registro &registro) {
+    registro.orden(comando::Empalme, empalmaEntidades);
+    registro.opcion(comando::Empalme, tomaRadio);
+}

@@ -1,0 +1,6 @@
+// Rounding corners.
+#pragma once
+
+struct Registro;
+
+void registraEmpalme(Registro &registro);

@@ -1,0 +1,115 @@
+// ESTIRA1: moves one end of a line or an arc along it; of a wall on both faces. The walls that it leaves are whole
+// again, and it joins those that it reaches. With Shift one face goes alone.
+#include "avisos.h"
+#include "caras_muro.h"
+#include "geometria_caras.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+#include <QScopeGuard>
+
+using namespace engine;
+
+namespace {
+
+Point extremoDe(const Entity &cara, int extremo) {
+    return extremo ? SegundoExtremoCara(cara) : PrimerExtremoCara(cara);
+}
+
+Entity conExtremo(Entity cara, int extremo, Point punto) {
+    if (auto *linea = cara.as<Line>()) {
+        (extremo ? linea->end : linea->start) = PiePerpendicular(linea->start, linea->end, punto);
+    } else {
+        auto &arco = *cara.as<Arc>();
+        (extremo ? arco.end : arco.start) = angle(arco.centre, punto);
+        arco.end = arco.start + normalAngle(arco.end - arco.start);
+    }
+    return cara;
+}
+
+// The end of one line or wall on its way.
+class Estirado {
+public:
+    Estirado(const DrawingView &v, Id id, int cual, bool muro) : vista(v), extremo(cual) {
+        const EntityPtr cara = vista.document().find(id);
+        caras = {*cara};
+        if (const EntityPtr pareja = muro ? EntidadEnlazada(vista.document(), *cara) : nullptr)
+            caras.push_back(*pareja);
+    }
+    Point desde() const { return extremoDe(caras[0], extremo); }
+
+    // What the pointer is on: the faces end there, each at its own crossing.
+    EntityPtr limite(Point punto) const {
+        Filter filtro{.kinds = tools::curveKinds};
+        for (const Entity &cara : caras)
+            filtro.except.push_back(cara.id);
+        const std::vector<Id> halladas = vista.at(punto, filtro);
+        return halladas.empty() ? nullptr : vista.document().find(halladas.front());
+    }
+    std::vector<Entity> hasta(Point punto) const {
+        const EntityPtr donde = limite(punto);
+        std::vector<Entity> nuevas;
+        for (const Entity &cara : caras) {
+            std::vector<Point> cortes;
+            if (donde) cortes = curves::intersections(cara.shape, donde->shape, curves::Extend::Both);
+            const auto cerca =
+                std::ranges::min_element(cortes, {}, [&](Point corte) { return distance(corte, punto); });
+            if (cerca != cortes.end()) punto = *cerca;
+            nuevas.push_back(conExtremo(cara, extremo, punto));
+        }
+        return nuevas;
+    }
+
+private:
+    const DrawingView &vista;
+    const int extremo;
+    std::vector<Entity> caras;
+};
+
+bool sinLongitud(const Entity &cara) {
+    const auto *linea = cara.as<Line>();
+    return linea && distance(linea->start, linea->end) < 0.001;
+}
+
+} // namespace
+
+void EstiraAcorta(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    const SinOrto libre(documento);
+    const auto deshecho = QObject::connect(&ventana, &TForm1::deshecho, &vista, [&vista] { vista.interrupt(); });
+    const auto desconecta = qScopeGuard([&] { QObject::disconnect(deshecho); });
+    while (ventana.sigue()) {
+        const auto elegida =
+            PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = {Kind::Line, Kind::Arc}, .locked = false});
+        if (!elegida) continue;
+        const Entity cara = documento[elegida->id];
+        const int extremo =
+            distance(elegida->at, SegundoExtremoCara(cara)) < distance(elegida->at, PrimerExtremoCara(cara));
+        const bool muro = EsCaraMuro(cara) && !ConTecla(vista, Qt::ShiftModifier);
+
+        Undo paso(documento, "Estirar");
+        if (muro) LimpiaUniones(documento, cara.id, extremo);
+        const Estirado estirado(vista, cara.id, extremo, muro);
+        const auto punto = vista.askPoint(
+            {.prompt = textos::AlPunto, .from = estirado.desde(), .band = Band::None, .preview = [&](Point aqui) {
+                 return estirado.hasta(aqui);
+             }});
+        if (!punto) {
+            paso.commit(); // the walls that it left stay whole
+            continue;
+        }
+        const std::vector<Entity> nuevas = estirado.hasta(*punto);
+        if (sinLongitud(nuevas.front())) return Avisa(textos::LongitudNoCero);
+        const EntityPtr limite = estirado.limite(*punto);
+        for (const Entity &nueva : nuevas)
+            documento.put(nueva);
+        if (muro && limite && EsCaraMuro(*limite)) RehaceUniones(documento, cara.id, extremo);
+        paso.commit();
+    }
+}

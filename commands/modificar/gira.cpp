@@ -1,0 +1,67 @@
+// GIRA: turns what is selected about a centre. With Ctrl at the centre turned copies go, and may be repeated; with
+// Shift the angle is that between two entities of the drawing.
+#include "geometria_plana.h"
+#include "ordenes.h"
+#include "repeticion.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+// Of a polyline that of its segment beside the centre.
+double direccion(const DrawingView &vista, const Shape &forma, Point centro) {
+    if (const auto *linea = std::get_if<Line>(&forma)) return angle(linea->start, linea->end);
+    if (const auto *bloque = std::get_if<Insert>(&forma)) return bloque->rotation;
+    if (const auto *rectangulo = std::get_if<Rectangle>(&forma)) return rectangulo->rotation;
+    if (const auto *texto = std::get_if<Text>(&forma)) return texto->rotation;
+    double angulo = 0;
+    const std::vector<Vertex> &vertices = std::get<Polyline>(forma).vertices;
+    for (std::size_t i = 1; i < vertices.size(); ++i)
+        if (PuntoEnTramoConApertura(vista, vertices[i - 1].at, vertices[i].at, centro))
+            angulo = angle(vertices[i - 1].at, vertices[i].at);
+    return angulo;
+}
+
+// The same whichever way the entity runs.
+std::optional<double> pideDireccion(const TForm1 &ventana, const QString &indicacion, Point centro) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const auto entidad = PideEntidad(
+        vista, indicacion, {.kinds = {Kind::Line, Kind::Insert, Kind::Rectangle, Kind::Text, Kind::Polyline}});
+    if (!entidad) return {};
+    const double angulo = normalAngle(direccion(vista, ventana.documento()[entidad->id].shape, centro));
+    return angulo > pi ? angulo - pi : angulo;
+}
+
+std::optional<double> pideAngulo(const TForm1 &ventana, Point centro) {
+    const auto desde = pideDireccion(ventana, textos::IndiqueLineaBase, centro);
+    if (!desde) return {};
+    const auto hasta = pideDireccion(ventana, textos::IndiqueNuevoAngulo, centro);
+    if (!hasta) return {};
+    return *hasta - *desde;
+}
+
+} // namespace
+
+void GiraSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    OlvidaDesplazamiento();
+    const bool elegidas = !vista.grips().empty();
+    do {
+        const std::vector<Id> ids = SeleccionaEntidades(vista);
+        if (ids.empty()) return;
+        const auto centro = PideBase(vista, ids, textos::IndiqueCentro);
+        if (!centro) return;
+        if (ConTecla(vista, Qt::ControlModifier)) {
+            if (const auto angulo = tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo, true))
+                RecuerdaDesplazamiento(ventana, {.ids = ids, .base = *centro, .giro = true, .angulo = *angulo});
+            return;
+        }
+        if (!ConTecla(vista, Qt::ShiftModifier))
+            tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo);
+        else if (const auto angulo = pideAngulo(ventana, *centro))
+            tools::rotate(vista, ids, *centro, *angulo);
+    } while (ventana.sigue() && !elegidas);
+}

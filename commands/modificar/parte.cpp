@@ -1,0 +1,41 @@
+// PARTE: takes out what lies between two points of a line or curve; of a wall on both faces.
+#include "caras_muro.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+// The two new pieces belong together, as the old ones go on doing. One alone is a plain line.
+void enlazaRestos(Document &documento, Id cara, Id resto, Id otroResto) {
+    if (resto && otroResto)
+        (EsMocheta(documento[cara]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, resto, otroResto);
+    else
+        documento.change(resto ? resto : otroResto,
+                         [](Entity &pieza) { pieza.editProperties([](Properties &p) { p.items.clear(); }); });
+}
+
+} // namespace
+
+void ParteEntidad(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    while (ventana.sigue()) {
+        const auto elegida =
+            PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = tools::curveKinds, .locked = false});
+        if (!elegida) continue;
+        const auto desde = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
+        if (!desde || !documento.find(elegida->id)) continue;
+        const EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
+        Undo paso(documento, "Partir");
+        const auto partida = tools::breakAt(vista, elegida->id, *desde, textos::IndiqueSegundoPunto);
+        if (!partida.done) continue;
+        const auto otra = pareja ? editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint)
+                                 : editing::Broken{};
+        enlazaRestos(documento, elegida->id, partida.rest, otra.rest);
+        paso.commit();
+    }
+}

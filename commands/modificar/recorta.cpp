@@ -1,0 +1,13 @@
+// RECORTA: cuts off lines and curves where others cross them. Without a selection everything in sight cuts.
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+void RecortaEntidades(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const std::vector<Id> bordes = SeleccionaEntidades(vista);
+    if (ventana.sigue()) tools::trim(vista, bordes, textos::IndiqueEntidad);
+}

@@ -1,0 +1,86 @@
+// UNIR: one line out of two, from far end to far end, or one arc; of walls on both faces. The first one stays.
+#include "caras_muro.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+// Which ends of the first and of the second one the whole has.
+struct Extremos {
+    bool finalPrimera, finalSegunda;
+};
+
+// Lines: the ends that lie farthest apart.
+Extremos extremosLineas(const Line &a, const Line &b) {
+    const bool finalB = distance(b.end, a.start) >= distance(b.start, a.start);
+    const Point lejos = finalB ? b.end : b.start;
+    return {distance(a.end, lejos) >= distance(a.start, lejos), finalB};
+}
+
+bool cercaDelFinal(const Entity &arco, Point punto) {
+    return distance(SegundoExtremoCara(arco), punto) <= distance(PrimerExtremoCara(arco), punto);
+}
+
+Shape unida(const Shape &a, const Shape &b, const Extremos &extremos) {
+    if (const auto *primera = std::get_if<Line>(&a)) {
+        const auto &segunda = std::get<Line>(b);
+        return Line{extremos.finalPrimera ? primera->end : primera->start,
+                    extremos.finalSegunda ? segunda.end : segunda.start};
+    }
+    Arc arco = std::get<Arc>(a);
+    const Arc &segundo = std::get<Arc>(b);
+    (extremos.finalPrimera ? arco.start : arco.end) = extremos.finalSegunda ? segundo.end : segundo.start;
+    arco.end = arco.start + normalAngle(arco.end - arco.start);
+    return arco;
+}
+
+// Entities that stay, as they will be, and those that go.
+std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &primera, Point enPrimera,
+                                       const Entity &segunda, Point enSegunda) {
+    const Extremos extremos = primera.kind() == Kind::Line
+                                  ? extremosLineas(std::get<Line>(primera.shape), std::get<Line>(segunda.shape))
+                                  : Extremos{!cercaDelFinal(primera, enPrimera), !cercaDelFinal(segunda, enSegunda)};
+    std::vector<std::pair<Entity, Id>> cambios;
+    const auto anade = [&](Entity queda, const Entity &sobra) {
+        queda.shape = unida(queda.shape, sobra.shape, extremos);
+        cambios.emplace_back(std::move(queda), sobra.id);
+    };
+    anade(primera, segunda);
+    const EntityPtr a = EntidadEnlazada(documento, primera), b = EntidadEnlazada(documento, segunda);
+    if (a && b && a->kind() == primera.kind() && b->kind() == segunda.kind()) anade(*a, *b);
+    return cambios;
+}
+
+} // namespace
+
+void UneLineas(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    while (ventana.sigue()) {
+        const auto a =
+            PideEntidad(vista, textos::IndiquePrimeraLinea, {.kinds = {Kind::Line, Kind::Arc}, .locked = false});
+        if (!a) continue;
+        const EntityPtr primera = documento.find(a->id), pareja = EntidadEnlazada(documento, *primera);
+        const auto con = [&](const Picked &b) { return une(documento, *primera, a->at, documento[b.id], b.at); };
+        const auto vistaPrevia = [&](const Picked &b) {
+            std::vector<Entity> unidas;
+            for (const auto &[queda, sobra] : con(b))
+                unidas.push_back(queda);
+            return unidas;
+        };
+        const auto b = vista.askEntity(
+            {.prompt = textos::IndiqueSegundaLinea,
+             .filter = {.kinds = {primera->kind()}, .except = {a->id, pareja ? pareja->id : Id{}}, .locked = false},
+             .preview = vistaPrevia});
+        if (!b || !documento.find(a->id)) continue;
+        Undo paso(documento, "Unir");
+        for (const auto &[queda, sobra] : con(*b)) {
+            documento.put(queda);
+            documento.remove(sobra);
+        }
+        paso.commit();
+    }
+}
