@@ -30,8 +30,8 @@ int main(int argc, char **argv) {
     save("dxf/small.dxf", small);
     write("dxf/old.dxf", "0\nSECTION\n2\nENTITIES\n0\nPOLYLINE\n8\n0\n66\n1\n70\n16\n71\n2\n72\n2\n0\nVERTEX\n10\n0\n20\n0\n70\n64\n"
                          "0\nVERTEX\n10\n1\n20\n0\n0\nSEQEND\n0\nSPLINE\n71\n2\n40\n0\n10\n1\n20\n2\n0\nENDSEC\n0\nEOF\n");
-    folder.mkpath("dwg");
-    files::save(full.document, folder.filePath("dwg/full.dwg"));
+    save("dwg/full.dwg", full.document);
+    save("dwg/small.dwg", small);
     write("patterns/a", "*BRICK,wall\n45,0,0,0,1,.5,-.5\nA,.5,-.2,[\"GAS\",STANDARD,S=.1],-.25\n");
     return good ? 0 : 1;
 }

@@ -259,7 +259,7 @@ void DrawingReader::take(const Object &object, Place &place) {
         open = std::move(next);
         return;
     }
-    Shapes shapes;
+    shapes.clear();
     reader->read(object, r, shapes);
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         Open one = next;

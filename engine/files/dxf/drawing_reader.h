@@ -65,6 +65,7 @@ private:
     Place *block = nullptr; // that is being read
     bool passing = false;   // over a block
     std::optional<Open> open;
+    Shapes shapes; // of one object; kept for its memory
 };
 
 } // namespace engine::files::dxf

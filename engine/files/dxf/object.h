@@ -16,7 +16,8 @@ struct Group {
     QByteArray text{}; // as in the file, in its encoding; mostly a view of the file's bytes
 };
 
-// What the value of a code is. Handles are hexadecimal texts, or numbers without a text; chunks are bytes as hexadecimal text.
+// What the value of a code is. Handles are hexadecimal texts, or numbers without a text; chunks are bytes as
+// hexadecimal text.
 enum class Value : std::uint8_t { Text, Real, Int16, Int32, Int64, Bool, Handle, Chunk };
 Value valueOf(int code);
 

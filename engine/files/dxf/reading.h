@@ -20,7 +20,8 @@ public:
 
     Loading &loading;
     int codePage = 1252;
-    int version = 0; // the number behind "AC" in the file's version: 1009 is R12, 1015 R2000
+    int copies = 200'000; // that inserts in rows and columns may still make
+    int version = 0;      // the number behind "AC" in the file's version: 1009 is R12, 1015 R2000
 
     Document &document() { return loading.document(); }
     QString text(QByteArrayView bytes) const; // names and contents, from the file's encoding

@@ -75,7 +75,10 @@ bool Source::textGroup(Group &g) {
         return findObject() && textGroup(g);
     }
     at = after;
-    line();
+    if (end - at > 2 && at[0] == '\r' && at[1] == '\n')
+        at += 2;
+    else
+        line();
     if (at == end) return false;
     QByteArrayView value = line();
     g.code = code;

@@ -73,6 +73,7 @@ Polyline polylineFrom(const Spline &s) {
     for (const Point &p : s.controls)
         box.add(p);
     const double error = 1e-4 * std::hypot(box.width(), box.height());
+    const std::size_t most = 2000 + 20 * count; // a curve that is drawn by hand stays far below
     const auto halve = [&](const auto &again, std::size_t span, double t0, Point a, double t1, Point b,
                            int depth) -> void {
         const double middle = (t0 + t1) / 2;
@@ -80,7 +81,7 @@ Polyline polylineFrom(const Spline &s) {
         // two looks, so that an S does not pass for a line
         const Point q = pointAt(s, span, t0 + (t1 - t0) * 0.3);
         const auto off = [&](Point r) { return std::abs(cross(b - a, r - a)) / std::max(distance(a, b), 1e-300); };
-        if (depth < 2 || (depth < 9 && (off(p) > error || off(q) > error))) {
+        if (depth < 2 || (depth < 9 && line.vertices.size() < most && (off(p) > error || off(q) > error))) {
             again(again, span, t0, a, middle, p, depth + 1);
             again(again, span, middle, p, t1, b, depth + 1);
         } else {

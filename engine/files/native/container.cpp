@@ -17,7 +17,7 @@ std::uint32_t checksum(QByteArrayView bytes) {
 
 // As far as it goes: a damaged end costs only what comes after it. Drawings shrink to a tenth or so, and a file that
 // pretends to hold far more wants nothing but our memory.
-constexpr qsizetype mostGrowth = 200, blockSize = 1 << 20;
+constexpr qsizetype mostGrowth = 50, blockSize = 1 << 20;
 QByteArray inflated(QByteArrayView bytes, bool &whole) {
     QByteArray out;
     z_stream stream{};
