@@ -30,6 +30,18 @@ void Document::Inside::fresh() {
     document.setCurrent(current);
 }
 
+void Document::Inside::takeOver(Content other) {
+    content = std::move(other);
+    usage.reset();
+    finder.forget();
+    hidden.clear();
+    for (auto &[name, selection] : selections)
+        selection.clear();
+    forgetSteps();
+    savedVersion = version;
+    observe([](Observer &observer) { observer.replaced(); });
+}
+
 void Document::clear() {
     Document empty;
     empty.inside->content.settings.palette = settings().palette;
@@ -37,17 +49,9 @@ void Document::clear() {
 }
 
 void Document::replace(Document &&other) {
-    inside->content = std::move(other.inside->content);
-    other.inside->content = {};
-    other.inside->fresh();
-    inside->usage.reset();
-    inside->finder.forget();
-    inside->hidden.clear();
-    for (auto &[name, selection] : inside->selections)
-        selection.clear();
-    inside->forgetSteps();
-    setModified(false);
-    inside->observe([](Observer &observer) { observer.replaced(); });
+    Document empty;
+    inside->takeOver(std::move(other.inside->content));
+    other.inside->takeOver(std::move(empty.inside->content));
 }
 
 void Document::observe(Observer *observer) {

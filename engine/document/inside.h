@@ -97,8 +97,8 @@ struct Document::Inside {
         std::uint64_t begun = 0; // version of the content before the changes
     };
     Journal &journalOf(const Undo::State &group);
-    void finishStep(); // open groups go on as empty ones
-    void restartGroups();
+    void finishStep();           // open groups go on as empty ones
+    void restart(Journal &from); // the same, without a step
     void forgetSteps();
     Journal journal;
     std::vector<Journal> aside; // of those who wait while a WithoutUndo is at work
@@ -112,6 +112,7 @@ struct Document::Inside {
         return std::get<Table<Record>>(content.tables);
     }
     void fresh(); // the records that are always there
+    void takeOver(Content other);
     Space &space(SpaceId id) { return content.spaces[id.value]; }
     const Space &space(SpaceId id) const;
     Id newId(Id wanted);

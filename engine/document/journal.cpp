@@ -55,12 +55,13 @@ void Document::Inside::make(Change change) {
         tell(change);
         return;
     }
-    Undo whole(document); // outside a group a change is a step of its own, with what observers add to it
+    std::optional<Undo> whole; // outside a group a change is a step of its own, with what observers add to it
+    if (journal.groups.empty()) whole.emplace(document);
     journal.changes.push_back(change);
     if (!quiet()) version = ++lastVersion;
     set(change);
     tell(change);
-    whole.commit();
+    if (whole) whole->commit();
 }
 
 // What is gone counts as the first of its kind.
@@ -149,7 +150,7 @@ void Document::Inside::revert(std::vector<Step> &from, std::vector<Step> &to) {
     version = step.before;
     std::swap(step.before, step.after);
     to.push_back(std::move(step));
-    restartGroups();
+    restart(journal);
     WithoutUndo quiet(document);
     observe([](Observer &observer) { observer.undone(); });
 }
@@ -172,12 +173,13 @@ void Document::Inside::finishStep() {
         changes.shrink_to_fit();
         done.push_back({journal.name, std::move(changes), journal.begun, version});
     }
-    restartGroups();
+    restart(journal);
 }
 
-void Document::Inside::restartGroups() {
-    journal.begun = version;
-    for (const auto &group : journal.groups) {
+void Document::Inside::restart(Journal &from) {
+    from.changes.clear();
+    from.begun = version;
+    for (const auto &group : from.groups) {
         group->mark = 0;
         group->version = version;
     }
@@ -186,8 +188,9 @@ void Document::Inside::restartGroups() {
 void Document::Inside::forgetSteps() {
     done.clear();
     undone.clear();
-    journal.changes.clear();
-    restartGroups();
+    restart(journal);
+    for (Journal &waiting : aside)
+        restart(waiting);
 }
 
 // ---- What callers see

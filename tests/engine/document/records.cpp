@@ -123,6 +123,31 @@ TEST(Handles, areKeptWhileLoading) {
     EXPECT_EQ(d.add(line), (Id{0x2D}));
 }
 
+TEST(Documents, areCopiedReplacedAndEmptied) {
+    Document d;
+    d.add(Layer{.name = "A"});
+    const Id line = d.add(Line{{0, 0}, {1, 0}});
+    d.selection("S").add(line);
+    Document copy(d);
+    copy.change(line, [](Entity &e) { e.as<Line>()->end.x = 7; });
+    EXPECT_EQ(d.extents(d.model()).width(), 1);
+    EXPECT_TRUE(copy.undo());
+    EXPECT_FALSE(copy.canUndo());
+    copy.add(Circle{{0, 0}, 3});
+    d.replace(std::move(copy));
+    EXPECT_EQ(d.extents(d.model()).width(), 6);
+    EXPECT_FALSE(d.canUndo() || d.modified());
+    EXPECT_TRUE(d.selection("S").empty());
+    EXPECT_TRUE(copy.extents(copy.model()).empty()); // NOLINT: as new
+    EXPECT_TRUE(copy.add(Line{{0, 0}, {1, 0}}));
+    Palette palette = defaultPalette();
+    palette[9] = 0x123456;
+    d.changeSettings([&](Settings &settings) { settings.palette = palette; });
+    d.clear();
+    EXPECT_EQ(d.layers().count(), 1);
+    EXPECT_EQ(d.settings().palette, palette);
+}
+
 TEST(Palette, isTheUsualOne) {
     const std::pair<int, std::uint32_t> known[] = {{1, 0xFF0000},   {7, 0xFFFFFF},   {10, 0xFF0000},
                                                    {22, 0xA52900},  {23, 0xA56752},  {90, 0x00FF00},

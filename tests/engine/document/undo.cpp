@@ -156,6 +156,12 @@ TEST(Undo, guardsOutliveTheirDocument) {
     group.rollBack();
     EXPECT_FALSE(d->find(a));
     Undo late(*d);
+    d->add(lineTo(3));
+    {
+        const WithoutUndo loading(*d);
+        d->clear();
+    }
+    EXPECT_FALSE(d->undo());
     d.reset();
     late.commit();
 }
