@@ -26,7 +26,10 @@ class BitReader {
 public:
     BitReader() = default;
     explicit BitReader(QByteArrayView bytes, std::size_t from = 0)
-        : data(reinterpret_cast<const unsigned char *>(bytes.data())), size(bytes.size()), at(from), limit(size * 8) {}
+        : data(reinterpret_cast<const unsigned char *>(bytes.data())), size(static_cast<std::size_t>(bytes.size())),
+          limit(size * 8) {
+        seek(from);
+    }
 
     std::size_t position() const { return at; }
     std::size_t left() const { return limit - at; }

@@ -8,13 +8,12 @@ FieldReader::FieldReader(Version version, int codePage, QByteArrayView objects, 
     : data(objects), release(version), page(codePage) {
     if (offset >= std::uint64_t(objects.size())) throw Damaged("place outside of the data");
     data.seek(offset * 8);
-    bytes = data.ms();
+    const std::size_t bytes = data.ms();
     const std::uint64_t linkSize = since(Version::R2010) ? data.umc() : 0;
     start = data.position();
     const std::size_t end = start / 8 + bytes;
     if (end + 2 > std::size_t(objects.size())) throw Damaged("object longer than the data");
-    BitReader sum(objects, end * 8);
-    soundSum = sum.rs() == crc16(objects.sliced(static_cast<qsizetype>(offset), static_cast<qsizetype>(end - offset)));
+    wholeSize = end + 2 - offset;
     data.endAt(end * 8);
     links = data;
     texts = data;
@@ -34,6 +33,8 @@ FieldReader::FieldReader(Version version, int codePage, QByteArrayView objects, 
         one.application = data.handle(own);
         one.bytes = data.bytes(static_cast<std::uint16_t>(size));
     }
+    BitReader sum(objects, end * 8);
+    soundSum = sum.rs() == crc16(objects.sliced(static_cast<qsizetype>(offset), static_cast<qsizetype>(end - offset)));
 }
 
 bool FieldReader::openSection(QByteArrayView section, int maintenance) {

@@ -40,7 +40,7 @@ public:
     Handle own = 0;
     std::vector<ExtendedData> extended;
     bool soundSum = true;
-    std::size_t bytes = 0; // size of the object
+    std::size_t wholeSize = 0; // of the whole object, with its check sum
     BitReader data, texts, links;
 
     bool since(Version version) const { return release >= version; }

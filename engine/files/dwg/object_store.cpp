@@ -10,11 +10,13 @@ ObjectStore::ObjectStore(const Container &from) : container(from) {
     } catch (const Damaged &) {
         ++damaged;
     }
+    const int before = damaged;
     try {
         readMap();
     } catch (const Damaged &) {
         ++damaged;
     }
+    if (damaged > before || all.empty()) search();
     std::stable_sort(all.begin(), all.end(), [](const Place &a, const Place &b) { return a.handle < b.handle; });
     all.erase(std::unique(all.begin(), all.end(), [](const Place &a, const Place &b) { return a.handle == b.handle; }),
               all.end());
@@ -55,23 +57,60 @@ void ObjectStore::readMap() {
                 BitReader object(container.objects);
                 object.seek(static_cast<std::uint64_t>(offset) * 8);
                 used += object.ms();
-                // Objects that lie upon each other: a file made to keep us busy.
-                if (used > 2 * std::uint64_t(container.objects.size())) throw Refusal{Loaded::Problem::Damaged, {}};
-                unsigned type;
-                if (container.version >= Version::R2010) {
-                    object.umc();
-                    type = object.bb();
-                    type = type == 0 ? object.rc() : type == 1 ? object.rc() + 0x1F0 : object.rs();
-                } else {
-                    type = static_cast<std::uint16_t>(object.bs());
-                }
-                all.push_back({handle, static_cast<std::uint64_t>(offset), knownType(type)});
+                all.push_back({handle, static_cast<std::uint64_t>(offset), readType(object)});
             } catch (const Damaged &) {
                 ++damaged;
             }
+            // Objects that lie upon each other: a file made to keep us busy.
+            if (used > 2 * std::uint64_t(container.objects.size())) throw Damaged("objects without end");
         }
         in.seek((begin + size + 2) * 8);
     }
+}
+
+// Whether an object could begin there, at little cost: its size fits, and its own handle follows.
+bool ObjectStore::seemsObject(std::uint64_t offset) const {
+    const auto size = static_cast<std::uint64_t>(container.objects.size());
+    if (size < 32 || offset > size - 32) return false;
+    BitReader in(container.objects, offset * 8);
+    const std::uint64_t length = in.ms();
+    if (length < 4 || length > size - offset - 4) return false;
+    if (container.version >= Version::R2010) {
+        if (in.rc() & 0x80) in.rc(); // the size of the handles takes one or two bytes
+        const unsigned form = in.bb();
+        form < 2 ? in.rc() : in.rs();
+    } else {
+        in.bs();
+        if (container.version >= Version::R2000 && in.rl() > length * 8) return false;
+    }
+    const unsigned handle = in.rc(); // its code is 0
+    return handle > 0 && handle <= 8;
+}
+
+// Where the map is damaged: objects lie one after the other, and each says how long it is.
+void ObjectStore::search() {
+    std::vector<Place> found;
+    const auto size = static_cast<std::uint64_t>(container.objects.size());
+    std::uint64_t summed = 0;
+    for (std::uint64_t offset = 0; offset < size && summed < 20 * size; ++offset) {
+        if (!seemsObject(offset)) continue;
+        try {
+            const FieldReader f(container.version, container.codePage, container.objects, offset);
+            summed += f.wholeSize;
+            if (!f.soundSum || f.own == 0) continue;
+            found.push_back({f.own, offset, knownType(f.type)});
+            offset += f.wholeSize - 1;
+        } catch (const Damaged &) {
+        }
+    }
+    all.insert(all.begin(), found.begin(), found.end()); // before what the map says of the same
+}
+
+unsigned ObjectStore::readType(BitReader &object) const {
+    if (container.version < Version::R2010) return knownType(static_cast<std::uint16_t>(object.bs()));
+    object.umc();
+    const unsigned form = object.bb();
+    return knownType(form == 0 ? object.rc() : form == 1 ? object.rc() + 0x1F0 : object.rs());
 }
 
 unsigned ObjectStore::knownType(unsigned fileType) const {

@@ -43,6 +43,9 @@ public:
 private:
     void readClasses();
     void readMap();
+    void search();
+    bool seemsObject(std::uint64_t offset) const;
+    unsigned readType(BitReader &object) const; // behind the object's size
     unsigned knownType(unsigned fileType) const;
 
     const Container &container;

@@ -31,7 +31,7 @@ void Teller::tellBlocks() {
 
 void Teller::tellBlock(Handle record, const std::vector<Handle> *found) {
     BlockObject block;
-    if (!decode(record, BlockRecord, block)) return;
+    if (!decode(record, BlockRecord, block) && !found) return;
     viewports = 0;
     object.clear();
     object.add(2, name(record));
@@ -39,9 +39,8 @@ void Teller::tellBlock(Handle record, const std::vector<Handle> *found) {
     object.add(10, block.base);
     object.add(1, encoded(block.file));
     if (const Place *start = store.find(block.start))
-        guarded(start->handle, [&] {
-            object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, names);
-        });
+        guarded(
+            [&] { object.data = groupsOf(store.open(*start).extended, container.version, container.codePage, names); });
     tell("BLOCK");
     if (found)
         tellAllOf(*found, 0, 0, false);
@@ -56,7 +55,7 @@ void Teller::tellLost() {
     std::map<Handle, std::vector<Handle>> lost;
     for (const Place &place : store.places()) {
         if (told[std::size_t(&place - store.places().data())] || !isEntity(place.type) || isPart(place.type)) continue;
-        guarded(place.handle, [&] {
+        guarded([&] {
             FieldReader f = store.open(place);
             EntityHead head;
             fields(f, head);
@@ -67,7 +66,7 @@ void Teller::tellLost() {
         });
     }
     for (const auto &[owner, entities] : lost)
-        tellBlock(owner, &entities);
+        if (!name(owner).isEmpty()) tellBlock(owner, &entities);
 }
 
 // Since 2004 owners list what is theirs; before, it is a chain.
@@ -81,8 +80,8 @@ void Teller::tellAllOf(const std::vector<Handle> &listed, Handle first, Handle l
     }
 }
 
-void Teller::tell(QByteArrayView as) {
-    object.type = QByteArray::fromRawData(as.data(), as.size());
+void Teller::tell(const QByteArray &as) {
+    object.type = as;
     reader.entity(object);
     if (++count % 4096 == 0) loading.progress(std::min(1., double(count) / double(told.size())));
 }
@@ -94,7 +93,7 @@ Handle Teller::tellEntity(Handle handle) {
     if (told[index]) return 0;
     told[index] = true;
     Handle next = 0;
-    guarded(handle, [&] {
+    guarded([&] {
         FieldReader f = store.open(*place);
         EntityHead head;
         fields(f, head);
@@ -135,7 +134,7 @@ void Teller::tellKind(FieldReader &f, unsigned type, const EntityHead &head) {
         if (type == ViewportType) object.add(69, ++viewports); // the first one is the sheet
         ToGroups g(object, names);
         codes(g, o, type);
-        tell(nameOf(type));
+        tell(QByteArray::fromRawData(nameOf(type).data(), nameOf(type).size()));
         if constexpr (std::is_same_v<Object, PolylineObject>) tellParts(o.vertices, o.first, o.last);
         if constexpr (std::is_same_v<Object, InsertObject>)
             if (o.hasAttributes) tellParts(o.attributes, o.first, o.last);

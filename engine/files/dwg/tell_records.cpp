@@ -40,7 +40,8 @@ QByteArray Teller::name(Handle record) const {
 // Names first: records refer to each other, whatever their order.
 void Teller::nameRecords() {
     for (const Place &place : store.places()) {
-        QString &&name = {};
+        if (place.type >= BlockTable && place.type <= DimensionStyleRecord) records[place.type].push_back(place.handle);
+        QString name;
         switch (place.type) {
         case BlockRecord: {
             // It may lack the number of an unnamed block; where the block begins the name is whole.
@@ -62,7 +63,7 @@ void Teller::nameRecords() {
         case LinetypeRecord:
         case ApplicationRecord:
         case DimensionStyleRecord:
-            guarded(place.handle, [&] {
+            guarded([&] {
                 FieldReader f = store.open(place);
                 ObjectHead head;
                 fields(f, head);
@@ -101,43 +102,37 @@ void Teller::tellHeader() {
     reader.header(object);
 }
 
+// Without the table itself, all records that there are.
+TableObject Teller::table(unsigned type) {
+    TableObject table;
+    for (const Handle handle : records[type])
+        if (decode(handle, type, table)) return table;
+    return {records[type + 1], {}, header.modelSpace, header.paperSpace};
+}
+
 void Teller::tellTables() {
-    for (const Place &place : store.places()) {
-        TableObject table;
-        const bool isTable = place.type >= BlockTable && place.type <= DimensionStyleTable && place.type % 2 == 0;
-        if (!isTable || !decode(place.handle, place.type, table)) continue;
-        if (place.type == BlockTable) {
-            blocks = {table.first, table.second};
-            blocks.insert(blocks.end(), table.entries.begin(), table.entries.end());
-            for (const Handle record : blocks) {
-                object.clear();
-                object.type = "BLOCK_RECORD";
-                object.addHandle(5, record);
-                object.add(2, name(record));
-                reader.record(object);
-            }
-            continue;
-        }
-        for (const Handle record : table.entries) {
-            switch (place.type) {
-            case LayerTable:
-                tellRecord<LayerObject>(record, LayerRecord, "LAYER");
-                break;
-            case TextStyleTable:
-                tellRecord<TextStyleObject>(record, TextStyleRecord, "STYLE");
-                break;
-            case LinetypeTable:
-                tellRecord<LinetypeObject>(record, LinetypeRecord, "LTYPE");
-                break;
-            case DimensionStyleTable:
-                tellRecord<DimensionStyleObject>(record, DimensionStyleRecord, "DIMSTYLE");
-                break;
-            case WindowTable:
-                tellRecord<WindowObject>(record, WindowRecord, "VPORT");
-                break;
-            }
-        }
+    const TableObject blockTable = table(BlockTable);
+    blocks = {blockTable.first, blockTable.second};
+    for (const Handle block : blockTable.entries)
+        if (std::find(blocks.begin(), blocks.begin() + 2, block) == blocks.begin() + 2) blocks.push_back(block);
+    known.try_emplace(blocks[0], "*Model_Space");
+    known.try_emplace(blocks[1], "*Paper_Space");
+    for (const Handle record : blocks) {
+        object.clear();
+        object.type = "BLOCK_RECORD";
+        object.addHandle(5, record);
+        object.add(2, name(record));
+        reader.record(object);
     }
+    const auto each = [&]<class Object>(Object, unsigned type, const char *as) {
+        for (const Handle record : table(type).entries)
+            tellRecord<Object>(record, type + 1, as);
+    };
+    each(TextStyleObject(), TextStyleTable, "STYLE");
+    each(LinetypeObject(), LinetypeTable, "LTYPE");
+    each(LayerObject(), LayerTable, "LAYER");
+    each(DimensionStyleObject(), DimensionStyleTable, "DIMSTYLE");
+    each(WindowObject(), WindowTable, "VPORT");
 }
 
 template <class Object>
@@ -150,8 +145,7 @@ void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
     object.addHandle(type == DimensionStyleRecord ? 105 : 5, handle);
     ToGroups g(object, names);
     codes(g, o);
-    guarded(handle,
-            [&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, names); });
+    guarded([&] { object.data = groupsOf(store.open(*place).extended, container.version, container.codePage, names); });
     if (type < BlockTable || type > ViewportRecord)
         reader.object(object);
     else

@@ -37,6 +37,7 @@ private:
     void nameRecords();
     void tellHeader();
     void tellTables();
+    TableObject table(unsigned type);
     void tellNamedObjects();
     template <class Object>
     void tellRecord(Handle handle, unsigned type, const char *as);
@@ -51,24 +52,24 @@ private:
     void tellKind(FieldReader &f, unsigned type, const EntityHead &head);
     void tellUnknown(FieldReader &f, const EntityHead &head);
     void addCommon(const FieldReader &f, const EntityHead &head);
-    void tell(QByteArrayView as); // the object that was built
+    void tell(const QByteArray &as); // the object that was built
 
     QByteArray name(Handle record) const;
 
     template <class Task>
-    bool guarded(Handle handle, Task task) {
+    bool guarded(Task task) {
         try {
             task();
             return true;
         } catch (const Damaged &) {
-            loading.note(Loading::Problem::Damaged, Id{handle}.text());
+            loading.note(Loading::Problem::Damaged);
             return false;
         }
     }
     template <class Head = ObjectHead, class Object>
     bool decode(Handle handle, unsigned type, Object &o) {
         const Place *place = store.find(handle);
-        return place && place->type == type && guarded(handle, [&] {
+        return place && place->type == type && guarded([&] {
                    FieldReader f = store.open(*place);
                    Head head;
                    fields(f, head);
@@ -78,7 +79,7 @@ private:
     }
     void check(const FieldReader &f) {
         misread += !f.atEnd();
-        if (!f.soundSum) loading.note(Loading::Problem::Damaged, Id{f.own}.text());
+        if (!f.soundSum) loading.note(Loading::Problem::Damaged);
     }
 
     const Container &container;
@@ -88,10 +89,11 @@ private:
     HeaderVariables header;
     std::unordered_map<Handle, QByteArray> known; // names of records
     const RecordNames names = [this](Handle record) { return name(record); };
-    std::vector<Handle> blocks; // in their order, model and paper first
-    std::vector<bool> told;     // entities, by their place
-    dxf::Object object;         // the one that is being built
-    int viewports = 0;          // of the block that is being told
+    std::map<unsigned, std::vector<Handle>> records; // and tables, by their kind
+    std::vector<Handle> blocks;                      // in their order, model and paper first
+    std::vector<bool> told;                          // entities, by their place
+    dxf::Object object;                              // the one that is being built
+    int viewports = 0;                               // of the block that is being told
     std::size_t count = 0;
 };
 

@@ -90,7 +90,7 @@ void readViewport(const Object &o, Reading &reading, Shapes &out) {
             if (d->code == 1003) frozen.push_back(reading.layer(d->text));
         }
         if (reals.size() > 3) {
-            twist = reals[0] * pi / 180;
+            twist = reals[0]; // extended data are not converted: radians
             height = reals[1];
             centre = {reals[2], reals[3]};
         }
