@@ -7,9 +7,25 @@ Loading::Loading(const Progress &progress) : told(progress) {
     quiet = std::make_unique<WithoutUndo>(*result.document);
 }
 
+Loaded Loading::run(const Progress &progress, const std::function<void(Loading &)> &read) {
+    Loading loading(progress);
+    try {
+        read(loading);
+    } catch (const Stopped &) {
+        return {nullptr, {{Problem::Stopped, {}}}};
+    } catch (const Refused &refused) {
+        loading.note(Problem::Damaged, QString::fromUtf8(refused.what()));
+    }
+    loading.quiet.reset();
+    loading.document().forgetUndo();
+    loading.document().setModified(false);
+    return std::move(loading.result);
+}
+
 template <class Record>
 RecordId<Record> Loading::add(Record record) {
     Document &d = document();
+    if (record.name.isEmpty()) record.name = u'?';
     RecordId<Record> existing = d.table<Record>().id(record.name);
     if constexpr (std::is_same_v<Record, Layout>) {
         if (!std::exchange(modelGiven, true)) existing = d.layouts().at(0).id;
@@ -45,31 +61,23 @@ void Loading::add(Entity entity, SpaceId space) {
 }
 
 void Loading::note(Problem problem, const QString &detail, int count) {
-    for (Loaded::Message &message : result.messages) {
-        if (message.problem == problem && message.detail == detail) {
-            message.count += count;
-            return;
-        }
-    }
-    result.messages.push_back({problem, detail, count});
+    const auto known = [&](const QString &wanted) {
+        return std::find_if(result.messages.begin(), result.messages.end(), [&](const Loaded::Message &message) {
+            return message.problem == problem && message.detail == wanted;
+        });
+    };
+    auto message = known(detail);
+    // More details than anybody reads count together.
+    const bool full = message == result.messages.end() && result.messages.size() >= 50;
+    if (full) message = known({});
+    if (message == result.messages.end())
+        result.messages.push_back({problem, full ? QString() : detail, count});
+    else
+        message->count += count;
 }
 
 void Loading::progress(double done) {
     if (told && !told(done)) throw Stopped{};
-}
-
-Loaded Loading::finish() {
-    quiet.reset();
-    document().forgetUndo();
-    document().setModified(false);
-    return std::move(result);
-}
-
-Loaded Loading::stopped() {
-    quiet.reset();
-    result.document.reset();
-    result.messages = {{Problem::Stopped, {}}};
-    return std::move(result);
 }
 
 } // namespace engine::files

@@ -9,7 +9,8 @@ class Loading {
 public:
     using Problem = Loaded::Problem;
 
-    explicit Loading(const Progress &progress);
+    // Lets `read` fill a new drawing. What it could read stays when it comes upon something impossible.
+    static Loaded run(const Progress &progress, const std::function<void(Loading &)> &read);
     Document &document() { return *result.document; }
 
     // A record that the new drawing has already (layer "0", a standard style, the model) takes the given values.
@@ -20,13 +21,11 @@ public:
     void add(Entity entity, SpaceId space);
 
     void note(Problem problem, const QString &detail = {}, int count = 1); // counted together by problem and detail
-    void progress(double done);                                            // throws Stopped when the user wants no more
-    struct Stopped {};
-
-    Loaded finish(); // the drawing as just opened: nothing to undo, unmodified
-    Loaded stopped();
+    void progress(double done);                                            // throws when the user wants no more
 
 private:
+    struct Stopped {};
+    explicit Loading(const Progress &progress);
     Loaded result;
     Progress told;
     std::unique_ptr<WithoutUndo> quiet;

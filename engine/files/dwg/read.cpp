@@ -13,13 +13,7 @@ Loaded read(QByteArrayView data, const Progress &progress) {
     } catch (const Damaged &) {
         return {nullptr, {{Loaded::Problem::Damaged, {}}}};
     }
-    Loading loading(progress);
-    try {
-        Teller(container, loading).tellAll();
-    } catch (const Loading::Stopped &) {
-        return loading.stopped();
-    }
-    return loading.finish();
+    return Loading::run(progress, [&](Loading &loading) { Teller(container, loading).tellAll(); });
 }
 
 } // namespace engine::files::dwg

@@ -91,13 +91,7 @@ void read(QByteArrayView data, Loading &loading) {
 
 Loaded read(QByteArrayView data, const Progress &progress) {
     if (!Source::isDxf(data)) return {nullptr, {{Loading::Problem::UnknownFormat, {}}}};
-    Loading loading(progress);
-    try {
-        read(data, loading);
-    } catch (const Loading::Stopped &) {
-        return loading.stopped();
-    }
-    return loading.finish();
+    return Loading::run(progress, [&](Loading &loading) { read(data, loading); });
 }
 
 } // namespace engine::files::dxf

@@ -104,13 +104,8 @@ Loaded read(QByteArrayView data, const Progress &progress) {
     if (file.problem == Unpacked::Foreign) return {nullptr, {{Loading::Problem::UnknownFormat, {}}}};
     if (file.problem == Unpacked::TooNew) return {nullptr, {{Loading::Problem::TooNew, {}}}};
     if (file.content.isEmpty()) return {nullptr, {{Loading::Problem::Damaged, {}}}};
-    Loading loading(progress);
-    try {
-        read(file.content, loading, file.problem == Unpacked::Damaged);
-    } catch (const Loading::Stopped &) {
-        return loading.stopped();
-    }
-    return loading.finish();
+    return Loading::run(progress,
+                        [&](Loading &loading) { read(file.content, loading, file.problem == Unpacked::Damaged); });
 }
 
 } // namespace native
