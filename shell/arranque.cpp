@@ -19,6 +19,7 @@
 #include "portapapeles.h"
 #include "propiedades/barra_propiedades.h"
 #include "propiedades/ordenes_propiedades.h"
+#include "render/fonts.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -55,6 +56,8 @@ QStringList leeTodo() {
     ajustes = LeeAjustes(ini);
     leeRecientes(ini);
     LeeAlias();
+    for (const QString &carpeta : {CarpetaPrograma(), CarpetaDatosComun(), CarpetaDatos()})
+        engine::fonts::addShxFolder(carpeta);
     return avisos;
 }
 

@@ -28,6 +28,16 @@ std::vector<double> GruesosMuros(const engine::Document &documento, const QStrin
     return gruesos;
 }
 
+void RecuperaColores(engine::Document &documento) {
+    const QString marca = "T";
+    for (const engine::Layout &presentacion : documento.layouts())
+        for (const engine::Id id : documento.all({.tags = {marca}}, presentacion.space))
+            documento.change(id, [&marca](engine::Entity &entidad) {
+                entidad.color = static_cast<engine::Color>(entidad.properties().find(marca)->integer());
+                entidad.editProperties([&marca](engine::Properties &propiedades) { propiedades.removeAll(marca); });
+            });
+}
+
 void CompruebaFlechas(engine::Document &documento) {
     std::vector<std::pair<engine::DimensionStyleId, QString>> faltan;
     for (const engine::DimensionStyle &estilo : documento.dimensionStyles()) {

@@ -14,5 +14,8 @@ UsoDibujo CompruebaUso(const engine::Document &documento); // of all layouts
 // Thicknesses of the walls with that mark (etiqueta::Muro or etiqueta::MuroCurvo), each once.
 std::vector<double> GruesosMuros(const engine::Document &documento, const QString &marca);
 
+// Older drawings hold the shade of locked layers in the entities themselves, with their own colour beside it.
+void RecuperaColores(engine::Document &documento);
+
 // Arrow blocks that a dimension style names and the drawing lacks come from the program's own files.
 void CompruebaFlechas(engine::Document &documento);

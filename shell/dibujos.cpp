@@ -125,6 +125,7 @@ void prepara(TForm1 &ventana) {
         valores.ortho = ajustes.ModoOrto;
         valores.orthoAngle = 0;
     });
+    RecuperaColores(ventana.documento());
     CompruebaFlechas(ventana.documento());
     ponPestanas(ventana);
     FIni->registro.dibujoAbierto(ventana);

@@ -214,7 +214,8 @@ void TFIni::rellenaVentanas(QMenu &menu) {
 void TFIni::rellenaRecientes(QMenu &menu) {
     menu.clear();
     for (const QString &ruta : recientes())
-        menu.addAction(ruta, this, [=, this] { ejecutor.haz([ruta] { abreReciente(ruta); }); });
+        menu.addAction(ruta, this, [=, this] { ejecutor.haz([ruta] { abreReciente(ruta); }); })
+            ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
     if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
 }
 

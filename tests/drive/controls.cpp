@@ -62,10 +62,7 @@ Type *as(QWidget *widget) {
     return qobject_cast<Type *>(widget);
 }
 
-QAction *findAction(const QString &name) {
-    if (const auto *popup = as<QMenu>(QApplication::activePopupWidget()))
-        for (QAction *action : popup->actions())
-            if (named(action, name) || plain(action->text()) == name) return action;
+QAction *searchActions(const QString &name) {
     QAction *byWords = nullptr;
     for (QWidget *window : windows())
         for (QAction *action : window->findChildren<QAction *>()) {
@@ -73,6 +70,18 @@ QAction *findAction(const QString &name) {
             if (!byWords && !action->menu() && plain(action->text()) == name) byWords = action;
         }
     return byWords;
+}
+
+QAction *findAction(const QString &name) {
+    if (const auto *popup = as<QMenu>(QApplication::activePopupWidget()))
+        for (QAction *action : popup->actions())
+            if (named(action, name) || plain(action->text()) == name) return action;
+    if (QAction *action = searchActions(name)) return action;
+    // Some menus are filled when the user opens them.
+    for (QWidget *window : windows())
+        for (QMenu *menu : window->findChildren<QMenu *>())
+            emit menu->aboutToShow();
+    return searchActions(name);
 }
 
 QAbstractButton *findButton(const QString &name) {
