@@ -19,11 +19,14 @@ public:
     void run() {
         const Document &d = w.document;
         std::vector<Sheet> sheets;
+        // The paper that was seen last is the one without a number.
+        const Layout *current = d.layouts().count() > 1 ? &d.layouts().at(1) : nullptr;
+        if (const Layout &active = d.layouts()[d.activeLayout()]; active.space != d.model()) current = &active;
+        int number = 0;
         for (const Layout &layout : d.layouts()) {
-            const int number = int(sheets.size()) - 2; // the first paper has none
             const QByteArray name = sheets.empty()       ? QByteArray("*Model_Space")
-                                    : sheets.size() == 1 ? QByteArray("*Paper_Space")
-                                                         : "*Paper_Space" + QByteArray::number(number);
+                                    : &layout == current ? QByteArray("*Paper_Space")
+                                                         : "*Paper_Space" + QByteArray::number(number++);
             sheets.push_back({&layout, name, w.fresh(), w.fresh()});
         }
         if (sheets.size() == 1) sheets.push_back({nullptr, "*Paper_Space", w.fresh(), w.fresh()});
@@ -31,7 +34,7 @@ public:
         std::vector<BlockRecord> records;
         spaces = int(sheets.size()) + d.blocks().count();
         for (const Sheet &sheet : sheets) {
-            const bool first = &sheet - sheets.data() < 2;
+            const bool first = sheet.name.endsWith("_Space");
             begin(sheet.name, {}, {}, sheet.record);
             part = first ? Part::Entities : Part::Blocks;
             paper = &sheet != sheets.data();

@@ -1,7 +1,6 @@
 // Drawings that other programs wrote, one of each version, against what is written beside them about their content.
 // They are not part of the project: VARKO_DWG_SAMPLES names their folder.
-#include "files/dwg/container.h"
-#include "files/dwg/teller.h"
+#include "strict.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -74,18 +73,7 @@ TEST(DwgSamples, HoldWhatTheirDescriptionsSay) {
         QFile file(folder.filePath(name));
         QFile about(folder.filePath(QFileInfo(name).baseName() + ".txt"));
         ASSERT_TRUE(file.open(QIODevice::ReadOnly) && about.open(QIODevice::ReadOnly));
-        const QByteArray bytes = file.readAll();
-
-        // Every object of a sound file ends exactly where its size says.
-        const dwg::Container container = dwg::openContainer(bytes);
-        Loading loading({});
-        dwg::Teller teller(container, loading);
-        teller.tellAll();
-        EXPECT_EQ(teller.misread, 0);
-        const Loaded loaded = loading.finish();
-        for (const Loaded::Message &message : loaded.messages)
-            EXPECT_EQ(message.problem, Loaded::Problem::Skipped) << message.detail.toStdString();
-
+        const Loaded loaded = readSound(file.readAll());
         const Document &document = *loaded.document;
         int compared = 0;
         for (const QString &line : QString::fromUtf8(about.readAll()).split(u'\n')) {

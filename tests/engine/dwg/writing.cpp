@@ -1,9 +1,7 @@
 // Drawings as DWG and back.
 #include "../describe.h"
 #include "../sample_document.h"
-
-#include "files/dwg/container.h"
-#include "files/dwg/teller.h"
+#include "strict.h"
 
 #include <QBuffer>
 #include <gtest/gtest.h>
@@ -28,16 +26,10 @@ void expectSame(const Document &a, const Document &b) {
 TEST(DwgWriting, ReadsTheSameAsDxf) {
     sample::Drawing drawing;
     drawing.document.sendToBack(drawing.entities["hatch"]);
+    drawing.document.activate(drawing.document.layouts().id(u"Alzados"));
     const QByteArray file = written(drawing.document, dwg::write);
 
-    // Each object ends exactly where its size says, and all check sums are right.
-    const dwg::Container container = dwg::openContainer(file);
-    EXPECT_EQ(container.damages, 0);
-    Loading loading({});
-    dwg::Teller teller(container, loading);
-    teller.tellAll();
-    EXPECT_EQ(teller.misread, 0);
-    const Loaded loaded = loading.finish();
+    const Loaded loaded = readSound(file);
     EXPECT_TRUE(loaded.messages.empty());
 
     expectSame(*dxf::read(written(drawing.document, dxf::write)).document, *loaded.document);

@@ -1,0 +1,24 @@
+// Reads a sound DWG file: every object must end exactly where its size says, and all check sums must be right.
+#pragma once
+
+#include "files/dwg/container.h"
+#include "files/dwg/teller.h"
+
+#include <gtest/gtest.h>
+
+namespace engine::files {
+
+inline Loaded readSound(const QByteArray &file) {
+    const dwg::Container container = dwg::openContainer(file);
+    EXPECT_EQ(container.damages, 0);
+    Loaded loaded = Loading::run({}, [&](Loading &loading) {
+        dwg::Teller teller(container, loading);
+        teller.tellAll();
+        EXPECT_EQ(teller.misread, 0);
+    });
+    for (const Loaded::Message &message : loaded.messages)
+        EXPECT_EQ(message.problem, Loaded::Problem::Skipped) << message.detail.toStdString();
+    return loaded;
+}
+
+} // namespace engine::files
