@@ -2,6 +2,7 @@
 #include "atraccion.h"
 
 #include "geometry/curves.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -13,7 +14,7 @@ constexpr auto capa = "ATRACCION";
 Atraccion::Atraccion(DrawingView &v) : vista(v), antes(v.project) {
     vista.project = [this](Point punto) {
         const Point previo = antes ? antes(punto) : punto;
-        return previo == punto ? atrae(punto) : previo;
+        return previo == punto && !FIni->ejecutor.encima() ? atrae(punto) : previo; // not for a zoom on top
     };
 }
 
