@@ -35,7 +35,15 @@ struct Escritura {
     void longitud(QStringView section, QStringView key, double &from) const { file.Pon(section, key, from * metros); }
 };
 
-// The one list of keys, for reading and for writing.
+struct Conversion {
+    double factor;
+    template <class Value>
+    void valor(QStringView, QStringView, Value &) const {}
+    void uno(QStringView, QStringView, bool &) const {}
+    void longitud(QStringView, QStringView, double &length) const { length *= factor; }
+};
+
+// The one list of keys, for reading, writing and conversion.
 template <class Sentido>
 void recorre(Ajustes &a, const Sentido &s) {
     constexpr QStringView mediciones = u"Mediciones", particiones = u"Particiones", colores = u"Colores",
@@ -124,6 +132,13 @@ int unidad(const FicheroIni &file, QStringView key) {
 }
 
 } // namespace
+
+void CambiaUnidadReal(Ajustes &settings, int unidad) {
+    const double factor = FactoresUnidad[settings.UnidadesReales] / FactoresUnidad[unidad];
+    recorre(settings, Conversion{factor});
+    settings.GruesoParticion *= factor;
+    settings.UnidadesReales = unidad;
+}
 
 Ajustes LeeAjustes(const FicheroIni &file) {
     Ajustes a;

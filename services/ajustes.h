@@ -76,5 +76,8 @@ struct Ajustes {
 // The ones in force. One for the whole program.
 extern Ajustes ajustes;
 
+// The drawing unit is another one from now on: all lengths stay as long as they are.
+void CambiaUnidadReal(Ajustes &settings, int unidad);
+
 Ajustes LeeAjustes(const FicheroIni &file);
 void PonAjustes(FicheroIni &file, const Ajustes &settings); // the caller writes the file

@@ -14,6 +14,10 @@
 #include "deshacer.h"
 #include "dialogos/activa_elementos.h"
 #include "dialogos/ayudas_dibujo.h"
+#include "dialogos/botones_barras.h"
+#include "dialogos/modos_particiones.h"
+#include "dialogos/preferencias.h"
+#include "dialogos/unidades_dibujo.h"
 #include "dibujos.h"
 #include "ini.h"
 #include "portapapeles.h"
@@ -66,6 +70,7 @@ void guardaTodo() {
     PonAjustes(ini, ajustes);
     ponRecientes(ini);
     FIni->ponBarras(ini);
+    GuardaBotonesBarras(ini);
     if (!ini.Graba())
         Avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
               QDir::toNativeSeparators(rutaAjustes()));
@@ -107,6 +112,7 @@ int Arranca(const Registro &registro, const QString &dibujo) {
     TFIni principal(registro);
     creaBarraPropiedades();
     principal.leeBarras(FicheroIni(rutaAjustes()));
+    LeeBotonesBarras(FicheroIni(rutaAjustes()));
     for (const QString &aviso : avisos)
         Avisa(aviso);
     if (!primerDibujo(dibujo)) return 0;
@@ -126,6 +132,9 @@ void registraShell(Registro &registro) {
     registraOrdenesPropiedades(registro);
     registraElementosActivos(registro);
     registraAyudasDibujo(registro);
+    registraPreferencias(registro);
+    registraUnidadesDibujo(registro);
+    registraModosParticiones(registro);
     registraVentanas(registro);
     registraAyuda(registro);
     registro.sinDibujo(comando::Quita, [] { FIni->sal(); });

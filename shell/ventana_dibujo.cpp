@@ -112,12 +112,12 @@ void TForm1::aplicaAjustes() {
         look.snapColor = color(ajustes.ColorMarcadores);
         look.wheelStep = ajustes.VelocidadZoom;
         look.hover = ajustes.VistaPreviaSeleccion;
+        look.boxWithPoints = !ajustes.VistaAproximacionFunciones;
         look.snapName = nombreAproximacion;
         // Without the shade a locked layer is drawn like the others.
         look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
     });
     documento().changeSettings([&](engine::Settings &valores) {
-        valores.pointMode = ajustes.EstiloPunto;
         valores.pointSize = MotorDibujo->pixelSize() * ajustes.DimensionSenales;
     });
 }

@@ -264,7 +264,7 @@ void ViewCore::paintPointer(QPainter &painter) const {
             }
     }
     const QPointF at = crisp(pixel(input.asksPoint ? pointer.at : pointer.raw));
-    const double arm = look.cross * unit / 2, box = input.asksPoint ? 0 : look.pickBox * unit / 2;
+    const double arm = look.cross * unit / 2, box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
     painter.setRenderHint(QPainter::Antialiasing, false);
     painter.setPen(QPen(look.crossColor.isValid() ? look.crossColor : contrast(), unit));
     for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})

@@ -10,21 +10,38 @@
 #include <QLineEdit>
 #include <QToolTip>
 
+namespace {
+
+bool esLongitud(const QLineEdit *campo) {
+    return campo->property("longitud").toBool();
+}
+
+} // namespace
+
 void preparaLongitudes(QDialog &dialogo, bool conSigno) {
-    constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
-        if (!campo->property("longitud").toBool()) continue;
-        auto *unidad = new QLabel(unidades[ajustes.UnidadesDibujo]);
+        if (!esLongitud(campo)) continue;
+        auto *unidad = new QLabel;
+        unidad->setObjectName("unidad");
         unidad->setEnabled(false);
         unidad->setAttribute(Qt::WA_TransparentForMouseEvents);
         auto *fila = new QHBoxLayout(campo);
         fila->setContentsMargins(0, 0, 6, 0);
         fila->addWidget(unidad, 0, Qt::AlignRight);
-        campo->setTextMargins(0, 0, unidad->sizeHint().width() + 4, 0);
-        campo->setMinimumWidth(campo->fontMetrics().horizontalAdvance("-00000.000 mm") + 20);
         QObject::connect(campo, &QLineEdit::editingFinished, campo, [campo, conSigno] {
             if (campo->isModified() && !campo->text().trimmed().isEmpty()) ReformateaNumero(campo, !conSigno);
         });
+    }
+    muestraUnidades(dialogo);
+}
+
+void muestraUnidades(QDialog &dialogo) {
+    constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
+    for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
+        if (!esLongitud(campo)) continue;
+        auto *unidad = campo->findChild<QLabel *>("unidad");
+        unidad->setText(unidades[ajustes.UnidadesDibujo]);
+        campo->setTextMargins(0, 0, unidad->sizeHint().width() + 4, 0);
     }
 }
 

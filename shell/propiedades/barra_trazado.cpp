@@ -105,6 +105,7 @@ BarraTrazado::BarraTrazado() {
     FIni->ponControl("ComboParticiones", ComboParticiones);
 
     auto *panel = new QWidget;
+    panel->setToolTip("H/V");
     auto *fila = new QHBoxLayout(panel);
     fila->setContentsMargins(4, 0, 0, 0);
     CheckHV = new QCheckBox("H/V");

@@ -131,3 +131,13 @@ TEST_F(EnCarpetas, TemplateIsLookedForWhereTheUserHasIt) {
     EXPECT_EQ(RutaPlantilla(), CarpetaDatos() + "MIA.vdml");
     ajustes = {};
 }
+
+TEST(Ajustes, LengthsStayInAnotherUnit) {
+    Ajustes a;
+    CambiaUnidadReal(a, 1);
+    EXPECT_NEAR(a.GruesosParticion[0], 7, 1e-9);
+    EXPECT_NEAR(a.GruesoParticion, 25, 1e-9);
+    EXPECT_NEAR(a.EspesorCamara, 5, 1e-9);
+    EXPECT_EQ(a.DimensionEjes, 100);
+    EXPECT_NEAR(a.FactorUnidades(), 0.01, 1e-12);
+}

@@ -1,0 +1,49 @@
+// Settings put in force.
+#include "aplica_ajustes.h"
+
+#include "modos_particiones.h"
+#include "pilares.h"
+#include "propiedades/barra_propiedades.h"
+#include "segnales.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+void CambiaEstilosCota(Document &documento) {
+    Undo paso(documento, "Unidades");
+    std::vector<DimensionStyleId> estilos;
+    for (const DimensionStyle &estilo : documento.dimensionStyles())
+        estilos.push_back(estilo.id);
+    for (const DimensionStyleId id : estilos)
+        documento.change(id, [](DimensionStyle &estilo) {
+            estilo.scaleFactor = ajustes.FactorUnidades();
+            estilo.linearUnit =
+                ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
+        });
+    paso.commit();
+}
+
+void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos) {
+    const double alturaTexto = LeeLongitud(ajustes.AlturaTexto);
+    const Ajustes antes = std::exchange(ajustes, nuevos);
+    ajustes.AlturaTexto = FormateaLongitud(alturaTexto); // in the unit that is shown now
+
+    const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
+    const bool unidades = cambiado(&Ajustes::UnidadesReales, &Ajustes::UnidadesDibujo);
+    for (TForm1 *otra : FIni->ventanas()) {
+        otra->aplicaAjustes();
+        if (unidades) CambiaEstilosCota(otra->documento());
+        if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
+    }
+    Document &documento = ventana.documento();
+    if (cambiado(&Ajustes::ColorFondo))
+        documento.change(documento.activeLayout(), [&](Layout &presentacion) {
+            presentacion.background = RojoAzul(static_cast<std::uint32_t>(nuevos.ColorFondo));
+        });
+    if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
+        RehacePilares(documento);
+    muestraModosParticiones();
+    actualizaBarraPropiedades();
+}

@@ -1,0 +1,17 @@
+// What changed settings mean for the program and its drawings.
+#pragma once
+
+#include "ajustes.h"
+#include "document/document.h"
+
+class TForm1;
+
+// The new ones are in force from now on, in all windows; pillars and the background of the one in front follow too.
+void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos);
+// Dimensions measure in the unit in which lengths are shown.
+void CambiaEstilosCota(engine::Document &documento);
+
+// Settings hold colours of the screen as 0xBBGGRR, layouts as 0xRRGGBB.
+inline std::uint32_t RojoAzul(std::uint32_t color) {
+    return (color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF);
+}

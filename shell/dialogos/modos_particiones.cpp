@@ -1,0 +1,54 @@
+// The modes of the wall tools, and the check of walls.
+#include "modos_particiones.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "comandos.h"
+#include "registro.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QAction>
+
+namespace {
+
+// On the axis a wall has both faces.
+void cambia(bool Ajustes::*modo) {
+    ajustes.*modo = !(ajustes.*modo);
+    if (modo == &Ajustes::ParticionesAEjes && ajustes.ParticionesAEjes) ajustes.ModoParticiones = true;
+    if (modo == &Ajustes::ModoParticiones && !ajustes.ModoParticiones) ajustes.ParticionesAEjes = false;
+    muestraModosParticiones();
+    if (FIni->ejecutor.comandoActual() == comando::Muro) FIni->ejecutor.boton(comando::Nada);
+}
+
+// Whichever face is pointed at, both are shown.
+void compruebaParticiones(TForm1 &ventana) {
+    const engine::Document &documento = ventana.documento();
+    engine::EntityPrompt pide{.prompt = textos::IndiqueLinea};
+    pide.filter.locked = false;
+    while (const auto elegida = ventana.MotorDibujo->askEntity(pide)) {
+        const engine::Entity &cara = documento[elegida->id];
+        const engine::EntityPtr pareja = EsCaraMuro(cara) ? EntidadEnlazada(documento, cara) : nullptr;
+        ventana.MotorDibujo->setHighlight(pareja ? std::vector{cara.id, pareja->id} : std::vector<engine::Id>());
+    }
+    ventana.MotorDibujo->setHighlight({});
+}
+
+} // namespace
+
+void muestraModosParticiones() {
+    FIni->accion("TBModoparticiones")->setChecked(ajustes.ModoParticiones);
+    FIni->accion("TBParticionesaejes")->setChecked(ajustes.ParticionesAEjes);
+    FIni->accion("TBCaraesquina")->setChecked(ajustes.CambioAutomaticoCara);
+}
+
+void registraModosParticiones(Registro &registro) {
+    for (const auto &[nombre, modo] : {std::pair{"TBModoparticiones", &Ajustes::ModoParticiones},
+                                       {"TBParticionesaejes", &Ajustes::ParticionesAEjes},
+                                       {"TBCaraesquina", &Ajustes::CambioAutomaticoCara}})
+        registro.accion(
+            nombre, [modo](TForm1 &) { cambia(modo); }, Registro::Directo);
+    registro.accion("Compruebamuro", compruebaParticiones);
+    registro.dibujoActivado += [](TForm1 &) { muestraModosParticiones(); };
+}

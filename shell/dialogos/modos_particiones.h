@@ -1,0 +1,7 @@
+// How walls are drawn: with one face or both, on their axis, changing the side at corners. For all drawings.
+#pragma once
+
+struct Registro;
+
+void registraModosParticiones(Registro &registro);
+void muestraModosParticiones(); // check marks of the menu items

@@ -1,0 +1,268 @@
+// The preferences dialog. It works on a copy of the settings; "Aplicar" and "Aceptar" put them in force.
+#include "preferencias.h"
+
+#include "aplica_ajustes.h"
+#include "avisos.h"
+#include "botones_barras.h"
+#include "campos.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "ini.h"
+#include "propiedades/colores.h"
+#include "registro.h"
+#include "traduccion.h"
+#include "ui_preferencias.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QColorDialog>
+#include <QFileDialog>
+#include <QToolBar>
+#include <QWidgetAction>
+#include <map>
+
+namespace {
+
+constexpr double centesimales = 0.9, radianes = 57.29577951308232; // degrees in one of them
+
+class FPreferencias : public QDialog {
+public:
+    explicit FPreferencias(TForm1 &ventana);
+
+private:
+    struct Entero {
+        QLineEdit *campo;
+        int Ajustes::*valor;
+        int minimo, maximo;
+    };
+    struct Longitud {
+        QLineEdit *campo;
+        double *valor; // of `nuevos`
+        bool conCero;
+    };
+    void creaCampos();
+    void creaColores();
+    void creaMenus();
+    void muestra();
+    void muestraColores();
+    bool lee(); // false: a value can't be
+    bool aplica();
+
+    TForm1 &ventana;
+    Ajustes nuevos = ajustes;
+    Ui::FPreferencias ui;
+    std::vector<Entero> enteros;
+    std::vector<Longitud> longitudes;
+    std::map<QString, std::vector<BotonBarra>> botones; // by bar
+    std::vector<std::function<void()>> muestrasColor;
+};
+
+FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), ventana(v) {
+    ui.setupUi(this);
+    preparaDialogo(*this);
+    ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"BCancelap"});
+    const engine::Document &documento = ventana.documento();
+    nuevos.ColorFondo = static_cast<int>(RojoAzul(documento.layouts()[documento.activeLayout()].background));
+    creaCampos();
+    creaColores();
+    creaMenus();
+    preparaLongitudes(*this);
+    muestra();
+    connect(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, this, &FPreferencias::aplica);
+    connect(ui.botones, &QDialogButtonBox::accepted, this, [this] {
+        if (aplica()) accept();
+    });
+}
+
+void FPreferencias::creaCampos() {
+    enteros = {{ui.EdTamEjes, &Ajustes::DimensionEjes, 0, 10000},
+               {ui.EdTamAprox, &Ajustes::DimensionAproximacion, 1, 100},
+               {ui.EdTamGrip, &Ajustes::DimensionPinzamiento, 1, 100},
+               {ui.EdTamOsnap, &Ajustes::DimensionMarcadores, 1, 100},
+               {ui.EdTamSegnal, &Ajustes::DimensionSenales, 0, 100},
+               {ui.EdResArco, &Ajustes::ResolucionArcos, 1, 100000},
+               {ui.EdTamImagen, &Ajustes::TamanoJPG, 1, 20000},
+               {ui.Edcalidadjpg, &Ajustes::CalidadJPG, 1, 100},
+               {ui.EdIntervSeguridad, &Ajustes::IntervaloCopiaSeguridad, 1, 10000},
+               {ui.EdNdiasborrar, &Ajustes::DiasBorradoCopiaSeguridad, 1, 10000}};
+    longitudes = {{ui.EdEpuerta, &nuevos.EspesorCercoPuerta, true},
+                  {ui.EdApuerta, &nuevos.AnchoCercoPuerta, true},
+                  {ui.EdEventana, &nuevos.EspesorCercoVentana, true},
+                  {ui.EdExtejes, &nuevos.ExtensionEjesPilar, true}};
+    const auto fila = [this](const char *nombre, auto &valores) {
+        for (std::size_t i = 0; i < valores.size(); ++i)
+            longitudes.push_back({findChild<QLineEdit *>(nombre + QString::number(i + 1)), &valores[i], false});
+    };
+    fila("EditP", nuevos.GruesosParticion);
+    fila("EHoja", nuevos.TamanosHojaPuerta);
+    fila("Harma", nuevos.TamanosHojaArmario);
+
+    for (const char *unidad : {"Metros", "Centímetros", "Milímetros", "Pies", "Pulgadas", "Pies y Pulgadas"})
+        ui.CBunidibujo->addItem(Traduce(QString::fromUtf8(unidad)));
+    connect(ui.Doblecara, &QRadioButton::toggled, ui.Cambiocara, &QWidget::setEnabled);
+    connect(ui.ChEjes, &QCheckBox::toggled, ui.PanelEjes, &QWidget::setEnabled);
+    connect(ui.ChRelleno, &QCheckBox::toggled, ui.PanelRelleno, &QWidget::setEnabled);
+    connect(ui.CBcolortranspa, &QCheckBox::toggled, ui.PanelTransparencia, &QWidget::setEnabled);
+    connect(ui.BPuntoBase, &QToolButton::clicked, this, [this] {
+        const QString ruta =
+            QFileDialog::getOpenFileName(this, Traduce("Plantilla para dibujos nuevos"), RutaPlantilla(),
+                                         Traduce("Archivos de dibujo") + " (*.vdml *.vdcl *.vdf *.dwg *.dxf)");
+        if (!ruta.isEmpty()) ui.EdPlantilla->setText(QDir::toNativeSeparators(ruta));
+    });
+}
+
+void FPreferencias::creaColores() {
+    const engine::Palette &paleta = ventana.documento().settings().palette;
+    const auto indice = [&](QPushButton *panel, int Ajustes::*valor, Heredados heredados) {
+        muestrasColor.push_back([=, this, &paleta] {
+            const auto color = static_cast<engine::Color>(nuevos.*valor);
+            panel->setIcon(MuestraColor(ColorEnPantalla(color, paleta)));
+            panel->setText(NombreColor(color));
+        });
+        connect(panel, &QPushButton::clicked, this, [=, this, &paleta] {
+            const auto color = SeleccionaColor(this, static_cast<engine::Color>(nuevos.*valor), paleta, heredados);
+            if (color) nuevos.*valor = *color;
+            muestraColores();
+        });
+    };
+    indice(ui.PanelGrip, &Ajustes::ColorPinzamiento, Heredados::No);
+    indice(ui.PanelOsnap, &Ajustes::ColorMarcadores, Heredados::No);
+    indice(ui.PanelSegnales, &Ajustes::ColorSenales, Heredados::No);
+    indice(ui.PanelBorrBloque, &Ajustes::ColorZonaBorrado, Heredados::No);
+    indice(ui.PanelTransparencia, &Ajustes::ColorTransparencia, Heredados::No);
+    indice(ui.PanelColorEjes, &Ajustes::ColorEjesPilar, Heredados::CapaYBloque);
+    indice(ui.PanelColorRelleno, &Ajustes::ColorRellenoPilar, Heredados::CapaYBloque);
+
+    const auto fondo = [this] {
+        return QColor::fromRgb(RojoAzul(static_cast<std::uint32_t>(nuevos.ColorFondo)) | 0xFF000000);
+    };
+    muestrasColor.push_back([=, this] {
+        ui.PanelFondo->setIcon(MuestraColor(fondo()));
+        ui.PanelFondo->setText(fondo().name().toUpper());
+    });
+    connect(ui.PanelFondo, &QPushButton::clicked, this, [=, this] {
+        const QColor color = QColorDialog::getColor(fondo(), this);
+        if (color.isValid()) nuevos.ColorFondo = static_cast<int>(RojoAzul(color.rgb() & 0xFFFFFF));
+        muestraColores();
+    });
+}
+
+// On the left the bars, on the right the buttons of the chosen one.
+void FPreferencias::creaMenus() {
+    const QStringList barras = BarrasConBotones();
+    for (const QString &barra : barras) {
+        ui.LBMenus->addItem(FIni->barra(barra)->windowTitle());
+        botones[barra] = BotonesBarra(barra);
+    }
+    connect(ui.LBMenus, &QListWidget::currentRowChanged, this, [this, barras](int cual) {
+        const QSignalBlocker callada(ui.CLBMenus);
+        ui.CLBMenus->clear();
+        for (BotonBarra &boton : botones[barras[cual]]) {
+            const auto *control = qobject_cast<QWidgetAction *>(boton.accion);
+            const QString texto = control ? control->defaultWidget()->toolTip() : boton.accion->text();
+            if (boton.accion->isSeparator() || texto.isEmpty()) continue;
+            auto *fila = new QListWidgetItem(boton.accion->icon(), QString(texto).remove('&'), ui.CLBMenus);
+            fila->setCheckState(boton.visible ? Qt::Checked : Qt::Unchecked);
+            fila->setData(Qt::UserRole, static_cast<int>(&boton - botones[barras[cual]].data()));
+        }
+    });
+    connect(ui.CLBMenus, &QListWidget::itemChanged, this, [this, barras](const QListWidgetItem *fila) {
+        const int lugar = fila->data(Qt::UserRole).toInt();
+        botones[barras[ui.LBMenus->currentRow()]][lugar].visible = fila->checkState() == Qt::Checked;
+    });
+    ui.LBMenus->setCurrentRow(0);
+}
+
+void FPreferencias::muestraColores() {
+    for (const auto &muestraUno : muestrasColor)
+        muestraUno();
+}
+
+void FPreferencias::muestra() {
+    for (const Entero &entero : enteros)
+        entero.campo->setText(QString::number(nuevos.*entero.valor));
+    for (const Longitud &longitud : longitudes)
+        PonValorControl(longitud.campo, true, *longitud.valor);
+    for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i)
+        findChild<QLineEdit *>(QString("EditN%1").arg(i + 1))->setText(nuevos.NombresParticion[i]);
+    muestraColores();
+    ui.EdPlantilla->setText(nuevos.PlantillaDibujo);
+    ui.CBunidibujo->setCurrentIndex(nuevos.UnidadesDibujo);
+    (nuevos.ModoGrados == 1                                 ? ui.Gsexa
+     : std::abs(nuevos.ModoGrados - centesimales) < 0.00001 ? ui.Gcente
+                                                            : ui.Grad)
+        ->setChecked(true);
+    ui.Vpreviaselec->setChecked(nuevos.VistaPreviaSeleccion);
+    ui.VAproxFun->setChecked(!nuevos.VistaAproximacionFunciones);
+    ui.CBcolortranspa->setChecked(nuevos.ActivarTransparencias == 0);
+    ui.PanelTransparencia->setEnabled(nuevos.ActivarTransparencias == 0);
+    (nuevos.ParticionesAEjes ? ui.Aejes : nuevos.ModoParticiones ? ui.Doblecara : ui.Carasimple)->setChecked(true);
+    ui.Cambiocara->setChecked(nuevos.CambioAutomaticoCara);
+    ui.Cambiocara->setEnabled(ui.Doblecara->isChecked());
+    ui.ChEjes->setChecked(nuevos.PonerEjesPilar == 1);
+    ui.PanelEjes->setEnabled(nuevos.PonerEjesPilar == 1);
+    ui.ChRelleno->setChecked(nuevos.RellenarPilar == 1);
+    ui.PanelRelleno->setEnabled(nuevos.RellenarPilar == 1);
+}
+
+bool FPreferencias::lee() {
+    for (const Entero &entero : enteros) {
+        const int valor = static_cast<int>(LeeNumero(entero.campo->text()));
+        const bool valido = valor >= entero.minimo && valor <= entero.maximo;
+        if (!valido) ui.PPreferencias->setCurrentWidget(ui.PagGenerales);
+        if (!Acepta(*entero.campo, valido,
+                    Traduce("Un número entero entre estos dos:") +
+                        QString(" %1 - %2").arg(entero.minimo).arg(entero.maximo)))
+            return false;
+        nuevos.*entero.valor = valor;
+    }
+    // A thickness or leaf that is none leaves the old one, with its name.
+    for (const Longitud &longitud : longitudes)
+        if (const double valor = LeeLongitud(longitud.campo->text()); valor > 0 || longitud.conCero)
+            *longitud.valor = std::abs(valor);
+    for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i) {
+        const QString numero = QString::number(i + 1);
+        const QString nombre = findChild<QLineEdit *>("EditN" + numero)->text().trimmed();
+        const QString grueso = findChild<QLineEdit *>("EditP" + numero)->text();
+        if (LeeLongitud(grueso) > 0) nuevos.NombresParticion[i] = nombre.isEmpty() ? grueso : nombre;
+    }
+    const QFileInfo plantilla(ui.EdPlantilla->text());
+    const bool propia = plantilla.path() + '/' == CarpetaDatos(); // by its name alone, wherever the folder goes
+    nuevos.PlantillaDibujo = propia ? plantilla.fileName() : ui.EdPlantilla->text();
+    nuevos.UnidadesDibujo = ui.CBunidibujo->currentIndex();
+    nuevos.ModoGrados = ui.Gsexa->isChecked() ? 1 : ui.Gcente->isChecked() ? centesimales : radianes;
+    nuevos.VistaPreviaSeleccion = ui.Vpreviaselec->isChecked();
+    nuevos.VistaAproximacionFunciones = !ui.VAproxFun->isChecked();
+    nuevos.ActivarTransparencias = ui.CBcolortranspa->isChecked() ? 0 : 1;
+    nuevos.ParticionesAEjes = ui.Aejes->isChecked();
+    nuevos.ModoParticiones = !ui.Carasimple->isChecked();
+    nuevos.CambioAutomaticoCara = ui.Cambiocara->isChecked();
+    nuevos.PonerEjesPilar = ui.ChEjes->isChecked();
+    nuevos.RellenarPilar = ui.ChRelleno->isChecked();
+    return true;
+}
+
+bool FPreferencias::aplica() {
+    if (!lee()) return false;
+    AplicaAjustes(ventana, nuevos);
+    nuevos.AlturaTexto = ajustes.AlturaTexto;
+    muestraUnidades(*this);
+    muestra();
+    for (const auto &[barra, suyos] : botones)
+        PonBotonesBarra(barra, suyos);
+    FicheroIni ini(RutaFichero(CarpetaDatos() + fichero::Ajustes));
+    GuardaBotonesBarras(ini);
+    if (!ini.Graba()) Avisa(Traduce("No se han podido guardar los botones de las barras en:") + "\n\n" + ini.Ruta());
+    return true;
+}
+
+} // namespace
+
+void registraPreferencias(Registro &registro) {
+    registro.orden(comando::Preferencias, [](TForm1 &ventana) {
+        FPreferencias dialogo(ventana);
+        FIni->ejecutor.espera(dialogo);
+    });
+}

@@ -1,0 +1,6 @@
+// The dialog of the program's settings.
+#pragma once
+
+struct Registro;
+
+void registraPreferencias(Registro &registro);

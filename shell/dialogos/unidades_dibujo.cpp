@@ -1,0 +1,33 @@
+// The menu of the drawing's real unit.
+#include "unidades_dibujo.h"
+
+#include "aplica_ajustes.h"
+#include "registro.h"
+#include "ventana_principal.h"
+
+#include <QAction>
+
+namespace {
+
+constexpr int cuantas = 5; // feet and inches are no unit of a drawing
+
+void muestraUnidad() {
+    for (int unidad = 0; unidad < cuantas; ++unidad)
+        FIni->accion(QString("Uni%1").arg(unidad))->setChecked(unidad == ajustes.UnidadesReales);
+}
+
+} // namespace
+
+void registraUnidadesDibujo(Registro &registro) {
+    for (int unidad = 0; unidad < cuantas; ++unidad)
+        registro.accion(
+            QString("Uni%1").arg(unidad),
+            [unidad](TForm1 &ventana) {
+                Ajustes nuevos = ajustes;
+                CambiaUnidadReal(nuevos, unidad);
+                AplicaAjustes(ventana, nuevos);
+                muestraUnidad();
+            },
+            Registro::Directo);
+    registro.dibujoActivado += [](TForm1 &) { muestraUnidad(); };
+}

@@ -1,0 +1,6 @@
+// The unit that one drawing unit stands for.
+#pragma once
+
+struct Registro;
+
+void registraUnidadesDibujo(Registro &registro);
