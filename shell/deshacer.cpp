@@ -3,6 +3,7 @@
 
 #include "comandos.h"
 #include "registro.h"
+#include "repeticion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -41,6 +42,7 @@ void deshace(TForm1 &ventana, bool rehacer) {
         ventana.pideDeshacer(rehacer);
         break;
     case Modo::Dibujo:
+        OlvidaDesplazamiento();
         rehacer ? ventana.documento().redo() : ventana.documento().undo();
         break;
     case Modo::Nada:

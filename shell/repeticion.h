@@ -13,7 +13,7 @@ struct Desplazamiento {
 };
 // The command tells its displacement, each time that it has one.
 void RecuerdaDesplazamiento(TForm1 &ventana, Desplazamiento desplazamiento);
-void OlvidaDesplazamiento(); // before a new one begins
+void OlvidaDesplazamiento(); // once something else was done since
 
 std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar modo, int veces);
 bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto); // false: there is none to repeat

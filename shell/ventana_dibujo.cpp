@@ -8,6 +8,7 @@
 #include "comandos.h"
 #include "dibujos.h"
 #include "raton_teclado.h"
+#include "repeticion.h"
 #include "textos.h"
 #include "ventana_principal.h"
 
@@ -67,6 +68,7 @@ TForm1::TForm1(QWidget *parent)
     const auto marca = [this] { setWindowModified(documento().modified()); };
     connect(&FIni->ejecutor, &Ejecutor::termina, this, marca);
     connect(MotorDibujo, &engine::DrawingView::gripMoved, this, marca);
+    connect(MotorDibujo, &engine::DrawingView::gripMoved, this, OlvidaDesplazamiento);
     connect(this, &TForm1::deshecho, this, marca);
     connect(this, &TForm1::ajustesCambiados, this, [this] { muestraAproximaciones(*this); });
     atiendeRatonYTeclado(*this);

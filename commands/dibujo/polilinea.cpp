@@ -84,7 +84,7 @@ void DibujaPolilinea(TForm1 &ventana) {
         if (punto) {
             if (!vertices.empty() && vertices.back().at == *punto) continue;
             dibujada.linea = conVertice(dibujada.linea, *punto);
-            dibujada.linea.closed = vertices.size() > 3 && MismoPunto(*punto, vertices.front().at);
+            dibujada.linea.closed = vertices.size() > 2 && MismoPunto(*punto, vertices.front().at);
         } else if (vertices.empty() && (quita || cierra) && !(vista.modifiers() & Qt::ControlModifier)) {
             dibujada.continuaUltima();
             dibujada.linea.closed = cierra && vertices.size() > 2;

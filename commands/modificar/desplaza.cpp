@@ -9,7 +9,6 @@ using namespace engine;
 
 void DesplazaSeleccion(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
-    OlvidaDesplazamiento();
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);

@@ -11,6 +11,8 @@
 #include "ventana_principal.h"
 #include "view/tools.h"
 
+#include <QRegularExpression>
+
 using namespace engine;
 
 namespace {
@@ -18,7 +20,8 @@ namespace {
 double radio = 0;
 
 bool tomaRadio(TForm1 &ventana, const QString &texto) {
-    if (!texto[0].isDigit() && texto[0] != ',' && texto[0] != '.') return false;
+    static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // no point
+    if (!numero.match(texto).hasMatch()) return false;
     radio = LeeLongitud(texto);
     FIni->AnadeHistorial(textos::NuevoRadio + FormateaLongitud(radio));
     ventana.MotorDibujo->interrupt();

@@ -47,7 +47,6 @@ std::optional<double> pideAngulo(const TForm1 &ventana, Point centro) {
 
 void GiraSeleccion(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
-    OlvidaDesplazamiento();
     const bool elegidas = !vista.grips().empty();
     do {
         const std::vector<Id> ids = SeleccionaEntidades(vista);

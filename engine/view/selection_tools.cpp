@@ -116,8 +116,16 @@ std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals) {
     const auto first = get(view, p);
     if (!first) return {};
-    const auto second =
-        get(view, q, carrying(view, ids, *first, [&](Point to) { return Transform::mirror(*first, to); }));
+    const auto by = [&](Point to) { return Transform::mirror(*first, to); };
+    PointPrompt how = carrying(view, ids, *first, by);
+    if (how.carried.entities.size() < 1000) // shown as they will be, with readable texts
+        how.preview = [by, all = std::exchange(how.carried.entities, {})](Point to) {
+            std::vector<Entity> mirrored;
+            for (const Entity &entity : all)
+                mirrored.push_back(transformed(entity, by(to)));
+            return mirrored;
+        };
+    const auto second = get(view, q, how);
     if (!second || *first == *second) return {};
     const Ids copies = editing::mirror(view.document(), ids, *first, *second, keepOriginals);
     return keepOriginals ? copies : ids;
