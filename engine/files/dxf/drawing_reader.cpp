@@ -222,7 +222,9 @@ void DrawingReader::entity(const Object &object) {
     close();
     if (object.type == "SEQEND") return;
     const Groups g = object;
-    take(object, block ? *block : placeOf(g.integer(67) ? "*PAPER_SPACE" : "*MODEL_SPACE"));
+    const bool paper = g.integer(67) != 0;
+    if (!block && !outside[paper]) outside[paper] = &placeOf(paper ? "*PAPER_SPACE" : "*MODEL_SPACE");
+    take(object, block ? *block : *outside[paper]);
 }
 
 void DrawingReader::take(const Object &object, Place &place) {

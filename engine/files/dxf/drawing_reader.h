@@ -62,6 +62,7 @@ private:
     std::unordered_map<std::string, std::unordered_map<Handle, Handle>> orders; // keys by entity
     std::unordered_set<std::string> passedOver;
 
+    Place *outside[2] = {}; // the model and the paper
     Place *block = nullptr; // that is being read
     bool passing = false;   // over a block
     std::optional<Open> open;

@@ -34,10 +34,9 @@ public:
         std::vector<BlockRecord> records;
         spaces = int(sheets.size()) + d.blocks().count();
         for (const Sheet &sheet : sheets) {
-            const bool first = sheet.name.endsWith("_Space");
-            begin(sheet.name, {}, {}, sheet.record);
-            part = first ? Part::Entities : Part::Blocks;
             paper = &sheet != sheets.data();
+            begin(sheet.name, {}, {}, sheet.record);
+            part = sheet.name.endsWith("_Space") ? Part::Entities : Part::Blocks;
             w.viewports = 0;
             if (paper) addSheetView(sheet);
             if (sheet.layout) space(sheet.layout->space, sheet.record);
@@ -113,8 +112,7 @@ private:
         for (const EntityPtr &entity : entities) {
             for (Entity &one : expanded(*entity)) {
                 if (!one.id) one.id = Id{w.fresh()};
-                order.push_back(one.id.value);
-                write(one, record);
+                if (write(one, record)) order.push_back(one.id.value);
             }
             if (++count % 4096 == 0) report(double(count) / double(entities.size()));
         }
@@ -148,16 +146,16 @@ private:
         return all;
     }
 
-    void write(const Entity &entity, Handle owner) {
+    bool write(const Entity &entity, Handle owner) { // false: there is nothing to write of it
         Object shape;
         std::vector<Object> parts;
         writeShape(entity, shape, parts, w);
-        if (shape.type.isEmpty()) return;
+        if (shape.type.isEmpty()) return false;
         const Handle handle = entity.id ? entity.id.value : w.fresh();
         Object own = common(shape, entity, handle, owner);
         w.addData(own, entity.properties(), entity.extras->hyperlink);
         put(part, own);
-        if (parts.empty()) return;
+        if (parts.empty()) return true;
         Entity look = entity;
         for (std::size_t i = 0; i < parts.size(); ++i) {
             if (const Insert *insert = entity.as<Insert>()) {
@@ -169,6 +167,7 @@ private:
         Object last;
         last.type = "SEQEND";
         put(part, common(last, entity, w.fresh(), handle));
+        return true;
     }
 
     Object common(const Object &shape, const Entity &entity, Handle handle, Handle owner) const {

@@ -20,7 +20,7 @@ enum class Part {
     DimensionStyles,
     BlockRecords,
     Blocks,   // from BLOCK to ENDBLK, one after the other
-    Entities, // of the model and the first paper
+    Entities, // of the model and the paper that was seen last
     Objects
 };
 inline constexpr int partCount = int(Part::Objects) + 1;
