@@ -17,6 +17,10 @@
 #include <QEventLoop>
 #include <QScopeGuard>
 
+const Accion *Ejecutor::Pedido::herramienta() const {
+    return numero ? buscaAccion(numero) : buscaAccion(nombre);
+}
+
 Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {}
 
 void Ejecutor::boton(int numero) {
@@ -40,6 +44,9 @@ void Ejecutor::haz(std::function<void()> orden) {
 }
 
 void Ejecutor::pide(Pedido pedido) {
+    if (const Accion *herramienta = pedido.herramienta();
+        herramienta && !FIni->accion(herramienta->nombre)->isEnabled())
+        return;
     if (corriendo && pedido.entrada.modo != Registro::Turno) {
         const auto ahora = [this, pedido] { corriendo ? corre(pedido) : pide(pedido); };
         QMetaObject::invokeMethod(this, ahora, Qt::QueuedConnection);
@@ -81,6 +88,10 @@ void Ejecutor::cambiaVentana(const TForm1 *activa) {
         boton(0);
 }
 
+void Ejecutor::pasaA(TForm1 &otra) {
+    if (corriendo) ventana = &otra;
+}
+
 void Ejecutor::bucle() {
     if (corriendo) return;
     corriendo = true;
@@ -99,8 +110,7 @@ void Ejecutor::bucle() {
 }
 
 void Ejecutor::arranca(const Pedido &pedido) {
-    const Accion *herramienta = pedido.numero ? buscaAccion(pedido.numero) : buscaAccion(pedido.nombre);
-    if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) return;
+    const Accion *herramienta = pedido.herramienta();
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
     if (ventana) copiaSeguridad();
     OlvidaDesplazamiento();

@@ -9,6 +9,7 @@
 #include <QPointer>
 
 class QDialog;
+struct Accion;
 
 class Ejecutor : public QObject {
     Q_OBJECT
@@ -36,6 +37,7 @@ public:
     int espera(QDialog &dialogo, bool modal = true);
 
     void cambiaVentana(const TForm1 *activa); // another drawing is in front: the command of the one before ends
+    void pasaA(TForm1 &otra);                 // the command itself goes on in another drawing
 
 signals:
     void empieza(int numero); // before the procedure runs
@@ -47,6 +49,7 @@ private:
         int numero = 0;
         QString nombre;
         Registro::Entrada entrada;
+        const Accion *herramienta() const; // null: it has none
     };
     void pide(Pedido pedido);
     void bucle();

@@ -69,13 +69,13 @@ struct Registro {
     std::map<QString, Lector> lectores;
 
     // ---- Moments
-    Momento<TForm1 &> dibujoAbierto;                // loaded or new, before the user sees it; leaves no undo step
-    Momento<TForm1 &> dibujoActivado;               // another window is in front
-    Momento<engine::Document &> antesDeGuardar;     // the copy that goes into the file: the drawing stays as it is
-    Momento<TForm1 &> despuesDeGuardar;             // the file is written
-    Momento<TForm1 &, engine::Id> entidadAnadida;   // by the running command, inside its undo group
-    Momento<TForm1 &, engine::Point> punteroMovido; // while a command waits: turn what is being placed
-    Momento<TForm1 &> presentacionCambiada;         // another layout is shown
+    Momento<TForm1 &> dibujoAbierto;                   // loaded or new, before the user sees it; leaves no undo step
+    Momento<TForm1 &> dibujoActivado;                  // another window is in front
+    Momento<engine::Document &> antesDeGuardar;        // the copy that goes into the file: the drawing stays as it is
+    Momento<TForm1 &> despuesDeGuardar;                // the file is written
+    Momento<TForm1 &, engine::Id> entidadAnadida;      // by the running command, inside its undo group
+    Momento<TForm1 &, engine::Point> punteroMovido;    // while a command waits: turn what is being placed
+    Momento<TForm1 &> presentacionCambiada;            // another layout is shown
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<TForm1 &> antesDeImprimir;
     // The program is about to close; one that answers false keeps it open.

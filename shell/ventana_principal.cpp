@@ -73,12 +73,14 @@ QList<TForm1 *> TFIni::ventanas() const {
 
 TForm1 &TFIni::anade() {
     auto *ventana = new TForm1;
+    ejecutor.pasaA(*ventana);
     area->addSubWindow(ventana)->showMaximized();
     ventana->setFocus();
     return *ventana;
 }
 
 void TFIni::activa(TForm1 &ventana) {
+    ejecutor.pasaA(ventana);
     area->setActiveSubWindow(qobject_cast<QMdiSubWindow *>(ventana.parentWidget()));
 }
 
@@ -204,10 +206,11 @@ void TFIni::creaMenus() {
 
 void TFIni::rellenaVentanas(QMenu &menu) {
     menu.clear();
-    for (TForm1 *ventana : ventanas()) {
-        QAction *entrada = menu.addAction(ventana->fichero(), this, [=, this] { activa(*ventana); });
+    for (QMdiSubWindow *marco : area->subWindowList()) {
+        QAction *entrada = menu.addAction(marco->windowTitle().remove("[*]"));
+        connect(entrada, &QAction::triggered, marco, [this, marco] { area->setActiveSubWindow(marco); });
         entrada->setCheckable(true);
-        entrada->setChecked(ventana == ventanaActiva());
+        entrada->setChecked(marco == area->activeSubWindow());
     }
 }
 

@@ -25,7 +25,7 @@ public:
     // ---- Drawing windows
     TForm1 *ventanaActiva() const; // null: no drawing is open
     QList<TForm1 *> ventanas() const;
-    TForm1 &anade(); // a new one, active
+    TForm1 &anade(); // a new one, active; the running command goes on there
     void activa(TForm1 &ventana);
     void cierra(TForm1 &ventana); // asks what is to be saved
     void cierraTodas();

@@ -372,7 +372,7 @@ void Player::dump(const QStringList &arguments) {
         say(dumpPrint(document));
     } else if (what == "block" || what == "layout") {
         const engine::Block *block = document.blocks().find(name);
-        const engine::Layout *layout = document.layouts().find(name);
+        const engine::Layout *layout = name == "Modelo" ? &document.layouts().at(0) : document.layouts().find(name);
         if (what == "block" ? !block : !layout) throw Impossible("no such " + what + ": " + name);
         say(dumpSpace(document, what == "block" ? block->space : layout->space));
     } else {
