@@ -261,7 +261,7 @@ void Assembler::takeBlock(const dxf::Object &object) {
         BlockObject &o = block->object;
         o.base = g.point(10);
         o.file = FromGroups::decoded(g.text(1));
-        o.external = g.integer(70) & 4;
+        // Not marked as external: such a block holds nothing here, and we keep its last content.
         o.anonymous = start.name.startsWith(u'*') && !start.name.contains(u"_Space");
         // The record of an unnamed block lacks its number.
         o.record.name = start.name;

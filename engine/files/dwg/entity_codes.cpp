@@ -48,6 +48,11 @@ void codes(FromGroups &g, LightPolyline &o, unsigned) {
         bulges = bulges || o.bulges.back() != 0;
         widths = widths || o.widths.back().start != o.width || o.widths.back().end != o.width;
     }
+    if (o.points.size() == 1) { // others want two
+        o.points.push_back(o.points[0]);
+        o.bulges.push_back(0);
+        o.widths.push_back(o.widths[0]);
+    }
     if (!bulges) o.bulges.clear();
     if (!widths) o.widths.clear();
     o.flags = (g.from.integer(70) & 1 ? LightPolyline::Closed : 0) | (widths ? LightPolyline::HasWidths : 0) |

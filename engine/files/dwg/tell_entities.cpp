@@ -35,7 +35,7 @@ void Teller::tellBlock(Handle record, const std::vector<Handle> *found) {
     viewports = 0;
     object.clear();
     object.add(2, name(record));
-    object.add(70, block.external * 4 | block.overlay * 8);
+    object.add(70, (block.external || !block.file.isEmpty()) * 4);
     object.add(10, block.base);
     object.add(1, encoded(block.file));
     if (const Place *start = store.find(block.start))

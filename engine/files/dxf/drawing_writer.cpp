@@ -74,7 +74,7 @@ private:
     void begin(const QByteArray &name, Point base, const Block &block, Handle record, int flags = 0) {
         Object o = framed("BLOCK", w.fresh(), record, "AcDbEntity");
         if (paper) o.add(67, 1);
-        o.add(8, "0");
+        o.add(8, w.of(w.document.layers().at(0).id));
         o.add(100, "AcDbBlockBegin");
         o.add(2, name);
         o.add(70, flags | (block.file.isEmpty() ? 0 : 4));
@@ -89,7 +89,7 @@ private:
     void end(Handle record) {
         Object o = framed("ENDBLK", w.fresh(), record, "AcDbEntity");
         if (paper) o.add(67, 1);
-        o.add(8, "0");
+        o.add(8, w.of(w.document.layers().at(0).id));
         o.add(100, "AcDbBlockEnd");
         put(Part::Blocks, o);
     }

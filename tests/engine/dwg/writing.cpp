@@ -3,8 +3,11 @@
 #include "../sample_document.h"
 #include "strict.h"
 
+#include "files/dwg/entity_kinds.h"
+
 #include <QBuffer>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace engine::files {
 namespace {
@@ -26,6 +29,7 @@ void expectSame(const Document &a, const Document &b) {
 TEST(DwgWriting, ReadsTheSameAsDxf) {
     sample::Drawing drawing;
     drawing.document.sendToBack(drawing.entities["hatch"]);
+    drawing.document.change(drawing.document.blocks().id(u"CASA"), [](Block &b) { b.file = "casas/A.dwg"; });
     drawing.document.activate(drawing.document.layouts().id(u"Alzados"));
     const QByteArray file = written(drawing.document, dwg::write);
 
@@ -34,6 +38,56 @@ TEST(DwgWriting, ReadsTheSameAsDxf) {
 
     expectSame(*dxf::read(written(drawing.document, dxf::write)).document, *loaded.document);
     expectSame(*loaded.document, *dwg::read(written(*loaded.document, dwg::write)).document);
+}
+
+// Programs that are strict refuse a drawing in which one of these leads astray.
+TEST(DwgWriting, ReferencesLeadToTheirKind) {
+    using namespace dwg;
+    const QByteArray file = written(sample::Drawing().document, dwg::write);
+    const Container container = openContainer(file);
+    const ObjectStore store(container);
+    std::map<Handle, std::set<Handle>> owned;
+    std::map<Handle, BlockObject> blocks;
+    std::map<Handle, Handle> next;
+    const auto leadsTo = [&](unsigned type, Handle record) { EXPECT_EQ(store.typeOf(record), type); };
+    for (const ObjectStore::Place &place : store.places()) {
+        SCOPED_TRACE(place.type);
+        FieldReader f = store.open(place);
+        if (place.type == BlockRecord) {
+            ObjectHead head;
+            fields(f, head);
+            fields(f, blocks[place.handle]);
+        }
+        if (nameOf(place.type).isEmpty() && place.type != BlockStart && place.type != BlockEnd) continue;
+        EntityHead head;
+        fields(f, head);
+        next[place.handle] = head.next;
+        leadsTo(LayerRecord, head.layer);
+        if (head.linetypeFlag == EntityHead::Given) leadsTo(LinetypeRecord, head.linetype);
+        if (head.space == EntityHead::Owned) owned[head.owner].insert(place.handle);
+        withObject(place.type, [&]<class Object>(Object o) {
+            fieldsOf(f, o, place.type);
+            if constexpr (std::is_base_of_v<TextObject, Object>) leadsTo(TextStyleRecord, o.style);
+            if constexpr (std::is_same_v<DimensionObject, Object>) leadsTo(DimensionStyleRecord, o.style);
+            if constexpr (std::is_same_v<ImageObject, Object>) {
+                if (place.type == ImageType) leadsTo(ImageDefinitionType, o.definition);
+            }
+            if constexpr (requires { o.block; }) leadsTo(BlockRecord, o.block);
+            if constexpr (requires { o.last; }) {
+                if (o.end) leadsTo(SequenceEnd, o.end);
+            }
+        });
+    }
+    for (const auto &[record, block] : blocks) {
+        leadsTo(BlockStart, block.start);
+        leadsTo(BlockEnd, block.end);
+        std::set<Handle> chain{block.start, block.end};
+        Handle last = 0;
+        for (Handle entity = block.first; entity && chain.insert(entity).second; entity = next[entity])
+            last = entity;
+        EXPECT_EQ(last, block.last);
+        EXPECT_TRUE(!owned.contains(record) || chain == owned[record]);
+    }
 }
 
 TEST(DwgWriting, DamagedFilesGiveWhatCanBeReadAndAMessage) {
