@@ -134,6 +134,13 @@ private:
         add("rectangle", Rectangle{{10, 10}, 4, -2, 0.3});
         add("point", PointMark{{1, 9, 2}});
         add("point of fixed size", PointMark{{2, 9}, -300});
+        const Point corners[] = {{0, 45}, {2, 45}, {2, 46, 1}, {0, 46, 1}};
+        Foreign face{"3DFACE"};
+        face.data = "0\n3DFACE\n10\n0\n20\n45\n30\n0\n11\n2\n21\n45\n31\n0\n12\n2\n22\n46\n32\n1\n13\n0"
+                    "\n23\n46\n33\n1\n";
+        for (int i = 0; i < 4; ++i)
+            face.lines.push_back({corners[i], corners[(i + 1) % 4]});
+        add("face", std::move(face));
         add("image", ImageReference{photo, {20, 0}, 4, 0.1});
         add("clipped image", ImageReference{photo, {20, 5}, 4, 0, {{0, 0}, {40, 0}, {20, 30}}});
         document.change(entities["line"], [&](Entity &e) {

@@ -8,21 +8,24 @@
 namespace engine::files::dxf {
 namespace {
 
-// Kinds that release 2000 knows and that stand for themselves, with their class names where older files lack them.
-struct Kind {
-    const char *type;
-    std::initializer_list<const char *> classes;
-};
-const Kind kept[] = {{"3DFACE", {"AcDbFace"}},
-                     {"RAY", {"AcDbRay"}},
-                     {"XLINE", {"AcDbXline"}},
-                     {"LEADER", {"AcDbLeader"}},
-                     {"TOLERANCE", {"AcDbFcf"}},
-                     {"3DSOLID", {"AcDbModelerGeometry", "AcDb3dSolid"}},
-                     {"REGION", {"AcDbModelerGeometry"}},
-                     {"BODY", {"AcDbModelerGeometry"}},
-                     {"POLYLINE", {}},
-                     {"VERTEX", {}}};
+// The class names of a kind that release 2000 knows and that stands for itself; none for all others.
+std::vector<const char *> classesOf(const Object &object) {
+    static constexpr std::pair<const char *, const char *> known[] = {{"3DFACE", "AcDbFace"},
+                                                                      {"RAY", "AcDbRay"},
+                                                                      {"XLINE", "AcDbXline"},
+                                                                      {"LEADER", "AcDbLeader"},
+                                                                      {"TOLERANCE", "AcDbFcf"},
+                                                                      {"3DSOLID", "AcDbModelerGeometry"},
+                                                                      {"REGION", "AcDbModelerGeometry"},
+                                                                      {"BODY", "AcDbModelerGeometry"}};
+    for (const auto &[type, name] : known)
+        if (object.type == type) return {name};
+    const int flags = Groups(object).integer(70);
+    if (object.type == "POLYLINE") return {flags & 64 ? "AcDbPolyFaceMesh" : "AcDbPolygonMesh"};
+    if (object.type != "VERTEX") return {};
+    if (!(flags & 64)) return {"AcDbFaceRecord"};
+    return {"AcDbVertex", flags & 128 ? "AcDbPolyFaceMeshVertex" : "AcDbPolygonMeshVertex"};
+}
 
 // What every entity has, and we keep ourselves.
 bool common(int code) {
@@ -58,7 +61,8 @@ void addPart(Foreign &to, const Object &part, const Reading &reading) {
     for (const Group &g : part.groups) {
         if (g.code == 100) own = g.text != "AcDbEntity";
         const Value value = valueOf(g.code);
-        if (!own || common(g.code) || value == Value::Handle) continue; // what handles named will not be there
+        if (!own || g.code == 100 || common(g.code) || value == Value::Handle)
+            continue; // what handles named will not be there
         data += QByteArray::number(g.code) + '\n';
         if (value == Value::Text || value == Value::Chunk) {
             data += reading.codePage == 1252 ? g.text : toCodePage(reading.text(g.text), 1252);
@@ -82,28 +86,21 @@ void readForeign(const Object &object, Reading &reading, Shapes &out) {
 
 std::vector<Object> objectsOf(const Foreign &foreign) {
     std::vector<Object> objects;
-    if (foreign.data.startsWith("0\n")) {
-        Source source(foreign.data);
-        for (Object object; source.next(object);) {
-            const Kind *kind =
-                std::find_if(std::begin(kept), std::end(kept), [&](const Kind &k) { return object.type == k.type; });
-            if (kind == std::end(kept)) return {};
-            const Groups groups = object;
-            if (kind->classes.size() > 0 && QByteArrayView(*kind->classes.begin()) == "AcDbModelerGeometry" &&
-                !groups.has(1))
-                return {}; // later releases keep the body elsewhere
-            if (!groups.has(100)) {
-                std::vector<Group> marks;
-                for (const char *name : kind->classes)
-                    marks.push_back({100, 0, name});
-                object.groups.insert(object.groups.begin(), marks.begin(), marks.end());
-            }
-            if (object.type == "LEADER") { // without its text
-                for (Group &g : object.groups)
-                    if (g.code == 73) g.number = 3;
-            }
-            objects.push_back(object);
-        }
+    if (!foreign.data.startsWith("0\n")) return objects;
+    Source source(foreign.data);
+    for (Object object; source.next(object);) {
+        const std::vector<const char *> classes = classesOf(object);
+        // Later releases keep the body of a solid elsewhere.
+        if (classes.empty() || (classes[0] == QByteArrayView("AcDbModelerGeometry") && !Groups(object).has(1)))
+            return {};
+        std::vector<Group> groups;
+        for (const char *name : classes)
+            groups.push_back({100, 0, name});
+        groups.insert(groups.end(), object.groups.begin(), object.groups.end());
+        if (object.type == "LEADER") // without its text
+            for (Group &g : groups)
+                if (g.code == 73) g.number = 3;
+        objects.push_back({object.type, std::move(groups), {}});
     }
     return objects;
 }

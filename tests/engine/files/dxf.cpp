@@ -124,7 +124,7 @@ TEST(Dxf, OthersFindNoFaultAndSeeTheSame) {
     const std::string said = run("check_drawing.py", {folder.filePath("a.dxf")});
     EXPECT_EQ(
         said,
-        R"(Model: ARC 2 CIRCLE 2 DIMENSION 6 ELLIPSE 3 HATCH 8 IMAGE 2 INSERT 2 LINE 2 LWPOLYLINE 8 MTEXT 1 POINT 2 POLYLINE 1 SPLINE 2 TEXT 10 WIPEOUT 1
+        R"(Model: 3DFACE 1 ARC 2 CIRCLE 2 DIMENSION 6 ELLIPSE 3 HATCH 8 IMAGE 2 INSERT 2 LINE 2 LWPOLYLINE 8 MTEXT 1 POINT 2 POLYLINE 1 SPLINE 2 TEXT 10 WIPEOUT 1
 Planta baja: CIRCLE 1 TEXT 1 VIEWPORT 2
 Alzados: VIEWPORT 1
 layers: 0 Apagada 0_15_2 Cotas Ñ Defpoints MUROS
