@@ -8,15 +8,16 @@ namespace engine::files::dxf {
 namespace {
 
 std::string key(const QByteArray &blockName) {
-    return blockName.toUpper().toStdString();
+    const std::string name = blockName.toUpper().toStdString();
+    return name == "$MODEL_SPACE" || name == "$PAPER_SPACE" ? '*' + name.substr(1) : name; // as R12 has them
 }
 
-// What a space is kept under, up to R12 and from R13 on; the first paper has no number.
+// What a space is kept under; the paper that was seen last has no number.
 bool isModel(const std::string &name) {
-    return name == "*MODEL_SPACE" || name == "$MODEL_SPACE";
+    return name == "*MODEL_SPACE";
 }
 bool isPaper(const std::string &name) {
-    return name.starts_with("*PAPER_SPACE") || name.starts_with("$PAPER_SPACE");
+    return name.starts_with("*PAPER_SPACE");
 }
 // Those that show what a dimension looks like, and the arrow that is none.
 bool isDrawnByUs(const std::string &name) {
@@ -174,8 +175,13 @@ void DrawingReader::beginBlock(const Object &object) {
     const std::string upper = key(name);
     passing = name.isEmpty() || (isDrawnByUs(upper) && passedOver.insert(upper).second);
     if (passing) return;
+    if (isPaper(upper)) { // up to R12 there are no layouts: one is made when something stands on the paper
+        block = &places[upper];
+        paperName = name;
+        return;
+    }
     block = &placeOf(name);
-    if (isModel(upper) || isPaper(upper)) return;
+    if (isModel(upper)) return;
     r.document().change(r.block(name), [&](Block &b) {
         b.base = g.point(10);
         if (g.integer(70) & 4) b.file = r.text(g.text(1));
@@ -224,7 +230,9 @@ void DrawingReader::entity(const Object &object) {
     const Groups g = object;
     const bool paper = g.integer(67) != 0;
     if (!block && !outside[paper]) outside[paper] = &placeOf(paper ? "*PAPER_SPACE" : "*MODEL_SPACE");
-    take(object, block ? *block : *outside[paper]);
+    Place &place = block ? *block : *outside[paper];
+    if (!place.space) placeOf(paperName);
+    take(object, place);
 }
 
 void DrawingReader::take(const Object &object, Place &place) {

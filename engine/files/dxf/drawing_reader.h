@@ -64,6 +64,7 @@ private:
 
     Place *outside[2] = {}; // the model and the paper
     Place *block = nullptr; // that is being read
+    QByteArray paperName;   // of that block, when it is a paper
     bool passing = false;   // over a block
     std::optional<Open> open;
     Shapes shapes; // of one object; kept for its memory

@@ -81,7 +81,10 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         EXPECT_EQ(d.dimensionStyles()[dimension.style].name, "EZDXF");
         EXPECT_EQ(d.blocks().find(u"*D1"), nullptr) << "we draw dimensions ourselves";
         EXPECT_EQ(all<Foreign>(d).size(), 2u);
-        if (std::string_view(version) == "R12") continue;
+        if (std::string_view(version) == "R12") {
+            EXPECT_EQ(d.layouts().count(), 1) << "nothing stands on the paper";
+            continue;
+        }
 
         EXPECT_EQ(d.entities(d.model()).back()->id, lines[0]) << "brought to the front";
         EXPECT_EQ(all<MultilineText>(d).at(0).text.string, "Memoria\nsegunda línea");
