@@ -12,6 +12,15 @@ bool masViejo(const Muro &a, const Muro &b) {
     return a.ids[0] && (!b.ids[0] || a.ids[0] < b.ids[0]);
 }
 
+// A piece between the end of a face and a point beside it, with nothing opposite but the wall's other corner.
+Muro escalon(const Muros &muros, const Esquina &desde, Point hasta) {
+    const Muro &muro = muros[desde.muro];
+    const auto end = [&](int k) { return desde.extremo ? muro.caras[k].end : muro.caras[k].start; };
+    const Point opposite = end(1 - desde.cara);
+    return {.caras = {Line{end(desde.cara), hasta}, Line{opposite, opposite}},
+            .modelo = muro.ids[0] ? muro.ids[0] : muro.modelo};
+}
+
 // Both are corners on one line. The older wall goes on to the far end of the other.
 void funde(Muros &muros, const Contorno &contorno, Esquina a, Esquina b) {
     if (masViejo(muros[b.muro], muros[a.muro])) std::swap(a, b);
@@ -94,12 +103,18 @@ bool Apertura::rodea(Point lugar) {
     }
     if (!next) return false;
     const bool otherLeft = cross(rumbo, news[1].start - news[0].start) > 0;
+    std::vector<Muro> steps;
     for (const auto &[face, corner] : {std::pair<int, Esquina>{otherLeft, *next}, {!otherLeft, *last}}) {
-        if (const auto met = corte(news[face], contorno.cara(corner)))
+        if (const auto met = corte(news[face], contorno.cara(corner))) {
             acaba(face, contorno.en(corner) = *met);
-        else
-            acaba(face, pie(news[face], contorno.en(corner))); // in line: it begins where the other ends
+            continue;
+        }
+        // In line it begins where the other ends; a piece closes the step between walls of different thickness.
+        const Point from = contorno.en(corner), to = pie(news[face], from);
+        acaba(face, to);
+        if (!MismoPunto(from, to)) steps.push_back(escalon(muros, corner, to));
     }
+    muros.insert(muros.end(), steps.begin(), steps.end());
     return true;
 }
 
@@ -225,9 +240,8 @@ void cierra(Muros &muros, Extremo extremo) {
     } else if (const auto corner = corte(contorno.cara(*a), contorno.cara(*b))) {
         contorno.en(*a) = contorno.en(*b) = *corner;
     } else if (!contorno.enLinea(*a, *b)) { // side by side: a piece closes the step between them
-        const Point from = contorno.en(*a) = pie(contorno.cara(*a), contorno.en(*b));
-        const Point to = contorno.en(*b), opposite = contorno.en(a->otraCara());
-        muros.push_back({.caras = {Line{from, to}, Line{opposite, opposite}}, .modelo = muros[a->muro].ids[0]});
+        contorno.en(*a) = pie(contorno.cara(*a), contorno.en(*b));
+        muros.push_back(escalon(muros, *a, contorno.en(*b)));
     } else if (MismoPunto(contorno.en(a->otraCara()), contorno.en(b->otraCara()))) {
         funde(muros, contorno, *a, *b);
     } else { // a wall on the other side still divides them

@@ -72,6 +72,10 @@ TEST(Uniones, Esquina) {
                 ElementsAre("0 0 4 0 / 0 0.25 4.1 0.25", "4 -3 4 0 / 4.1 -3 4.1 0.25"));
     EXPECT_THAT(texto(dibuja(recto, {{4, 0}, {6, 0}}, 0.25)), // in line: nothing to cut
                 ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "4 0 6 0 / 4 0.25 6 0.25"));
+    const Muros thinner = dibuja(recto, {{4, 0}, {6, 0}}, 0.1); // a piece closes the end of the thicker one
+    EXPECT_THAT(texto(thinner),
+                ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "4 0 6 0 / 4 0.1 6 0.1", "4 0.25 4 0.1 / 4 0 4 0"));
+    EXPECT_EQ(texto(borra(thinner, 1)), texto(recto));
     EXPECT_THAT(texto(dibuja(dibuja({}, {{0, 0}, {4, 0}}, 0.2, Lado::Eje), {{4, 0}, {4, 3}}, 0.2, Lado::Eje)),
                 ElementsAre("0 -0.1 4.1 -0.1 / 0 0.1 3.9 0.1", "4.1 -0.1 4.1 3 / 3.9 0.1 3.9 3"));
 }
