@@ -183,8 +183,9 @@ Id EjecutaAccionEnMuro(Document &document, const Trazo &trazo) {
 void RehaceExtremosMuro(Document &document, Id cara) {
     const auto around = entorno(document, cara, {0, 1});
     if (!around) return;
-    Muros after = Suelta(Suelta(around->muros, {around->cual, 0}), {around->cual, 1});
+    Muros after = around->muros;
     after[around->cual].borrado = true;
+    after = Suelta(Suelta(after, {around->cual, 0}), {around->cual, 1});
     Undo step(document);
     aplica(document, around->muros, after);
     step.commit();

@@ -28,7 +28,8 @@ engine::Id EjecutaAccionEnMuro(engine::Document &document, const Trazo &trazo);
 // ---- Changing walls. `cara` is either face; extremo 0 is the first end of the faces, 1 the second
 // Takes the wall away; those that it met close again.
 void RehaceExtremosMuro(engine::Document &document, engine::Id cara);
-// Before an end is moved away: the walls that it met close as if it were gone. The faces of the wall itself stay.
+// Before an end is moved away: the wall that it met in the middle is whole again. Its own faces stay as they are, and
+// so does a corner that it makes with one other wall.
 void LimpiaUniones(engine::Document &document, engine::Id cara, int extremo);
 // After an end was moved: joins it with the walls that it lies on now.
 void RehaceUniones(engine::Document &document, engine::Id cara, int extremo);

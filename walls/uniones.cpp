@@ -214,6 +214,18 @@ void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
     muros.push_back(after);
 }
 
+// Gives a wall that ended in a corner the square end that it was drawn with. Both first faces ran through the point
+// that the user gave, so that is where this one still ends, unless the corner cut it off: then the other face is the
+// longer.
+void escuadra(const Contorno &contorno, const Esquina &fin, const Line &antigua) {
+    const Line &face = contorno.cara(fin);
+    const Point own = contorno.en(fin), across = pie(face, contorno.en(fin.otraCara()));
+    const bool cutOff = contorno.avance(fin.otroExtremo(), across) > largo(face) && !sobre(antigua, own);
+    const Point end = cutOff ? across : own;
+    contorno.en(fin.otraCara()) = pie(contorno.cara(fin.otraCara()), end);
+    contorno.en(fin) = end;
+}
+
 // What the end of a wall leaves open, between the faces that ended at its corners.
 void cierra(Muros &muros, Extremo extremo) {
     const Contorno contorno(muros, extremo.muro);
@@ -230,13 +242,9 @@ void cierra(Muros &muros, Extremo extremo) {
     beyondSteps(a, b);
     beyondSteps(b, a);
     if (!a || !b) return;
-    if (a->muro == b->muro) { // the only other one: it gets the square end that it was drawn with
-        auto &left = muros[a->muro].caras;
-        const auto corner = corte(left[0], gone[0]);
-        if (!corner || a->cara == b->cara || a->extremo != b->extremo) return;
-        const Esquina first{a->muro, 0, a->extremo};
-        contorno.en(first) = *corner;
-        contorno.en(first.otraCara()) = pie(left[1], *corner);
+    if (a->muro == b->muro) {
+        if (muros[extremo.muro].borrado && a->cara != b->cara && a->extremo == b->extremo)
+            escuadra(contorno, {a->muro, 0, a->extremo}, gone[0]);
     } else if (const auto corner = corte(contorno.cara(*a), contorno.cara(*b))) {
         contorno.en(*a) = contorno.en(*b) = *corner;
     } else if (!contorno.enLinea(*a, *b)) { // side by side: a piece closes the step between them

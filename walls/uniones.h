@@ -34,7 +34,8 @@ struct Extremo {
 // Joins the end of a wall with the walls at `lugar`, where the user ended it. A wall that it meets in the middle is cut
 // in two; the new pieces are the last ones of the answer.
 Muros Une(Muros muros, Extremo extremo, engine::Point lugar);
-// What the others look like without that end. The wall itself stays as it is.
+// What the others look like without that end. The wall itself stays as it is; a corner that it makes with one other
+// wall stays too, unless it is marked as gone.
 Muros Suelta(Muros muros, Extremo extremo);
 // One wall out of two in line, across the gap between those ends. The older one stays.
 Muros Funde(Muros muros, Extremo uno, Extremo otro);

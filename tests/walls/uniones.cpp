@@ -22,8 +22,8 @@ Muros dibuja(Muros muros, const Line &trazo, double grueso, Lado lado = Lado::Iz
 }
 
 Muros borra(Muros muros, std::size_t cual) {
-    muros = Suelta(Suelta(muros, {cual, 0}), {cual, 1});
     muros[cual].borrado = true;
+    muros = Suelta(Suelta(muros, {cual, 0}), {cual, 1});
     std::erase_if(muros, [](const Muro &muro) { return muro.borrado; });
     return muros;
 }
@@ -72,6 +72,9 @@ TEST(Uniones, Esquina) {
                 ElementsAre("0 0 4 0 / 0 0.25 4.1 0.25", "4 -3 4 0 / 4.1 -3 4.1 0.25"));
     EXPECT_THAT(texto(dibuja(recto, {{4, 0}, {6, 0}}, 0.25)), // in line: nothing to cut
                 ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "4 0 6 0 / 4 0.25 6 0.25"));
+    for (const Point to : {Point{4, 3}, Point{4, -3}})
+        for (const Lado lado : {Lado::Izquierda, Lado::Derecha})
+            EXPECT_EQ(texto(borra(dibuja(recto, {{4, 0}, to}, 0.1, lado), 1)), texto(recto)) << to.y << int(lado);
     const Muros thinner = dibuja(recto, {{4, 0}, {6, 0}}, 0.1); // a piece closes the end of the thicker one
     EXPECT_THAT(texto(thinner),
                 ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "4 0 6 0 / 4 0.1 6 0.1", "4 0.25 4 0.1 / 4 0 4 0"));
