@@ -214,16 +214,13 @@ void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
     muros.push_back(after);
 }
 
-// Gives a wall that ended in a corner the square end that it was drawn with. Both first faces ran through the point
-// that the user gave, so that is where this one still ends, unless the corner cut it off: then the other face is the
-// longer.
+// Gives a wall that ended in a corner the square end that it was drawn with: where both first faces cross, since the
+// user gave that point for the one and for the other.
 void escuadra(const Contorno &contorno, const Esquina &fin, const Line &antigua) {
-    const Line &face = contorno.cara(fin);
-    const Point own = contorno.en(fin), across = pie(face, contorno.en(fin.otraCara()));
-    const bool cutOff = contorno.avance(fin.otroExtremo(), across) > largo(face) && !sobre(antigua, own);
-    const Point end = cutOff ? across : own;
-    contorno.en(fin.otraCara()) = pie(contorno.cara(fin.otraCara()), end);
-    contorno.en(fin) = end;
+    const auto end = corte(contorno.cara(fin), antigua);
+    if (!end) return;
+    contorno.en(fin) = *end;
+    contorno.en(fin.otraCara()) = pie(contorno.cara(fin.otraCara()), *end);
 }
 
 // What the end of a wall leaves open, between the faces that ended at its corners.
