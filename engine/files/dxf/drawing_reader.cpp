@@ -1,6 +1,7 @@
 #include "files/dxf/drawing_reader.h"
 
 #include "files/exchange/codes.h"
+#include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
 #include "geometry/curves.h"
 

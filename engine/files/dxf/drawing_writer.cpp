@@ -4,6 +4,7 @@
 #include "files/dxf/foreign.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
+#include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
 
 namespace engine::files::dxf {

@@ -1,7 +1,7 @@
 // Dimensions and their styles.
 #include "files/dxf/reading.h"
 #include "files/exchange/formatted_text.h"
-#include "files/exchange/portable.h"
+#include "files/exchange/notes.h"
 
 namespace engine::files::dxf {
 namespace {

@@ -1,7 +1,7 @@
 // Layers, line types, text styles, images and layouts.
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
-#include "files/exchange/portable.h"
+#include "files/exchange/notes.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>

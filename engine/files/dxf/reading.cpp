@@ -3,7 +3,7 @@
 #include "files/code_pages.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/formatted_text.h"
-#include "files/exchange/portable.h"
+#include "files/exchange/notes.h"
 
 namespace engine::files::dxf {
 

@@ -1,7 +1,7 @@
 // What ties a drawing together: classes, dictionaries, layouts, images, draw orders, and the header.
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
-#include "files/exchange/portable.h"
+#include "files/exchange/notes.h"
 
 namespace engine::files::dxf {
 namespace {

@@ -3,6 +3,7 @@
 
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
+#include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
 
 namespace engine::files::dxf {

@@ -91,4 +91,25 @@ Transform fromPlane(Point normal, double elevation) {
     return {x.x, x.y, y.x, y.y, n.x * elevation, n.y * elevation, n.z * elevation - elevation};
 }
 
+namespace {
+constexpr std::pair<const char *, const char *> fontFiles[] = {
+    {"arial.ttf", "Arial"},         {"times.ttf", "Times New Roman"}, {"cour.ttf", "Courier New"},
+    {"verdana.ttf", "Verdana"},     {"tahoma.ttf", "Tahoma"},         {"calibri.ttf", "Calibri"},
+    {"arialn.ttf", "Arial Narrow"}, {"comic.ttf", "Comic Sans MS"},   {"gothic.ttf", "Century Gothic"},
+    {"cambria.ttc", "Cambria"}};
+}
+QString fontFrom(const QString &file) {
+    for (const auto &[known, family] : fontFiles)
+        if (file.compare(QLatin1String(known), Qt::CaseInsensitive) == 0) return family;
+    if (file.endsWith(u".ttf", Qt::CaseInsensitive) || file.endsWith(u".ttc", Qt::CaseInsensitive) ||
+        file.endsWith(u".otf", Qt::CaseInsensitive))
+        return file.chopped(4);
+    return file.isEmpty() ? QStringLiteral("txt.shx") : file.contains(u'.') ? file : file + QStringLiteral(".shx");
+}
+QString fontTo(const QString &family) {
+    for (const auto &[file, known] : fontFiles)
+        if (family.compare(QLatin1String(known), Qt::CaseInsensitive) == 0) return file;
+    return family.endsWith(u".shx", Qt::CaseInsensitive) ? family : family + QStringLiteral(".ttf");
+}
+
 } // namespace engine::files

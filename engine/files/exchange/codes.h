@@ -33,4 +33,8 @@ QString fixedLinetypeName(LinetypeCode code); // empty for the drawing's own
 bool inOurPlane(Point normal);
 Transform fromPlane(Point normal, double elevation = 0);
 
+// The family of a font file, and the file of a family; .shx files are both.
+QString fontFrom(const QString &file);
+QString fontTo(const QString &family);
+
 } // namespace engine::files

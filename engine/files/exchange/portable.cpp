@@ -1,7 +1,7 @@
 #include "files/exchange/portable.h"
 
 #include "files/exchange/hatches.h"
-#include "files/native/fields.h"
+#include "files/exchange/packed.h"
 #include "geometry/curves.h"
 #include "render/fonts.h"
 
@@ -13,27 +13,8 @@ const QString shown = QStringLiteral("VARKO:SHOWN"); // on entities that only sh
 const QString fillTag = QStringLiteral("VARKO:FILL"), colorTag = QStringLiteral("VARKO:COLOR"),
               hiddenTag = QStringLiteral("VARKO:HIDDEN"), rectangleTag = QStringLiteral("VARKO:RECTANGLE"),
               fixedTag = QStringLiteral("VARKO:FIXED"), heightTag = QStringLiteral("VARKO:HEIGHT"),
-              loopsTag = QStringLiteral("VARKO:LOOPS"), arcTag = QStringLiteral("VARKO:ARCTEXT"),
-              centreTag = QStringLiteral("VARKO:CENTRE");
-
-// In our own format, so that it grows with it.
-template <class Part>
-QString packed(const Part &part) {
-    static const native::Tables none;
-    native::Writer writer(none);
-    fields(writer, const_cast<Part &>(part));
-    return QString::fromLatin1(writer.out.toBase64());
-}
-template <class Part>
-Part unpacked(const QString &text) {
-    static const native::Tables none;
-    const QByteArray bytes = QByteArray::fromBase64(text.toLatin1());
-    bool damaged = false;
-    native::Reader reader(bytes, none, damaged);
-    Part part;
-    fields(reader, part);
-    return part;
-}
+              shownHeightTag = QStringLiteral("VARKO:SHOWNHEIGHT"), loopsTag = QStringLiteral("VARKO:LOOPS"),
+              arcTag = QStringLiteral("VARKO:ARCTEXT"), centreTag = QStringLiteral("VARKO:CENTRE");
 
 class Maker {
 public:
@@ -130,7 +111,10 @@ private:
     void size(Text &text) {
         const double height = fonts::height(document, text, unitsPerMm);
         if (text.fixedHeight) note(fixedTag, text.fixedHeight);
-        if (height != text.height) note(heightTag, text.height);
+        if (height != text.height) {
+            note(heightTag, text.height);
+            note(shownHeightTag, height);
+        }
         text.height = height;
         text.fixedHeight = 0;
     }
@@ -251,121 +235,14 @@ bool restore(Entity &entity, bool hidden) {
         if (const Property *p = noted.find(fixedTag)) point->fixedSize = p->integer();
     const auto size = [&](Text &text) {
         if (const Property *p = noted.find(fixedTag)) text.fixedHeight = p->integer();
-        if (const Property *p = noted.find(heightTag)) text.height = p->real();
+        const Property *height = noted.find(heightTag), *then = noted.find(shownHeightTag);
+        if (height && then && std::abs(text.height - then->real()) <= 1e-9 * text.height) text.height = height->real();
     };
     if (Text *text = entity.as<Text>()) size(*text);
     if (MultilineText *text = entity.as<MultilineText>()) size(text->text);
     if (AttributeDefinition *definition = entity.as<AttributeDefinition>())
         definition->attribute.edit([&](Attribute &a) { size(a.text); });
     return true;
-}
-
-// ---- Records and the drawing itself
-
-namespace {
-const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QStringLiteral("VARKO:THICKNESS"),
-              layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
-              propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
-              nameTag = QStringLiteral("VARKO:NAME"), alignmentTag = QStringLiteral("VARKO:ALIGNMENT");
-}
-
-DimensionStyle portable(DimensionStyle style) {
-    if (style.hidden) style.properties.add(hiddenStyleTag, 1);
-    if (style.minimumThickness != 0) style.properties.add(thicknessTag, style.minimumThickness);
-    return style;
-}
-void restore(DimensionStyle &style) {
-    style.hidden = style.properties.remove(hiddenStyleTag);
-    if (const Property *p = style.properties.find(thicknessTag)) {
-        style.minimumThickness = p->real();
-        style.properties.remove(thicknessTag);
-    }
-}
-
-TextStyle portable(TextStyle style) {
-    if (const int look = style.look & (TextStyle::Underline | TextStyle::StrikeOut))
-        style.properties.add(lookTag, look);
-    return style;
-}
-void restore(TextStyle &style) {
-    if (const Property *look = style.properties.find(lookTag)) {
-        style.look = std::uint8_t(style.look | look->integer());
-        style.properties.remove(lookTag);
-    }
-}
-
-namespace {
-constexpr std::pair<const char *, const char *> fontFiles[] = {
-    {"arial.ttf", "Arial"},         {"times.ttf", "Times New Roman"}, {"cour.ttf", "Courier New"},
-    {"verdana.ttf", "Verdana"},     {"tahoma.ttf", "Tahoma"},         {"calibri.ttf", "Calibri"},
-    {"arialn.ttf", "Arial Narrow"}, {"comic.ttf", "Comic Sans MS"},   {"gothic.ttf", "Century Gothic"},
-    {"cambria.ttc", "Cambria"}};
-}
-QString fontFrom(const QString &file) {
-    for (const auto &[known, family] : fontFiles)
-        if (file.compare(QLatin1String(known), Qt::CaseInsensitive) == 0) return family;
-    if (file.endsWith(u".ttf", Qt::CaseInsensitive) || file.endsWith(u".ttc", Qt::CaseInsensitive) ||
-        file.endsWith(u".otf", Qt::CaseInsensitive))
-        return file.chopped(4);
-    return file.isEmpty() ? QStringLiteral("txt.shx") : file.contains(u'.') ? file : file + QStringLiteral(".shx");
-}
-QString fontTo(const QString &family) {
-    for (const auto &[file, known] : fontFiles)
-        if (family.compare(QLatin1String(known), Qt::CaseInsensitive) == 0) return file;
-    return family.endsWith(u".shx", Qt::CaseInsensitive) ? family : family + QStringLiteral(".ttf");
-}
-
-Properties notesOf(const Layout &layout) {
-    Properties notes;
-    notes.add(layoutTag, packed(layout));
-    return notes;
-}
-void restore(Layout &layout) {
-    const Property *notes = layout.properties.find(layoutTag);
-    if (!notes) return;
-    Layout own = unpacked<Layout>(notes->text());
-    own.name = layout.name;
-    layout = std::move(own);
-}
-
-Properties notesOfMissing() {
-    Properties notes;
-    notes.add(shown, 1);
-    return notes;
-}
-bool onlyForOthers(const Properties &notes) {
-    return notes.has(shown);
-}
-
-void noteName(Properties &properties, const QString &name) {
-    properties.add(nameTag, name);
-}
-QString takeName(Properties &properties) {
-    const Property *noted = properties.find(nameTag);
-    const QString name = noted ? noted->text() : QString();
-    properties.remove(nameTag);
-    return name;
-}
-
-Properties notesOf(const Document &document) {
-    Properties notes;
-    notes.add(settingsTag, packed(document.settings()));
-    notes.add(alignmentTag, int(document.current().horizontal));
-    notes.add(alignmentTag, int(document.current().vertical));
-    if (!document.properties().items.empty()) notes.add(propertiesTag, packed(Extras{document.properties(), 0, {}}));
-    return notes;
-}
-void restore(Document &document, const Properties &notes) {
-    if (const Property *p = notes.find(settingsTag)) document.setSettings(unpacked<Settings>(p->text()));
-    std::vector<int> alignment;
-    for (const Property &p : notes.items)
-        if (p.tag == alignmentTag) alignment.push_back(p.integer());
-    if (alignment.size() == 2)
-        document.changeCurrent([&](Current &c) {
-            c.horizontal = HAlign(alignment[0]);
-            c.vertical = VAlign(alignment[1]);
-        });
-    if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Extras>(p->text()).properties);
 }
 
 double unitsPerMm(const Document &document, SpaceId space) {

@@ -1,6 +1,8 @@
 #include "../sample_document.h"
 
 #include "files/files.h"
+#include "files/native/container.h"
+#include "files/native/fields.h"
 
 #include <QtEndian>
 #include <gtest/gtest.h>
@@ -73,6 +75,39 @@ TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
     const Loaded loaded = native::read(native::write(document, false));
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.document->layers()[(*loaded.document)[id].layer].name, "B");
+}
+
+// What a later version may add: fields anywhere, kinds of entities, whole parts of the drawing.
+TEST(Native, SkipsWhatItDoesNotKnow) {
+    using namespace native;
+    const Tables none;
+    Writer writer(none);
+    writer.nested(Layouts, [&] {
+        writer(1, QString("Model"));
+        writer(77, 1.5);
+    });
+    const auto entity = [&](Id id, std::uint32_t shape) {
+        writer.nested(SpaceEntities, [&] {
+            writer(1, id);
+            writer(9, QString("new"));
+            writer.nested(shape, [&] { writer(2, Point{3, 4}); });
+            writer(90, std::vector<double>{1, 2});
+        });
+    };
+    writer.nested(Spaces, [&] {
+        writer(SpaceLayout, true); // place 1
+        entity(Id{7}, 16);
+        entity(Id{8}, 60);
+    });
+    writer(99, QString("a new part"));
+    const Loaded loaded = native::read(packed(writer.out, false));
+    ASSERT_TRUE(loaded);
+    const EntityPtr line = loaded.document->find(Id{7});
+    ASSERT_TRUE(line);
+    EXPECT_EQ(line->as<Line>()->end, (Point{3, 4}));
+    EXPECT_FALSE(loaded.document->find(Id{8}));
+    ASSERT_EQ(loaded.messages.size(), 1u);
+    EXPECT_EQ(loaded.messages[0].problem, Loaded::Problem::Skipped);
 }
 
 TEST(Native, DamagedFilesGiveWhatCanBeReadAndAMessage) {

@@ -1,0 +1,92 @@
+#include "files/exchange/notes.h"
+
+#include "files/exchange/packed.h"
+
+namespace engine::files {
+namespace {
+const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QStringLiteral("VARKO:THICKNESS"),
+              layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
+              propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
+              nameTag = QStringLiteral("VARKO:NAME"), missingTag = QStringLiteral("VARKO:MISSING"),
+              alignmentTag = QStringLiteral("VARKO:ALIGNMENT");
+}
+
+DimensionStyle portable(DimensionStyle style) {
+    if (style.hidden) style.properties.add(hiddenStyleTag, 1);
+    if (style.minimumThickness != 0) style.properties.add(thicknessTag, style.minimumThickness);
+    return style;
+}
+void restore(DimensionStyle &style) {
+    style.hidden = style.properties.remove(hiddenStyleTag);
+    if (const Property *p = style.properties.find(thicknessTag)) {
+        style.minimumThickness = p->real();
+        style.properties.remove(thicknessTag);
+    }
+}
+
+TextStyle portable(TextStyle style) {
+    if (const int look = style.look & (TextStyle::Underline | TextStyle::StrikeOut))
+        style.properties.add(lookTag, look);
+    return style;
+}
+void restore(TextStyle &style) {
+    if (const Property *look = style.properties.find(lookTag)) {
+        style.look = std::uint8_t(style.look | look->integer());
+        style.properties.remove(lookTag);
+    }
+}
+
+Properties notesOf(const Layout &layout) {
+    Properties notes;
+    notes.add(layoutTag, packed(layout));
+    return notes;
+}
+void restore(Layout &layout) {
+    const Property *notes = layout.properties.find(layoutTag);
+    if (!notes) return;
+    Layout own = unpacked<Layout>(notes->text());
+    own.name = layout.name;
+    layout = std::move(own);
+}
+
+Properties notesOfMissing() {
+    Properties notes;
+    notes.add(missingTag, 1);
+    return notes;
+}
+bool onlyForOthers(const Properties &notes) {
+    return notes.has(missingTag);
+}
+
+void noteName(Properties &properties, const QString &name) {
+    properties.add(nameTag, name);
+}
+QString takeName(Properties &properties) {
+    const Property *noted = properties.find(nameTag);
+    const QString name = noted ? noted->text() : QString();
+    properties.remove(nameTag);
+    return name;
+}
+
+Properties notesOf(const Document &document) {
+    Properties notes;
+    notes.add(settingsTag, packed(document.settings()));
+    notes.add(alignmentTag, int(document.current().horizontal));
+    notes.add(alignmentTag, int(document.current().vertical));
+    if (!document.properties().items.empty()) notes.add(propertiesTag, packed(Extras{document.properties(), 0, {}}));
+    return notes;
+}
+void restore(Document &document, const Properties &notes) {
+    if (const Property *p = notes.find(settingsTag)) document.setSettings(unpacked<Settings>(p->text()));
+    std::vector<int> alignment;
+    for (const Property &p : notes.items)
+        if (p.tag == alignmentTag) alignment.push_back(p.integer());
+    if (alignment.size() == 2)
+        document.changeCurrent([&](Current &c) {
+            c.horizontal = HAlign(alignment[0]);
+            c.vertical = VAlign(alignment[1]);
+        });
+    if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Extras>(p->text()).properties);
+}
+
+} // namespace engine::files

@@ -1,0 +1,28 @@
+// What records and the drawing itself have beyond what DXF and DWG know: it goes along as extended properties of
+// reserved names.
+#pragma once
+
+#include "document/document.h"
+
+namespace engine::files {
+
+// With the notes among its properties, and without them again.
+DimensionStyle portable(DimensionStyle style);
+void restore(DimensionStyle &style);
+TextStyle portable(TextStyle style);
+void restore(TextStyle &style);
+
+Properties notesOf(const Layout &layout);
+void restore(Layout &layout); // from its properties; those are its own again
+// Settings and properties of the drawing, as properties of something that every file has.
+Properties notesOf(const Document &document);
+void restore(Document &document, const Properties &notes);
+
+// What others want in a file though the drawing has none: a paper layout, a standard style.
+Properties notesOfMissing();
+bool onlyForOthers(const Properties &notes);
+// A name that they do not allow. Taken out again, it is empty for all others.
+void noteName(Properties &properties, const QString &name);
+QString takeName(Properties &properties);
+
+} // namespace engine::files
