@@ -77,8 +77,7 @@ DibujoMuro::DibujoMuro(TForm1 &v)
       deshecho(QObject::connect(&v, &TForm1::deshecho, &vista, [this] { vista.interrupt(); })) {
     vista.keyFilter = [this](QKeyEvent &evento) {
         if (evento.key() != Qt::Key_F5 || !atraccion.desde || ajustes.ParticionesAEjes) return teclas && teclas(evento);
-        ladoDeCara = trazo(*atraccion.desde, vista.pointer()).lado; // what is shown becomes the other one
-        ladoDeCara = opuesto(ladoDeCara);
+        ladoDeCara = opuesto(trazo(*atraccion.desde, vista.pointer()).lado);
         enfrentados.reset();
         vista.refreshInput();
         return true;

@@ -3,14 +3,13 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "contorno.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 
 using namespace engine;
 
 namespace {
-
-constexpr double cerca = 0.0001;
 
 const Filter &caras() {
     static const Filter filter{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
