@@ -91,7 +91,8 @@ private:
         const Fill filling = *hatch.fill;
         std::vector<Loop> paths = pathsOf(hatch);
         if (paths != hatch.loops) {
-            note(loopsTag, packed(Hatch{hatch.loops}));
+            // An entity has room for 16 kB of extended data there; without the loops, what they show remains.
+            if (const QString loops = packed(Hatch{hatch.loops}); loops.size() < 12000) note(loopsTag, loops);
             entity.as<Hatch>()->loops = paths;
         }
         if (filling == Fill{.kind = Fill::Solid, .name = {}, .outline = false}) return;
