@@ -102,7 +102,6 @@ bool primerDibujo(const QString &pedido) {
 } // namespace
 
 int Arranca(const Registro &registro, const QString &dibujo) {
-    QApplication::setApplicationDisplayName("Varko 2019");
     QApplication::setWindowIcon(icono("Varko"));
     QTranslator botones; // the toolkit's own words: Aceptar, Cancelar
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))

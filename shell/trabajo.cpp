@@ -10,7 +10,7 @@ namespace {
 int trabajos = 0;
 }
 
-Trabajo::Trabajo(const QString &texto) {
+Trabajo::Trabajo(const QString &texto) : antes(FIni->indicacion()) {
     ++trabajos;
     if (!texto.isEmpty()) FIni->MuestraIndicacion(texto);
     qApp->installEventFilter(this);
@@ -21,7 +21,7 @@ Trabajo::~Trabajo() {
     qApp->removeEventFilter(this);
     --trabajos;
     FIni->muestraProgreso(1);
-    FIni->MuestraIndicacion({});
+    FIni->MuestraIndicacion(antes);
 }
 
 bool Trabajo::enCurso() {

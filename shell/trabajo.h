@@ -47,6 +47,7 @@ protected:
     void timerEvent(QTimerEvent *) override;
 
 private:
+    const QString antes; // the prompt of a command that waits
     std::atomic<double> hecho = 0;
     std::atomic<bool> parado = false;
 };

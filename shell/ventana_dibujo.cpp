@@ -119,13 +119,13 @@ void TForm1::aplicaAjustes() {
         // Without the shade a locked layer is drawn like the others.
         look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
     });
-    documento().changeSettings([&](engine::Settings &valores) {
-        valores.pointSize = MotorDibujo->pixelSize() * ajustes.DimensionSenales;
-    });
+    documento().changeSettings(
+        [&](engine::Settings &valores) { valores.pointSize = MotorDibujo->pixelSize() * ajustes.DimensionSenales; });
 }
 
 bool TForm1::dejaCerrar() {
     if (!documento().modified()) return true;
+    FIni->activa(*this); // the user sees what he is asked about
     const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + fichero() + u'?');
     return respuesta == QMessageBox::Yes ? Guardarya(*this) : respuesta == QMessageBox::No;
 }

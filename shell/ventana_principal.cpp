@@ -109,12 +109,13 @@ bool TFIni::focusNextPrevChild(bool siguiente) {
 }
 
 void TFIni::sal() {
+    const TForm1 *enCurso = ventanaActiva(); // the next run can go on with it
     for (const auto &pregunta : registro.antesDeSalir)
         if (!pregunta()) return;
     for (TForm1 *ventana : ventanas())
         if (!ventana->dejaCerrar()) return;
     fin = true;
-    if (const TForm1 *ventana = ventanaActiva(); ventana && !GuardaUltimoDibujo(*ventana))
+    if (enCurso && !GuardaUltimoDibujo(*enCurso))
         Avisa(Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
     close();
     QApplication::quit();
@@ -295,6 +296,10 @@ QLineEdit &TFIni::lineaComando() const {
 
 void TFIni::MuestraIndicacion(const QString &texto) {
     barraComando->Edit2->setText(texto.isEmpty() ? textos::Comando : texto);
+}
+
+QString TFIni::indicacion() const {
+    return barraComando->Edit2->text();
 }
 
 void TFIni::AnadeHistorial(const QString &texto) {

@@ -45,6 +45,7 @@ public:
     // ---- Command bar
     QLineEdit &lineaComando() const;
     void MuestraIndicacion(const QString &texto); // empty: no input waits. Inputs show their own prompt
+    QString indicacion() const;
     void AnadeHistorial(const QString &texto);
     void muestraCoordenadas(engine::Point punto);
     void muestraProgreso(double parte); // 0 to 1, which hides the bar
