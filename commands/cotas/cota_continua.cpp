@@ -20,10 +20,11 @@ struct Eslabon {
     Point hasta;
 };
 
-// From the end of the dimension that is nearer to the click. Properties may name other points to go on from.
-std::optional<Eslabon> desdeCota(const DrawingView &vista, Point punto) {
+// From the end of a clicked dimension that is nearer. Properties may name other points to go on from.
+std::optional<Eslabon> desdeCota(const DrawingView &vista) {
+    const Point punto = vista.rawPoint();
     const std::vector<Id> halladas = vista.at(punto, {.kinds = {Kind::Dimension}});
-    if (halladas.empty()) return {};
+    if (vista.typed() || halladas.empty()) return {};
     const Entity &entidad = vista.document()[halladas.front()];
     const auto &cota = *entidad.as<Dimension>();
     if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) return {};
@@ -66,7 +67,7 @@ void AcotaContinua(TForm1 &ventana) {
             cadena.pop_back();
         if (cadena.empty()) {
             const auto punto = vista.askPoint({.prompt = textos::DelPunto + textos::OCotaParaContinuar});
-            if (punto) cadena.push_back(desdeCota(vista, *punto).value_or(Eslabon{{}, *punto}));
+            if (punto) cadena.push_back(desdeCota(vista).value_or(Eslabon{{}, *punto}));
             continue;
         }
         const Point desde = cadena.back().hasta;
