@@ -14,6 +14,12 @@ void DibujaElipse(TForm1 &ventana);
 void DibujaPunto(TForm1 &ventana);
 void DibujaRectangulo(TForm1 &ventana);
 void DibujaParalela(TForm1 &ventana);
+void DibujaBisectriz(TForm1 &ventana);
+void DibujaCirculoTresTangentes(TForm1 &ventana);
+void DibujaCirculoDosTangentes(TForm1 &ventana);
+void DibujaTangenteExterior(TForm1 &ventana);
+void DibujaTangenteInterior(TForm1 &ventana);
+void DibujaRectaTangente(TForm1 &ventana);
 
 // ---- cotas/
 void AcotaLineal(TForm1 &ventana);

@@ -16,6 +16,12 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
     registro.orden(comando::Paralela, DibujaParalela);
+    registro.orden(comando::Bisectriz, DibujaBisectriz);
+    registro.orden(comando::CirculoTresTangentes, DibujaCirculoTresTangentes);
+    registro.orden(comando::CirculoDosTangentes, DibujaCirculoDosTangentes);
+    registro.orden(comando::TangenteExterior, DibujaTangenteExterior);
+    registro.orden(comando::TangenteInterior, DibujaTangenteInterior);
+    registro.orden(comando::RectaTangente, DibujaRectaTangente);
 
     registro.orden(comando::AcotaLineal, AcotaLineal);
     registro.orden(comando::AcotaAlineada, AcotaAlineada);

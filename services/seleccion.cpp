@@ -54,6 +54,15 @@ Id EntidadNoMocheta(const DrawingView &view, Point at, Kind kind) {
     return {};
 }
 
+std::optional<LineaElegida> PideLinea(DrawingView &view, const QString &prompt, const std::vector<Id> &except) {
+    const auto picked = PideEntidad(view, prompt, {.kinds = {Kind::Line}, .except = except});
+    if (!picked) return {};
+    Id id = picked->id;
+    if (EsMocheta(view.document()[id])) id = EntidadNoMocheta(view, picked->at, Kind::Line);
+    if (!id) return {};
+    return LineaElegida{std::get<Line>(view.document()[id].shape), picked->at, id};
+}
+
 std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
     const std::optional<Point> first = view.askPoint({.prompt = textos::DelPunto});
     if (!first) return {};

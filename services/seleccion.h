@@ -36,6 +36,14 @@ std::optional<engine::Picked> PideEntidad(engine::DrawingView &view, const QStri
 // The uppermost entity of a kind at a point that is no jamb and can be edited.
 engine::Id EntidadNoMocheta(const engine::DrawingView &view, engine::Point at, engine::Kind kind);
 
+struct LineaElegida {
+    engine::Line linea;
+    engine::Point punto; // where it was picked
+    engine::Id id;
+};
+std::optional<LineaElegida> PideLinea(engine::DrawingView &view, const QString &prompt,
+                                      const std::vector<engine::Id> &except = {}); // no jamb
+
 std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::DrawingView &view);
 // Two corners of a window; the first may be known.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,

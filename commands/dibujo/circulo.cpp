@@ -1,15 +1,12 @@
 // CIRCULO: by centre and radius (R), two points of a diameter (2P), three points (3P) or three lines that it touches
 // (3T). The option is typed at any time and holds until another one is.
+#include "dibujo/circulo_tres_tangentes.h"
 #include "geometry/curves.h"
 #include "interprete.h"
 #include "ordenes.h"
-#include "seleccion.h"
-#include "tangentes.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
-
-#include <QScopeGuard>
 
 using namespace engine;
 
@@ -61,21 +58,6 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     return c ? valido(circulo(*c)) : std::nullopt;
 }
 
-std::optional<Circle> porTresTangentes(DrawingView &vista) {
-    const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
-    std::vector<Id> elegidas;
-    std::vector<Line> lineas;
-    for (const Texto &indicacion :
-         {textos::IndiquePrimeraLinea, textos::IndiqueSegundaLinea, textos::IndiqueTerceraLinea}) {
-        const auto linea = PideEntidad(vista, indicacion, {.kinds = {Kind::Line}, .except = elegidas});
-        if (!linea) return {};
-        elegidas.push_back(linea->id);
-        lineas.push_back(*vista.document()[linea->id].as<Line>());
-        vista.setHighlight(elegidas);
-    }
-    return CirculoTresTangentes(lineas[0], lineas[1], lineas[2]);
-}
-
 } // namespace
 
 void DibujaCirculo(TForm1 &ventana) {
@@ -84,7 +66,7 @@ void DibujaCirculo(TForm1 &ventana) {
         const QString opcion = opciones.Circulo;
         const auto circulo = opcion == "2P"   ? porDiametro(vista)
                              : opcion == "3P" ? porTresPuntos(vista)
-                             : opcion == "3T" ? porTresTangentes(vista)
+                             : opcion == "3T" ? PideCirculoTresTangentes(vista)
                                               : porRadio(vista);
         if (circulo) ventana.documento().add(*circulo);
     }

@@ -1,0 +1,41 @@
+// BISECTRIZ: halves the angle between two lines, on the side where they are longer. Of two in a row it is the
+// perpendicular where they touch.
+#include "geometria_plana.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+Point lejosDe(Point punto, const Line &linea) {
+    return distance(punto, linea.start) < distance(punto, linea.end) ? linea.end : linea.start;
+}
+
+std::optional<Line> bisectriz(const Line &a, const Line &b, double largo) {
+    if (const auto vertice = CorteDosRectas(a.start, a.end, b.start, b.end)) {
+        const Point uno = PuntoADistancia(*vertice, lejosDe(*vertice, a), largo),
+                    otro = PuntoADistancia(*vertice, lejosDe(*vertice, b), largo);
+        return Line{*vertice, PuntoADistancia(*vertice, midpoint(uno, otro), largo)};
+    }
+    for (const auto &[comun, extremo] : {std::pair{a.start, a.end}, std::pair{a.end, a.start}})
+        if (MismoPunto(comun, b.start) || MismoPunto(comun, b.end)) {
+            const auto [izquierda, derecha] = PuntosPerpendiculares(comun, extremo, largo);
+            return Line{izquierda, derecha};
+        }
+    return {};
+}
+
+} // namespace
+
+void DibujaBisectriz(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    while (ventana.sigue()) {
+        const auto a = PideLinea(vista, textos::IndiquePrimeraLinea);
+        if (!a) continue;
+        const auto b = PideLinea(vista, textos::IndiqueSegundaLinea);
+        if (!b) continue;
+        if (const auto linea = bisectriz(a->linea, b->linea, 100 * vista.pixelSize())) ventana.documento().add(*linea);
+    }
+}

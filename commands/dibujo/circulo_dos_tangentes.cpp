@@ -1,0 +1,57 @@
+// CIRTG2R: a circle of a given radius that touches two lines, in the angle between their longer parts. With the radius
+// 0 it touches the first line where that was picked, and so it does between parallel lines.
+#include "geometria_plana.h"
+#include "ordenes.h"
+#include "pide_datos.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+// Touches both sides of an angle, at that distance from its corner.
+Circle enAngulo(Point vertice, double rumbo, double otroRumbo, double lejos) {
+    const double medio = std::remainder(otroRumbo - rumbo, 2 * pi) / 2;
+    return {polar(vertice, rumbo + medio, lejos / std::cos(medio)), lejos * std::abs(std::tan(medio))};
+}
+
+std::optional<Circle> circulo(const LineaElegida &a, const LineaElegida &b) {
+    const auto &[primera, punto, id] = a;
+    const Line &segunda = b.linea;
+    const auto vertice = CorteDosRectas(primera.start, primera.end, segunda.start, segunda.end);
+    if (!vertice) {
+        const Point enfrente = PiePerpendicular(segunda.start, segunda.end, punto);
+        return Circle{midpoint(punto, enfrente), distance(punto, enfrente) / 2};
+    }
+    const auto radio = PideTexto(textos::IndiqueRadio, {}, "0,000");
+    if (!radio) return {};
+    const auto rumbo = [&](const Line &linea) {
+        return angle(*vertice,
+                     distance(*vertice, linea.start) < distance(*vertice, linea.end) ? linea.end : linea.start);
+    };
+    if (const double pedido = LeeLongitud(*radio); pedido != 0) {
+        const double medio = std::abs(std::remainder(rumbo(segunda) - rumbo(primera), 2 * pi)) / 2;
+        return Circle{enAngulo(*vertice, rumbo(primera), rumbo(segunda), pedido / std::tan(medio)).centre, pedido};
+    }
+    return enAngulo(*vertice, angle(*vertice, punto), rumbo(segunda), distance(*vertice, punto));
+}
+
+} // namespace
+
+void DibujaCirculoDosTangentes(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    while (ventana.sigue()) {
+        const auto a = PideLinea(vista, textos::IndiquePrimeraLinea);
+        if (!a) continue;
+        const auto b = PideLinea(vista, textos::IndiqueSegundaLinea);
+        if (!b) continue;
+        const auto hecho = circulo(*a, *b);
+        if (hecho && hecho->radius > 0)
+            ventana.documento().add(*hecho);
+        else if (hecho)
+            FIni->AnadeHistorial(textos::DatosErroneos);
+    }
+}

@@ -1,0 +1,43 @@
+// RECTANGENTE: a line from a point of an arc or circle, along the tangent there or square to it.
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+
+#include <QScopeGuard>
+
+using namespace engine;
+
+namespace {
+
+std::optional<Point> centroEn(const DrawingView &vista, Point punto) {
+    const Document &documento = vista.document();
+    if (const Id arco = EntidadNoMocheta(vista, punto, Kind::Arc)) return documento[arco].as<Arc>()->centre;
+    if (const Id circulo = EntidadNoMocheta(vista, punto, Kind::Circle)) return documento[circulo].as<Circle>()->centre;
+    return {};
+}
+
+// The H/V mode keeps the line in these directions.
+std::optional<Point> pideFinal(TForm1 &ventana, Point desde, Point centro) {
+    Document &documento = ventana.documento();
+    const auto pon = [&documento](bool orto, double angulo) {
+        documento.changeSettings([&](Settings &valores) {
+            valores.ortho = orto;
+            valores.orthoAngle = angulo;
+        });
+    };
+    const auto repone = qScopeGuard([&, antes = documento.settings()] { pon(antes.ortho, antes.orthoAngle); });
+    pon(true, angle(desde, centro));
+    return ventana.MotorDibujo->askPoint({.prompt = textos::IndicarPuntoFinalLinea, .from = desde});
+}
+
+} // namespace
+
+void DibujaRectaTangente(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    while (ventana.sigue()) {
+        const auto desde = vista.askPoint({.prompt = textos::IndiquePuntoArcoOCirculo});
+        const auto centro = desde ? centroEn(vista, *desde) : std::nullopt;
+        if (!centro) continue;
+        if (const auto hasta = pideFinal(ventana, *desde, *centro)) ventana.documento().add(Line{*desde, *hasta});
+    }
+}

@@ -1,0 +1,42 @@
+// TGCIREXT and TGCIRINT: the two lines that touch two circles, beside them or crossing between them.
+#include "ordenes.h"
+#include "seleccion.h"
+#include "tangentes.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+void dibuja(TForm1 &ventana, Tangentes cuales) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    while (ventana.sigue()) {
+        const Filter circulos{.kinds = {Kind::Circle}};
+        const auto a = PideEntidad(vista, textos::IndiquePrimerCirculo, circulos);
+        if (!a) continue;
+        const auto tangentes = [&, primero = *documento[a->id].as<Circle>()](const Picked &b) {
+            std::vector<Entity> lineas;
+            for (const Line &linea : TangentesDosCirculos(primero, *documento[b.id].as<Circle>(), cuales))
+                lineas.push_back({.shape = linea});
+            return lineas;
+        };
+        const auto b =
+            vista.askEntity({.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
+        if (!b) continue;
+        Undo paso(documento, "Tangentes");
+        for (const Entity &linea : tangentes(*b))
+            documento.add(linea.shape);
+        paso.commit();
+    }
+}
+
+} // namespace
+
+void DibujaTangenteExterior(TForm1 &ventana) {
+    dibuja(ventana, Tangentes::Exteriores);
+}
+
+void DibujaTangenteInterior(TForm1 &ventana) {
+    dibuja(ventana, Tangentes::Interiores);
+}
