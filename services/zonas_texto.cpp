@@ -61,3 +61,10 @@ void ActualizaZonaBorradoTexto(Document &document, Id id, bool wanted) {
     }
     TraeAlFrenteConEnlace(document, id);
 }
+
+void ActualizaZonasTextos(Document &document) {
+    const std::vector<Id> texts = document.all({.kinds = {Kind::Text}, .tags = {etiqueta::ZonaBorrado}});
+    if (texts.empty() || EntidadEnlazada(document, document[texts.front()])) return;
+    for (const Id text : texts)
+        ActualizaZonaBorradoTexto(document, text, true);
+}

@@ -7,3 +7,5 @@
 engine::BlockId CreaBloqueZonaBorrado(engine::Document &document); // "VARKO_ZONAB"; the one that is there stays
 // Gives a text its zone, or fits the one that it has to its new size, place and layer; or takes the zone away.
 void ActualizaZonaBorradoTexto(engine::Document &document, engine::Id text, bool wanted);
+// After a drawing was read: when the first zone has got lost, all of them are made anew.
+void ActualizaZonasTextos(engine::Document &document);

@@ -20,7 +20,10 @@
 #include "dialogos/unidades_dibujo.h"
 #include "dibujos.h"
 #include "ini.h"
+#include "menu_utilidades.h"
 #include "portapapeles.h"
+#include "preparacion_dibujo.h"
+#include "presentaciones/pestanas.h"
 #include "propiedades/barra_propiedades.h"
 #include "propiedades/ordenes_propiedades.h"
 #include "render/fonts.h"
@@ -127,6 +130,9 @@ void registraShell(Registro &registro) {
     registraAproximaciones(registro);
     registraDeshacer(registro);
     registraPortapapeles(registro);
+    registraMenuUtilidades(registro);
+    registraPreparacionDibujo(registro);
+    registraPresentaciones(registro);
     registraBarraPropiedades(registro);
     registraOrdenesPropiedades(registro);
     registraElementosActivos(registro);

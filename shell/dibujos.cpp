@@ -104,18 +104,6 @@ void cuenta(const QString &ruta, const Loaded &leido) {
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }
 
-void ponPestanas(TForm1 &ventana) {
-    QTabBar &pestanas = *ventana.TabPresentaciones;
-    const QSignalBlocker callada(pestanas);
-    while (pestanas.count())
-        pestanas.removeTab(0);
-    for (const engine::Layout &presentacion : ventana.documento().layouts()) {
-        const int lugar = pestanas.count();
-        pestanas.addTab(lugar ? presentacion.name : Traduce("Modelo"));
-        if (presentacion.id == ventana.documento().activeLayout()) pestanas.setCurrentIndex(lugar);
-    }
-}
-
 // The program's own state for a drawing that was just read or made. None of it is a change of the user's.
 void prepara(TForm1 &ventana) {
     const engine::WithoutUndo callado(ventana.documento());
@@ -127,7 +115,6 @@ void prepara(TForm1 &ventana) {
     });
     RecuperaColores(ventana.documento());
     CompruebaFlechas(ventana.documento());
-    ponPestanas(ventana);
     FIni->registro.dibujoAbierto(ventana);
 }
 

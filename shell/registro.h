@@ -76,6 +76,8 @@ struct Registro {
     Momento<TForm1 &, engine::Id> entidadAnadida;      // by the running command, inside its undo group
     Momento<TForm1 &, engine::Point> punteroMovido;    // while a command waits: turn what is being placed
     Momento<TForm1 &> presentacionCambiada;            // another layout is shown
+    Momento<TForm1 &, engine::LayoutId> presentacionCreada;
+    Momento<TForm1 &, engine::LayoutId, const QString &> presentacionRenombrada; // and the old name
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<TForm1 &> antesDeImprimir;
     // The program is about to close; one that answers false keeps it open.

@@ -7,6 +7,7 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dibujos.h"
+#include "presentaciones/pestanas.h"
 #include "raton_teclado.h"
 #include "repeticion.h"
 #include "textos.h"
@@ -14,7 +15,6 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
-#include <QTabBar>
 #include <QVBoxLayout>
 
 // Tells the window's controls what happens in the document.
@@ -40,15 +40,11 @@ struct TForm1::Vigia : engine::Observer {
 };
 
 TForm1::TForm1(QWidget *parent)
-    : QWidget(parent), MotorDibujo(new engine::DrawingView), TabPresentaciones(new QTabBar),
+    : QWidget(parent), MotorDibujo(new engine::DrawingView), TabPresentaciones(new TPestanas),
       vigia(std::make_unique<Vigia>(*this)) {
     setObjectName("Form1");
     MotorDibujo->setObjectName("MotorDibujo");
     TabPresentaciones->setObjectName("TabPresentaciones");
-    TabPresentaciones->setShape(QTabBar::RoundedSouth);
-    TabPresentaciones->setExpanding(false);
-    TabPresentaciones->setDrawBase(false);
-    TabPresentaciones->setFocusPolicy(Qt::NoFocus);
 
     auto *columna = new QVBoxLayout(this);
     columna->setContentsMargins({});
@@ -72,6 +68,7 @@ TForm1::TForm1(QWidget *parent)
     connect(this, &TForm1::deshecho, this, marca);
     connect(this, &TForm1::ajustesCambiados, this, [this] { muestraAproximaciones(*this); });
     atiendeRatonYTeclado(*this);
+    preparaPestanas(*this);
     aplicaAjustes();
 }
 

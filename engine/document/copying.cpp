@@ -23,17 +23,18 @@ namespace {
 using Handles = boost::unordered_flat_map<Id, Id, std::hash<Id>>;
 
 // What a copy's links lead to. A file that is being read may name what comes later: there nothing is dropped.
+void relink(Properties &properties, const Handles &copies, bool dropOthers) {
+    std::erase_if(properties.items, [&](Property &property) {
+        if (property.type != Property::Handle) return false;
+        const auto copy = copies.find(property.handle());
+        if (copy != copies.end()) property.value = copy->second;
+        return copy == copies.end() && dropOthers;
+    });
+}
 void relink(Entity &entity, const Handles &copies, bool dropOthers) {
     const auto &items = entity.properties().items;
     if (std::any_of(items.begin(), items.end(), [](const Property &p) { return p.type == Property::Handle; }))
-        entity.editProperties([&](Properties &properties) {
-            std::erase_if(properties.items, [&](Property &property) {
-                if (property.type != Property::Handle) return false;
-                const auto copy = copies.find(property.handle());
-                if (copy != copies.end()) property.value = copy->second;
-                return copy == copies.end() && dropOthers;
-            });
-        });
+        entity.editProperties([&](Properties &properties) { relink(properties, copies, dropOthers); });
     if (Viewport *viewport = entity.as<Viewport>(); viewport && viewport->outline) {
         const auto copy = copies.find(viewport->outline);
         if (copy != copies.end() || dropOthers) viewport->outline = copy == copies.end() ? Id{} : copy->second;
@@ -208,7 +209,11 @@ LayoutId Document::copyLayout(LayoutId layout, const QString &name) {
     record.name = name;
     const LayoutId added = add(std::move(record));
     const SpaceId space = layouts()[added].space;
-    copy(ids(source), {}, space);
+    const std::vector<Id> originals = ids(source), made = copy(originals, {}, space);
+    Handles copies;
+    for (std::size_t i = 0; i < std::min(originals.size(), made.size()); ++i)
+        copies.emplace(originals[i], made[i]);
+    change(added, [&](Layout &copied) { relink(copied.properties, copies, true); });
     setView(space, view(source));
     step.commit();
     return added;

@@ -14,7 +14,6 @@
 #include "textos.h"
 #include "tipos_linea.h"
 #include "traduccion.h"
-#include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -256,10 +255,6 @@ void muestraTexto(QComboBox &lista, const QString &texto) {
 }
 
 void registraBarraPropiedades(Registro &registro) {
-    registro.dibujoAbierto += [](TForm1 &ventana) {
-        ventana.documento().changeCurrent(
-            [](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto); });
-    };
     // The next run begins with the ortho mode that this one ends with.
     registro.antesDeSalir.push_back([] {
         if (const TForm1 *ventana = FIni->ventanaActiva()) ajustes.ModoOrto = ventana->documento().settings().ortho;

@@ -2,6 +2,8 @@
 #include "controls.h"
 
 #include "script.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 #include <QAbstractButton>
 #include <QAbstractItemView>
@@ -57,6 +59,14 @@ QList<QWidget *> windows() {
     return all;
 }
 
+// Where controls are looked for: in the drawing in front before the others that are open.
+QList<QWidget *> places() {
+    QList<QWidget *> all = windows();
+    if (const qsizetype main = all.indexOf(FIni); main >= 0 && FIni->ventanaActiva())
+        all.insert(main, FIni->ventanaActiva());
+    return all;
+}
+
 template <class Type>
 Type *as(QWidget *widget) {
     return qobject_cast<Type *>(widget);
@@ -64,7 +74,7 @@ Type *as(QWidget *widget) {
 
 QAction *searchActions(const QString &name) {
     QAction *byWords = nullptr;
-    for (QWidget *window : windows())
+    for (QWidget *window : places())
         for (QAction *action : window->findChildren<QAction *>()) {
             if (named(action, name)) return action;
             if (!byWords && !action->menu() && plain(action->text()) == name) byWords = action;
@@ -223,7 +233,7 @@ Control findControl(const QString &name, bool mustBeUsable) {
     const qsizetype bracket = name.indexOf('[');
     const QString plainName = name.left(bracket);
     if (bracket >= 0) control.cell = name.mid(bracket + 1).chopped(1).split(',');
-    for (QWidget *window : windows()) {
+    for (QWidget *window : places()) {
         if (named(window, plainName)) control.widget = window;
         for (QWidget *child : window->findChildren<QWidget *>())
             if (named(child, plainName) && (!control.widget || (!control.widget->isVisible() && child->isVisible())))
@@ -265,6 +275,9 @@ QModelIndex cellIndex(const Control &control) {
 
 QPoint place(const Control &control) {
     if (control.cell.isEmpty()) return control.widget->rect().center();
+    if (const auto *tabs = as<QTabBar>(control.widget))
+        for (int i = 0; i < tabs->count(); ++i)
+            if (plain(tabs->tabText(i)) == control.cell[0]) return tabs->tabRect(i).center();
     if (auto *combo = as<QComboBox>(control.widget)) combo->showPopup();
     QAbstractItemView &view = *itemView(control);
     if (control.cell[0] == "0") {

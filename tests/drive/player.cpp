@@ -347,7 +347,7 @@ void Player::drag(const QStringList &arguments) {
     }
     const Control from = findControl(arguments[0]), to = findControl(arguments[1]);
     const QPoint start = place(from), finish = place(to);
-    if (from.cell.isEmpty() || to.cell.isEmpty()) {
+    if (from.cell.isEmpty() || to.cell.isEmpty() || from.widget->inherits("QTabBar")) {
         QTest::mousePress(from.widget, Qt::LeftButton, keys, start);
         QTest::mouseMove(to.widget, finish);
         QTest::mouseRelease(to.widget, Qt::LeftButton, keys, finish);

@@ -118,11 +118,13 @@ TEST(Layouts, areCopiedWhole) {
     const Wall wall(d);
     const Id viewport = d.add(Viewport{{2, 2}, 4, 4});
     d.change(viewport, [&](Entity &e) { e.as<Viewport>()->outline = wall.left; });
+    d.change(plan, [&](Layout &layout) { layout.properties.add("FRAME", wall.left); });
     const LayoutId copy = d.copyLayout(plan, "Planta 2");
     const std::vector<Id> ids = d.ids(d.layouts()[copy].space);
     ASSERT_EQ(ids.size(), 3u);
     EXPECT_EQ(linkOf(d, ids[0]), ids[1]);
     EXPECT_EQ(d[ids[2]].as<Viewport>()->outline, ids[0]);
+    EXPECT_EQ(d.layouts()[copy].properties.find(u"FRAME")->handle(), ids[0]);
     EXPECT_EQ(d.layouts()[copy].background, 0xFFFFFFu);
     EXPECT_THROW(d.copyLayout(plan, "planta 2"), Refused);
     d.undo();

@@ -1,0 +1,64 @@
+// The menu "Utilidades", and what belongs with it: selecting everything, draw order, texts to the clipboard, fixed text
+// heights, and drawings laid flat.
+#include "menu_utilidades.h"
+
+#include "a_dos_dimensiones.h"
+#include "alturas_fijas.h"
+#include "orden_dibujo.h"
+#include "pide_datos.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+// From the top of the drawing to the bottom; those at one height as they were selected.
+QString TextosDeArribaAbajo(const Document &documento, const std::vector<Id> &ids) {
+    std::vector<const Text *> textos;
+    for (const Id id : ids) {
+        const auto *parrafo = documento[id].as<MultilineText>();
+        if (const Text *texto = parrafo ? &parrafo->text : documento[id].as<Text>()) textos.push_back(texto);
+    }
+    std::ranges::stable_sort(textos, std::ranges::greater(), [](const Text *texto) { return texto->position.y; });
+    QString todos;
+    for (const Text *texto : textos)
+        todos += texto->string + "\r\n";
+    return todos;
+}
+
+void copiaTextos(TForm1 &ventana) {
+    const std::vector<Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+    if (!ids.empty()) QGuiApplication::clipboard()->setText(TextosDeArribaAbajo(ventana.documento(), ids));
+}
+
+void asignaAlturaFija(TForm1 &ventana) {
+    const auto altura = PideTexto(textos::IndicarAlturaFija, {}, "0,000");
+    if (!altura) return;
+    AsignaAlturaFija(ventana.documento(), SeleccionaEntidades(*ventana.MotorDibujo), LeeNumero(*altura));
+}
+
+void seleccionaTodo(TForm1 &ventana) {
+    ventana.MotorDibujo->setGrips(ventana.documento().all(SelectionPrompt::unlocked()));
+}
+
+} // namespace
+
+void registraMenuUtilidades(Registro &registro) {
+    registro.accion("SeleccionaTodo", seleccionaTodo);
+    registro.accion("copialportapapeles", copiaTextos);
+    registro.accion("TBItem89", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFrente); });
+    registro.accion("TBItem90", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFondo); });
+    registro.accion("Convertira2D", [](TForm1 &ventana) { ConvierteA2D(ventana.documento()); });
+    registro.accion("AsignarAlturaFija", asignaAlturaFija);
+    registro.accion(
+        "ActivaAlturaFija", [](TForm1 &ventana) { ActivaAlturasFijas(ventana.documento()); }, Registro::Directo);
+    registro.accion(
+        "DesactivaAlturaFija", [](TForm1 &ventana) { DesactivaAlturasFijas(ventana.documento()); }, Registro::Directo);
+}

@@ -1,0 +1,6 @@
+// Menu items that work on a selection or on the whole drawing at once.
+#pragma once
+
+struct Registro;
+
+void registraMenuUtilidades(Registro &registro);

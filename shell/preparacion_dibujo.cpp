@@ -1,0 +1,72 @@
+// The set-up of a drawing after a load.
+#include "preparacion_dibujo.h"
+
+#include "alturas_fijas.h"
+#include "bloques.h"
+#include "dialogos/aplica_ajustes.h"
+#include "presentaciones/presentaciones.h"
+#include "registro.h"
+#include "segnales.h"
+#include "textos.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "zonas_texto.h"
+
+#include <QFileInfo>
+
+using namespace engine;
+
+namespace {
+
+// What a block takes from another file is looked for where it was, here, and beside the drawing.
+void compruebaReferenciasExternas(Document &documento) {
+    const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
+    std::vector<Block> perdidos;
+    for (const Block &bloque : documento.blocks()) {
+        const QString nombre = QFileInfo(QString(bloque.file).replace('\\', '/')).fileName();
+        if (!bloque.file.isEmpty() && !QFileInfo::exists(bloque.file) && !QFileInfo::exists(nombre) &&
+            !QFileInfo::exists(carpeta + nombre))
+            perdidos.push_back(bloque);
+    }
+    for (const Block &bloque : perdidos) {
+        FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
+        BorraInsercionesBloque(documento, bloque.id);
+    }
+}
+
+// Our own formats keep the background; what comes from elsewhere gets the user's.
+void ponFondo(Document &documento) {
+    const QString nombre = documento.fileName();
+    if (nombre.endsWith(".dwg") || nombre.endsWith(".dxf") || nombre.endsWith(".vkd"))
+        documento.change(documento.activeLayout(), [](Layout &modelo) {
+            modelo.background = RojoAzul(static_cast<std::uint32_t>(ajustes.ColorFondo));
+        });
+}
+
+void ponValoresIniciales(Document &documento) {
+    documento.changeSettings([](Settings &valores) { valores.pointMode = ajustes.EstiloPunto; });
+    if (const TextStyleId estilo = documento.textStyles().id(u"STANDARD"))
+        documento.change(estilo, [](TextStyle &e) { e.font = ajustes.FuenteTextoStandard; });
+    CambiaEstilosCota(documento);
+}
+
+void prepara(TForm1 &ventana) {
+    Document &documento = ventana.documento();
+    documento.activate(documento.layouts().at(0).id);
+    ponFondo(documento);
+    compruebaReferenciasExternas(documento);
+    QuitaPresentacionesVacias(documento);
+    if (ventana.sinNombre()) ponValoresIniciales(documento);
+    RecuperaAlturasFijas(documento);
+    AplicaEstiloSegnales(documento);
+    ActualizaZonasTextos(documento);
+    documento.changeCurrent([](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto); });
+}
+
+} // namespace
+
+void registraPreparacionDibujo(Registro &registro) {
+    registro.dibujoAbierto += prepara;
+    registro.antesDeGuardar += GuardaAlturasFijas;
+}

@@ -1,0 +1,6 @@
+// What a drawing that was just read or made needs before the user sees it. None of it is a change of his.
+#pragma once
+
+struct Registro;
+
+void registraPreparacionDibujo(Registro &registro);

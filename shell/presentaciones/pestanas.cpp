@@ -1,0 +1,188 @@
+// Layout tabs: choosing, dragging, and their menu.
+#include "pestanas.h"
+
+#include "avisos.h"
+#include "pide_datos.h"
+#include "presentaciones.h"
+#include "registro.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "ventanas_papel.h"
+
+#include <QApplication>
+#include <QMenu>
+#include <QMouseEvent>
+#include <QPainter>
+
+using namespace engine;
+
+TPestanas::TPestanas(QWidget *parent) : QTabBar(parent) {
+    setShape(RoundedSouth);
+    setExpanding(false);
+    setDrawBase(false);
+    setFocusPolicy(Qt::NoFocus);
+    setContextMenuPolicy(Qt::ActionsContextMenu);
+}
+
+// A tab is chosen when the button goes up: a dragged one changes nothing of what is shown.
+void TPestanas::mousePressEvent(QMouseEvent *evento) {
+    if (evento->button() != Qt::LeftButton) return;
+    pulsada = evento->position().toPoint();
+    movida = std::max(0, tabAt(pulsada));
+}
+
+void TPestanas::mouseMoveEvent(QMouseEvent *evento) {
+    const QPoint aqui = evento->position().toPoint();
+    if (movida && (marcada || (aqui - pulsada).manhattanLength() >= QApplication::startDragDistance()))
+        marca(std::max(0, tabAt(aqui)));
+}
+
+void TPestanas::mouseReleaseEvent(QMouseEvent *evento) {
+    if (evento->button() != Qt::LeftButton) return;
+    const int desde = std::exchange(movida, 0), hasta = marcada, aqui = tabAt(evento->position().toPoint());
+    marca(0);
+    if (hasta && hasta != desde)
+        emit arrastrada(desde, hasta);
+    else if (aqui >= 0 && aqui == tabAt(pulsada))
+        setCurrentIndex(aqui);
+}
+
+void TPestanas::marca(int pestana) {
+    marcada = pestana;
+    update();
+}
+
+// A mark at the side on which the dragged tab will come to stand.
+void TPestanas::paintEvent(QPaintEvent *evento) {
+    QTabBar::paintEvent(evento);
+    if (!marcada || marcada == movida) return;
+    const QRect donde = tabRect(marcada);
+    const int x = marcada < movida ? donde.left() : donde.right() - 1;
+    QPainter(this).fillRect(x, donde.top(), 2, donde.height() - 3, Qt::red);
+}
+
+namespace {
+
+LayoutId presentacionDe(const TForm1 &ventana, int pestana) {
+    return ventana.documento().layouts().at(pestana).id;
+}
+
+void sincroniza(TForm1 &ventana) {
+    QTabBar &pestanas = *ventana.TabPresentaciones;
+    const QSignalBlocker callada(pestanas);
+    const auto &presentaciones = ventana.documento().layouts();
+    while (pestanas.count() > presentaciones.count())
+        pestanas.removeTab(pestanas.count() - 1);
+    for (int i = 0; i < presentaciones.count(); ++i) {
+        const QString nombre = i ? presentaciones.at(i).name : Traduce("Modelo");
+        if (i == pestanas.count())
+            pestanas.addTab(nombre);
+        else if (pestanas.tabText(i) != nombre)
+            pestanas.setTabText(i, nombre);
+    }
+    const int abierta = presentaciones.position(ventana.documento().activeLayout());
+    pestanas.setCurrentIndex(abierta);
+    for (QAction *accion : pestanas.actions())
+        if (accion->property("soloPapel").toBool()) accion->setEnabled(abierta > 0);
+}
+
+// An empty sheet is shown whole.
+void muestraTodo(TForm1 &ventana) {
+    const Document &documento = ventana.documento();
+    if (!documento.entities(documento.space()).empty()) return ventana.MotorDibujo->zoomExtents();
+    const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
+    const QSizeF hoja = papel.landscape ? papel.paperSize.transposed() : papel.paperSize;
+    const double unidades = papel.drawingUnits / papel.paperMm;
+    ventana.MotorDibujo->zoomWindow({0, 0}, {hoja.width() * unidades, hoja.height() * unidades});
+}
+
+// A command that runs ends: it was begun somewhere else.
+void abre(TForm1 &ventana, LayoutId presentacion) {
+    Document &documento = ventana.documento();
+    FIni->ejecutor.boton(0);
+    documento.activateViewport({});
+    documento.activate(presentacion);
+    if (documento.view(documento.space()) == View{}) muestraTodo(ventana);
+    FIni->registro.presentacionCambiada(ventana);
+    sincroniza(ventana);
+    ventana.MotorDibujo->setFocus();
+}
+
+void nueva(TForm1 &ventana, bool copia) {
+    Document &documento = ventana.documento();
+    const auto respuesta = PideTexto(textos::NuevoNombrePresentacion, {});
+    const QString nombre = respuesta.value_or(QString()).trimmed();
+    if (nombre.isEmpty()) return;
+    if (const Layout *hay = documento.layouts().find(nombre)) return abre(ventana, hay->id);
+    const LayoutId creada = NuevaPresentacion(documento, nombre, copia);
+    FIni->registro.presentacionCreada(ventana, creada);
+    abre(ventana, creada);
+    muestraTodo(ventana);
+}
+
+void renombra(TForm1 &ventana) {
+    Document &documento = ventana.documento();
+    const LayoutId abierta = documento.activeLayout();
+    const QString antes = documento.layouts()[abierta].name;
+    const QString nombre = PideTexto(textos::NuevoNombrePresentacion, {}, antes).value_or(antes).trimmed();
+    if (nombre.isEmpty() || nombre == antes) return;
+    const Layout *otra = documento.layouts().find(nombre);
+    if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + otra->name);
+    documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
+    FIni->registro.presentacionRenombrada(ventana, abierta, antes);
+}
+
+void borra(TForm1 &ventana) {
+    BorraPresentacion(ventana.documento(), ventana.documento().activeLayout());
+    abre(ventana, ventana.documento().activeLayout());
+}
+
+struct Entrada {
+    const char *nombre, *texto;
+    Registro::Orden orden;
+    bool soloPapel; // not on the model's tab
+};
+const std::vector<Entrada> &menu() {
+    static const std::vector<Entrada> entradas{
+        {"Nueva1", "Nueva Presentación", [](TForm1 &v) { nueva(v, false); }, false},
+        {"CopiarPres", "Copiar Presentación", [](TForm1 &v) { nueva(v, true); }, true},
+        {"Renombrar1", "Renombrar Presentación", renombra, true},
+        {"Borrar1", "Borrar Presentación", borra, true},
+        {"", "", {}, false},
+        {"Nventana1", "Nueva ventana", NuevaVentanaPapel, true},
+        {"Cventana1", "Convertir en ventana", ConvierteEnVentana, true},
+        {"Sventana1", "Salir de ventana", [](TForm1 &v) { v.documento().activateViewport({}); }, true},
+        {"", "", {}, false}};
+    return entradas;
+}
+
+} // namespace
+
+void preparaPestanas(TForm1 &ventana) {
+    auto &pestanas = static_cast<TPestanas &>(*ventana.TabPresentaciones);
+    for (const Entrada &entrada : menu()) {
+        auto *accion = new QAction(Traduce(QString::fromUtf8(entrada.texto)), &pestanas);
+        accion->setObjectName(entrada.nombre);
+        accion->setSeparator(!entrada.orden);
+        accion->setProperty("soloPapel", entrada.soloPapel);
+        pestanas.addAction(accion);
+        if (entrada.orden)
+            QObject::connect(accion, &QAction::triggered, &ventana,
+                             [&entrada] { FIni->ejecutor.accion(entrada.nombre); });
+    }
+    pestanas.addAction(FIni->accion("AccImprimir"));
+    QObject::connect(&ventana, &TForm1::tablasCambiadas, &pestanas, [&ventana] { sincroniza(ventana); });
+    QObject::connect(&pestanas, &QTabBar::currentChanged, &ventana,
+                     [&ventana](int pestana) { abre(ventana, presentacionDe(ventana, pestana)); });
+    QObject::connect(&pestanas, &TPestanas::arrastrada, &ventana, [&ventana](int desde, int hasta) {
+        ventana.documento().moveRecord(presentacionDe(ventana, desde), hasta);
+    });
+    sincroniza(ventana);
+}
+
+void registraPresentaciones(Registro &registro) {
+    for (const Entrada &entrada : menu())
+        if (entrada.orden) registro.accion(entrada.nombre, entrada.orden);
+}

@@ -1,0 +1,65 @@
+// Viewports.
+#include "ventanas_papel.h"
+
+#include "ajustes.h"
+#include "avisos.h"
+#include "figuras.h"
+#include "seleccion.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+// Shows the whole model; an empty one at 1/100.
+Viewport ventanaSobre(const Document &documento, const Box &marco) {
+    Viewport ventana{.centre = marco.centre(), .width = marco.width(), .height = marco.height()};
+    const Box modelo = documento.extents(documento.model());
+    ventana.viewCentre = modelo.empty() ? Point{} : modelo.centre();
+    const double cabe = std::min(modelo.width() > 0 ? marco.width() / modelo.width() : INFINITY,
+                                 modelo.height() > 0 ? marco.height() / modelo.height() : INFINITY);
+    const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
+    const double aCien = 10 * ajustes.MetrosPorUnidad() * papel.drawingUnits / papel.paperMm;
+    ventana.scale = std::isfinite(cabe) ? cabe * 0.95 : aCien;
+    return ventana;
+}
+
+// The outline stays as an entity and clips the window; a rectangle becomes a polyline.
+void haz(Document &documento, Id contorno) {
+    Undo paso(documento, "Ventana");
+    if (documento[contorno].as<Rectangle>())
+        documento.change(contorno, [](Entity &e) { e.shape = *ContornoDeFigura(e.shape); });
+    Viewport nueva = ventanaSobre(documento, documento.box(documento[contorno]));
+    nueva.outline = contorno;
+    documento.add(nueva);
+    paso.commit();
+}
+
+} // namespace
+
+void NuevaVentanaPapel(TForm1 &ventana) {
+    Document &documento = ventana.documento();
+    documento.activateViewport({});
+    const auto primera = ventana.MotorDibujo->askPoint({.prompt = textos::IndiquePrimeraEsquina});
+    if (!primera || !ventana.MotorDibujo->at(*primera).empty()) return;
+    const auto segunda = ventana.MotorDibujo->askCorner(*primera, textos::IndiqueSegundaEsquina);
+    if (!segunda || primera->x == segunda->x || primera->y == segunda->y) return;
+    const Box marco(*primera, *segunda);
+    Undo paso(documento, "Ventana");
+    haz(documento, documento.add(Rectangle{marco.min, marco.width(), marco.height()}));
+    paso.commit();
+}
+
+void ConvierteEnVentana(TForm1 &ventana) {
+    Document &documento = ventana.documento();
+    documento.activateViewport({});
+    const auto elegida = PideEntidad(*ventana.MotorDibujo, textos::IndiqueEntidad);
+    if (!elegida) return;
+    const Box marco = documento.box(documento[elegida->id]);
+    if (marco.width() > 0 && marco.height() > 0)
+        haz(documento, elegida->id);
+    else
+        Avisa(Traduce("Una ventana necesita una figura con anchura y altura."));
+}
