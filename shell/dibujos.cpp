@@ -20,7 +20,7 @@
 #include <QFileInfo>
 #include <QTabBar>
 
-using engine::files::Loaded;
+using engine::files::Loaded, engine::files::Saved;
 
 namespace {
 
@@ -38,6 +38,10 @@ TForm1 *ventanaCon(const QString &ruta, const TForm1 *salvo = nullptr) {
     for (TForm1 *ventana : FIni->ventanas())
         if (ventana != salvo && !ventana->sinNombre() && mismoFichero(ventana->fichero(), ruta)) return ventana;
     return nullptr;
+}
+
+QString rutaUltimo() {
+    return RutaFichero(CarpetaDatos() + fichero::UltimoDibujo);
 }
 
 QDateTime cambiadoEnDisco(const QString &ruta) {
@@ -123,7 +127,6 @@ void recibe(TForm1 &ventana, Loaded &&leido, const QString &nombre) {
     ventana.documento().replace(std::move(*leido.document));
     ventana.ponFichero(nombre);
     prepara(ventana);
-    ventana.MotorDibujo->zoomExtents();
 }
 
 QString filtroAbrir() {
@@ -164,14 +167,15 @@ void AbreCopiaSeguridad() {
 
 // ---- Saving
 
-bool escribe(const TForm1 &ventana, const QString &ruta, QString &error) {
+// A copy goes into the file, with what the subsystems do to it; `anade` has the last word.
+template <class Anade>
+Saved escribe(const TForm1 &ventana, const QString &ruta, Anade anade) {
     engine::Document copia(ventana.documento());
     FIni->registro.antesDeGuardar(copia);
+    anade(copia);
     Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
-    const engine::files::Saved guardado = trabajo.aparte(
+    return trabajo.aparte(
         [&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); });
-    error = guardado.error;
-    return guardado.done;
 }
 
 bool guardaEn(TForm1 &ventana, const QString &ruta) {
@@ -180,15 +184,15 @@ bool guardaEn(TForm1 &ventana, const QString &ruta) {
               QDir::toNativeSeparators(ruta));
         return false;
     }
-    QString error;
-    if (!escribe(ventana, ruta, error)) {
-        Avisa(textos::DibujoNoGrabado + "\n\nError: " + error);
+    if (const Saved guardado = escribe(ventana, ruta, [](engine::Document &) {}); !guardado) {
+        Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
         return false;
     }
     ventana.ponFichero(ruta);
     ventana.documento().setModified(false);
     ventana.setWindowModified(false);
     ventana.enDisco = cambiadoEnDisco(ruta);
+    ventana.incompleto = false;
     carpetaActual = QFileInfo(ruta).absolutePath();
     anadeReciente(ruta);
     FIni->registro.despuesDeGuardar(ventana);
@@ -200,9 +204,16 @@ bool esCopiaSeguridad(const QString &ruta) {
     return mismoFichero(QFileInfo(ruta).absolutePath(), CarpetaSegFiles());
 }
 
-bool cambiadoPorOtros(const TForm1 &ventana) {
-    return ventana.enDisco.isValid() && QFileInfo::exists(ventana.fichero()) &&
-           cambiadoEnDisco(ventana.fichero()) != ventana.enDisco;
+// Why the drawing should not go over its own file without a question; empty: no reason.
+QString reparo(const TForm1 &ventana) {
+    if (ventana.incompleto)
+        return Traduce(
+            "No se pudo leer todo lo que hay en este archivo; al guardar encima se pierde el resto. ¿Guardar "
+            "encima?");
+    if (ventana.enDisco.isValid() && QFileInfo::exists(ventana.fichero()) &&
+        cambiadoEnDisco(ventana.fichero()) != ventana.enDisco)
+        return Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?");
+    return {};
 }
 
 } // namespace
@@ -233,10 +244,17 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     Loaded leido = lee(enDisco);
     cuenta(enDisco, leido);
     if (!leido) return nullptr;
+    const bool incompleto = std::ranges::any_of(leido.messages, [](const Loaded::Message &mensaje) {
+        using enum Loaded::Problem;
+        return mensaje.problem == Damaged || mensaje.problem == Skipped || mensaje.problem == Stopped;
+    });
     TForm1 &ventana = en ? *en : FIni->anade();
     recibe(ventana, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     ventana.documento().setModified(false);
     ventana.enDisco = cambiadoEnDisco(enDisco);
+    ventana.incompleto = incompleto;
+    // The program's own files bring the view in which they were left.
+    if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) ventana.MotorDibujo->zoomExtents();
     carpetaActual = QFileInfo(enDisco).absolutePath();
     return &ventana;
 }
@@ -248,13 +266,17 @@ void AbreDibujo(const QString &desde) {
 }
 
 TForm1 *AbreUltimoDibujo() {
-    TForm1 *ventana = AbreFichero(CarpetaDatos() + fichero::UltimoDibujo);
+    TForm1 *ventana = AbreFichero(rutaUltimo());
     if (!ventana) return nullptr;
     // It is the drawing that it was, under its own name, and with what was not saved there.
     engine::Properties propiedades = ventana->documento().properties();
     const engine::Property *nombre = propiedades.find(QString(marcaFichero));
     ventana->ponFichero(nombre ? nombre->text() : nombreLibre());
-    ventana->enDisco = ventana->sinNombre() ? QDateTime() : cambiadoEnDisco(ventana->fichero());
+    // Whoever changed its file since then is not written over unasked.
+    if (ventana->sinNombre())
+        ventana->enDisco = {};
+    else
+        ventana->enDisco = std::min(ventana->enDisco, cambiadoEnDisco(ventana->fichero()));
     const bool sinGuardar = propiedades.has(QString(marcaSinGuardar));
     propiedades.removeAll(QString(marcaFichero));
     propiedades.removeAll(QString(marcaSinGuardar));
@@ -267,17 +289,13 @@ TForm1 *AbreUltimoDibujo() {
 }
 
 bool GuardaUltimoDibujo(const TForm1 &ventana) {
-    engine::Document copia(ventana.documento());
-    FIni->registro.antesDeGuardar(copia);
-    engine::Properties propiedades = copia.properties();
-    propiedades.add(QString(marcaFichero), ventana.fichero());
-    if (ventana.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
-    copia.setProperties(propiedades);
-    const QString ruta = RutaFichero(CarpetaDatos() + fichero::UltimoDibujo);
-    Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
-    return trabajo
-        .aparte([&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); })
-        .done;
+    const Saved guardado = escribe(ventana, rutaUltimo(), [&ventana](engine::Document &copia) {
+        engine::Properties propiedades = copia.properties();
+        propiedades.add(QString(marcaFichero), ventana.fichero());
+        if (ventana.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
+        copia.setProperties(propiedades);
+    });
+    return guardado.done;
 }
 
 bool Guardarya(TForm1 &ventana) {
@@ -285,12 +303,8 @@ bool Guardarya(TForm1 &ventana) {
     if (ventana.sinNombre() || esCopiaSeguridad(ruta) ||
         FIni->registro.lectores.contains(QFileInfo(ruta).suffix().toLower()))
         return GuardaDibujoComo(ventana);
-    if (cambiadoPorOtros(ventana)) {
-        const QString pregunta =
-            Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?") + "\n\n" +
-            QDir::toNativeSeparators(ruta);
-        if (!Pregunta(pregunta)) return false;
-    }
+    const QString pregunta = reparo(ventana);
+    if (!pregunta.isEmpty() && !Pregunta(pregunta + "\n\n" + QDir::toNativeSeparators(ruta))) return false;
     return guardaEn(ventana, ruta);
 }
 

@@ -30,6 +30,7 @@ public:
     QString fichero() const { return documento().fileName(); }
     void ponFichero(const QString &nombre); // the caption follows
     bool sinNombre() const;                 // never saved under a name of its own
+    bool incompleto = false;                // not everything in its file could be read
     QDateTime enDisco;                      // when the file was written that this drawing was read from or saved to
 
     bool dejaCerrar(); // asks whether to save what is not saved; false: the drawing stays open
