@@ -322,6 +322,13 @@ DimensionStyle styleOf(const Document &document, const Dimension &dimension) {
     return style;
 }
 
+const QString &arrowOf(const Document &document, const Dimension &dimension) {
+    static const QString none;
+    if (dimension.own->arrowBlock) return *dimension.own->arrowBlock;
+    const DimensionStyle *style = document.dimensionStyles().find(dimension.style);
+    return style ? style->arrowBlock : none;
+}
+
 double measurement(const Dimension &dimension) {
     const double size = distance(dimension.first, dimension.second);
     switch (dimension.kind) {

@@ -12,5 +12,6 @@ std::vector<Entity> dimensionParts(const Document &document, const Entity &dimen
 double measurement(const Dimension &dimension); // a length in drawing units, or an angle in radians
 QString measuredText(const Document &document, const Dimension &dimension);   // in the style's units
 DimensionStyle styleOf(const Document &document, const Dimension &dimension); // with the dimension's own values
+const QString &arrowOf(const Document &document, const Dimension &dimension); // the name of its arrow's block
 
 } // namespace engine

@@ -310,6 +310,7 @@ const Settings &Document::settings() const {
     return inside->content.settings;
 }
 void Document::setSettings(const Settings &settings) {
+    if (settings.pointSize != this->settings().pointSize) inside->finder.forget();
     inside->content.settings = settings;
     inside->observe([](Observer &observer) { observer.settingsChanged(); });
 }

@@ -269,32 +269,39 @@ void Finder::forget() {
     changedSpaces.clear();
 }
 
-// The inserts of blocks that changed are no longer where they were.
+// The inserts of blocks that changed are no longer where they were, nor dimensions with such arrows.
 void Finder::followBlocks() {
     if (changedSpaces.empty()) return;
     std::set<BlockId> blocks;
-    const auto holdsOne = [&](SpaceId space) {
-        const auto found = content.spaces.find(space.value);
-        return found != content.spaces.end() &&
-               std::any_of(found->second.inserted.begin(), found->second.inserted.end(),
-                           [&](const auto &inserted) { return blocks.contains(inserted.first); });
-    };
     for (const Block &block : document.blocks())
         if (changedSpaces.contains(block.space)) blocks.insert(block.id);
     changedSpaces.clear();
     if (blocks.empty()) return;
+    const auto shows = [&](const Entity &entity) {
+        if (const Insert *insert = entity.as<Insert>()) return blocks.contains(insert->block);
+        const Dimension *dimension = entity.as<Dimension>();
+        return dimension && blocks.contains(document.blocks().id(arrowOf(document, *dimension)));
+    };
+    const auto showsOne = [&](SpaceId space) {
+        const auto found = content.spaces.find(space.value);
+        if (found == content.spaces.end()) return false;
+        const Space &in = found->second;
+        return std::any_of(in.inserted.begin(), in.inserted.end(),
+                           [&](const auto &inserted) { return blocks.contains(inserted.first); }) ||
+               (in.dimensions > 0 && std::any_of(in.order.entities().begin(), in.order.entities().end(),
+                                                 [&](const EntityPtr &entity) { return shows(*entity); }));
+    };
     for (std::size_t before = 0; before != blocks.size();) {
         before = blocks.size();
         for (const Block &block : document.blocks())
-            if (!blocks.contains(block.id) && holdsOne(block.space)) blocks.insert(block.id);
+            if (!blocks.contains(block.id) && showsOne(block.space)) blocks.insert(block.id);
     }
     for (const BlockId block : blocks)
         outlines.erase(block);
     for (auto &[space, index] : indices)
-        if (holdsOne({space}))
+        if (showsOne({space}))
             for (const EntityPtr &entity : document.entities({space}))
-                if (const Insert *insert = entity->as<Insert>(); insert && blocks.contains(insert->block))
-                    index.changed.push_back(entity->id);
+                if (shows(*entity)) index.changed.push_back(entity->id);
 }
 
 void Finder::place(Index &index, Id id, const Bounds &bounds) {

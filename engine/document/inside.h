@@ -47,6 +47,7 @@ struct Space {
     DrawOrder order;
     View view{};
     std::map<BlockId, int> inserted{}; // blocks that stand here, and how often
+    int dimensions = 0;                // they show blocks too, as arrows
 };
 
 // All that a copy of a document takes along.

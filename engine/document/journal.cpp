@@ -22,11 +22,19 @@ bool movesEntities(const Record &before, const Record &after) {
     return false;
 }
 
-// One change for each entity, and none for those that are as before.
+// One change for each entity and for the current values, and none for those that are as before.
 void squash(std::vector<Change> &changes) {
     boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> firsts;
+    std::optional<std::size_t> current;
     std::size_t kept = 0;
     for (std::size_t i = 0; i < changes.size(); ++i) {
+        if (auto *next = std::get_if<ValueChange<Current>>(&changes[i])) {
+            if (current) {
+                std::get<ValueChange<Current>>(changes[*current]).after = std::move(next->after);
+                continue;
+            }
+            current = kept;
+        }
         if (auto *next = std::get_if<EntityChange>(&changes[i])) {
             const auto [first, isNew] = firsts.try_emplace((next->before ? next->before : next->after)->id, kept);
             if (!isNew) {
@@ -41,6 +49,7 @@ void squash(std::vector<Change> &changes) {
     }
     changes.resize(kept);
     std::erase_if(changes, [](const Change &change) {
+        if (const auto *values = std::get_if<ValueChange<Current>>(&change)) return values->before == values->after;
         const auto *c = std::get_if<EntityChange>(&change);
         if (!c || !c->before != !c->after) return false;
         return !c->before || (c->from == c->to && (c->before == c->after || *c->before == *c->after));
@@ -84,6 +93,7 @@ void Document::Inside::set(const Change &change) {
         const auto count = [&](const EntityPtr &entity, int by) {
             if (const Insert *insert = entity->as<Insert>())
                 if ((where.inserted[insert->block] += by) == 0) where.inserted.erase(insert->block);
+            where.dimensions += entity->kind() == Kind::Dimension ? by : 0;
         };
         const auto present = content.entities.find(id);
         if (present != content.entities.end()) {

@@ -46,7 +46,7 @@ void codes(G &g, EllipseObject &o, unsigned) {
     g.normal(o.normal);
     g.real(40, o.ratio);
     g.real(41, o.start);
-    g.real(42, o.end);
+    g.real(42, o.end, 2 * pi);
 }
 
 template <class G>

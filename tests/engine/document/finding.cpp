@@ -87,6 +87,17 @@ TEST(Finding, insertsAreHitWhereTheirPartsAre) {
     EXPECT_THAT(d.at({9, 10}, 0.01), IsEmpty());
 }
 
+TEST(Finding, dimensionsReachAsFarAsTheirArrows) {
+    Document d;
+    const BlockId arrow = d.add(Block{.name = "Flecha"});
+    const Id line = d.add(Line{{-1, 0}, {0, 0}}, d.blocks()[arrow].space);
+    d.change(d.current().dimensionStyle, [](DimensionStyle &s) { (s.arrowBlock = "Flecha", s.arrowSize = 1); });
+    d.add(Dimension{.first = {0, 0}, .second = {9, 0}, .line = {0, 1}});
+    const double before = d.extents(d.model()).max.y;
+    d.change(line, [](Entity &e) { e.as<Line>()->start.y = 5; });
+    EXPECT_NEAR(d.extents(d.model()).max.y, 6, 1e-9) << before;
+}
+
 TEST(Finding, fixedSizesNeedAScale) {
     Document d;
     const Id text = d.add(Text{"AB", {0, 0}, 1, 0, 1, -500}); // 5 mm

@@ -31,6 +31,7 @@ TEST(DwgWriting, ReadsTheSameAsDxf) {
     drawing.document.sendToBack(drawing.entities["hatch"]);
     drawing.document.change(drawing.document.blocks().id(u"CASA"), [](Block &b) { b.file = "casas/A.dwg"; });
     drawing.document.activate(drawing.document.layouts().id(u"Alzados"));
+    drawing.document.add(Ellipse{{50, 0}, 1, 2, 0, 0, pi / 2}); // from its long axis it ends at 0
     const QByteArray file = written(drawing.document, dwg::write);
 
     const Loaded loaded = readSound(file);

@@ -75,7 +75,9 @@ TEST_F(Seeing, AMendedPictureIsLikeANewOne) {
     for (int i = -40; i <= 40; ++i)
         lines.push_back(document.add(Line{{i * 0.3, -9}, {i * 0.3 + 2, 9}}));
     const Id text = document.add(Text{.string = "Salón", .position = {-2, 1}, .height = 0.5});
-    EXPECT_GT(differences(view->picture(), QImage(view->size(), QImage::Format_RGB32)), 0);
+    QImage empty(view->size(), QImage::Format_RGB32);
+    empty.fill(Qt::black);
+    EXPECT_GT(differences(view->picture(), empty), 0);
 
     mouse(QEvent::MouseButtonPress, {400, 300}, Qt::MiddleButton);
     for (const QPointF to : {QPointF(431, 280), {180, 350}, {470, 330}}) {
