@@ -19,6 +19,7 @@
 
 #include <QColorDialog>
 #include <QFileDialog>
+#include <QMenu>
 #include <QToolBar>
 #include <QWidgetAction>
 #include <map>
@@ -173,6 +174,10 @@ void FPreferencias::creaMenus() {
         botones[barras[ui.LBMenus->currentRow()]][lugar].visible = fila->checkState() == Qt::Checked;
     });
     ui.LBMenus->setCurrentRow(0);
+    // Which bars there are is one click away.
+    ui.PPreferencias->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(ui.PPreferencias, &QWidget::customContextMenuRequested, this,
+            [] { FIni->findChild<QMenu *>("MenuBarras")->popup(QCursor::pos()); });
 }
 
 void FPreferencias::muestraColores() {
