@@ -37,7 +37,8 @@ struct Filter {
     std::vector<LinetypeCode> linetypes{};
     std::vector<QString> tags{};   // has one of these extended properties
     std::vector<QString> blocks{}; // inserts of blocks whose name begins so, without regard to case
-    std::vector<TextStyleId> textStyles{};
+    std::vector<TextStyleId> textStyles{};           // says nothing of what is no text
+    std::vector<DimensionStyleId> dimensionStyles{}; // nor this of what is no dimension
     std::vector<Id> except{};
     bool locked = true; // entities on locked layers too
 };
@@ -56,21 +57,27 @@ public:
     int count() const;
     bool empty() const { return begin() == end(); }
 
-    // Members may be deleted while walking; walk ids() to take them out of the selection.
+    // The member at hand may be deleted or taken out while walking.
     class Iterator {
     public:
-        explicit Iterator(const Selection &s) : of(&s) { skip(); }
-        Id operator*() const { return of->members[at]; }
-        Iterator &operator++() { ++at; skip(); return *this; }
+        explicit Iterator(const Selection &s) : of(&s) { find(); }
+        Id operator*() const { return now; }
+        Iterator &operator++() {
+            at += at < of->members.size() && of->members[at] == now;
+            find();
+            return *this;
+        }
         bool operator==(std::default_sentinel_t) const { return at >= of->members.size(); }
 
     private:
-        void skip() {
+        void find() {
             while (at < of->members.size() && !of->exists(of->members[at]))
                 ++at;
+            now = at < of->members.size() ? of->members[at] : Id{};
         }
         const Selection *of;
         std::size_t at = 0;
+        Id now;
     };
     Iterator begin() const { return Iterator(*this); }
     std::default_sentinel_t end() const { return {}; }

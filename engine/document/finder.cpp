@@ -96,7 +96,9 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
         const Transform by = where.by.value_or(Transform{}) * placement(*insert, block->base);
         inner.by = by;
         const auto look = [&](const Entity &part) {
-            return part.kind() != Kind::AttributeDefinition && shown(part) && figures(part, inner, visit);
+            const bool onZero = part.layer == document.layers().at(0).id; // shown like the insert's layer
+            const bool visible = onZero ? !document.hidden(part.id) : shown(part);
+            return part.kind() != Kind::AttributeDefinition && visible && figures(part, inner, visit);
         };
         const std::vector<EntityPtr> &parts = document.entities(block->space);
         if (parts.size() < 32 || where.region.empty()) return each(parts, [&](const EntityPtr &p) { return look(*p); });
@@ -111,12 +113,13 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
                each(dimensionParts(document, entity), [&](const Entity &part) { return figures(part, inner, visit); });
     }
     if (const Hatch *hatch = std::get_if<Hatch>(&moved)) {
-        const bool outlined = hatch->fill->outline;
+        const bool filled = hatch->fill->kind != Fill::None || hatch->fill->mask;
+        const bool outlined = !filled || hatch->fill->outline;
         return each(hatch->loops,
                     [&](const Loop &loop) {
                         return visit({Polyline{loop.vertices, true, loop.smooth}, outlined});
                     }) ||
-               visit({moved, false, hatch->fill->kind != Fill::None || hatch->fill->mask});
+               visit({moved, false, filled});
     }
     if (const ImageReference *image = std::get_if<ImageReference>(&moved)) {
         const Image *file = document.images().find(image->image);

@@ -23,8 +23,7 @@ public:
                                                  [&](const QString &tag) { return e.properties().has(tag); }))
             return false;
         const Layer *layer = document.layers().find(e.layer);
-        return (filter.locked || !layer || !layer->locked) && (filter.blocks.empty() || ofBlock(e)) &&
-               (filter.textStyles.empty() || ofStyle(e));
+        return (filter.locked || !layer || !layer->locked) && (filter.blocks.empty() || ofBlock(e)) && ofStyle(e);
     }
 
 private:
@@ -35,7 +34,8 @@ private:
                    return block->name.startsWith(name, Qt::CaseInsensitive);
                });
     }
-    bool ofStyle(const Entity &e) const { // says nothing of what is no text
+    bool ofStyle(const Entity &e) const {
+        if (const Dimension *dimension = e.as<Dimension>()) return allows(filter.dimensionStyles, dimension->style);
         if (const Text *text = e.as<Text>()) return allows(filter.textStyles, text->style);
         if (const MultilineText *text = e.as<MultilineText>()) return allows(filter.textStyles, text->text.style);
         if (const ArcText *text = e.as<ArcText>()) return allows(filter.textStyles, text->style);

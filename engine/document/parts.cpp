@@ -7,8 +7,9 @@
 namespace engine::editing {
 namespace {
 
-// Colour, line type and weight "by block" are those of the insert.
-void resolve(Entity &part, const Entity &insert) {
+// Colour, line type and weight "by block" are those of the insert, and so is the layer of what lies on "0".
+void resolve(const Document &document, Entity &part, const Entity &insert) {
+    if (part.layer == document.layers().at(0).id) part.layer = insert.layer;
     if (part.color == colorByBlock) part.color = insert.color;
     if (part.linetype == linetypeByBlock) part.linetype = insert.linetype;
     if (part.weight == weightByBlock) part.weight = insert.weight;
@@ -29,7 +30,7 @@ void addInsert(const Document &document, const Entity &entity, const Transform &
     for (const EntityPtr &inner : document.entities(block->space)) {
         if (inner->kind() == Kind::AttributeDefinition) continue; // the insert has its own
         Entity part = *inner;
-        resolve(part, entity);
+        resolve(document, part, entity);
         if (const Insert *nested = part.as<Insert>(); nested && leans(*nested, place))
             addInsert(document, part, place, parts);
         else
@@ -43,7 +44,7 @@ void addInsert(const Document &document, const Entity &entity, const Transform &
             part.color = attribute.color;
             if (attribute.layer) part.layer = attribute.layer;
             part.shape = attribute.text;
-            resolve(part, entity);
+            resolve(document, part, entity);
             parts.push_back(transformed(part, by));
         }
 }

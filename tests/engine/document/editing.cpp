@@ -24,7 +24,7 @@ const S &shape(const Document &d, Id id) {
 struct Door {
     Document d;
     BlockId knob, door;
-    LayerId wood = d.add(Layer{.name = "Madera"});
+    LayerId wood = d.add(Layer{.name = "Madera"}), doors = d.add(Layer{.name = "Puertas"});
     Door() {
         knob = d.defineBlock("Pomo", {}, {{.color = colorByBlock, .shape = Rectangle{{0, 0}, 1, 2}}});
         door = d.defineBlock("Puerta", {1, 0},
@@ -39,7 +39,7 @@ struct Door {
     }
     std::vector<Id> explode(Insert insert) {
         insert.block = door;
-        const Id id = d.add(Entity{.linetype = 1, .weight = 0.5, .color = 3, .shape = insert});
+        const Id id = d.add(Entity{.layer = doors, .linetype = 1, .weight = 0.5, .color = 3, .shape = insert});
         const std::vector<Id> parts = editing::explode(d, id);
         EXPECT_FALSE(d.find(id));
         return parts;
@@ -57,6 +57,7 @@ TEST(Explode, resolvesWhatIsByBlock) {
     EXPECT_EQ(leaf.weight, 0.5f);
     EXPECT_TRUE(near(leaf.as<Line>()->end, {12, 10}));
     EXPECT_EQ(t.d[parts[1]].color, 4);
+    EXPECT_EQ(t.d[parts[1]].layer, t.doors); // from layer "0"
     EXPECT_EQ(t.d[parts[2]].color, 3);
     const std::vector<Id> knob = editing::explode(t.d, parts[2]); // one level at a time
     ASSERT_EQ(knob.size(), 1u);

@@ -104,8 +104,9 @@ TEST(Selections, skipDeletedMembersUntilTheyComeBack) {
     d.undo();
     EXPECT_EQ(selection.ids(), (std::vector{b, a}));
     for (const Id id : selection)
-        d.remove(id);
+        id == a ? d.remove(id) : selection.remove(id);
     EXPECT_TRUE(selection.empty());
+    EXPECT_TRUE(d.find(b));
 }
 
 // A file's handles are kept where they are free; what an undo may bring back keeps its own.
