@@ -1,11 +1,13 @@
 // The command-line interpreter.
 #include "interprete.h"
 
+#include "acciones.h"
 #include "ajustes.h"
 #include "alias.h"
 #include "comandos.h"
 #include "repeticion.h"
 #include "textos.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -134,7 +136,10 @@ void InterpretaEntrada(const QString &tecleado) {
         if (tomada == Tomada::Repite) vista.interrupt();
         return;
     }
-    if (numero) return ejecutor.boton(numero);
+    if (const Accion *herramienta = buscaAccion(numero)) {
+        if (FIni->accion(herramienta->nombre)->isEnabled()) return ejecutor.boton(numero);
+        return historia(texto + ": " + Traduce("Función desactivada"));
+    }
     if ((texto[0] == '*' || texto[0] == '/') && RepiteDesplazamiento(*ventana, texto)) return;
     if (!vista.asking() || !vista.type(esNumerica(texto) ? entradaParaVista(texto, actual) : texto))
         historia(texto + ": " + textos::ComandoErroneo);
