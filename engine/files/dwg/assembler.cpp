@@ -90,7 +90,7 @@ void Assembler::write(unsigned type, Handle handle, const std::vector<dxf::Group
     fieldsOf(writer, object, type);
     const QByteArray &bytes = writer.finished();
     places.push_back({handle, content.size(), bytes.size()});
-    content += bytes;
+    content.insert(content.end(), bytes.begin(), bytes.end());
 }
 
 template <class Object>

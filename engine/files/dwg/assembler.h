@@ -19,10 +19,11 @@ public:
 
     struct Place { // of an object in `content`
         Handle handle;
-        qsizetype from, size;
+        std::size_t from;
+        qsizetype size;
     };
     std::vector<Place> places; // by ascending handles, after finish()
-    QByteArray content;
+    std::vector<char> content;
     HeaderVariables header{};
     static std::vector<ClassObject> classes();
 

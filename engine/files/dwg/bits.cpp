@@ -14,12 +14,13 @@ void BitWriter::append(const BitWriter &more) {
 }
 
 void BitWriter::putLong(std::size_t bit, std::uint32_t value) {
-    BitWriter number;
-    number.rl(value);
-    for (unsigned i = 0; i < 32; ++i, ++bit) {
-        const bool set = number.buffer[i / 8] >> (7 - i % 8) & 1;
-        const auto mask = static_cast<unsigned char>(1 << (7 - bit % 8));
-        buffer[bit / 8] = static_cast<unsigned char>(set ? buffer[bit / 8] | mask : buffer[bit / 8] & ~mask);
+    const unsigned shift = bit % 8;
+    const auto put = [&](std::size_t at, unsigned mask, unsigned part) {
+        buffer[at] = static_cast<unsigned char>((buffer[at] & ~mask) | (part & mask));
+    };
+    for (std::size_t at = bit / 8; at < bit / 8 + 4; ++at, value >>= 8) {
+        put(at, 0xFFU >> shift, (value & 0xFF) >> shift);
+        if (shift > 0) put(at + 1, 0xFFU << (8 - shift) & 0xFF, value << (8 - shift));
     }
 }
 

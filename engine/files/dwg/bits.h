@@ -221,10 +221,8 @@ public:
     void b(bool value) { bits(value, 1); }
     void bb(unsigned value) { bits(value, 2); }
     void rc(unsigned value) {
-        if (free == 0)
-            buffer.push_back(static_cast<unsigned char>(value));
-        else
-            bits(value & 0xFF, 8);
+        if (free > 0) buffer.back() |= static_cast<unsigned char>((value & 0xFF) >> (8 - free));
+        buffer.push_back(static_cast<unsigned char>(value << free));
     }
     void rs(unsigned value) {
         rc(value);

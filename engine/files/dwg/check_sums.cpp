@@ -5,24 +5,29 @@
 namespace engine::files::dwg {
 
 std::uint16_t crc16(QByteArrayView bytes) {
-    // Two tables, so that two bytes go in one step: the sum runs over every byte of a drawing.
+    // A table for each of eight bytes that go in one step: the sum runs over every byte of a drawing.
     static constexpr auto tables = [] {
-        std::array<std::array<std::uint16_t, 256>, 2> t{};
+        std::array<std::array<std::uint16_t, 256>, 8> t{};
         for (unsigned i = 0; i < 256; ++i) {
             unsigned sum = i;
             for (int bit = 0; bit < 8; ++bit)
                 sum = sum & 1 ? sum >> 1 ^ 0xA001 : sum >> 1;
             t[0][i] = static_cast<std::uint16_t>(sum);
         }
-        for (unsigned i = 0; i < 256; ++i)
-            t[1][i] = static_cast<std::uint16_t>(t[0][i] >> 8 ^ t[0][t[0][i] & 0xFF]);
+        for (unsigned n = 1; n < 8; ++n)
+            for (unsigned i = 0; i < 256; ++i)
+                t[n][i] = static_cast<std::uint16_t>(t[n - 1][i] >> 8 ^ t[0][t[n - 1][i] & 0xFF]);
         return t;
     }();
     std::uint16_t sum = 0xC0C1;
     const auto *at = reinterpret_cast<const unsigned char *>(bytes.data()), *const end = at + bytes.size();
-    for (; at + 1 < end; at += 2)
-        sum = tables[1][(sum ^ at[0]) & 0xFF] ^ tables[0][(sum >> 8 ^ at[1]) & 0xFF];
-    if (at < end) sum = static_cast<std::uint16_t>(sum >> 8 ^ tables[0][(sum ^ *at) & 0xFF]);
+    for (; end - at >= 8; at += 8) {
+        sum = tables[7][(sum ^ at[0]) & 0xFF] ^ tables[6][(sum >> 8 ^ at[1]) & 0xFF];
+        for (int i = 2; i < 8; ++i)
+            sum ^= tables[7 - i][at[i]];
+    }
+    for (; at < end; ++at)
+        sum = static_cast<std::uint16_t>(sum >> 8 ^ tables[0][(sum ^ *at) & 0xFF]);
     return sum;
 }
 

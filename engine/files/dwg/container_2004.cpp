@@ -67,7 +67,7 @@ void open2004(QByteArrayView file, Container &into) {
         in.rl();
         const bool encrypted = in.rl() == 1;
         const QByteArray name = in.bytes(64);
-        QByteArray *section = sectionNamed(into, QString::fromLatin1(name.constData(), qstrnlen(name.constData(), 64)));
+        QByteArray *section = sectionNamed(into, QString::fromLatin1(name.split('\0').first()));
         if (section && !section->isEmpty()) section = nullptr; // the first of a name counts
         if (section && (encrypted || size > std::uint64_t(mostUnpacked(file)))) throw Damaged("size of a section");
         if (section) *section = QByteArray(static_cast<qsizetype>(size), '\0');

@@ -17,9 +17,11 @@ ObjectStore::ObjectStore(const Container &from) : container(from) {
         ++damaged;
     }
     if (damaged > before || all.empty()) search();
-    std::stable_sort(all.begin(), all.end(), [](const Place &a, const Place &b) { return a.handle < b.handle; });
-    all.erase(std::unique(all.begin(), all.end(), [](const Place &a, const Place &b) { return a.handle == b.handle; }),
-              all.end());
+    const auto ascends = [](const Place &a, const Place &b) { return a.handle < b.handle; };
+    const auto disordered = std::adjacent_find(all.begin(), all.end(), std::not_fn(ascends));
+    if (disordered == all.end()) return; // as it should be
+    std::stable_sort(all.begin(), all.end(), ascends);
+    all.erase(std::unique(all.begin(), all.end(), std::not_fn(ascends)), all.end());
 }
 
 void ObjectStore::readClasses() {

@@ -123,7 +123,7 @@ void Teller::addCommon(const FieldReader &f, const EntityHead &head) {
     if (head.colour != 256 && !(head.rgb && head.colour == 0)) object.add(62, head.colour);
     if (head.linetypeScale != 1) object.add(48, head.linetypeScale);
     if (head.invisible) object.add(60, 1);
-    object.add(370, hundredthsOf(head.weight));
+    if (const int weight = hundredthsOf(head.weight); weight != -1) object.add(370, weight);
     if (!f.extended.empty()) object.data = groupsOf(f.extended, container.version, container.codePage, names);
 }
 

@@ -32,9 +32,13 @@ void Teller::readHeader() {
     }
 }
 
-QByteArray Teller::name(Handle record) const {
+const QByteArray &Teller::name(Handle record) const {
+    static const QByteArray none;
+    if (latestName && latestName->first == record) return latestName->second; // mostly a layer's
     const auto found = known.find(record);
-    return found == known.end() ? QByteArray() : found->second;
+    if (found == known.end()) return none;
+    latestName = &*found;
+    return found->second;
 }
 
 // Names first: records refer to each other, whatever their order.

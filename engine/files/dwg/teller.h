@@ -54,7 +54,7 @@ private:
     void addCommon(const FieldReader &f, const EntityHead &head);
     void tell(const QByteArray &as); // the object that was built
 
-    QByteArray name(Handle record) const;
+    const QByteArray &name(Handle record) const;
 
     template <class Task>
     bool guarded(Task task) {
@@ -88,6 +88,7 @@ private:
     ObjectStore store;
     HeaderVariables header;
     std::unordered_map<Handle, QByteArray> known; // names of records
+    mutable const std::pair<const Handle, QByteArray> *latestName = nullptr;
     const RecordNames names = [this](Handle record) { return name(record); };
     std::map<unsigned, std::vector<Handle>> records; // and tables, by their kind
     std::vector<Handle> blocks;                      // in their order, model and paper first

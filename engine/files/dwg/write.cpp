@@ -41,7 +41,7 @@ public:
     }
 
     QByteArray build() {
-        out.reserve(drawing.content.size() + 0x10000);
+        out.reserve(static_cast<qsizetype>(drawing.content.size()) + 0x100000);
         out.fill('\0', startSize);
         part(5, auxiliaryHeader());
         const qsizetype preview = out.size();
@@ -146,7 +146,7 @@ private:
             page.mc(out.size() - offset);
             handle = place.handle;
             offset = out.size();
-            out.append(drawing.content.constData() + place.from, place.size);
+            out.append(drawing.content.data() + place.from, place.size);
             if (page.bytes().size() > 2000) finishPage();
         }
         if (!page.bytes().empty()) finishPage();
