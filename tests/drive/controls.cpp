@@ -280,8 +280,7 @@ QPoint place(const Control &control) {
             if (plain(tabs->tabText(i)) == control.cell[0]) return tabs->tabRect(i).center();
     if (auto *combo = as<QComboBox>(control.widget)) combo->showPopup();
     QAbstractItemView &view = *itemView(control);
-    if (control.cell[0] == "0") {
-        const auto *header = view.findChild<QHeaderView *>();
+    if (const auto *header = view.findChild<QHeaderView *>(); header && control.cell[0] == "0") {
         const int column = columnOf(*view.model(), control.cell.value(1, "1"));
         return {header->sectionViewportPosition(column) + header->sectionSize(column) / 2, -header->height() / 2};
     }
