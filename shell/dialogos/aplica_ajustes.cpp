@@ -37,13 +37,8 @@ void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos) {
         if (unidades) CambiaEstilosCota(otra->documento());
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
     }
-    Document &documento = ventana.documento();
-    if (cambiado(&Ajustes::ColorFondo))
-        documento.change(documento.activeLayout(), [&](Layout &presentacion) {
-            presentacion.background = RojoAzul(static_cast<std::uint32_t>(nuevos.ColorFondo));
-        });
     if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
-        RehacePilares(documento);
+        RehacePilares(ventana.documento());
     muestraModosParticiones();
     actualizaBarraPropiedades();
 }

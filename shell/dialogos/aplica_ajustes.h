@@ -6,7 +6,7 @@
 
 class TForm1;
 
-// The new ones are in force from now on, in all windows; pillars and the background of the one in front follow too.
+// The new ones are in force from now on, in all windows; the pillars of the drawing in front follow too.
 void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos);
 // Dimensions measure in the unit in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento);

@@ -53,6 +53,8 @@ private:
 
     TForm1 &ventana;
     Ajustes nuevos = ajustes;
+    QColor fondo;              // of what is shown
+    bool fondoElegido = false; // by the user, for that and for drawings to come
     Ui::FPreferencias ui;
     std::vector<Entero> enteros;
     std::vector<Longitud> longitudes;
@@ -65,7 +67,7 @@ FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), ventana(v) {
     preparaDialogo(*this);
     ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"BCancelap"});
     const engine::Document &documento = ventana.documento();
-    nuevos.ColorFondo = static_cast<int>(RojoAzul(documento.layouts()[documento.activeLayout()].background));
+    fondo = QColor::fromRgb(documento.layouts()[documento.activeLayout()].background | 0xFF000000);
     creaCampos();
     creaColores();
     creaMenus();
@@ -136,16 +138,15 @@ void FPreferencias::creaColores() {
     indice(ui.PanelColorEjes, &Ajustes::ColorEjesPilar, Heredados::CapaYBloque);
     indice(ui.PanelColorRelleno, &Ajustes::ColorRellenoPilar, Heredados::CapaYBloque);
 
-    const auto fondo = [this] {
-        return QColor::fromRgb(RojoAzul(static_cast<std::uint32_t>(nuevos.ColorFondo)) | 0xFF000000);
-    };
-    muestrasColor.push_back([=, this] {
-        ui.PanelFondo->setIcon(MuestraColor(fondo()));
-        ui.PanelFondo->setText(fondo().name().toUpper());
+    muestrasColor.push_back([this] {
+        ui.PanelFondo->setIcon(MuestraColor(fondo));
+        ui.PanelFondo->setText(fondo.name().toUpper());
     });
-    connect(ui.PanelFondo, &QPushButton::clicked, this, [=, this] {
-        const QColor color = QColorDialog::getColor(fondo(), this);
-        if (color.isValid()) nuevos.ColorFondo = static_cast<int>(RojoAzul(color.rgb() & 0xFFFFFF));
+    connect(ui.PanelFondo, &QPushButton::clicked, this, [this] {
+        const QColor color = QColorDialog::getColor(fondo, this);
+        if (!color.isValid()) return;
+        fondo = color;
+        fondoElegido = true;
         muestraColores();
     });
 }
@@ -251,6 +252,12 @@ bool FPreferencias::lee() {
 
 bool FPreferencias::aplica() {
     if (!lee()) return false;
+    if (fondoElegido) {
+        const std::uint32_t color = fondo.rgb() & 0xFFFFFF;
+        nuevos.ColorFondo = static_cast<int>(RojoAzul(color));
+        engine::Document &documento = ventana.documento();
+        documento.change(documento.activeLayout(), [color](engine::Layout &mostrada) { mostrada.background = color; });
+    }
     AplicaAjustes(ventana, nuevos);
     nuevos.AlturaTexto = ajustes.AlturaTexto;
     muestraUnidades(*this);

@@ -41,6 +41,8 @@ class Barra : public QObject {
 public:
     explicit Barra(QObject *parent);
     void pide() { pronto.start(); }
+    // The wheel over a list would change the drawing by accident.
+    bool eventFilter(QObject *, QEvent *evento) override { return evento->type() == QEvent::Wheel; }
 
 private:
     void creaControles();
@@ -206,8 +208,11 @@ bool empiezaOtraVez(int numero) {
 
 void creaBarraPropiedades() {
     barra = new Barra(FIni);
-    for (const char *nombre : {"BarraPropiedades", "BarraTextos", "BarraCotas"})
+    for (const char *nombre : {"BarraPropiedades", "BarraTextos", "BarraCotas"}) {
         FIni->barra(nombre)->layout()->setSpacing(4);
+        for (QComboBox *lista : FIni->barra(nombre)->findChildren<QComboBox *>())
+            lista->installEventFilter(barra);
+    }
 }
 
 void actualizaBarraPropiedades() {
@@ -238,7 +243,12 @@ QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QStri
     lista->setInsertPolicy(QComboBox::NoInsert);
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    const auto devuelveTeclas = [] {
+        if (const TForm1 *ventana = FIni->ventanaActiva()) ventana->MotorDibujo->setFocus();
+    };
     QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
+    QObject::connect(lista, &QComboBox::activated, lista, devuelveTeclas);
+    QObject::connect(lista->lineEdit(), &QLineEdit::returnPressed, lista, devuelveTeclas);
     QObject::connect(lista->lineEdit(), &QLineEdit::editingFinished, lista, [lista, elegido] {
         if (!lista->lineEdit()->isModified()) return;
         lista->lineEdit()->setModified(false);

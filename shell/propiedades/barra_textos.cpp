@@ -46,6 +46,7 @@ QButtonGroup *grupo(QHBoxLayout &fila, std::span<const Boton> botones) {
         nuevo->setToolTip(Traduce(QString::fromUtf8(boton.consejo)));
         nuevo->setCheckable(true);
         nuevo->setAutoRaise(true);
+        nuevo->setFocusPolicy(Qt::NoFocus);
         todos->addButton(nuevo, boton.valor);
         fila.addWidget(nuevo);
     }

@@ -110,6 +110,7 @@ BarraTrazado::BarraTrazado() {
     fila->setContentsMargins(4, 0, 0, 0);
     CheckHV = new QCheckBox("H/V");
     CheckHV->setObjectName("CheckHV");
+    CheckHV->setFocusPolicy(Qt::NoFocus);
     CheckHV->setToolTip(Traduce("Sólo en horizontal y vertical, según el ángulo") + "  F8");
     QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, ponOrto);
     const QString enPantalla = Traduce("En pantalla...");
