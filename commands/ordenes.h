@@ -13,6 +13,7 @@ void DibujaArco(TForm1 &ventana);
 void DibujaElipse(TForm1 &ventana);
 void DibujaPunto(TForm1 &ventana);
 void DibujaRectangulo(TForm1 &ventana);
+void InsertaImagen(TForm1 &ventana);
 void DibujaParalela(TForm1 &ventana);
 void DibujaBisectriz(TForm1 &ventana);
 void DibujaCirculoTresTangentes(TForm1 &ventana);
@@ -46,6 +47,9 @@ void EstiraAcorta(TForm1 &ventana);
 void PivotaEntidad(TForm1 &ventana);
 void DescomponeSeleccion(TForm1 &ventana);
 void CopiaEnMatriz(TForm1 &ventana);
+void AlineaSeleccion(TForm1 &ventana);
+void ConvierteEnPolilinea(TForm1 &ventana);
+void ModificaTexto(TForm1 &ventana);
 
 // ---- consulta/
 void MideDistancia(TForm1 &ventana);

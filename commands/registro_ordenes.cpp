@@ -15,6 +15,7 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
+    registro.orden(comando::Imagen, InsertaImagen);
     registro.orden(comando::Paralela, DibujaParalela);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
     registro.orden(comando::CirculoTresTangentes, DibujaCirculoTresTangentes);
@@ -47,6 +48,9 @@ void registraOrdenes(Registro &registro) {
     registraEmpalme(registro);
     registro.orden(comando::Descompone, DescomponeSeleccion);
     registro.orden(comando::Matriz, CopiaEnMatriz);
+    registro.orden(comando::Alinea, AlineaSeleccion);
+    registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
+    registro.orden(comando::ModificaTexto, ModificaTexto);
 
     registro.orden(comando::Distancia, MideDistancia);
     registro.orden(comando::Longitud, MideLongitud);

@@ -1,0 +1,50 @@
+// IMAGEN: an image file in the drawing, from its lower left corner as wide as the user says.
+#include "avisos.h"
+#include "ordenes.h"
+#include "render/pictures.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QDir>
+#include <QFileDialog>
+
+using namespace engine;
+
+namespace {
+
+ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) {
+    const ImageId conocida = documento.images().id(ruta);
+    return conocida ? conocida
+                    : documento.add(Image{.name = ruta, .width = pixeles.width(), .height = pixeles.height()});
+}
+
+} // namespace
+
+void InsertaImagen(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Imagen"), {},
+                                                      "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
+    if (ruta.isEmpty()) return;
+    const auto leida = picture(ruta, {});
+    if (!leida) return Avisa(Traduce("No se puede leer la imagen: ") + QDir::toNativeSeparators(ruta));
+    const auto punto = vista.askPoint({.prompt = textos::IndiquePunto});
+    if (!punto) return;
+
+    Undo paso(documento, "Imagen");
+    ImageReference imagen{.image = registraImagen(documento, ruta, leida->size()), .position = *punto};
+    const auto ancho = vista.askDistance({.prompt = textos::NuevaDimension,
+                                          .from = punto,
+                                          .preview =
+                                              [&imagen](Point aqui) {
+                                                  imagen.width = distance(imagen.position, aqui);
+                                                  return std::vector<Entity>{{.shape = imagen}};
+                                              },
+                                          .straight = false});
+    if (!ancho || !(*ancho > 0)) return;
+    imagen.width = *ancho;
+    documento.add(imagen);
+    paso.commit();
+}

@@ -1,0 +1,60 @@
+// ALINEAR: moves and turns what is selected so that two of its points lie on two others, or in their direction when the
+// size is to stay.
+#include "avisos.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+struct Alineacion {
+    Point origen, destino, segundoOrigen, segundoDestino;
+
+    double razon() const { return distance(destino, segundoDestino) / distance(origen, segundoOrigen); }
+    Transform con(double escala) const {
+        const double giro = angle(destino, segundoDestino) - angle(origen, segundoOrigen);
+        return Transform::move(destino) * Transform::rotate({}, giro) * Transform::scale({}, escala, escala) *
+               Transform::move(origen * -1);
+    }
+};
+
+// Another point than the first one.
+std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
+    while (const auto punto = vista.askPoint({.prompt = textos::IndiqueSegundoPuntoReferencia})) {
+        if (*punto != origen) return punto;
+        FIni->AnadeHistorial(textos::DistanciaErronea);
+    }
+    return {};
+}
+
+} // namespace
+
+void AlineaSeleccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    if (ids.empty()) return;
+    const auto origen = PideBase(vista, ids);
+    if (!origen) return;
+    const auto destino = vista.askPoint({.prompt = textos::AlPunto, .from = origen});
+    if (!destino) return;
+    const auto referencia = pideReferencia(vista, *origen);
+    if (!referencia) return;
+    Carried colgadas{.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); }};
+    for (const Id id : ids)
+        if (const EntityPtr entidad = ventana.documento().find(id)) colgadas.entities.push_back(*entidad);
+    const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
+    if (!hacia || *hacia == *destino) return;
+
+    const Alineacion alineacion{*origen, *destino, *referencia, *hacia};
+    double escala = 1;
+    if (std::abs(alineacion.razon() - 1) > 1e-9) {
+        const auto respuesta = PreguntaGuardar(textos::ModificarEscalaSeleccion);
+        if (respuesta == QMessageBox::Cancel) return;
+        if (respuesta == QMessageBox::Yes) escala = alineacion.razon();
+    }
+    editing::transform(ventana.documento(), ids, alineacion.con(escala));
+}

@@ -1,0 +1,19 @@
+// CONVPOLILINEA: one polyline out of lines, arcs and polylines that touch.
+#include "avisos.h"
+#include "ordenes.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+void ConvierteEnPolilinea(TForm1 &ventana) {
+    Document &documento = ventana.documento();
+    const std::vector<Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+    if (ids.empty()) return;
+    Undo paso(documento, "Polilínea");
+    if (!editing::join(documento, ids)) return Avisa(textos::PolilineaNoConstruida);
+    for (const Id id : ids)
+        documento.remove(id);
+    paso.commit();
+}

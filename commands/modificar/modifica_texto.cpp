@@ -1,0 +1,10 @@
+// MODIFTEXTO: texts are changed where they stand, one after the other.
+#include "ordenes.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+void ModificaTexto(TForm1 &ventana) {
+    while (ventana.sigue())
+        engine::tools::editText(*ventana.MotorDibujo, textos::IndicarTextoAModificar);
+}
