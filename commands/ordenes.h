@@ -51,6 +51,14 @@ void AlineaSeleccion(TForm1 &ventana);
 void ConvierteEnPolilinea(TForm1 &ventana);
 void ModificaTexto(TForm1 &ventana);
 
+// ---- segnales/
+void ColocaSegnal(TForm1 &ventana);
+void ColocaSegnalADistancia(TForm1 &ventana);
+void TriangulaSegnal(TForm1 &ventana);
+void ColocaSegnalesPartesIguales(TForm1 &ventana);
+void ColocaSegnalesDistanciaMaxima(TForm1 &ventana);
+void ColocaSegnalesInterseccion(TForm1 &ventana);
+
 // ---- consulta/
 void MideDistancia(TForm1 &ventana);
 void MideLongitud(TForm1 &ventana);

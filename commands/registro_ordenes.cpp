@@ -52,6 +52,13 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
     registro.orden(comando::ModificaTexto, ModificaTexto);
 
+    registro.orden(comando::Segnal, ColocaSegnal);
+    registro.orden(comando::SegnalesADistancia, ColocaSegnalADistancia);
+    registro.orden(comando::SegnalTriangulada, TriangulaSegnal);
+    registro.orden(comando::SegnalesPartesIguales, ColocaSegnalesPartesIguales);
+    registro.orden(comando::SegnalesDistanciaMaxima, ColocaSegnalesDistanciaMaxima);
+    registro.orden(comando::SegnalesInterseccion, ColocaSegnalesInterseccion);
+
     registro.orden(comando::Distancia, MideDistancia);
     registro.orden(comando::Longitud, MideLongitud);
     registro.orden(comando::BuscaTexto, BuscaTexto);

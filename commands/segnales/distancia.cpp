@@ -1,0 +1,26 @@
+// SDISTANCIA: a mark at the typed distance from a point, in a direction.
+#include "geometria_plana.h"
+#include "interprete.h"
+#include "ordenes.h"
+#include "segnales/marca.h"
+#include "textos.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+
+void ColocaSegnalADistancia(TForm1 &ventana) {
+    engine::DrawingView &vista = *ventana.MotorDibujo;
+    const auto conDistancia = [](const QString &indicacion) {
+        return textos::Dist1 + ' ' + FormateaLongitud(opciones.Distancia1) + "  " + indicacion;
+    };
+    std::optional<engine::Point> desde;
+    while (ventana.sigue()) {
+        if (!desde) {
+            desde = vista.askPoint({.prompt = conDistancia(textos::IndiquePunto)});
+            continue;
+        }
+        const auto hacia = vista.askPoint({.prompt = conDistancia(textos::Direccion), .from = desde});
+        if (!hacia) continue;
+        ColocaSegnales(ventana.documento(), std::array{PuntoADistancia(*desde, *hacia, opciones.Distancia1)});
+        desde.reset();
+    }
+}

@@ -1,0 +1,23 @@
+// SINTERSEC: marks where two lines or curves meet, or would if they went on.
+#include "geometry/curves.h"
+#include "ordenes.h"
+#include "segnales/marca.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+void ColocaSegnalesInterseccion(TForm1 &ventana) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    while (ventana.sigue()) {
+        const Filter curvas{.kinds = tools::curveKinds};
+        const auto a = PideEntidad(vista, textos::PrimerElemento, curvas);
+        if (!a) continue;
+        const Shape primera = documento[a->id].shape;
+        const auto b = PideEntidad(vista, textos::SegundoElemento, curvas);
+        if (!b) continue;
+        ColocaSegnales(documento, curves::intersections(primera, documento[b->id].shape, curves::Extend::Both));
+    }
+}

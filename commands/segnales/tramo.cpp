@@ -1,0 +1,61 @@
+// SPIGUALES and SDMAXIMA: marks along a segment, in equal parts: as many as typed, or no longer than typed. With Shift
+// at the first point SPIGUALES divides the entity there.
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "interprete.h"
+#include "ordenes.h"
+#include "segnales/marca.h"
+#include "seleccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "view/tools.h"
+
+using namespace engine;
+
+namespace {
+
+int partesSinPasar(double longitud, double maxima) {
+    return std::max(1, static_cast<int>(std::min(std::ceil(longitud / maxima - 1e-9), 1e6)));
+}
+
+std::vector<Point> divide(Point a, Point b, int partes) {
+    std::vector<Point> puntos{a};
+    for (int i = 1; i < partes; ++i)
+        puntos.push_back(PuntoADistancia(a, b, distance(a, b) * i / partes));
+    puntos.push_back(b);
+    return puntos;
+}
+
+void segnala(TForm1 &ventana, bool entidades, const std::function<int(double)> &partes) {
+    DrawingView &vista = *ventana.MotorDibujo;
+    Document &documento = ventana.documento();
+    std::optional<Point> a;
+    while (ventana.sigue()) {
+        if (!a) {
+            a = vista.askPoint({.prompt = textos::DelPunto});
+            if (!a || !entidades || !ConTecla(vista, Qt::ShiftModifier)) continue;
+            const std::vector<Id> halladas = vista.at(*a, {.kinds = tools::curveKinds});
+            if (!halladas.empty())
+                ColocaSegnales(documento, curves::divide(documento[halladas.front()].shape, partes(0)));
+            a.reset();
+            continue;
+        }
+        const auto b = vista.askPoint({.prompt = textos::AlPunto, .from = a});
+        if (!b) continue;
+        ColocaSegnales(documento, divide(*a, *b, partes(distance(*a, *b))));
+        a.reset();
+    }
+}
+
+} // namespace
+
+void ColocaSegnalesPartesIguales(TForm1 &ventana) {
+    FIni->AnadeHistorial(textos::Divisiones + QString::number(opciones.NumeroDivisiones));
+    segnala(ventana, true, [](double) { return opciones.NumeroDivisiones; });
+}
+
+void ColocaSegnalesDistanciaMaxima(TForm1 &ventana) {
+    FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(opciones.DistanciaMaxima, Decimales));
+    segnala(ventana, false, [](double longitud) { return partesSinPasar(longitud, opciones.DistanciaMaxima); });
+}
