@@ -44,7 +44,7 @@ void codes(G &g, EllipseObject &o, unsigned) {
     g.point(10, o.centre);
     g.point(11, o.major);
     g.normal(o.normal);
-    g.real(40, o.ratio);
+    g.real(40, o.ratio, 1);
     g.real(41, o.start);
     g.real(42, o.end, 2 * pi);
 }
@@ -89,6 +89,7 @@ void codes(G &g, TextObject &o, unsigned type) {
 
 template <class G>
 void codes(G &g, AttributeObject &o, unsigned type) {
+    if (std::exchange(o.lines, false)) o.text = withoutFormat(o.text).plain;
     codes(g, static_cast<TextObject &>(o), type);
     g.text(2, o.tag);
     g.number(70, o.flags);
@@ -206,8 +207,8 @@ void codes(G &g, PolylineObject &o, unsigned type) {
 template <class G>
 void codes(G &g, VertexObject &o, unsigned type) {
     g.point(10, o.at);
-    g.real(40, o.startWidth);
-    g.real(41, o.endWidth);
+    g.given(40, o.startWidth); // without them the polyline's would count
+    g.given(41, o.endWidth);
     g.real(42, o.bulge);
     int flags = type == FaceType ? 128 : o.flags;
     g.number(70, flags);

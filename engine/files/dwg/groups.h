@@ -18,6 +18,7 @@ inline QByteArray encoded(const QString &text) {
     return withCarets(text).toUtf8();
 }
 
+// A value that is left out reads as the usual one.
 class ToGroups {
 public:
     static constexpr bool reading = false;
@@ -26,6 +27,7 @@ public:
     void real(int code, double x, double usual = 0) {
         if (x != usual) to.add(code, x);
     }
+    void given(int code, double x) { to.add(code, x); }
     void number(int code, int x, int usual = 0) {
         if (x != usual) to.add(code, x);
     }
@@ -62,6 +64,7 @@ public:
     explicit FromGroups(const dxf::Object &object) : whole(object), from(object) {}
 
     void real(int code, double &x, double usual = 0) { x = from.real(code, usual); }
+    void given(int code, double &x) { real(code, x); }
     template <class T>
     void number(int code, T &x, int usual = 0) {
         x = static_cast<T>(from.integer(code, usual));

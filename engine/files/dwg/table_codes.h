@@ -132,7 +132,7 @@ void codes(G &g, LayoutObject &o) {
     g.real(142, o.paperMm);
     g.real(143, o.drawingUnits);
     g.number(70, o.plotFlags);
-    g.number(72, o.paperUnits);
+    g.number(72, o.paperUnits, 1);
     g.number(73, o.rotation);
     g.number(74, o.area);
     g.text(7, o.styleSheet);

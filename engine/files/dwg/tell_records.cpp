@@ -144,6 +144,11 @@ void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
     Object o;
     const Place *place = store.find(handle);
     if (!place || !decode(handle, type, o)) return;
+    if constexpr (std::is_same_v<Object, DimensionStyleObject>) { // R14 has its arrows by name
+        for (const Handle block : blocks)
+            if (const QString &arrow = o.variables.arrowName; !arrow.isEmpty() && encoded(arrow) == name(block))
+                o.variables.arrow = block;
+    }
     object.clear();
     object.type = as;
     object.addHandle(type == DimensionStyleRecord ? 105 : 5, handle);
