@@ -150,8 +150,8 @@ void Document::Inside::complete(Entity &entity, SpaceId where) const {
         if (!document.images().find(image->image)) throw Refused("an image that is not in the drawing");
     if (const Insert *insert = entity.as<Insert>()) {
         if (!document.blocks().find(insert->block)) throw Refused("a block that is not in the drawing");
-        for (const Block &block : document.blocks())
-            if (block.space == where && holds(insert->block, block.id)) throw Refused("a block would hold itself");
+        const BlockId around = space(where).definition;
+        if (around && holds(insert->block, around)) throw Refused("a block would hold itself");
     }
 }
 

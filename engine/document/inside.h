@@ -48,6 +48,7 @@ struct Space {
     View view{};
     std::map<BlockId, int> inserted{}; // blocks that stand here, and how often
     int dimensions = 0;                // they show blocks too, as arrows
+    BlockId definition{};              // whose content this is; none: a layout's
 };
 
 // All that a copy of a document takes along.

@@ -133,8 +133,9 @@ RecordId<Record> Document::add(Record record) {
         while (!idAllowed<Record>(table.lastId));
     }
     table.lastId = std::max(table.lastId, record.id.value);
-    if constexpr (requires { record.space; }) record.space = {++inside->content.lastSpace};
     const RecordId<Record> id = record.id;
+    if constexpr (requires { record.space; }) record.space = {++inside->content.lastSpace};
+    if constexpr (std::same_as<Record, Block>) inside->space(record.space).definition = id;
     inside->make(RecordChange<Record>{{}, std::make_shared<const Record>(std::move(record)), 0, table.count()});
     return id;
 }

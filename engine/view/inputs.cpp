@@ -53,7 +53,7 @@ PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), 
     // More would not keep up with the pointer: then only some of them are shown.
     std::vector<Entity> &carry = ask.carried.entities;
     if (const std::size_t step = carry.size() / 20000 + 1; step > 1) {
-        for (std::size_t i = 0; i * step < carry.size(); ++i)
+        for (std::size_t i = 1; i * step < carry.size(); ++i)
             carry[i] = std::move(carry[i * step]);
         carry.resize(carry.size() / step);
     }
