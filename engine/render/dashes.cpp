@@ -21,7 +21,8 @@ void cutIntoDashes(std::span<const QPointF> line, const Dashes &dashes, const QR
     for (std::size_t i = 1; i < line.size(); ++i)
         whole += distance(line[i - 1], line[i]);
     double period = dashes.period();
-    if (period <= 0 || whole <= period || line.size() < 2) return dash(line);
+    // Along a line from a broken file, as good as endless, a dash would not get any further.
+    if (period <= 0 || whole <= period || !(whole < 1e12 * period) || line.size() < 2) return dash(line);
 
     // `shift`: place in the pattern at the line's start. A first dash is cut or drawn out so that both ends look alike.
     const double opening = dashes.lengths[0];

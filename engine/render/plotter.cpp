@@ -301,6 +301,7 @@ void Plotter::dashed(std::span<const QPointF> line, const Pen &pen, const Place 
         return canvas.stroke(line, ink);
 
     ink.flat = true;
+    margin = std::min(margin, 100 * dashes.period());
     cutIntoDashes(
         line, dashes, canvas.area().adjusted(-margin, -margin, margin, margin),
         [&](std::span<const QPointF> dash) {

@@ -1,4 +1,5 @@
 // Pictures are asked for facts: what is covered, in which colour, and how far the ink reaches.
+#include "render/dashes.h"
 #include "render/renderer.h"
 #include "render/canvas.h"
 
@@ -168,6 +169,13 @@ TEST_F(Pictures, HatchesLeaveTheirCutOutsFree) {
     EXPECT_EQ(at(60, 30), red);
     EXPECT_EQ(at(60, 60), black);
     EXPECT_EQ(at(90, 90), black);
+}
+
+TEST(Dashes, AnEndlessLineStaysWhole) {
+    int dashes = 0;
+    const QPointF line[] = {{0, 0}, {1e30, 0}};
+    cutIntoDashes(line, {{5, -5}}, {0, 0, 100, 100}, [&](std::span<const QPointF>) { ++dashes; });
+    EXPECT_EQ(dashes, 1);
 }
 
 TEST_F(Pictures, SparseDashesOnNearLinesAreNoTone) {
