@@ -260,8 +260,7 @@ void Assembler::takeBlock(const dxf::Object &object) {
         block->start = handle;
         BlockObject &o = block->object;
         o.base = g.point(10);
-        o.file = FromGroups::decoded(g.text(1));
-        // Not marked as external: such a block holds nothing here, and we keep its last content.
+        o.file = FromGroups::decoded(g.text(1)); // not marked as external: such a block would hold nothing
         o.anonymous = start.name.startsWith(u'*') && !start.name.contains(u"_Space");
         // The record of an unnamed block lacks its number.
         o.record.name = start.name;

@@ -53,6 +53,10 @@ public:
     unsigned bb() { return static_cast<unsigned>(bits(2)); }
     std::uint8_t rc() { return static_cast<std::uint8_t>(bits(8)); }
     std::uint16_t rs() { return swapped(static_cast<std::uint16_t>(bits(16))); }
+    unsigned highFirst() { // an RS the other way round
+        const unsigned high = rc();
+        return high << 8 | rc();
+    }
     std::uint32_t rl() { return swapped(static_cast<std::uint32_t>(bits(32))); }
     std::uint64_t rll() {
         const std::uint64_t low = rl();

@@ -29,10 +29,6 @@ struct HatchObject {
         Point base, offset;
         std::vector<double> dashes;
     };
-    struct GradientColour {
-        double position = 0;
-        Colour colour;
-    };
     double elevation = 0, angle = 0, scale = 1;
     Point normal{0, 0, 1};
     QString pattern = "SOLID";
@@ -41,7 +37,6 @@ struct HatchObject {
     std::vector<Path> paths;
     std::vector<Row> rows;
     std::vector<Point> seeds;
-    std::vector<GradientColour> gradient;
 };
 
 template <class F>
@@ -92,20 +87,19 @@ void fields(F &f, HatchObject::Edge &e) {
 
 template <class F>
 void fields(F &f, HatchObject &o) {
-    if (f.since(Version::R2004)) {
-        bool isGradient = false;
-        std::size_t colours = 0;
-        f.bl(isGradient, 0);
+    if (f.since(Version::R2004)) { // a gradient of colours, which is drawn as a solid
+        std::vector<Colour> colours;
+        std::size_t count = 0;
+        f.bl(0, 0);
         f.bd(0.0, 0.0);
         f.bl(0);
         f.bd(0.0);
-        f.bl(colours);
-        f.list(o.gradient, colours, [&](HatchObject::GradientColour &g) {
-            f.bd(g.position);
-            f.colour(g.colour);
+        f.bl(count);
+        f.list(colours, count, [&](Colour &colour) {
+            f.bd(0.0);
+            f.colour(colour);
         });
         f.t(QString());
-        if (!isGradient) o.gradient.clear();
     }
     f.bd(o.elevation);
     f.point(o.normal);

@@ -45,11 +45,11 @@ void ObjectStore::readMap() {
     std::uint64_t used = 0;
     for (;;) {
         const std::size_t begin = in.position() / 8;
-        const std::size_t size = in.rc() << 8 | in.rc();
+        const std::size_t size = in.highFirst();
         if (size <= 2) return;
         BitReader sum(container.map, (begin + size) * 8);
-        const int stored = sum.rc() << 8 | sum.rc();
-        damaged += stored != crc16(container.map.sliced(static_cast<qsizetype>(begin), static_cast<qsizetype>(size)));
+        damaged +=
+            sum.highFirst() != crc16(container.map.sliced(static_cast<qsizetype>(begin), static_cast<qsizetype>(size)));
         Handle handle = 0;
         std::int64_t offset = 0;
         while (in.position() < (begin + size) * 8) {

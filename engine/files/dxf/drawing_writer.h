@@ -25,7 +25,8 @@ enum class Part {
 };
 inline constexpr int partCount = int(Part::Objects) + 1;
 
-// Objects of one part come in order, the parts in any. Texts are in code page 1252.
+// Objects of one part come in order, the parts in any; but what a block, the model or a paper holds comes between its
+// BLOCK and its ENDBLK. Texts are in code page 1252.
 using Output = std::function<void(Part, const Object &)>;
 bool takeApart(const Document &document, const Output &put, const Progress &progress); // false: stopped
 
