@@ -3,7 +3,6 @@
 #include "files/dwg/entity_kinds.h"
 #include "files/dwg/extended_codes.h"
 #include "files/dwg/table_codes.h"
-#include "files/dwg/teller.h"
 
 namespace engine::files::dwg {
 namespace {

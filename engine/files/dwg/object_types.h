@@ -94,4 +94,13 @@ enum Type : unsigned {
     UnknownObject
 };
 
+// Some kinds share their fields with others and must know which they are.
+template <class F, class Object>
+void fieldsOf(F &f, Object &o, unsigned type) {
+    if constexpr (requires { fields(f, o, type); })
+        fields(f, o, type);
+    else
+        fields(f, o);
+}
+
 } // namespace engine::files::dwg

@@ -1,21 +1,18 @@
 #include "files/dwg/table_codes.h"
 
+#include "files/exchange/codes.h"
+
 namespace engine::files::dwg {
-namespace {
-
-constexpr int weights[] = {0,  5,   9,   13,  15,  18,  20,  25,  30, 35, 40, 50, 53, 60, 70, 80,
-                           90, 100, 106, 120, 140, 158, 200, 211, -3, -3, -3, -3, -3, -1, -2, -3};
-
-} // namespace
 
 int hundredthsOf(int weight) {
-    return weights[weight & 31];
+    weight &= 31;
+    return weight < int(std::size(lineWeights)) ? lineWeights[weight] : weight == 29 ? -1 : weight == 30 ? -2 : -3;
 }
 
 int weightNumber(int hundredths) {
-    if (hundredths == -3) return 31;
-    const auto *found = std::find(std::begin(weights), std::end(weights), hundredths);
-    return found == std::end(weights) ? 31 : static_cast<int>(found - std::begin(weights));
+    if (hundredths < 0) return hundredths == -1 ? 29 : hundredths == -2 ? 30 : 31;
+    const auto *found = std::find(std::begin(lineWeights), std::end(lineWeights), hundredths);
+    return found == std::end(lineWeights) ? 31 : static_cast<int>(found - std::begin(lineWeights));
 }
 
 void codes(ToGroups &g, const LinetypeObject &o) {

@@ -12,15 +12,6 @@ namespace engine::files::dwg {
 
 struct EntityHead;
 
-// Some kinds share their fields with others and must know which they are.
-template <class F, class Object>
-void fieldsOf(F &f, Object &o, unsigned type) {
-    if constexpr (requires { fields(f, o, type); })
-        fields(f, o, type);
-    else
-        fields(f, o);
-}
-
 class Teller {
 public:
     Teller(const Container &container, Loading &loading);

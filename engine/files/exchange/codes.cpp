@@ -14,10 +14,8 @@ float weightFrom(int hundredths) {
     return hundredths >= 0 ? float(hundredths) / 100 : hundredths == -2 ? weightByBlock : weightByLayer;
 }
 int weightTo(float mm) {
-    static constexpr int row[] = {0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
-                                  53, 60, 70, 80, 90, 100, 106, 120, 140, 158, 200, 211};
     if (mm < 0) return mm == weightByBlock ? -2 : -1;
-    return *std::min_element(std::begin(row), std::end(row), [&](int a, int b) {
+    return *std::min_element(std::begin(lineWeights), std::end(lineWeights), [&](int a, int b) {
         return std::abs(float(a) - mm * 100) < std::abs(float(b) - mm * 100);
     });
 }

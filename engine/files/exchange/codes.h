@@ -10,6 +10,8 @@ Color colorFrom(int theirs);
 int colorTo(Color ours);
 
 // There weights are hundredths of a mm out of a fixed row; −1 by layer, −2 by block, −3 the thinnest.
+inline constexpr int lineWeights[] = {0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
+                                      53, 60, 70, 80, 90, 100, 106, 120, 140, 158, 200, 211};
 float weightFrom(int hundredths);
 int weightTo(float mm);
 
