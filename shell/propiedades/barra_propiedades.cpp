@@ -17,6 +17,7 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QAbstractItemView>
 #include <QLayout>
 #include <QLineEdit>
 #include <QPointer>
@@ -80,14 +81,15 @@ Barra::Barra(QObject *parent) : QObject(parent) {
 }
 
 void Barra::creaControles() {
-    const auto pon = [](const char *nombre, QComboBox *lista, const char *consejo, int letras) {
+    const auto pon = [](const char *nombre, QComboBox *lista, const char *consejo, int letras, int anchoLista = 0) {
         lista->setToolTip(Traduce(QString::fromUtf8(consejo)));
         lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
         lista->setMinimumContentsLength(letras);
+        lista->view()->setMinimumWidth(anchoLista);
         FIni->ponControl(nombre, lista);
     };
 
-    pon("Combocapas", Combocapas, "Capa", 14);
+    pon("Combocapas", Combocapas, "Capa", 14, 240);
     connect(Combocapas, &QComboBox::textActivated, this, [](const QString &nombre) {
         const auto capa = [&](const Document &documento) { return documento.layers().id(nombre); };
         cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
@@ -107,7 +109,7 @@ void Barra::creaControles() {
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.color = color; }); });
     });
 
-    pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 10);
+    pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 10, 340);
     connect(ComboTiposlin, &QComboBox::activated, this, [this](int fila) {
         const bool otro = fila == ComboTiposlin->count() - 1;
         otro ? EligeTipoLinea(*ventana) : ponTipoLinea(ComboTiposlin->itemData(fila).toInt());

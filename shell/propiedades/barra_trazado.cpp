@@ -69,10 +69,10 @@ void ponAngulo(const QString &texto) {
     TForm1 *ventana = FIni->ventanaActiva();
     if (!ventana) return;
     double grados = LeeNumero(texto);
-    while (grados > 360)
-        grados -= 360;
-    while (grados < -360)
-        grados += 360;
+    if (std::abs(grados) > 360) { // a whole turn stays one
+        const double resto = std::fmod(grados, 360);
+        grados = resto != 0 ? resto : std::copysign(360, grados);
+    }
     ventana->documento().changeSettings([&](Settings &valores) { valores.orthoAngle = grados * pi / 180; });
     ventana->MotorDibujo->refreshInput();
 }
