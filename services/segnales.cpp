@@ -13,13 +13,15 @@ int fixedSize() {
 
 } // namespace
 
-Id ColocaSegnal(Document &document, Point at) {
-    Entity mark{.linetype = document.current().linetype,
-                .weight = 0,
-                .color = static_cast<Color>(ajustes.ColorSenales),
-                .shape = PointMark{at, fixedSize()}};
-    mark.editProperties([](Properties &p) { p.add(etiqueta::Segnal, 0); });
-    return document.add(mark);
+void ColocaSegnales(Document &document, std::span<const Point> points) {
+    Undo step(document, "Señal");
+    for (const Point point : points) {
+        Entity mark{
+            .weight = 0, .color = static_cast<Color>(ajustes.ColorSenales), .shape = PointMark{point, fixedSize()}};
+        mark.editProperties([](Properties &p) { p.add(etiqueta::Segnal, 0); });
+        document.add(mark);
+    }
+    step.commit();
 }
 
 void AplicaEstiloSegnales(Document &document) {

@@ -1,7 +1,7 @@
-// Marks: points that the user sets to measure and snap from. They keep their size on the screen.
+// Marks: points of reference that attract the pointer while a command asks. They keep their size on the screen.
 #pragma once
 
 #include "document/document.h"
 
-engine::Id ColocaSegnal(engine::Document &document, engine::Point at);
+void ColocaSegnales(engine::Document &document, std::span<const engine::Point> points); // in one undo step
 void AplicaEstiloSegnales(engine::Document &document); // all of them in the size of the settings

@@ -2,7 +2,7 @@
 #include "geometria_plana.h"
 #include "interprete.h"
 #include "ordenes.h"
-#include "segnales/marca.h"
+#include "segnales.h"
 #include "textos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"

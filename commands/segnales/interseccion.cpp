@@ -1,7 +1,7 @@
 // SINTERSEC: marks where two lines or curves meet, or would if they went on.
 #include "geometry/curves.h"
 #include "ordenes.h"
-#include "segnales/marca.h"
+#include "segnales.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"

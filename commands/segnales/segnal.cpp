@@ -1,6 +1,6 @@
 // SEÑAL: a mark at each click.
 #include "ordenes.h"
-#include "segnales/marca.h"
+#include "segnales.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
 

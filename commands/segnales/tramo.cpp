@@ -4,7 +4,7 @@
 #include "geometry/curves.h"
 #include "interprete.h"
 #include "ordenes.h"
-#include "segnales/marca.h"
+#include "segnales.h"
 #include "seleccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
