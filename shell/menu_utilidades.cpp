@@ -8,9 +8,12 @@
 #include "pide_datos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
+#include <QAction>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <algorithm>
@@ -48,6 +51,31 @@ void seleccionaTodo(TForm1 &ventana) {
     ventana.MotorDibujo->setGrips(ventana.documento().all(SelectionPrompt::unlocked()));
 }
 
+using Polar = DrawingView::Look::Polar;
+
+void muestraPolar(const TForm1 &ventana) {
+    const Polar polar = ventana.MotorDibujo->look().polar;
+    FIni->accion("TBArrastrepolar")->setChecked(polar != Polar::Off);
+    FIni->accion("TBBloqueoarrastrepolar")->setChecked(polar == Polar::Only);
+}
+
+void cambiaPolar(TForm1 &ventana, Polar puesta, Polar quitada) {
+    ventana.MotorDibujo->changeLook([=](DrawingView::Look &look) {
+        const bool estaba = puesta == Polar::Near ? look.polar != Polar::Off : look.polar == puesta;
+        look.polar = estaba ? quitada : puesta;
+    });
+    ventana.MotorDibujo->refreshInput();
+    muestraPolar(ventana);
+}
+
+void pideAnguloPolar(TForm1 &ventana) {
+    const QString antes = FormatoFijo(ventana.MotorDibujo->look().polarStep * 180 / pi, 3);
+    const auto respuesta = PideTexto(Traduce("Ángulo de Arrastre"), textos::IndiqueNuevoAngulo, antes);
+    const double grados = respuesta ? LeeNumero(*respuesta) : 0;
+    if (grados > 0)
+        ventana.MotorDibujo->changeLook([grados](DrawingView::Look &look) { look.polarStep = grados * pi / 180; });
+}
+
 } // namespace
 
 void registraMenuUtilidades(Registro &registro) {
@@ -55,6 +83,13 @@ void registraMenuUtilidades(Registro &registro) {
     registro.accion("copialportapapeles", copiaTextos);
     registro.accion("TBItem89", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFrente); });
     registro.accion("TBItem90", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFondo); });
+    registro.accion("TBAngarrastre", pideAnguloPolar);
+    registro.accion(
+        "TBArrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Near, Polar::Off); }, Registro::Directo);
+    registro.accion(
+        "TBBloqueoarrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Only, Polar::Near); },
+        Registro::Directo);
+    registro.dibujoActivado += muestraPolar;
     registro.accion("Convertira2D", [](TForm1 &ventana) { ConvierteA2D(ventana.documento()); });
     registro.accion("AsignarAlturaFija", asignaAlturaFija);
     registro.accion(

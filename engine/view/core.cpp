@@ -388,8 +388,16 @@ void ViewCore::track() {
     }
     if (settings.ortho && input.straight && input.from)
         pointer.at = alongAxes(*input.from, pointer.at, settings.orthoAngle);
+    else if (look.polar != DrawingView::Look::Polar::Off && input.straight && input.from && !pointer.snapped)
+        pointer.at = alongPolar(*input.from, pointer.at);
     if (view->project) pointer.at = view->project(pointer.at);
     if (!pointer.snapped || !before || !(before->point == pointer.snapped->point)) resting.start();
+}
+
+Point ViewCore::alongPolar(Point from, Point to) const {
+    const double direction = std::round(angle(from, to) / look.polarStep) * look.polarStep;
+    const Point along = polar(from, direction, distance(from, to) * std::cos(angle(from, to) - direction));
+    return look.polar == DrawingView::Look::Polar::Only || distance(along, to) < look.snapReach * pixelSize() ? along : to;
 }
 
 Point ViewCore::typedFrom() const {

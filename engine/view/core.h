@@ -107,6 +107,7 @@ public:
     void follow(); // the pointer, the camera or what counts for them has changed
     void track();  // what the pointer means to the input that waits
     Point typedFrom() const;
+    Point alongPolar(Point from, Point to) const;
     std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
     // Between two points as the user sees it: parallel to the screen, however the view is turned.
     std::vector<Point> windowBetween(Point a, Point b) const;

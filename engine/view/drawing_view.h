@@ -92,6 +92,9 @@ public:
         int cross = 30, pickBox = 7, grip = 7, snapMarker = 10; // pixels, from edge to edge
         int snapReach = 10;                                     // pixels from the pointer
         bool boxWithPoints = false; // the pick box also while a point is asked
+        // Directions at multiples of an angle attract a second point, or no other is possible.
+        enum class Polar { Off, Near, Only } polar = Polar::Off;
+        double polarStep = pi / 12;
         QColor crossColor{}, bandColor{}; // not valid: black or white, whichever stands out from the background
         QColor gripColor{0x2F, 0x7D, 0xE1}, snapColor{0xF2, 0xB1, 0x0C}, highlight{0xE8, 0x59, 0x0C},
             preview{0xE8, 0x59, 0x0C};

@@ -78,6 +78,22 @@ TEST_F(Inputs, AnInputSurvivesZoomsUndoAndAnotherInputOnTop) {
     EXPECT_TRUE(near(view->camera().centre, {0, -0.25}, 0.01));
 }
 
+TEST_F(Inputs, DirectionsAtMultiplesOfAnAngleAttract) {
+    using Polar = DrawingView::Look::Polar;
+    const auto pointed = [&](Polar polar, Point at) {
+        view->changeLook([=](DrawingView::Look &look) {
+            look.polar = polar;
+            look.polarStep = pi / 6;
+        });
+        return *during({[=, this] { view->press(at); }}, [&] { return view->askPoint({.from = Point{0, 0}}); });
+    };
+    const Point beside{1, 0.55}; // two pixels off 30 degrees
+    EXPECT_NEAR(angle({0, 0}, pointed(Polar::Near, beside)), pi / 6, 1e-9);
+    EXPECT_EQ(pointed(Polar::Near, {1, 0.3}), (Point{1, 0.3}));
+    EXPECT_NEAR(angle({0, 0}, pointed(Polar::Only, {1, 0.3})), pi / 6, 1e-9);
+    EXPECT_EQ(pointed(Polar::Off, beside), beside);
+}
+
 TEST_F(Inputs, AnInterruptionEndsTheInnermostOnly) {
     std::optional<Point> inner = Point{};
     const auto outer = during({[&] { inner = view->askPoint(); }, [&] { view->interrupt(); }, clicking({1, 1})},
