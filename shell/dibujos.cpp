@@ -184,9 +184,17 @@ bool guardaEn(TForm1 &ventana, const QString &ruta) {
               QDir::toNativeSeparators(ruta));
         return false;
     }
-    if (const Saved guardado = escribe(ventana, ruta, [](engine::Document &) {}); !guardado) {
+    const Saved guardado = escribe(ventana, ruta, [](engine::Document &) {});
+    if (!guardado) {
         Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
         return false;
+    }
+    if (!guardado.messages.empty()) {
+        QStringList perdidos;
+        for (const Loaded::Message &mensaje : guardado.messages)
+            perdidos += QString("%1 (%2)").arg(mensaje.detail).arg(mensaje.count);
+        Avisa(Traduce("Este tipo de archivo no admite algunos elementos, que no se han guardado:") + "\n\n" +
+              perdidos.join('\n'));
     }
     ventana.ponFichero(ruta);
     ventana.documento().setModified(false);

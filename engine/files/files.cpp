@@ -73,24 +73,25 @@ Loaded load(const QString &path, const Progress &progress) {
 
 Saved save(const Document &document, const QString &path, const Progress &progress) {
     const Format format = formatOf(path);
-    if (format == Format::None) return {false, QFileInfo(path).suffix()};
+    if (format == Format::None) return {false, QFileInfo(path).suffix(), {}};
     const QFileInfo info(path);
     const QString folder = findFile(info.path());
     QSaveFile file(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()));
-    if (!file.open(QIODevice::WriteOnly)) return {false, file.errorString()};
+    if (!file.open(QIODevice::WriteOnly)) return {false, file.errorString(), {}};
     bool whole = false;
+    std::vector<Loaded::Message> leftOut;
     if (format == Format::Dxf) {
         whole = dxf::write(document, file, progress);
     } else if (format == Format::Dwg) {
-        whole = dwg::write(document, file, progress);
+        whole = dwg::write(document, file, progress, &leftOut);
     } else {
         const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
         whole = !bytes.isEmpty() && file.write(bytes) == bytes.size();
     }
     if (!whole) file.cancelWriting();
-    if (!file.commit()) return {false, file.errorString()};
+    if (!file.commit()) return {false, file.errorString(), {}};
     syncFolder(info.absolutePath());
-    return {true, {}};
+    return {true, {}, std::move(leftOut)};
 }
 
 } // namespace engine::files

@@ -28,7 +28,8 @@ Loaded load(const QString &path, const Progress &progress = {}); // the name wit
 
 struct Saved {
     bool done = false;
-    QString error; // the system's words
+    QString error;                           // the system's words
+    std::vector<Loaded::Message> messages{}; // what that format has no place for
     explicit operator bool() const { return done; }
 };
 // Writes beside the target and renames: the old file is whole until the new one is.
@@ -48,7 +49,8 @@ bool write(const Document &document, QIODevice &to, const Progress &progress = {
 } // namespace dxf
 namespace dwg {
 Loaded read(QByteArrayView data, const Progress &progress = {});
-bool write(const Document &document, QIODevice &to, const Progress &progress = {});
+bool write(const Document &document, QIODevice &to, const Progress &progress = {},
+           std::vector<Loaded::Message> *leftOut = nullptr);
 } // namespace dwg
 
 // Patterns and line types from .pat and .lin files.

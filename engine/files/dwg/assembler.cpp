@@ -287,7 +287,10 @@ void Assembler::takeEntity(const dxf::Object &object) {
         return;
     }
     const unsigned type = typeOf(object);
-    if (type == 0 || (type >= RegionType && type <= BodyType)) return; // bodies are kept in a form of their own here
+    if (type == 0 || (type >= RegionType && type <= BodyType)) { // bodies are kept in a form of their own here
+        ++leftOut[object.type];
+        return;
+    }
     const Handle handle = handleOf(object);
     writeWaiting(handle);
     waiting = Entity{object, {}, block->last, 0, block->space};

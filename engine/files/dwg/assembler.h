@@ -25,6 +25,7 @@ public:
     std::vector<Place> places; // by ascending handles, after finish()
     std::vector<char> content;
     HeaderVariables header{};
+    std::map<QByteArray, int> leftOut; // kinds of entities that the file has no place for
     static std::vector<ClassObject> classes();
 
 private:

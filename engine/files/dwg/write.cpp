@@ -239,12 +239,15 @@ private:
 
 } // namespace
 
-bool write(const Document &document, QIODevice &to, const Progress &progress) {
+bool write(const Document &document, QIODevice &to, const Progress &progress, std::vector<Loaded::Message> *leftOut) {
     Assembler drawing;
     if (!dxf::takeApart(
             document, [&](dxf::Part part, const dxf::Object &object) { drawing.take(part, object); }, progress))
         return false;
     drawing.finish();
+    if (leftOut)
+        for (const auto &[type, count] : drawing.leftOut)
+            leftOut->push_back({Loaded::Problem::Skipped, QString::fromLatin1(type), count});
     const QByteArray file = File(drawing).build();
     return to.write(file) == file.size();
 }

@@ -6,16 +6,20 @@
 #include "files/dwg/entity_kinds.h"
 
 #include <QBuffer>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 #include <set>
 
 namespace engine::files {
 namespace {
 
+constexpr auto asDwg = [](const Document &document, QIODevice &to) { return dwg::write(document, to); };
+constexpr auto asDxf = [](const Document &document, QIODevice &to) { return dxf::write(document, to); };
+
 QByteArray written(const Document &document, auto write) {
     QBuffer file;
     file.open(QIODevice::WriteOnly);
-    EXPECT_TRUE(write(document, file, {}));
+    EXPECT_TRUE(write(document, file));
     return file.data();
 }
 
@@ -32,19 +36,31 @@ TEST(DwgWriting, ReadsTheSameAsDxf) {
     drawing.document.change(drawing.document.blocks().id(u"CASA"), [](Block &b) { b.file = "casas/A.dwg"; });
     drawing.document.activate(drawing.document.layouts().id(u"Alzados"));
     drawing.document.add(Ellipse{{50, 0}, 1, 2, 0, 0, pi / 2}); // from its long axis it ends at 0
-    const QByteArray file = written(drawing.document, dwg::write);
+    const QByteArray file = written(drawing.document, asDwg);
 
     const Loaded loaded = readSound(file);
     EXPECT_TRUE(loaded.messages.empty());
 
-    expectSame(*dxf::read(written(drawing.document, dxf::write)).document, *loaded.document);
-    expectSame(*loaded.document, *dwg::read(written(*loaded.document, dwg::write)).document);
+    expectSame(*dxf::read(written(drawing.document, asDxf)).document, *loaded.document);
+    expectSame(*loaded.document, *dwg::read(written(*loaded.document, asDwg)).document);
+}
+
+// Bodies are kept from DXF files, but these have them in another form.
+TEST(DwgWriting, SaysWhatItLeavesOut) {
+    const Loaded drawing = dxf::read("0\nSECTION\n2\nENTITIES\n0\nBODY\n8\n0\n100\nAcDbEntity\n100\n"
+                                     "AcDbModelerGeometry\n70\n1\n1\n@xnl\n0\nENDSEC\n0\nEOF\n");
+    ASSERT_TRUE(drawing);
+    const QTemporaryDir folder;
+    const Saved saved = save(*drawing.document, folder.filePath("a.dwg"));
+    ASSERT_TRUE(saved);
+    ASSERT_EQ(saved.messages.size(), 1U);
+    EXPECT_EQ(saved.messages[0].detail, "BODY");
 }
 
 // Programs that are strict refuse a drawing in which one of these leads astray.
 TEST(DwgWriting, ReferencesLeadToTheirKind) {
     using namespace dwg;
-    const QByteArray file = written(sample::Drawing().document, dwg::write);
+    const QByteArray file = written(sample::Drawing().document, asDwg);
     const Container container = openContainer(file);
     const ObjectStore store(container);
     std::map<Handle, std::set<Handle>> owned;
@@ -93,7 +109,7 @@ TEST(DwgWriting, ReferencesLeadToTheirKind) {
 
 TEST(DwgWriting, DamagedFilesGiveWhatCanBeReadAndAMessage) {
     const sample::Drawing drawing;
-    const QByteArray whole = written(drawing.document, dwg::write);
+    const QByteArray whole = written(drawing.document, asDwg);
     const auto entities = [](const Loaded &loaded) {
         return loaded ? loaded.document->entities(loaded.document->model()).size() : 0;
     };
