@@ -1,5 +1,6 @@
 // Lists of entities, inheritance through blocks, and lines in their line types.
 #include "render/plotter.h"
+#include "document/references.h"
 #include "render/dashes.h"
 
 #include <cmath>
@@ -275,10 +276,7 @@ void Plotter::stroke(std::span<const QPointF> line, const Pen &pen, const Place 
 
 void Plotter::dashed(std::span<const QPointF> line, const Pen &pen, const Place &place) {
     Ink ink = inkOf(pen);
-    const Linetype *own =
-        pen.linetype > linetypeOwn
-            ? frame.document.linetypes().find(RecordId<Linetype>{std::uint32_t(pen.linetype - linetypeOwn)})
-            : nullptr;
+    const Linetype *own = frame.document.linetypes().find(ownLinetype(pen.linetype));
     const double scale =
         own ? frame.document.settings().linetypeScale * pen.linetypeScale * place.scale : frame.how.pixelsPerMm;
     double margin = ink.width / 2 + 2;

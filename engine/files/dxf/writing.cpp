@@ -1,5 +1,6 @@
 #include "files/dxf/writing.h"
 
+#include "document/references.h"
 #include "files/code_pages.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
@@ -50,8 +51,9 @@ void Writing::name(const Table<Record> &records) {
 }
 
 Reference Writing::linetype(LinetypeCode code) const {
-    const auto fixed = fixedLinetypes.find(code);
-    return fixed == fixedLinetypes.end() ? of(RecordId<Linetype>{std::uint32_t(code - linetypeOwn)}) : fixed->second;
+    if (const auto fixed = fixedLinetypes.find(code); fixed != fixedLinetypes.end()) return fixed->second;
+    const RecordId<Linetype> own = ownLinetype(code); // none for a code that a damaged file brought
+    return document.linetypes().find(own) ? of(own) : fixedLinetypes.at(linetypeByLayer);
 }
 
 Reference Writing::application(const QByteArray &name) {

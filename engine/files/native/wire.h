@@ -2,7 +2,7 @@
 // One list of fields for each struct (fields.h) serves both the Writer and the Reader.
 #pragma once
 
-#include "document/tables.h"
+#include "document/references.h"
 
 #include <cstring>
 #include <tuple>
@@ -148,9 +148,7 @@ private:
         else if constexpr (std::is_same_v<T, Id>)
             varint(value.value);
         else if constexpr (std::is_same_v<T, LinetypeRef>)
-            varint(value.code > linetypeOwn && value.code < linetypeByBlock
-                       ? ownLinetypes + place(RecordId<Linetype>{std::uint32_t(value.code - linetypeOwn)})
-                       : std::uint64_t(value.code));
+            varint(ownLinetype(value.code) ? ownLinetypes + place(ownLinetype(value.code)) : std::uint64_t(value.code));
         else if constexpr (isRecordId<T>)
             varint(place(value));
         else if constexpr (std::is_enum_v<T>)

@@ -68,13 +68,21 @@ TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
     const LayerId gone = document.add(Layer{.name = "A"});
     const LayerId stays = document.add(Layer{.name = "B"});
     document.remove(gone);
+    Linetype late{.name = "Trazos"}; // its code is beyond those that say by layer and by block
+    late.id = {950};
+    {
+        const WithoutUndo loading(document);
+        late.id = document.add(late);
+    }
     Entity entity;
     entity.layer = stays;
+    entity.linetype = linetypeOwn + LinetypeCode(late.id.value);
     entity.shape = Line{{0, 0}, {1, 0}};
     const Id id = document.add(entity);
     const Loaded loaded = native::read(native::write(document, false));
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.document->layers()[(*loaded.document)[id].layer].name, "B");
+    EXPECT_EQ((*loaded.document)[id].linetype, linetypeOwn + LinetypeCode(loaded.document->linetypes().at(0).id.value));
 }
 
 // What a later version may add: fields anywhere, kinds of entities, whole parts of the drawing.
