@@ -157,7 +157,7 @@ void Canvas::unclip() {
 
 // ---- Bands
 
-Band::Band(uchar *bits, qsizetype bytesPerLine, QSize whole, int first, int count)
+BandPixels::BandPixels(uchar *bits, qsizetype bytesPerLine, QSize whole, int first, int count)
     : pixels(reinterpret_cast<QRgb *>(bits)), stride(bytesPerLine / qsizetype(sizeof(QRgb))), size(whole), top(first),
       rows(count), image(bits + first * bytesPerLine, whole.width(), count, bytesPerLine, QImage::Format_RGB32),
       painter(&image) {
@@ -165,7 +165,8 @@ Band::Band(uchar *bits, qsizetype bytesPerLine, QSize whole, int first, int coun
 }
 
 BandCanvas::BandCanvas(uchar *bits, qsizetype bytesPerLine, QSize whole, int first, int count)
-    : Band(bits, bytesPerLine, whole, first, count), Canvas(Band::painter, QRectF(0, first, whole.width(), count)) {}
+    : BandPixels(bits, bytesPerLine, whole, first, count),
+      Canvas(BandPixels::painter, QRectF(0, first, whole.width(), count)) {}
 
 void BandCanvas::stroke(std::span<const QPointF> line, const Ink &with) {
     if (with.width > 1 || !plainClip()) return Canvas::stroke(line, with);

@@ -54,16 +54,16 @@ private:
 };
 
 // A band of rows of an image with 32 bits a pixel. Bands of one image may be painted side by side, and fit exactly.
-struct Band {
+struct BandPixels {
     QRgb *pixels; // of the whole image
     qsizetype stride;
     QSize size;
     int top, rows;
     QImage image;
     QPainter painter;
-    Band(uchar *bits, qsizetype bytesPerLine, QSize size, int top, int rows);
+    BandPixels(uchar *bits, qsizetype bytesPerLine, QSize size, int top, int rows);
 };
-class BandCanvas final : private Band, public Canvas {
+class BandCanvas final : private BandPixels, public Canvas {
 public:
     BandCanvas(uchar *bits, qsizetype bytesPerLine, QSize size, int top, int rows);
     using Canvas::stroke;

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-const QImage &Picture::forScale(double pixelsPerPixel) const {
+const QImage &PictureFile::forScale(double pixelsPerPixel) const {
     std::size_t index = 0;
     while (index + 1 < sizes.size() && pixelsPerPixel < 0.5) {
         pixelsPerPixel *= 2;
@@ -29,12 +29,12 @@ QString findPicture(const QString &path, const QString &folder) {
     return {};
 }
 
-std::shared_ptr<const Picture> readPicture(const QString &file) {
+std::shared_ptr<const PictureFile> readPicture(const QString &file) {
     QImageReader reader(file);
     reader.setAutoTransform(true);
     QImage image = reader.read();
     if (image.isNull()) return {};
-    auto made = std::make_shared<Picture>();
+    auto made = std::make_shared<PictureFile>();
     while (true) {
         made->sizes.push_back(image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
                                                                             : QImage::Format_RGB32));
@@ -47,12 +47,12 @@ struct Known {
     QString file;
     QDateTime written;
     std::chrono::steady_clock::time_point looked; // the file may change under us
-    std::shared_ptr<const Picture> picture;
+    std::shared_ptr<const PictureFile> picture;
 };
 
 } // namespace
 
-std::shared_ptr<const Picture> picture(const QString &path, const QString &folder) {
+std::shared_ptr<const PictureFile> picture(const QString &path, const QString &folder) {
     static std::mutex access;
     static QCache<QString, Known> cache(1024 * 1024); // kB
     const auto now = std::chrono::steady_clock::now();
@@ -66,7 +66,7 @@ std::shared_ptr<const Picture> picture(const QString &path, const QString &folde
         known->looked = now;
         return known->picture;
     }
-    std::shared_ptr<const Picture> made = file.isEmpty() ? nullptr : readPicture(file);
+    std::shared_ptr<const PictureFile> made = file.isEmpty() ? nullptr : readPicture(file);
     const qsizetype cost = made ? 1 + made->sizes[0].sizeInBytes() / 768 : 1;
     cache.insert(key, new Known{file, written, now, made}, cost);
     return made;

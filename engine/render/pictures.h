@@ -8,13 +8,13 @@
 
 namespace engine {
 
-struct Picture {
+struct PictureFile {
     std::vector<QImage> sizes; // each half as large as the one before
     QSize size() const { return sizes.empty() ? QSize() : sizes[0].size(); }
     const QImage &forScale(double pixelsPerPixel) const; // of the device for one of the file's
 };
 
 // Null when there is no readable picture. A relative path is looked for in the folder, and then by its bare name.
-std::shared_ptr<const Picture> picture(const QString &path, const QString &folder);
+std::shared_ptr<const PictureFile> picture(const QString &path, const QString &folder);
 
 } // namespace engine

@@ -125,7 +125,7 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
     const QRectF seen = boxOf(rings).intersected(canvas.area());
     const QPainterPath outline = pathOf(rings, canvas.area().adjusted(-2, -2, 2, 2));
     if (seen.isEmpty() || outline.isEmpty()) return;
-    std::shared_ptr<const Picture> picture;
+    std::shared_ptr<const PictureFile> picture;
     const Block *block = nullptr;
     Box box;
     if (filling.kind == Fill::Picture) {

@@ -100,7 +100,7 @@ void Plotter::insert(const Insert &insert, const Pen &pen, const Place &place) {
 void Plotter::image(const ImageReference &reference, const Pen &pen, const Place &place) {
     const Image *record = frame.document.images().find(reference.image);
     if (!record) return;
-    const std::shared_ptr<const Picture> picture =
+    const std::shared_ptr<const PictureFile> picture =
         engine::picture(record->name, QFileInfo(frame.document.fileName()).path());
     engine::Image known = *record;
     if (picture && (known.width <= 0 || known.height <= 0)) {
