@@ -140,8 +140,11 @@ void ViewCore::showAll() {
     show(box.grown(0.02 * std::max(box.width(), box.height())));
 }
 
-void ViewCore::panPixels(QPointF by) {
-    const Point moved = toDevice().inverse().direction({std::round(by.x()), std::round(by.y())});
+// By whole device pixels, so that the picture can be moved; what is left of them waits for the next time.
+void ViewCore::dragFrom(QPointF &held) {
+    const QPointF by = (pointer.pixel - held) * ratio(), whole(std::round(by.x()), std::round(by.y()));
+    held += whole / ratio();
+    const Point moved = toDevice().inverse().direction({whole.x(), whole.y()});
     View next = camera();
     next.centre = next.centre - Point{moved.x, moved.y};
     setCamera(next, Step::Running);

@@ -207,12 +207,7 @@ void ViewCore::mouse(QMouseEvent &event) {
         if (view->mouseFilter && view->mouseFilter(event, pointer.at)) return;
         if (!view || ending()) return;
         if (type == QEvent::MouseMove) {
-            if (dragged) {
-                const QPointF by = (pointer.pixel - *dragged) * ratio();
-                const QPointF whole(std::round(by.x()), std::round(by.y()));
-                *dragged += whole / ratio();
-                panPixels(whole);
-            }
+            if (dragged) dragFrom(*dragged);
             emit view->pointerMoved(pointer.at);
             if (view && !ending()) top().moved();
         } else if (press) {

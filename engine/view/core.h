@@ -84,7 +84,7 @@ public:
     void zoom(double factor, Point about, Step step = Step::Own);
     void show(const Box &box);
     void showAll();
-    void panPixels(QPointF by); // whole device pixels, so that the picture can be moved
+    void dragFrom(QPointF &held); // the view follows the pointer, which took it up there
     double ratio() const;       // device pixels to one of the widget
     QSize deviceSize() const;
     SpaceId paper() const; // the space that the active layout shows

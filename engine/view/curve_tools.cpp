@@ -139,19 +139,18 @@ bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double
     if (!radiusPrompt.isEmpty()) {
         std::vector<Point> corners = curves::intersections(one, other, curves::Extend::Both);
         std::ranges::sort(corners, {}, [&](Point at) { return distance(at, a->at) + distance(at, b->at); });
-        const auto asked =
-            view.askDistance({.prompt = radiusPrompt,
-                              .from = corners.empty() ? midpoint(a->at, b->at) : corners.front(),
-                              .preview =
-                                  [&](Point at) {
-                                      const auto made = rounded(
-                                          distance(corners.empty() ? midpoint(a->at, b->at) : corners.front(), at));
-                                      std::vector<Entity> parts;
-                                      if (made) parts = {shown(made->first), shown(made->second)};
-                                      if (made && made->arc) parts.push_back(shown(*made->arc));
-                                      return parts;
-                                  },
-                              .straight = false});
+        const Point corner = corners.empty() ? midpoint(a->at, b->at) : corners.front();
+        const auto asked = view.askDistance({.prompt = radiusPrompt,
+                                             .from = corner,
+                                             .preview =
+                                                 [&](Point at) {
+                                                     const auto made = rounded(distance(corner, at));
+                                                     std::vector<Entity> parts;
+                                                     if (made) parts = {shown(made->first), shown(made->second)};
+                                                     if (made && made->arc) parts.push_back(shown(*made->arc));
+                                                     return parts;
+                                                 },
+                                             .straight = false});
         if (!asked && !view.finished()) return false;
         if (asked) radius = *asked;
     }

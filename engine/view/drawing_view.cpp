@@ -122,30 +122,25 @@ std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt) 
     return askPoint({.prompt = prompt, .from = first, .band = Band::Rectangle, .straight = false});
 }
 
-std::optional<double> DrawingView::askDistance(const PointPrompt &prompt) {
-    const auto keep = core;
-    PointPrompt asked = prompt;
+// A typed number, or what is measured between two points; the first one is asked for where it is not given.
+static std::optional<double> askNumber(const std::shared_ptr<ViewCore> core, PointPrompt asked,
+                                       PointInput::Number typed, double (*measured)(Point, Point)) {
     while (true) {
-        PointInput input(*keep, asked);
-        input.number = PointInput::Number::Value;
-        if (!keep->wait(input)) return {};
+        PointInput input(*core, asked);
+        input.number = typed;
+        if (!core->wait(input)) return {};
         if (input.value) return input.value;
-        if (asked.from) return distance(*asked.from, *input.point);
+        if (asked.from) return measured(*asked.from, *input.point);
         asked.from = input.point;
     }
 }
 
+std::optional<double> DrawingView::askDistance(const PointPrompt &prompt) {
+    return askNumber(core, prompt, PointInput::Number::Value, distance);
+}
+
 std::optional<double> DrawingView::askAngle(const PointPrompt &prompt) {
-    const auto keep = core;
-    PointPrompt asked = prompt;
-    while (true) {
-        PointInput input(*keep, asked);
-        input.number = PointInput::Number::Degrees;
-        if (!keep->wait(input)) return {};
-        if (input.value) return input.value;
-        if (asked.from) return angle(*asked.from, *input.point);
-        asked.from = input.point;
-    }
+    return askNumber(core, prompt, PointInput::Number::Degrees, angle);
 }
 
 std::optional<Picked> DrawingView::askEntity(const EntityPrompt &prompt) {

@@ -362,10 +362,7 @@ void Idle::paint(QPainter &painter) {
 // ---- Pan ----------------------------------------------------------------------------------------------------------
 
 void PanInput::moved() {
-    if (!last) return;
-    const QPointF by = (core.pointer.pixel - *last) * core.ratio(), whole(std::round(by.x()), std::round(by.y()));
-    *last += whole / core.ratio();
-    core.panPixels(whole);
+    if (last) core.dragFrom(*last);
 }
 
 } // namespace engine
