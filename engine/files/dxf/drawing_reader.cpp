@@ -120,9 +120,9 @@ void DrawingReader::object(const Object &object) {
     if (object.type == "LAYOUT") layouts.push_back(object);
     if (object.type == "SORTENTSTABLE") {
         const Groups g = object.part("AcDbSortentsTable");
-        const auto name = r.names.find(g.handle(330));
-        if (name == r.names.end()) return;
-        auto &order = orders[key(name->second)];
+        const QByteArray name = r.name(g.handle(330));
+        if (name.isEmpty()) return;
+        auto &order = orders[key(name)];
         for (const Group *p = g.begin(); p != g.end(); ++p)
             if (p->code == 331 && p + 1 != g.end() && p[1].code == 5) order[toHandle(p->text)] = toHandle(p[1].text);
     }
@@ -149,8 +149,7 @@ void DrawingReader::makeLayouts() {
 }
 
 std::string DrawingReader::blockOf(const Object &layout) const {
-    const auto name = r.names.find(layout.part("AcDbLayout").handle(330));
-    return name == r.names.end() ? std::string() : key(name->second);
+    return key(r.name(layout.part("AcDbLayout").handle(330)));
 }
 
 // ---- Entities

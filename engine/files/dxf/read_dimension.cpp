@@ -8,10 +8,7 @@ namespace {
 
 // Text style and arrows are references, up to R12 by name.
 void setReference(DimensionValues &values, const Group &g, Reading &reading) {
-    const auto name = [&] {
-        const auto found = reading.names.find(toHandle(g.text));
-        return found == reading.names.end() ? QByteArray() : found->second;
-    };
+    const auto name = [&] { return reading.name(toHandle(g.text)); };
     if (g.code == 340) values.style.textStyle = reading.textStyle(name());
     if (g.code == 342) values.style.arrowBlock = arrowFrom(reading.text(name()));
     if (g.code == 5 && reading.version < 1012 && !g.text.isEmpty())

@@ -80,8 +80,7 @@ void readViewport(const Object &o, Reading &reading, Shapes &out) {
     std::vector<LayerId> frozen;
     for (const Group &layer : g)
         if (layer.code == 331 || layer.code == 341)
-            if (const auto name = reading.names.find(toHandle(layer.text)); name != reading.names.end())
-                frozen.push_back(reading.layer(name->second));
+            if (const LayerId known = reading.layer(reading.name(toHandle(layer.text)))) frozen.push_back(known);
     if (height == 0) { // up to R14 the view stands among the extended data
         std::vector<double> reals;
         for (const Group *d = o.data.data(), *end = d + o.data.size(); d != end; ++d) {

@@ -62,14 +62,13 @@ void readMultileader(const Object &o, Reading &reading, Shapes &out) {
         text.text.height = content.real(41);
         text.text.rotation = content.real(42);
         text.text.horizontal = attachmentFrom(content.integer(171, 1)).horizontal;
-        if (const auto style = reading.names.find(content.handle(340)); style != reading.names.end())
-            text.text.style = reading.textStyle(style->second);
+        text.text.style = reading.textStyle(reading.name(content.handle(340)));
         text.width = float(content.real(43));
         out.push_back(std::move(text));
     }
-    if (const auto name = reading.names.find(content.handle(341)); name != reading.names.end()) {
+    if (const BlockId block = reading.block(reading.name(content.handle(341)))) {
         const Point scale = content.point(16, {1, 1, 1});
-        out.push_back(Insert{reading.block(name->second), content.point(15), scale.x, scale.y, content.real(46)});
+        out.push_back(Insert{block, content.point(15), scale.x, scale.y, content.real(46)});
     }
 }
 

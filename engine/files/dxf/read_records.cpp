@@ -54,8 +54,7 @@ void readLinetype(const Object &o, Reading &reading) {
             if (kind & 2) element.text = reading.text(part.text);
             break;
         case 340:
-            if (const auto name = reading.names.find(toHandle(part.text)); kind & 2 && name != reading.names.end())
-                element.style = reading.textStyle(name->second);
+            if (kind & 2) element.style = reading.textStyle(reading.name(toHandle(part.text)));
             break;
         }
     }

@@ -37,6 +37,10 @@ public:
     RecordId<Record> add(Record record, const QByteArray &name);
     // And by their handles, where the file gives those.
     std::unordered_map<Handle, QByteArray> names; // of layers, line types, styles and block records
+    QByteArray name(Handle record) const {        // empty for one that is not known
+        const auto found = names.find(record);
+        return found == names.end() ? QByteArray() : found->second;
+    }
     std::unordered_map<Handle, ImageId> images;
     std::map<QString, DimensionValues> dimensionValues; // by the style's folded name
 
