@@ -88,10 +88,8 @@ Loop edgePath(Walk &walk) {
     return loop.finish();
 }
 
-PatternLook lookOf(const Groups &g, Reading &reading) {
+PatternLook lookOf(const Groups &g) {
     PatternLook look;
-    look.name = reading.text(g.text(2));
-    look.solid = g.integer(70) != 0;
     look.kind = PatternLook::Kind(std::clamp(g.integer(76, 1), 0, 2));
     look.angle = g.angle(52);
     look.scale = g.real(41, 1);
@@ -137,7 +135,7 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
     }
     const auto style = Islands(std::clamp(g.integer(75), 0, 2));
     const Groups pattern(walk.at, g.end()); // the codes before mean other things
-    PatternLook look = lookOf(pattern, reading);
+    PatternLook look = lookOf(pattern);
     look.name = reading.text(g.text(2));
     look.solid = g.integer(70) != 0;
     const Fill fill = fillFrom(reading.document(), look);
