@@ -120,12 +120,9 @@ std::vector<Loop> pathsOf(const Hatch &hatch) {
     std::vector<Loop> paths;
     for (const std::vector<Point> &ring : rings) {
         Loop loop;
-        double twice = 0;
-        for (std::size_t i = 0; i < ring.size(); ++i) {
-            loop.vertices.push_back({ring[i]});
-            twice += cross(ring[i], ring[(i + 1) % ring.size()]);
-        }
-        loop.cutOut = twice < 0;
+        for (const Point &p : ring)
+            loop.vertices.push_back({p});
+        loop.cutOut = curves::area(curves::Rings{ring}) < 0;
         paths.push_back(std::move(loop));
     }
     return paths;
