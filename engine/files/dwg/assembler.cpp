@@ -195,15 +195,10 @@ void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
 
 void Assembler::takeBlockRecord(const dxf::Object &object, Handle handle) {
     Block &own = blocks[handle];
-    BlockObject &o = own.object;
     const std::vector<Handle> extension = between(object, "{ACAD_XDICTIONARY");
-    o.layout = dxf::Groups(object).handle(340);
-    o.start = own.start;
-    o.end = own.end;
-    o.first = own.first;
-    o.last = own.last;
-    o.hasAttributes = own.hasAttributes;
-    write(BlockRecord, handle, object.data, ObjectHead{ownerOf(object), extension.empty() ? 0 : extension[0], {}}, o);
+    own.object.layout = dxf::Groups(object).handle(340);
+    write(BlockRecord, handle, object.data, ObjectHead{ownerOf(object), extension.empty() ? 0 : extension[0], {}},
+          own.object);
     TableObject &table = tables[dxf::Part::BlockRecords].object;
     if (own.space == EntityHead::Model)
         header.modelSpace = table.first = handle;
@@ -256,8 +251,8 @@ void Assembler::takeBlock(const dxf::Object &object) {
         block->space = start.name == u"*Model_Space"   ? EntityHead::Model
                        : start.name == u"*Paper_Space" ? EntityHead::Paper
                                                        : EntityHead::Owned;
-        block->start = handle;
         BlockObject &o = block->object;
+        o.start = handle;
         o.base = g.point(10);
         o.file = FromGroups::decoded(g.text(1)); // not marked as external: such a block would hold nothing
         o.anonymous = start.name.startsWith(u'*') && !start.name.contains(u"_Space");
@@ -268,7 +263,7 @@ void Assembler::takeBlock(const dxf::Object &object) {
                 o.record.name.chop(1);
     } else {
         writeWaiting(0);
-        block->end = handle;
+        block->object.end = handle;
     }
     head.space = block->space;
     head.owner = record;
@@ -293,10 +288,11 @@ void Assembler::takeEntity(const dxf::Object &object) {
     }
     const Handle handle = handleOf(object);
     writeWaiting(handle);
-    waiting = Entity{object, {}, block->last, 0, block->space};
-    if (!block->first) block->first = handle;
-    block->last = handle;
-    block->hasAttributes = block->hasAttributes || type == AttributeDefinitionType;
+    BlockObject &o = block->object;
+    waiting = Entity{object, {}, o.last, 0, block->space};
+    if (!o.first) o.first = handle;
+    o.last = handle;
+    o.hasAttributes = o.hasAttributes || type == AttributeDefinitionType;
 }
 
 void Assembler::writeWaiting(Handle next) {

@@ -34,9 +34,7 @@ private:
         TableObject object{};
     };
     struct Block {
-        Handle start = 0, end = 0, first = 0, last = 0;
         int space = 0;
-        bool hasAttributes = false;
         BlockObject object{};
     };
     struct Entity { // waits for the one after it, since each knows its neighbours

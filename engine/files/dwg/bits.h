@@ -94,6 +94,10 @@ public:
             value |= std::uint64_t(rc()) << 8 * i;
         return value;
     }
+    unsigned ot() { // the type of an object, since 2010
+        const unsigned form = bb();
+        return form == 0 ? rc() : form == 1 ? rc() + 0x1F0 : rs();
+    }
     double bd() {
         switch (bb()) {
         case 0:

@@ -20,8 +20,7 @@ FieldReader::FieldReader(Version version, int codePage, QByteArrayView objects, 
 
     std::uint64_t bitSize = bytes * 8 - linkSize;
     if (since(Version::R2010)) {
-        const unsigned form = data.bb();
-        type = form == 0 ? data.rc() : form == 1 ? data.rc() + 0x1F0 : data.rs();
+        type = data.ot();
     } else {
         type = static_cast<std::uint16_t>(data.bs());
         if (since(Version::R2000)) bitSize = data.rl();

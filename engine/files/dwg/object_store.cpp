@@ -79,8 +79,7 @@ bool ObjectStore::seemsObject(std::uint64_t offset) const {
     if (length < 4 || length > size - offset - 4) return false;
     if (container.version >= Version::R2010) {
         if (in.rc() & 0x80) in.rc(); // the size of the handles takes one or two bytes
-        const unsigned form = in.bb();
-        form < 2 ? in.rc() : in.rs();
+        in.ot();
     } else {
         in.bs();
         if (container.version >= Version::R2000 && in.rl() > length * 8) return false;
@@ -111,8 +110,7 @@ void ObjectStore::search() {
 unsigned ObjectStore::readType(BitReader &object) const {
     if (container.version < Version::R2010) return knownType(static_cast<std::uint16_t>(object.bs()));
     object.umc();
-    const unsigned form = object.bb();
-    return knownType(form == 0 ? object.rc() : form == 1 ? object.rc() + 0x1F0 : object.rs());
+    return knownType(object.ot());
 }
 
 unsigned ObjectStore::knownType(unsigned fileType) const {
