@@ -76,12 +76,7 @@ void Plotter::list(const Scene::List &list, const Place &place) {
     if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
     const double reach =
         2 + (list.fixed + 2) * frame.how.pixelsPerMm + frame.document.settings().pointSize * place.scale;
-    const QRectF area = canvas.area().adjusted(-reach, -reach, reach, reach);
-    const Transform back = place.toDevice.inverse();
-    Box seen;
-    for (const QPointF corner : {area.topLeft(), area.topRight(), area.bottomRight(), area.bottomLeft()})
-        seen.add(back({corner.x(), corner.y()}));
-    const Scene::Bounds view = list.around(seen);
+    const Scene::Bounds view = list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach)));
     const auto pixel = float(1 / place.scale);
     const auto centre = [&](const Scene::Bounds &b) {
         return place(list.origin + Point{(double(b.left) + b.right) / 2, (double(b.bottom) + b.top) / 2});

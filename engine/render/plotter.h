@@ -59,13 +59,19 @@ private:
             const Point q = toDevice(p);
             return {q.x, q.y};
         }
+        Box behind(const QRectF &device) const { // what of the drawing is seen there
+            const Transform back = toDevice.inverse();
+            Box box;
+            for (const QPointF p : {device.topLeft(), device.topRight(), device.bottomRight(), device.bottomLeft()})
+                box.add(back({p.x(), p.y()}));
+            return box;
+        }
     };
     Place placeOf(const Transform &toDevice) const;
     Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
     void list(const Scene::List &list, const Place &place);
-    bool speck(const Scene::List &list, const Place &place, QPointF at); // one dot for all
-    bool speck(const Entity &entity, const Place &place, QPointF at);
+    bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
 

@@ -138,10 +138,7 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
 
     const Transform turned = Transform::rotate({}, filling.angle) * Transform::scale({}, filling.scale, filling.scale);
     const Place tiles = inside(place, turned, pen);
-    const Transform back = tiles.toDevice.inverse();
-    Box wanted;
-    for (const QPointF corner : {seen.topLeft(), seen.topRight(), seen.bottomRight(), seen.bottomLeft()})
-        wanted.add(back({corner.x(), corner.y()}));
+    const Box wanted = tiles.behind(seen);
     const double left = std::floor(wanted.min.x / box.width()), right = std::ceil(wanted.max.x / box.width());
     const double bottom = std::floor(wanted.min.y / box.height()), top = std::ceil(wanted.max.y / box.height());
     if (!((right - left) * (top - bottom) * 9 < seen.width() * seen.height() + 9)) { // tiles of a few pixels: a tone
