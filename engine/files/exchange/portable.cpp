@@ -2,7 +2,7 @@
 
 #include "files/exchange/hatches.h"
 #include "files/exchange/packed.h"
-#include "geometry/curves.h"
+#include "geometry/segment.h"
 #include "render/fonts.h"
 
 namespace engine::files {
@@ -47,9 +47,7 @@ private:
     void take(const Ellipse &ellipse) { fill(ellipse); }
     void take(const Polyline &polyline) { fill(polyline); }
     void take(const Rectangle &r) {
-        const Point along = polar({}, r.rotation, r.width), across = polar({}, r.rotation + pi / 2, r.height);
-        entity.shape = Polyline{
-            {{r.corner}, {r.corner + along}, {r.corner + along + across}, {r.corner + across}}, true, false, r.fill};
+        entity.shape = curves::outline(r);
         note(rectangleTag, r.rotation);
         fill(*entity.as<Polyline>());
     }
