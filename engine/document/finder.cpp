@@ -167,17 +167,14 @@ Box Finder::box(const Entity &entity, const Where &where) {
 Finder::Bounds Finder::bounds(const Entity &entity) {
     if (curves::isCurve(entity.shape)) return {box(entity, Where{})};
     Bounds bounds;
-    const auto reach = [&](const auto &text) {
+    const auto reach = [&](const auto &whole, const Text &text) {
         if (text.fixedHeight != 0)
-            for (const Point corner : fonts::corners(document, text, 1))
+            for (const Point corner : fonts::corners(document, whole, 1))
                 bounds.reach = std::max(bounds.reach, distance(text.position, corner));
     };
-    if (const Text *text = entity.as<Text>()) reach(*text);
+    if (const Text *text = entity.as<Text>()) reach(*text, *text);
+    if (const MultilineText *text = entity.as<MultilineText>()) reach(*text, text->text);
     if (const PointMark *mark = entity.as<PointMark>()) bounds.reach = millimetres(mark->fixedSize);
-    if (const MultilineText *text = entity.as<MultilineText>())
-        if (text->text.fixedHeight != 0)
-            for (const Point corner : fonts::corners(document, *text, 1))
-                bounds.reach = std::max(bounds.reach, distance(text->text.position, corner));
     if (const Insert *insert = entity.as<Insert>()) {
         const Outline &block = outline(insert->block);
         const Block *record = document.blocks().find(insert->block);
@@ -194,7 +191,7 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
         bounds.reach = block.reach;
         for (const Attribute &attribute : insert->attributes)
             if (!attribute.hidden) {
-                reach(attribute.text);
+                reach(attribute.text, attribute.text);
                 for (const Point corner : fonts::corners(document, attribute.text))
                     bounds.box.add(corner);
             }
