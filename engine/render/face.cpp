@@ -175,13 +175,10 @@ std::unique_ptr<const Face> loadShx(const QString &name, const QStringList &fold
 const Face &face(const QString &font, bool bold, bool italic) {
     Faces &known = faces();
     const Key key{font, bold, italic};
-    {
-        const std::shared_lock lock(known.access);
-        if (const auto found = known.byName.find(key); found != known.byName.end()) return *found->second;
-    }
     QStringList folders;
     {
         const std::shared_lock lock(known.access);
+        if (const auto found = known.byName.find(key); found != known.byName.end()) return *found->second;
         folders = known.shxFolders;
     }
     std::unique_ptr<const Face> made;
