@@ -18,7 +18,8 @@ std::vector<Entity> single(const std::optional<S> &shape) {
 Id line(DrawingView &view, Given<Point> start, Given<Point> end) {
     const auto from = get(view, start);
     if (!from) return {};
-    const auto to = get(view, end, {.from = *from});
+    const auto drawn = [&](Point at) { return std::vector{shown(Line{*from, at})}; };
+    const auto to = get(view, end, {.from = *from, .band = Band::None, .preview = drawn});
     return to ? view.document().add(Line{*from, *to}) : Id{};
 }
 
@@ -65,10 +66,14 @@ Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<d
 Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
     const auto from = get(view, corner);
     if (!from) return {};
-    const auto to = get(view, opposite, {.from = *from, .band = Band::Rectangle, .straight = false});
+    const auto drawn = [&](Point at) {
+        const Box box(*from, at);
+        return Rectangle{box.min, box.width(), box.height()};
+    };
+    const auto preview = [&](Point at) { return std::vector{shown(drawn(at))}; };
+    const auto to = get(view, opposite, {.from = *from, .band = Band::None, .preview = preview, .straight = false});
     if (!to || to->x == from->x || to->y == from->y) return {};
-    const Box box(*from, *to);
-    return view.document().add(Rectangle{box.min, box.width(), box.height()});
+    return view.document().add(drawn(*to));
 }
 
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth) {
