@@ -53,7 +53,7 @@ constexpr Accion acciones[] = {
     {"AccReducir", comando::ZoomReducir, "Reducir", "PgDown", "Zoom Reducir"},
     {"AccZoomVentana", comando::ZoomVentana, "Ventana", "F2", "Zoom Ventana"},
     {"AccZoomTodo", comando::ZoomTodo, "Todo", "", "Zoom Todo"},
-    {"AccZoomExtension", comando::ZoomExtension, "Extension", "F3", "Zoom Extensión"},
+    {"AccZoomExtension", comando::ZoomExtension, "Extensión", "F3", "Zoom Extensión"},
     {"AccZoomPrevio", comando::ZoomPrevio, "Previo", "Shift+F2", "Zoom Previo"},
     {"AccZoomSel", comando::ZoomSeleccion, "Selección", "", "Zoom Ventana"},
     {"AccRegenerar", comando::Regenera, "Regenera", "Ctrl+S"},

@@ -18,9 +18,9 @@ TBarraComando::TBarraComando(QWidget *parent)
     auto *fila = new QHBoxLayout(this);
     fila->setContentsMargins(4, 1, 4, 1);
     fila->addWidget(Edit2);
-    fila->addWidget(Barra1, 2);
-    fila->addWidget(Edit1, 2);
-    fila->addWidget(Memo1, 1);
+    fila->addWidget(Barra1, 1);
+    fila->addWidget(Edit1, 1); // alone takes the room that the prompt leaves: the rest keeps its place
+    fila->addWidget(Memo1);
     fila->addWidget(Coordenadas);
 
     Edit2->setObjectName("Edit2");
@@ -31,7 +31,7 @@ TBarraComando::TBarraComando(QWidget *parent)
     Memo1->setObjectName("Memo1");
     Memo1->setMaxVisibleItems(30);
     Memo1->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-    Memo1->setMinimumContentsLength(20);
+    Memo1->setMinimumContentsLength(28);
     Memo1->setFocusPolicy(Qt::ClickFocus);
     Coordenadas->setObjectName("Coordenadas");
     Coordenadas->setMinimumWidth(fontMetrics().horizontalAdvance("-00000.000 ; -00000.000"));

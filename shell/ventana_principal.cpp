@@ -186,6 +186,14 @@ void TFIni::permite(const QString &nombre, bool permitida) {
 }
 
 void TFIni::creaMenus() {
+    // A light tint marks the chosen entry: the icons' strokes are lost on the full colour.
+    QPalette paleta = QApplication::palette("QMenu");
+    QColor tinte = paleta.color(QPalette::Highlight);
+    tinte.setAlpha(60);
+    paleta.setColor(QPalette::Highlight, tinte);
+    paleta.setColor(QPalette::HighlightedText, paleta.color(QPalette::Text));
+    QApplication::setPalette(paleta, "QMenu");
+
     const auto crea = [this](const Menu &fila) {
         auto *menu = new QMenu(Traduce(QString::fromUtf8(fila.texto)), this);
         menu->setObjectName(fila.nombre);
