@@ -31,7 +31,7 @@ TBarraComando::TBarraComando(QWidget *parent)
     Memo1->setObjectName("Memo1");
     Memo1->setMaxVisibleItems(30);
     Memo1->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-    Memo1->setMinimumContentsLength(28);
+    Memo1->setMinimumContentsLength(20);
     Memo1->setFocusPolicy(Qt::ClickFocus);
     Coordenadas->setObjectName("Coordenadas");
     Coordenadas->setMinimumWidth(fontMetrics().horizontalAdvance("-00000.000 ; -00000.000"));

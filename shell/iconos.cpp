@@ -16,11 +16,12 @@ public:
 
     void paint(QPainter *pintor, const QRect &donde, QIcon::Mode modo, QIcon::State) override {
         const QPalette paleta = QGuiApplication::palette();
-        const bool apagado = modo == QIcon::Disabled;
-        const QColor trazo = paleta.color(apagado ? QPalette::Disabled : QPalette::Active, QPalette::ButtonText);
+        const bool apagado = modo == QIcon::Disabled, marcado = modo == QIcon::Selected;
+        const QColor trazo = paleta.color(apagado ? QPalette::Disabled : QPalette::Active,
+                                          marcado ? QPalette::HighlightedText : QPalette::ButtonText);
         QByteArray coloreado = dibujo;
         coloreado.replace("#000000", trazo.name().toLatin1());
-        if (apagado) // the accent too
+        if (apagado || marcado) // the accent too
             coloreado.replace("#E8590C", trazo.name().toLatin1());
         QSvgRenderer(coloreado).render(pintor, donde);
     }

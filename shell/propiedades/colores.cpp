@@ -38,7 +38,8 @@ QIcon MuestraColor(const QColor &color) {
         if (color.isValid()) pintor.setBrush(color);
         pintor.drawRect(QRectF(1.5, 2.5, 13, 11));
         pintor.end();
-        icono.addPixmap(imagen);
+        for (const QIcon::Mode modo : {QIcon::Normal, QIcon::Selected}) // the same: a selected row tints no colour
+            icono.addPixmap(imagen, modo);
     }
     return icono;
 }
