@@ -34,9 +34,12 @@ LayerId CreaCapaSiFalta(Document &document, const QString &name) {
     return there ? there : document.add(Layer{.name = name});
 }
 
-QString TextoEscalaVentana(const Document &document, const Viewport &viewport) {
+double EscalaVentana(const Document &document, double value) {
     const PrintSettings &print = document.layouts()[document.activeLayout()].print;
     const double mmPerUnit = 1000 * ajustes.MetrosPorUnidad();
-    const double scale = mmPerUnit / viewport.scale * print.drawingUnits / print.paperMm;
-    return "1/" + QString::number(scale, 'f', 2);
+    return mmPerUnit * print.drawingUnits / (print.paperMm * value);
+}
+
+QString TextoEscalaVentana(const Document &document, const Viewport &viewport) {
+    return "1/" + QString::number(EscalaVentana(document, viewport.scale), 'f', 2);
 }

@@ -9,5 +9,7 @@ void NormalizaEntidadesBloque(const engine::Document &document, std::vector<engi
 void BorraInsercionesBloque(engine::Document &document, engine::BlockId block); // in every space
 engine::LayerId CreaCapaSiFalta(engine::Document &document, const QString &name);
 
-// Scale in which a viewport shows the model on paper: "1/50.00".
+// In the open layout: the scale of a viewport that shows the model at 1/N on paper; and N, given that scale.
+double EscalaVentana(const engine::Document &document, double value);
+// As it is written: "1/50.00".
 QString TextoEscalaVentana(const engine::Document &document, const engine::Viewport &viewport);

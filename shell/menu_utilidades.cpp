@@ -8,6 +8,7 @@
 #include "pide_datos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "texto_entidad.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -25,10 +26,8 @@ namespace {
 // From the top of the drawing to the bottom; those at one height as they were selected.
 QString TextosDeArribaAbajo(const Document &documento, const std::vector<Id> &ids) {
     std::vector<const Text *> textos;
-    for (const Id id : ids) {
-        const auto *parrafo = documento[id].as<MultilineText>();
-        if (const Text *texto = parrafo ? &parrafo->text : documento[id].as<Text>()) textos.push_back(texto);
-    }
+    for (const Id id : ids)
+        if (const Text *texto = TextoDe(documento[id])) textos.push_back(texto);
     std::ranges::stable_sort(textos, std::ranges::greater(), [](const Text *texto) { return texto->position.y; });
     QString todos;
     for (const Text *texto : textos)

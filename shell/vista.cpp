@@ -71,7 +71,7 @@ double EscalaVista(const TForm1 &ventana) {
     const engine::Document &documento = ventana.documento();
     const engine::DrawingView &vista = *ventana.MotorDibujo;
     if (const engine::EntityPtr marco = documento.find(documento.activeViewport()))
-        return LeeNumero(TextoEscalaVentana(documento, *marco->as<engine::Viewport>()).section('/', 1));
+        return EscalaVentana(documento, marco->as<engine::Viewport>()->scale);
     if (documento.space() != documento.model() || vista.height() <= 0) return 0;
     const double metrosPantalla = vista.height() * 0.0254 / vista.logicalDpiY();
     return vista.camera().height * ajustes.MetrosPorUnidad() / (metrosPantalla * ajustes.FactorEscala);

@@ -4,6 +4,7 @@
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "seleccion.h"
+#include "texto_entidad.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -15,11 +16,6 @@ using namespace engine;
 namespace {
 
 QString UltimoTextoBuscado;
-
-QString textoDe(const Entity &entidad) {
-    const auto *varias = entidad.as<MultilineText>();
-    return varias ? varias->text.string : entidad.as<Text>()->string;
-}
 
 void muestra(DrawingView &vista, const Entity &texto) {
     const Box caja = vista.document().box(texto, vista.unitsPerMm());
@@ -59,8 +55,8 @@ void BuscaTexto(TForm1 &ventana) {
     const std::vector<Id> elegidas = vista.grips();
     for (const Id id : elegidas.empty() ? documento.all() : elegidas) {
         const EntityPtr entidad = documento.find(id);
-        if (!entidad || (entidad->kind() != Kind::Text && entidad->kind() != Kind::MultilineText)) continue;
-        if (!busqueda.Coincide(textoDe(*entidad))) continue;
+        const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
+        if (!texto || !busqueda.Coincide(texto->string)) continue;
         muestra(vista, *entidad);
         if (!quiereOtro(vista) || !ventana.sigue()) return;
     }

@@ -1,8 +1,8 @@
 // Viewports.
 #include "ventanas_papel.h"
 
-#include "ajustes.h"
 #include "avisos.h"
+#include "bloques.h"
 #include "figuras.h"
 #include "seleccion.h"
 #include "textos.h"
@@ -20,9 +20,7 @@ Viewport ventanaSobre(const Document &documento, const Box &marco) {
     ventana.viewCentre = modelo.empty() ? Point{} : modelo.centre();
     const double cabe = std::min(modelo.width() > 0 ? marco.width() / modelo.width() : INFINITY,
                                  modelo.height() > 0 ? marco.height() / modelo.height() : INFINITY);
-    const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
-    const double aCien = 10 * ajustes.MetrosPorUnidad() * papel.drawingUnits / papel.paperMm;
-    ventana.scale = std::isfinite(cabe) ? cabe * 0.95 : aCien;
+    ventana.scale = std::isfinite(cabe) ? cabe * 0.95 : EscalaVentana(documento, 100);
     return ventana;
 }
 

@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "texto_entidad.h"
 #include "textos_nuevos.h"
 #include "zonas_texto.h"
 
@@ -112,8 +113,7 @@ void CaptaPropiedades(Document &documento, Id origen) {
         actual.linetype = fuente->linetype;
         actual.weight = fuente->weight;
         if (!documento.layers()[fuente->layer].locked) actual.layer = fuente->layer;
-        const auto *parrafo = fuente->as<MultilineText>();
-        if (const Text *texto = parrafo ? &parrafo->text : fuente->as<Text>()) {
+        if (const Text *texto = TextoDe(*fuente)) {
             actual.textStyle = texto->style;
             actual.textHeight = texto->height;
             actual.horizontal = texto->horizontal;

@@ -1,9 +1,9 @@
 // Common values of a selection, and changes to all of it.
 #include "seleccion_comun.h"
 
-#include "ajustes.h"
 #include "bloques.h"
 #include "caras_muro.h"
+#include "texto_entidad.h"
 #include "zonas_texto.h"
 
 using namespace engine;
@@ -11,11 +11,6 @@ using namespace engine;
 namespace {
 
 const auto casiIgual = [](double a, double b) { return std::abs(a - b) < 0.0001; };
-
-const Text *textoDe(const Entity &entidad) {
-    const auto *parrafo = entidad.as<MultilineText>();
-    return parrafo ? &parrafo->text : entidad.as<Text>();
-}
 
 template <class Cambio>
 void cambia(Document &documento, std::span<const Id> ids, const char *nombre, Cambio cambio) {
@@ -36,7 +31,7 @@ SeleccionComun LeeSeleccionComun(const Document &documento, std::span<const Id> 
         comun.color.anade(entidad->color);
         comun.tipoLinea.anade(entidad->linetype);
         comun.grosor.anade(entidad->weight);
-        if (const Text *texto = textoDe(*entidad)) {
+        if (const Text *texto = TextoDe(*entidad)) {
             comun.estiloTexto.anade(texto->style);
             comun.altura.anade(texto->height, casiIgual);
             if (entidad->kind() == Kind::Text) comun.anchura.anade(texto->widthFactor, casiIgual);
@@ -94,8 +89,7 @@ void PonEstiloTexto(Document &documento, std::span<const Id> ids, TextStyleId es
 }
 
 void PonEscalaVentanas(Document &documento, std::span<const Id> ids, double denominador) {
-    const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
-    const double escala = 1000 * ajustes.MetrosPorUnidad() * papel.drawingUnits / (papel.paperMm * denominador);
+    const double escala = EscalaVentana(documento, denominador);
     cambia(documento, ids, "Escala", [escala](Entity &entidad) {
         if (auto *ventana = entidad.as<Viewport>()) ventana->scale = escala;
     });
