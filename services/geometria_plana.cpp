@@ -80,8 +80,7 @@ int LadoDeRecta(Point a, Point b, Point p) {
     return std::abs(side) < paralelas ? 0 : side > 0 ? 1 : -1;
 }
 
-bool PuntoEnSegmento(Point a, Point b, Point p) {
-    constexpr double margin = 0.0001;
+bool PuntoEnSegmento(Point a, Point b, Point p, double margin) {
     const bool alongX = std::abs(b.x - a.x) > std::abs(b.y - a.y);
     const auto [from, to] = alongX ? std::minmax({a.x, b.x}) : std::minmax({a.y, b.y});
     const double at = alongX ? p.x : p.y;

@@ -19,7 +19,7 @@ engine::Point PiePerpendicular(engine::Point a, engine::Point b, engine::Point p
 double DistanciaPuntoRecta(engine::Point a, engine::Point b, engine::Point p);
 int LadoDeRecta(engine::Point a, engine::Point b, engine::Point p); // seen from a to b: 1 left, −1 right, 0 on it
 // Whether a point that lies on the line of a–b lies between them.
-bool PuntoEnSegmento(engine::Point a, engine::Point b, engine::Point p);
+bool PuntoEnSegmento(engine::Point a, engine::Point b, engine::Point p, double margin = 0.0001);
 
 // Where the whole lines a–b and c–d meet; none when they count as parallel, which short ones do sooner.
 std::optional<engine::Point> CorteDosRectas(engine::Point a, engine::Point b, engine::Point c, engine::Point d);

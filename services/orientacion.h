@@ -3,5 +3,8 @@
 
 #include "view/drawing_view.h"
 
-// Along a line, at a tangent to a circle or arc, with its back to a wall; radians. Nothing: there is none of them.
+// Along a line, or at a tangent to a circle or arc; radians. Nothing: it is none of them.
+std::optional<double> DireccionEn(const engine::Entity &entity, engine::Point at);
+
+// The same of what lies there, with its back to a wall. Nothing: there is none of them.
 std::optional<double> OrientacionEn(const engine::DrawingView &view, engine::Point at);

@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 
 using namespace engine;
@@ -20,6 +21,11 @@ bool ConTecla(const DrawingView &view, Qt::KeyboardModifier key) {
     return !view.typed() && view.modifiers() & key;
 }
 
+std::vector<Id> Acompanantes(const Document &document, Id id) {
+    const EntityPtr entity = document.find(id), partner = entity ? EntidadEnlazada(document, *entity) : nullptr;
+    return partner ? std::vector{partner->id} : std::vector<Id>{};
+}
+
 std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     const Document &document = view.document();
     std::vector<Id> chosen = view.grips();
@@ -27,10 +33,7 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
         view.setGrips({});
     } else {
         SelectionPrompt how{.prompt = prompt};
-        how.linked = [&](Id id) {
-            const EntityPtr entity = document.find(id), partner = entity ? EntidadEnlazada(document, *entity) : nullptr;
-            return partner ? std::vector{partner->id} : std::vector<Id>{};
-        };
+        how.linked = [&](Id id) { return Acompanantes(document, id); };
         chosen = view.askSelection(how).value_or(chosen);
     }
     return AgrupaEnlazados(document, chosen);
@@ -61,6 +64,14 @@ std::optional<LineaElegida> PideLinea(DrawingView &view, const QString &prompt, 
     if (EsMocheta(view.document()[id])) id = EntidadNoMocheta(view, picked->at, Kind::Line);
     if (!id) return {};
     return LineaElegida{std::get<Line>(view.document()[id].shape), picked->at, id};
+}
+
+std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &view) {
+    const auto first = PideLinea(view, textos::IndiquePrimeraLinea);
+    if (!first) return {};
+    const auto second = PideLinea(view, textos::IndiqueSegundaLinea);
+    if (!second) return {};
+    return std::pair{*first, *second};
 }
 
 std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
@@ -113,9 +124,5 @@ bool PuntosEnApertura(const DrawingView &view, Point a, Point b) {
 }
 
 bool PuntoEnTramoConApertura(const DrawingView &view, Point a, Point b, Point c) {
-    const double d = Apertura(view);
-    const bool alongX = std::abs(b.x - a.x) > std::abs(b.y - a.y);
-    const auto [from, to] = alongX ? std::minmax(a.x, b.x) : std::minmax(a.y, b.y);
-    const double at = alongX ? c.x : c.y;
-    return at >= from - d && at <= to + d;
+    return PuntoEnSegmento(a, b, c, Apertura(view));
 }

@@ -21,6 +21,9 @@ private:
 // Whether the last answer was a click with that key held.
 bool ConTecla(const engine::DrawingView &view, Qt::KeyboardModifier key);
 
+// What is picked and let go together with an entity: the other face, the other jamb, the zone of a text.
+std::vector<engine::Id> Acompanantes(const engine::Document &document, engine::Id id);
+
 // The selection step of the commands: what the user has selected already, else he is asked. Linked entities are in it,
 // each directly before its partner. Empty: nothing was selected, and the command ends.
 std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,
@@ -44,6 +47,7 @@ struct LineaElegida {
 std::optional<LineaElegida> PideLinea(engine::DrawingView &view, const QString &prompt,
                                       const std::vector<engine::Id> &except = {}); // no jamb
 
+std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(engine::DrawingView &view); // one after the other
 std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::DrawingView &view);
 // Two corners of a window; the first may be known.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,

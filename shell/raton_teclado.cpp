@@ -6,6 +6,8 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "interprete.h"
+#include "orientacion.h"
+#include "seleccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -61,15 +63,7 @@ void ortoDesdePuntero(TForm1 &ventana) {
             valores.ortho = !valores.ortho;
             return;
         }
-        const engine::EntityPtr entidad = documento.find(hallados.front());
-        if (const auto *linea = entidad->as<engine::Line>())
-            valores.orthoAngle = engine::angle(linea->start, linea->end);
-        else if (const auto *circulo = entidad->as<engine::Circle>())
-            valores.orthoAngle = engine::angle(circulo->centre, aqui) - engine::pi / 2;
-        else if (const auto *arco = entidad->as<engine::Arc>())
-            valores.orthoAngle = engine::angle(arco->centre, aqui) - engine::pi / 2;
-        else
-            valores.orthoAngle = 0;
+        valores.orthoAngle = DireccionEn(documento[hallados.front()], aqui).value_or(0);
     });
     ventana.MotorDibujo->refreshInput();
 }
@@ -149,13 +143,7 @@ void atiendeRatonYTeclado(TForm1 &ventana) {
         const std::vector<engine::Id> halladas = ventana.MotorDibujo->at(punto, marcas);
         return halladas.empty() ? punto : ventana.documento()[halladas.front()].as<engine::PointMark>()->position;
     };
-    vista.linked = [&ventana](engine::Id id) {
-        std::vector<engine::Id> enlazadas;
-        if (const engine::EntityPtr entidad = ventana.documento().find(id))
-            if (const engine::EntityPtr otra = EntidadEnlazada(ventana.documento(), *entidad))
-                enlazadas.push_back(otra->id);
-        return enlazadas;
-    };
+    vista.linked = [&ventana](engine::Id id) { return Acompanantes(ventana.documento(), id); };
 
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &ventana, [&ventana](Point punto) {
         FIni->muestraCoordenadas(punto);

@@ -32,10 +32,9 @@ std::optional<Line> bisectriz(const Line &a, const Line &b, double largo) {
 void DibujaBisectriz(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     while (ventana.sigue()) {
-        const auto a = PideLinea(vista, textos::IndiquePrimeraLinea);
-        if (!a) continue;
-        const auto b = PideLinea(vista, textos::IndiqueSegundaLinea);
-        if (!b) continue;
-        if (const auto linea = bisectriz(a->linea, b->linea, 100 * vista.pixelSize())) ventana.documento().add(*linea);
+        const auto lineas = PideParLineas(vista);
+        if (!lineas) continue;
+        if (const auto linea = bisectriz(lineas->first.linea, lineas->second.linea, 100 * vista.pixelSize()))
+            ventana.documento().add(*linea);
     }
 }

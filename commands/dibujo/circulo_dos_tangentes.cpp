@@ -44,11 +44,9 @@ std::optional<Circle> circulo(const LineaElegida &a, const LineaElegida &b) {
 void DibujaCirculoDosTangentes(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     while (ventana.sigue()) {
-        const auto a = PideLinea(vista, textos::IndiquePrimeraLinea);
-        if (!a) continue;
-        const auto b = PideLinea(vista, textos::IndiqueSegundaLinea);
-        if (!b) continue;
-        const auto hecho = circulo(*a, *b);
+        const auto lineas = PideParLineas(vista);
+        if (!lineas) continue;
+        const auto hecho = circulo(lineas->first, lineas->second);
         if (hecho && hecho->radius > 0)
             ventana.documento().add(*hecho);
         else if (hecho)
