@@ -226,25 +226,21 @@ QString reparo(const TForm1 &ventana) {
 
 } // namespace
 
-TForm1 *NuevaVentana(const QString &elegido) {
-    const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido;
-    TForm1 &ventana = FIni->anade();
-    ventana.ponFichero(nombre);
-    prepara(ventana);
-    return &ventana;
-}
-
 TForm1 *NuevoDibujo(const QString &elegido) {
-    TForm1 *ventana = NuevaVentana(elegido);
-    const QString nombre = ventana->fichero(), plantilla = RutaPlantilla();
-    if (Loaded leido = lee(plantilla)) {
-        recibe(*ventana, std::move(leido), nombre);
-    } else if (static bool avisado = false; !std::exchange(avisado, true)) {
-        Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
-              QDir::toNativeSeparators(plantilla));
+    const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
+    Loaded leido = lee(plantilla);
+    TForm1 &ventana = FIni->anade();
+    if (leido) {
+        recibe(ventana, std::move(leido), nombre);
+    } else {
+        ventana.ponFichero(nombre);
+        prepara(ventana);
+        if (static bool avisado = false; !std::exchange(avisado, true))
+            Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
+                  QDir::toNativeSeparators(plantilla));
     }
-    ventana->documento().setModified(false);
-    return ventana;
+    ventana.documento().setModified(false);
+    return &ventana;
 }
 
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {

@@ -10,9 +10,8 @@ struct Registro;
 
 void registraDibujos(Registro &registro);
 
-// Made active; without a name it gets the next free "Sin_Nombre00.dwg".
-TForm1 *NuevaVentana(const QString &nombre = {}); // with an empty drawing
-TForm1 *NuevoDibujo(const QString &nombre = {});  // from the template
+// From the template, and made active; without a name it gets the next free "Sin_Nombre00.dwg".
+TForm1 *NuevoDibujo(const QString &nombre = {});
 // Reads a file into a window: a new one, or `en`, whose drawing stays when the file can't be read. Null when it could
 // not.
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
