@@ -66,10 +66,6 @@ const QString *FicheroIni::valor(QStringView section, QStringView key) const {
     return nullptr;
 }
 
-bool FicheroIni::Existe(QStringView section, QStringView key) const {
-    return valor(section, key) != nullptr;
-}
-
 QString FicheroIni::LeeTexto(QStringView section, QStringView key, const QString &otherwise) const {
     const QString *text = valor(section, key);
     return text ? sinComillas(*text) : otherwise;

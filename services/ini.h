@@ -14,7 +14,6 @@ public:
     bool Graba() const;                       // beside the old one, then renamed; false when that failed
     QString Ruta() const { return ruta; }
 
-    bool Existe(QStringView section, QStringView key) const;
     QString LeeTexto(QStringView section, QStringView key, const QString &otherwise = {}) const;
     int LeeEntero(QStringView section, QStringView key, int otherwise) const;     // "0x…" is hexadecimal
     double LeeReal(QStringView section, QStringView key, double otherwise) const; // with comma or point

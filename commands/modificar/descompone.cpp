@@ -23,11 +23,6 @@ bool quitaMarcaMuro(Document &documento, Id id) {
     return quitada;
 }
 
-bool esZonaBorrado(const Document &documento, const Entity &entidad) {
-    const auto *bloque = entidad.as<Insert>();
-    return bloque && documento.blocks()[bloque->block].name == u"VARKO_ZONAB";
-}
-
 // The outline that hides the wall below a door, a wardrobe or a pillar stays without its fill.
 void quitaRelleno(Document &documento, const std::vector<Id> &piezas) {
     for (const Id pieza : piezas)
@@ -38,7 +33,7 @@ void quitaRelleno(Document &documento, const std::vector<Id> &piezas) {
 void descompone(Document &documento, Id id) {
     const Entity entidad = documento[id];
     const Clase clase = ClaseDe(documento, entidad);
-    if (esZonaBorrado(documento, entidad)) {
+    if (clase == Clase::Textos && entidad.kind() == Kind::Insert) { // the zone of a text
         documento.remove(id);
     } else if (clase != Clase::Textos && !quitaMarcaMuro(documento, id)) {
         const std::vector<Id> piezas = editing::explode(documento, id);
