@@ -1,6 +1,7 @@
 // The order of things: each space with its entities, then the records, then what ties all together.
 #include "files/dxf/drawing_writer.h"
 
+#include "document/editing.h"
 #include "files/dxf/foreign.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
@@ -134,14 +135,9 @@ private:
                 all.push_back(std::move(one));
                 continue;
             }
-            for (const std::vector<Point> &points : foreign->lines) {
-                Entity drawn = one;
-                if (!all.empty()) drawn.id = {};
-                Polyline line;
-                for (const Point &p : points)
-                    line.vertices.push_back({p});
-                drawn.shape = std::move(line);
-                all.push_back(std::move(drawn));
+            for (Entity &line : editing::parts(w.document, one)) {
+                if (all.empty()) line.id = one.id;
+                all.push_back(std::move(line));
             }
         }
         return all;
