@@ -85,7 +85,7 @@ public:
     void show(const Box &box);
     void showAll();
     void dragFrom(QPointF &held); // the view follows the pointer, which took it up there
-    double ratio() const;       // device pixels to one of the widget
+    double ratio() const;         // device pixels to one of the widget
     QSize deviceSize() const;
     SpaceId paper() const; // the space that the active layout shows
     using Place = std::pair<SpaceId, Id>;
@@ -157,6 +157,7 @@ public:
                        double width = 1); // pixels
     void paintHighlight(QPainter &painter, std::span<const Id> ids);
     std::vector<Entity> entities(std::span<const Id> ids) const;
+    void dropMissing(std::vector<Id> &ids) const; // keeps only what is still in the drawing
 
     struct Layer {
         std::vector<Entity> entities;

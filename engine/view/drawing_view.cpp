@@ -322,7 +322,7 @@ const std::vector<Id> &DrawingView::grips() const {
     return core->gripsHere();
 }
 void DrawingView::setGrips(std::vector<Id> ids) {
-    std::erase_if(ids, [&](Id id) { return !document().find(id); });
+    core->dropMissing(ids);
     if (std::exchange(core->gripsHere(), std::move(ids)) != core->gripsHere()) emit gripsChanged();
     core->refreshBackdrop();
 }

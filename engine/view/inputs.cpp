@@ -35,11 +35,6 @@ std::optional<Point> typedPoint(QStringView text, Point base) {
     return from + Point{values[0], values[1], values.size() > 2 ? values[2] : 0};
 }
 
-// Only what is still in the drawing.
-void clean(const Document &document, std::vector<Id> &ids) {
-    std::erase_if(ids, [&](Id id) { return !document.find(id); });
-}
-
 } // namespace
 
 // ---- Point --------------------------------------------------------------------------------------------------------
@@ -204,7 +199,7 @@ bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
 }
 
 void PickingInput::drawingChanged() {
-    clean(*core.document, ids);
+    core.dropMissing(ids);
     moved();
 }
 
@@ -227,7 +222,7 @@ SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : P
     words = ask.words;
     filter = ask.filter;
     ids = ask.start;
-    clean(*core.document, ids);
+    core.dropMissing(ids);
 }
 
 void SelectionInput::picked(const std::vector<Id> &found, bool takeOut) {

@@ -96,11 +96,15 @@ std::vector<Entity> ViewCore::entities(std::span<const Id> ids) const {
     return found;
 }
 
+void ViewCore::dropMissing(std::vector<Id> &ids) const {
+    std::erase_if(ids, [&](Id id) { return !document->find(id); });
+}
+
 std::vector<Id> &ViewCore::gripsHere() {
     std::vector<Id> &here = grips[place()];
     if (std::exchange(gripsStale, false))
         for (auto &[where, ids] : grips)
-            std::erase_if(ids, [&](Id id) { return !document->find(id); });
+            dropMissing(ids);
     return here;
 }
 
@@ -264,7 +268,8 @@ void ViewCore::paintPointer(QPainter &painter) const {
             }
     }
     const QPointF at = crisp(pixel(input.asksPoint ? pointer.at : pointer.raw));
-    const double arm = look.cross * unit / 2, box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
+    const double arm = look.cross * unit / 2,
+                 box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
     painter.setRenderHint(QPainter::Antialiasing, false);
     painter.setPen(QPen(look.crossColor.isValid() ? look.crossColor : contrast(), unit));
     for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})

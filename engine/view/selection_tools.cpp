@@ -24,13 +24,6 @@ Box boxOf(const DrawingView &view, const Ids &ids) {
     return box;
 }
 
-Ids copied(Document &document, const Ids &ids, const Transform &by) {
-    Undo step(document);
-    Ids copies = document.copy(ids, by);
-    step.commit();
-    return copies;
-}
-
 std::function<Transform(Point)> movingFrom(Point base) {
     return [base](Point to) { return Transform::move(to - base); };
 }
@@ -67,7 +60,7 @@ Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) 
     const auto base = get(view, from);
     if (!base) return {};
     const auto target = get(view, to, carrying(view, ids, *base, movingFrom(*base)));
-    return target ? copied(view.document(), ids, Transform::move(*target - *base)) : Ids{};
+    return target ? view.document().copy(ids, Transform::move(*target - *base)) : Ids{};
 }
 
 std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> turn, bool copies) {
@@ -83,7 +76,7 @@ std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> cen
     if (!by) return {};
     const Transform turned = Transform::rotate(*about, *by);
     if (copies)
-        copied(view.document(), ids, turned);
+        view.document().copy(ids, turned);
     else
         editing::transform(view.document(), ids, turned);
     return by;
@@ -127,8 +120,7 @@ Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bo
         };
     const auto second = get(view, q, how);
     if (!second || *first == *second) return {};
-    const Ids copies = editing::mirror(view.document(), ids, *first, *second, keepOriginals);
-    return keepOriginals ? copies : ids;
+    return editing::mirror(view.document(), ids, *first, *second, keepOriginals);
 }
 
 Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep) {
