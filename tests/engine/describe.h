@@ -6,6 +6,7 @@
 #include "files/native/fields.h"
 
 #include <QStringList>
+#include <gtest/gtest.h>
 
 namespace engine::sample {
 
@@ -113,6 +114,12 @@ inline QStringList describe(const Document &document) {
     lines += QStringLiteral("settings ") + describer.text(document.settings());
     lines += QStringLiteral("properties ") + describer.text(Extras{document.properties(), 0, {}});
     return lines;
+}
+
+inline void expectSame(const QStringList &expected, const QStringList &read) {
+    ASSERT_EQ(expected.size(), read.size());
+    for (qsizetype i = 0; i < expected.size(); ++i)
+        EXPECT_EQ(expected[i].toStdString(), read[i].toStdString());
 }
 
 } // namespace engine::sample

@@ -24,10 +24,7 @@ QByteArray written(const Document &document, auto write) {
 }
 
 void expectSame(const Document &a, const Document &b) {
-    const QStringList expected = sample::describe(a), read = sample::describe(b);
-    ASSERT_EQ(expected.size(), read.size());
-    for (qsizetype i = 0; i < expected.size(); ++i)
-        EXPECT_EQ(expected[i].toStdString(), read[i].toStdString());
+    sample::expectSame(sample::describe(a), sample::describe(b));
 }
 
 TEST(DwgWriting, ReadsTheSameAsDxf) {

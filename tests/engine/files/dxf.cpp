@@ -114,10 +114,7 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     QStringList expected = sample::describe(drawing.document);
     expected.replaceInStrings(R"( 2:"Aparejo")", ""); // patterns have no description there
     EXPECT_EQ(loaded.document->ids(loaded.document->model()), drawing.document.ids(drawing.document.model()));
-    const QStringList read = sample::describe(*loaded.document);
-    ASSERT_EQ(expected.size(), read.size());
-    for (qsizetype i = 0; i < expected.size(); ++i)
-        EXPECT_EQ(expected[i].toStdString(), read[i].toStdString());
+    sample::expectSame(expected, sample::describe(*loaded.document));
 }
 
 TEST(Dxf, OthersFindNoFaultAndSeeTheSame) {
