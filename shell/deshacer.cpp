@@ -52,6 +52,10 @@ void deshace(TForm1 &ventana, bool rehacer) {
 
 } // namespace
 
+PreguntaTrasDeshacer::PreguntaTrasDeshacer(const TForm1 &ventana) {
+    QObject::connect(&ventana, &TForm1::deshecho, &oyente, [&ventana] { ventana.MotorDibujo->interrupt(); });
+}
+
 void registraDeshacer(Registro &registro) {
     registro.orden(
         comando::Deshace, [](TForm1 &ventana) { deshace(ventana, false); }, Registro::Directo);

@@ -1,6 +1,18 @@
 // Undo and redo, also while a command runs.
 #pragma once
 
+#include <QObject>
+
+class TForm1;
 struct Registro;
 
 void registraDeshacer(Registro &registro);
+
+// As long as it lives, an undo or redo ends the input that waits: the command asks again, from what is there now.
+class PreguntaTrasDeshacer {
+public:
+    explicit PreguntaTrasDeshacer(const TForm1 &ventana);
+
+private:
+    QObject oyente;
+};

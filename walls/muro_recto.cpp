@@ -4,6 +4,7 @@
 #include "ajustes.h"
 #include "atraccion.h"
 #include "caras_muro.h"
+#include "deshacer.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "muros.h"
@@ -59,7 +60,7 @@ private:
     Atraccion atraccion;
     VistaPrevia previa;
     const std::function<bool(QKeyEvent &)> teclas;
-    const QMetaObject::Connection deshecho;
+    const PreguntaTrasDeshacer trasDeshacer;
 
     struct Tramo {
         Id muro;
@@ -73,8 +74,7 @@ private:
 
 DibujoMuro::DibujoMuro(TForm1 &v)
     : ventana(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), previa(vista),
-      teclas(vista.keyFilter),
-      deshecho(QObject::connect(&v, &TForm1::deshecho, &vista, [this] { vista.interrupt(); })) {
+      teclas(vista.keyFilter), trasDeshacer(v) {
     vista.keyFilter = [this](QKeyEvent &evento) {
         if (evento.key() != Qt::Key_F5 || !atraccion.desde || ajustes.ParticionesAEjes) return teclas && teclas(evento);
         ladoDeCara = opuesto(trazo(*atraccion.desde, vista.pointer()).lado);
@@ -85,7 +85,6 @@ DibujoMuro::DibujoMuro(TForm1 &v)
 }
 
 DibujoMuro::~DibujoMuro() {
-    QObject::disconnect(deshecho);
     vista.keyFilter = teclas;
 }
 

@@ -1,6 +1,7 @@
 // ACOCONTINUA: a chain of linear dimensions on one line, each from the end of the one before. It begins at a point, or
 // goes on from a dimension that the user picks.
 #include "cotas/cota_lineal.h"
+#include "deshacer.h"
 #include "document/dimension_parts.h"
 #include "geometria_plana.h"
 #include "interprete.h"
@@ -8,8 +9,6 @@
 #include "seleccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
-
-#include <QScopeGuard>
 
 using namespace engine;
 
@@ -59,8 +58,7 @@ Dimension siguiente(const Document &documento, const Dimension &antes, Point des
 void AcotaContinua(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     Document &documento = ventana.documento();
-    const auto deshecho = QObject::connect(&ventana, &TForm1::deshecho, &vista, [&vista] { vista.interrupt(); });
-    const auto desconecta = qScopeGuard([&] { QObject::disconnect(deshecho); });
+    const PreguntaTrasDeshacer trasDeshacer(ventana);
     std::vector<Eslabon> cadena; // the first one without a dimension when the chain begins at a point
     while (ventana.sigue()) {
         while (!cadena.empty() && cadena.back().cota && !documento.find(cadena.back().cota))

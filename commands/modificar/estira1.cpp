@@ -2,6 +2,7 @@
 // again, and it joins those that it reaches. With Shift one face goes alone.
 #include "avisos.h"
 #include "caras_muro.h"
+#include "deshacer.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -10,8 +11,6 @@
 #include "seleccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
-
-#include <QScopeGuard>
 
 using namespace engine;
 
@@ -82,8 +81,7 @@ void EstiraAcorta(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     Document &documento = ventana.documento();
     const SinOrto libre(documento);
-    const auto deshecho = QObject::connect(&ventana, &TForm1::deshecho, &vista, [&vista] { vista.interrupt(); });
-    const auto desconecta = qScopeGuard([&] { QObject::disconnect(deshecho); });
+    const PreguntaTrasDeshacer trasDeshacer(ventana);
     while (ventana.sigue()) {
         const auto elegida =
             PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = {Kind::Line, Kind::Arc}, .locked = false});
