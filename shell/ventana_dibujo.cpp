@@ -113,6 +113,7 @@ void TForm1::aplicaAjustes() {
         look.hover = ajustes.VistaPreviaSeleccion;
         look.boxWithPoints = !ajustes.VistaAproximacionFunciones;
         look.snapName = nombreAproximacion;
+        look.gripPrompt = textos::AlPunto;
         // Without the shade a locked layer is drawn like the others.
         look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
     });

@@ -143,7 +143,7 @@ void ViewCore::rememberPoint(Point point) {
 }
 
 void ViewCore::showPrompt() {
-    emit view->promptChanged(asking() ? top().prompt : QString());
+    emit view->promptChanged(top().prompt);
 }
 
 // An error in what the program does during an event must not travel through Qt's event loop.

@@ -121,6 +121,7 @@ public:
     bool wait(Input &input); // false: no value
     void end(Input &input, Input::End how);
     Input &top() const;
+    void showPrompt();
     bool asking() const { return !inputs.empty(); }
     bool ending() const { return asking() && top().end != Input::End::Waiting; } // but has not returned yet
     void interrupt();
@@ -188,7 +189,6 @@ private:
     void doubleClicked();
     void later(const QEvent &event);
     void deliverLate();
-    void showPrompt();
 
     void paintBackdrop();
     void paintGrid(QPainter &painter) const;

@@ -103,6 +103,7 @@ public:
         double wheelStep = 1.5;
         // Shown beside a snap marker while the pointer rests, by Snap; empty: nothing.
         std::function<QString(Snap)> snapName{};
+        QString gripPrompt{}; // while a grip is moved
     };
     const Look &look() const;
     void setLook(const Look &look);
@@ -186,7 +187,7 @@ public:
 
 signals:
     void pointerMoved(engine::Point at);
-    void promptChanged(const QString &prompt); // empty: no input waits
+    void promptChanged(const QString &prompt); // empty: nothing is asked
     void inputEnded();                         // each of them, with or without a value
     void cameraChanged();
     void gripsChanged();

@@ -262,6 +262,8 @@ void Idle::hold(Point at) {
     }
     from = at;
     asksPoint = true;
+    prompt = core.look.gripPrompt;
+    core.showPrompt();
 }
 
 void Idle::pressed(Qt::KeyboardModifiers modifiers) {
@@ -339,6 +341,7 @@ bool Idle::drop() {
     preview.clear();
     from.reset();
     asksPoint = false;
+    if (!std::exchange(prompt, {}).isEmpty()) core.showPrompt();
     core.refresh();
     return begun;
 }
