@@ -17,10 +17,12 @@ TBarraComando::TBarraComando(QWidget *parent)
     setObjectName("BarraComando");
     auto *fila = new QHBoxLayout(this);
     fila->setContentsMargins(4, 1, 4, 1);
-    fila->addWidget(Edit2);
-    fila->addWidget(Barra1, 1);
-    fila->addWidget(Edit1, 1); // alone takes the room that the prompt leaves: the rest keeps its place
-    fila->addWidget(Memo1);
+    auto *entrada = new QHBoxLayout; // prompts of any length leave the history in its place
+    entrada->addWidget(Edit2);
+    entrada->addWidget(Barra1, 1);
+    entrada->addWidget(Edit1, 1);
+    fila->addLayout(entrada, 2);
+    fila->addWidget(Memo1, 1);
     fila->addWidget(Coordenadas);
 
     Edit2->setObjectName("Edit2");
