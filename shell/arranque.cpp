@@ -37,6 +37,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QLibraryInfo>
+#include <QScreen>
 #include <QTimer>
 #include <QToolBar>
 #include <QTranslator>
@@ -81,6 +82,7 @@ void guardaTodo() {
 
 // False: the user wants no drawing, and the program ends.
 bool primerDibujo(const QString &pedido) {
+    FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (QFileInfo(pedido).isFile()) {
         FIni->showMaximized();
         if (TForm1 *ventana = AbreFichero(pedido))
