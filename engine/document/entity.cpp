@@ -106,4 +106,12 @@ Transform placement(const ImageReference &reference, const Image &image) {
            Transform::scale({}, size, -size) * Transform::move({0, -double(image.height)});
 }
 
+std::vector<Point> outlineOf(const ImageReference &reference, const Image &image) {
+    if (reference.clip.size() > 2) return reference.clip;
+    const Box shown = reference.clip.size() == 2 ? Box(reference.clip[0], reference.clip[1])
+                                                 : Box({}, {double(image.width), double(image.height)});
+    const auto corners = shown.corners();
+    return {corners.begin(), corners.end()};
+}
+
 } // namespace engine

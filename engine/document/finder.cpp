@@ -11,17 +11,6 @@
 namespace engine {
 namespace {
 
-std::array<Point, 4> cornersOf(const Box &box) {
-    return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
-}
-Box transformed(const Box &box, const Transform &by) {
-    Box result;
-    if (!box.empty())
-        for (const Point corner : cornersOf(box))
-            result.add(by(corner));
-    return result;
-}
-
 template <class Points>
 Polyline ring(const Points &points) {
     Polyline ring{{}, true};
@@ -102,7 +91,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
         };
         const std::vector<EntityPtr> &parts = document.entities(block->space);
         if (parts.size() < 32 || where.region.empty()) return each(parts, [&](const EntityPtr &p) { return look(*p); });
-        const Box region = transformed(where.region, by.inverse());
+        const Box region = by.inverse()(where.region);
         const double unitsPerMm = where.unitsPerMm / std::max(by.scaling(), 1e-300);
         return each(near(block->space, region, unitsPerMm), [&](Id id) { return look(document[id]); });
     }
@@ -124,11 +113,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
     if (const ImageReference *image = std::get_if<ImageReference>(&moved)) {
         const Image *file = document.images().find(image->image);
         if (!file) return false;
-        std::vector<Point> points = image->clip;
-        if (points.size() == 2) points = {points[0], {points[1].x, points[0].y}, points[1], {points[0].x, points[1].y}};
-        if (points.size() < 3)
-            for (const Point corner : cornersOf(Box({0, 0}, {double(file->width), double(file->height)})))
-                points.push_back(corner);
+        std::vector<Point> points = outlineOf(*image, *file);
         const Transform place = placement(*image, *file);
         std::transform(points.begin(), points.end(), points.begin(), place);
         return visit({ring(points), true, true});
@@ -136,11 +121,11 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
     if (const PointMark *mark = std::get_if<PointMark>(&moved)) {
         const double size =
             mark->fixedSize ? millimetres(mark->fixedSize) * where.unitsPerMm : document.settings().pointSize;
-        return visit({ring(cornersOf(Box(mark->position, mark->position).grown(size / 2))), true, false, true});
+        return visit({ring(Box(mark->position, mark->position).grown(size / 2).corners()), true, false, true});
     }
     if (const Viewport *viewport = std::get_if<Viewport>(&moved)) {
         const Point half{viewport->width / 2, viewport->height / 2};
-        return visit({ring(cornersOf(Box(viewport->centre - half, viewport->centre + half)))});
+        return visit({ring(Box(viewport->centre - half, viewport->centre + half).corners())});
     }
     if (const Foreign *foreign = std::get_if<Foreign>(&moved))
         return each(foreign->lines, [&](const std::vector<Point> &line) {
@@ -183,7 +168,7 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
         const bool square =
             std::abs(place.b) + std::abs(place.c) < small || std::abs(place.a) + std::abs(place.d) < small;
         if (square)
-            bounds.box = transformed(block.box, place);
+            bounds.box = place(block.box);
         else
             for (const Point &p : block.hull)
                 bounds.box.add(place(p));

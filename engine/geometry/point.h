@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -64,6 +65,7 @@ struct Box {
     Box grown(double by) const {
         return empty() ? *this : Box({min.x - by, min.y - by, min.z}, {max.x + by, max.y + by, max.z});
     }
+    std::array<Point, 4> corners() const { return {min, {max.x, min.y}, max, {min.x, max.y}}; } // the lower left first
     bool contains(Point p) const { return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y; }
     bool contains(const Box &b) const { return !b.empty() && contains(b.min) && contains(b.max); }
     bool meets(const Box &b) const {
@@ -87,6 +89,14 @@ struct Transform {
     }
 
     Point operator()(Point p) const { return {a * p.x + c * p.y + dx, b * p.x + d * p.y + dy, p.z + dz}; }
+    // The box around what was turned.
+    Box operator()(const Box &box) const {
+        Box result;
+        if (!box.empty())
+            for (const Point corner : box.corners())
+                result.add((*this)(corner));
+        return result;
+    }
     // A direction or distance: not moved.
     Point direction(Point v) const { return {a * v.x + c * v.y, b * v.x + d * v.y, v.z}; }
     double determinant() const { return a * d - b * c; }

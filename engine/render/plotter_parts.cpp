@@ -108,10 +108,7 @@ void Plotter::image(const ImageReference &reference, const Pen &pen, const Place
         known.height = picture->size().height();
     }
     const Transform toDrawing = placement(reference, known);
-    std::vector<Point> outline = reference.clip;
-    if (outline.size() < 2) outline = {{0, 0}, {double(known.width), double(known.height)}};
-    if (outline.size() == 2) // two corners
-        outline = {outline[0], {outline[1].x, outline[0].y}, outline[1], {outline[0].x, outline[1].y}};
+    const std::vector<Point> outline = outlineOf(reference, known);
     if (!picture) { // the file is missing: its frame, crossed out
         const auto edge = [&](std::size_t a, std::size_t b) {
             const Point line[] = {toDrawing(outline[a]), toDrawing(outline[b])};

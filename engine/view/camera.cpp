@@ -116,10 +116,7 @@ void ViewCore::zoom(double factor, Point about, Step step) {
 void ViewCore::show(const Box &box) {
     if (box.empty()) return;
     View next = camera();
-    const Transform turn = Transform::rotate({}, next.rotation);
-    Box turned;
-    for (const Point corner : {box.min, Point{box.max.x, box.min.y}, box.max, Point{box.min.x, box.max.y}})
-        turned.add(turn(corner));
+    const Box turned = Transform::rotate({}, next.rotation)(box);
     const Viewport *inner = viewport();
     const double aspect = inner ? inner->width / inner->height : double(deviceSize().width()) / deviceSize().height();
     const double height = std::max(turned.height(), turned.width() / aspect);

@@ -411,7 +411,7 @@ void ViewCore::touched(const Entity &entity, SpaceId space) {
     const Box box = document->box(entity, how().pixelsPerMm / device.scaling());
     if (box.empty()) return;
     QPolygonF corners;
-    for (const Point corner : {box.min, Point{box.max.x, box.min.y}, box.max, Point{box.min.x, box.max.y}})
+    for (const Point corner : box.corners())
         corners << ViewCore::device(device(corner));
     QRectF pixels = corners.boundingRect();
     // Letters reach out of their box, marks and thick lines have a size of their own.

@@ -89,7 +89,7 @@ std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base
     if (!by) {
         const Box box = boxOf(view, ids);
         double whole = 0;
-        for (const Point corner : {box.min, Point{box.max.x, box.min.y}, box.max, Point{box.min.x, box.max.y}})
+        for (const Point corner : box.corners())
             whole = std::max(whole, distance(*about, corner));
         if (!(whole > 0) || !std::isfinite(whole)) whole = 1;
         PointPrompt how = carrying(view, ids, *about, [&](Point to) {

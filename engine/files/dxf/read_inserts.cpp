@@ -36,10 +36,10 @@ void readImageReference(const Object &o, Reading &reading, Shapes &out) {
         if (corner.code == 14) clip.push_back(Groups(&corner, g.end()).point(14) + Point{0.5, 0.5});
     if (clip.size() == 2) {
         const Box box(clip[0], clip[1]);
-        if (box.width() >= pixels.x - 0.01 && box.height() >= pixels.y - 0.01)
-            clip.clear();
-        else
-            clip = {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
+        clip.clear();
+        if (box.width() < pixels.x - 0.01 || box.height() < pixels.y - 0.01)
+            for (const Point corner : box.corners())
+                clip.push_back(corner);
     }
     if (clip.size() > 3 && clip.front() == clip.back()) clip.pop_back();
     if (g.integer(280, 1)) reference.clip = std::move(clip);
