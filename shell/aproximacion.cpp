@@ -50,23 +50,28 @@ void elige(TForm1 &ventana, const Fila &fila) {
     }
 }
 
-} // namespace
-
-void registraAproximaciones(Registro &registro) {
-    for (const Fila &fila : tabla)
-        registro.orden(
-            fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, Registro::Directo);
-}
-
-void muestraAproximaciones(const TForm1 &ventana) {
+void muestra(const TForm1 &ventana) {
     const std::uint32_t modo = ventana.documento().settings().snaps;
     for (const Fila &fila : tabla)
         if (QAction *accion = FIni->accion(buscaAccion(fila.numero)->nombre); accion->isCheckable())
             accion->setChecked(fila.modo ? modo & fila.modo : modo == engine::SnapNone);
 }
 
-QString nombreAproximacion(engine::Snap aproximacion) {
+QString nombre(engine::Snap aproximacion) {
     for (const Fila &fila : tabla)
         if (fila.modo == aproximacion) return Traduce(QString::fromUtf8(buscaAccion(fila.numero)->texto));
     return {};
+}
+
+} // namespace
+
+void registraAproximaciones(Registro &registro) {
+    for (const Fila &fila : tabla)
+        registro.orden(
+            fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, Registro::Directo);
+    registro.dibujoActivado += muestra;
+    registro.ventanaCreada += [](TForm1 &ventana) {
+        QObject::connect(&ventana, &TForm1::ajustesCambiados, &ventana, [&ventana] { muestra(ventana); });
+        ventana.MotorDibujo->changeLook([](engine::DrawingView::Look &look) { look.snapName = nombre; });
+    };
 }

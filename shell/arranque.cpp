@@ -20,13 +20,16 @@
 #include "dialogos/unidades_dibujo.h"
 #include "dibujos.h"
 #include "ini.h"
+#include "interprete.h"
 #include "menu_utilidades.h"
 #include "portapapeles.h"
 #include "preparacion_dibujo.h"
 #include "presentaciones/pestanas.h"
 #include "propiedades/barra_propiedades.h"
 #include "propiedades/ordenes_propiedades.h"
+#include "raton_teclado.h"
 #include "render/fonts.h"
+#include "repeticion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -37,6 +40,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QLibraryInfo>
+#include <QMenu>
 #include <QScreen>
 #include <QTimer>
 #include <QToolBar>
@@ -114,6 +118,8 @@ int Arranca(const Registro &registro, const QString &dibujo) {
 
     const QStringList avisos = leeTodo();
     TFIni principal(registro);
+    QObject::connect(&principal, &TFIni::tecleado, &InterpretaEntrada);
+    preparaRecientes(*principal.findChild<QMenu *>("Recientes"));
     creaBarraPropiedades();
     principal.leeBarras(FicheroIni(rutaAjustes()));
     LeeBotonesBarras(FicheroIni(rutaAjustes()));
@@ -129,6 +135,8 @@ int Arranca(const Registro &registro, const QString &dibujo) {
 void registraShell(Registro &registro) {
     registraDibujos(registro);
     registraVista(registro);
+    registraRatonYTeclado(registro);
+    registraRepeticion(registro);
     registraAproximaciones(registro);
     registraDeshacer(registro);
     registraPortapapeles(registro);
@@ -144,7 +152,6 @@ void registraShell(Registro &registro) {
     registraModosParticiones(registro);
     registraVentanas(registro);
     registraAyuda(registro);
-    registro.sinDibujo(comando::Quita, [] { FIni->sal(); });
     registro.sinDibujo(
         "AccIniciales", [] { FIni->barrasIniciales(); }, Registro::Directo);
 }

@@ -18,6 +18,7 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QMenu>
 #include <QTabBar>
 
 using engine::files::Loaded, engine::files::Saved;
@@ -342,17 +343,13 @@ bool GuardaDibujoComo(TForm1 &ventana) {
 
 // ---- Recent drawings
 
-const QStringList &recientes() {
-    return listaRecientes;
-}
-
 void anadeReciente(const QString &ruta) {
     listaRecientes.removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
     listaRecientes.prepend(QDir::toNativeSeparators(ruta));
     listaRecientes.resize(std::min<qsizetype>(listaRecientes.size(), maximoRecientes));
 }
 
-void abreReciente(const QString &ruta) {
+static void abreReciente(const QString &ruta) {
     if (QFileInfo::exists(ruta))
         abre(ruta);
     else
@@ -371,6 +368,49 @@ void ponRecientes(FicheroIni &ini) {
         ini.Pon(u"MRUList", QString("MRU%1").arg(i + 1), listaRecientes[i]);
 }
 
+void preparaRecientes(QMenu &menu) {
+    QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
+        menu.clear();
+        for (const QString &ruta : listaRecientes)
+            menu.addAction(ruta, &menu, [ruta] { FIni->ejecutor.haz([ruta] { abreReciente(ruta); }); })
+                ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
+        if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
+    });
+}
+
+// ---- Closing
+
+// Asks whether to save what is not saved.
+static bool dejaCerrar(TForm1 &ventana) {
+    if (!ventana.documento().modified()) return true;
+    FIni->activa(ventana); // the user sees what he is asked about
+    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + ventana.fichero() + u'?');
+    return respuesta == QMessageBox::Yes ? Guardarya(ventana) : respuesta == QMessageBox::No;
+}
+
+static bool cierra(TForm1 &ventana) {
+    const int actual = FIni->ejecutor.comandoActual();
+    if (FIni->ejecutor.enMarcha() && actual != comando::Cierra && actual != comando::Quita) {
+        Avisa(textos::SalgaDeLaFuncion);
+        return false;
+    }
+    if (!dejaCerrar(ventana)) return false;
+    if (FIni->ventanas().size() == 1) NuevoDibujo(); // one drawing is always open
+    return true;
+}
+
+// Ends the program, unless the user keeps a drawing open.
+static void sal(const Registro &registro) {
+    const TForm1 *enCurso = FIni->ventanaActiva(); // the next run can go on with it
+    for (const auto &pregunta : registro.antesDeSalir)
+        if (!pregunta()) return;
+    for (TForm1 *ventana : FIni->ventanas())
+        if (!dejaCerrar(*ventana)) return;
+    if (enCurso && !GuardaUltimoDibujo(*enCurso))
+        Avisa(Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
+    FIni->acaba();
+}
+
 void registraDibujos(Registro &registro) {
     registro.sinDibujo(comando::Nuevo, [] { NuevoDibujo(); });
     registro.sinDibujo(comando::Abre, [] { AbreDibujo(); });
@@ -378,6 +418,8 @@ void registraDibujos(Registro &registro) {
     registro.orden(comando::Guarda, [](TForm1 &ventana) { GuardaDibujoComo(ventana); });
     registro.accion(
         "AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, Registro::Directo);
+    registro.antesDeCerrar.push_back(cierra);
+    registro.sinDibujo(comando::Quita, [&registro] { sal(registro); });
     registro.orden(comando::Cierra, [](TForm1 &ventana) { FIni->cierra(ventana); });
     for (const char *nombre : {"CerrarT", "TBItem19"})
         registro.accion(nombre, [](TForm1 &) { FIni->cierraTodas(); });

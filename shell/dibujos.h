@@ -5,6 +5,7 @@
 #include <QStringList>
 
 class FicheroIni;
+class QMenu;
 class TForm1;
 struct Registro;
 
@@ -23,8 +24,7 @@ bool GuardaDibujoComo(TForm1 &ventana); // asks for the name
 bool GuardaUltimoDibujo(const TForm1 &ventana);
 
 // At most six, newest first.
-const QStringList &recientes();
 void anadeReciente(const QString &ruta);
-void abreReciente(const QString &ruta);
+void preparaRecientes(QMenu &menu); // filled when it opens
 void leeRecientes(const FicheroIni &ini);
 void ponRecientes(FicheroIni &ini);

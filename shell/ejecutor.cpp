@@ -8,7 +8,6 @@
 #include "comandos.h"
 #include "copias_seguridad.h"
 #include "reloj.h"
-#include "repeticion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -113,7 +112,6 @@ void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
     if (ventana) copiaSeguridad();
-    OlvidaDesplazamiento();
     if (pedido.numero && pedido.entrada.modo != Registro::Directo) {
         actual = anterior = pedido.numero;
         if (const QStringView clave = TablaComandos()[actual].clave; !clave.isEmpty())

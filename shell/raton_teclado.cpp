@@ -2,7 +2,6 @@
 #include "raton_teclado.h"
 
 #include "acciones.h"
-#include "aproximacion.h"
 #include "caras_muro.h"
 #include "comandos.h"
 #include "interprete.h"
@@ -121,9 +120,7 @@ bool tecla(TForm1 &ventana, QKeyEvent &evento) {
     }
 }
 
-} // namespace
-
-void atiendeRatonYTeclado(TForm1 &ventana) {
+void atiende(TForm1 &ventana) {
     engine::DrawingView &vista = *ventana.MotorDibujo;
     vista.mouseFilter = [&ventana](QMouseEvent &evento, Point) {
         if (evento.type() == QEvent::MouseButtonDblClick && evento.button() == Qt::MiddleButton) {
@@ -155,4 +152,10 @@ void atiendeRatonYTeclado(TForm1 &ventana) {
         for (const Registro::Editor &editor : FIni->registro.editores)
             if (editor(ventana, id)) break;
     });
+}
+
+} // namespace
+
+void registraRatonYTeclado(Registro &registro) {
+    registro.ventanaCreada += atiende;
 }

@@ -2,6 +2,6 @@
 // without clicking it, the right button as its Enter, function keys, and the snap to marks.
 #pragma once
 
-class TForm1;
+struct Registro;
 
-void atiendeRatonYTeclado(TForm1 &ventana); // once, when the window is made
+void registraRatonYTeclado(Registro &registro);

@@ -69,6 +69,7 @@ struct Registro {
     std::map<QString, Lector> lectores;
 
     // ---- Moments
+    Momento<TForm1 &> ventanaCreada;                   // an empty drawing window stands: hook in what serves it
     Momento<TForm1 &> dibujoAbierto;                   // loaded or new, before the user sees it; leaves no undo step
     Momento<TForm1 &> dibujoActivado;                  // another window is in front
     Momento<engine::Document &> antesDeGuardar;        // the copy that goes into the file: the drawing stays as it is
@@ -80,7 +81,8 @@ struct Registro {
     Momento<TForm1 &, engine::LayoutId, const QString &> presentacionRenombrada; // and the old name
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<TForm1 &> antesDeImprimir;
-    // The program is about to close; one that answers false keeps it open.
+    // The user closes a drawing, or the program; one that answers false keeps it open.
+    std::vector<std::function<bool(TForm1 &)>> antesDeCerrar;
     std::vector<std::function<bool()>> antesDeSalir;
 
     struct Entrada {

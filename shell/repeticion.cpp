@@ -39,6 +39,13 @@ std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar mo
     return todas;
 }
 
+void registraRepeticion(Registro &registro) {
+    registro.ventanaCreada += [](TForm1 &ventana) {
+        QObject::connect(&FIni->ejecutor, &Ejecutor::empieza, &ventana, OlvidaDesplazamiento);
+        QObject::connect(ventana.MotorDibujo, &engine::DrawingView::gripMoved, &ventana, OlvidaDesplazamiento);
+    };
+}
+
 bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto) {
     const int actual = FIni->ejecutor.comandoActual(), cual = actual ? actual : FIni->ejecutor.comandoAnterior();
     if (ultimo.ventana != &ventana || (cual != comando::Desplaza && cual != comando::Copia && cual != comando::Gira))

@@ -4,6 +4,9 @@
 #include "document/document.h"
 
 class TForm1;
+struct Registro;
+
+void registraRepeticion(Registro &registro);
 
 struct Desplazamiento {
     std::vector<engine::Id> ids{}; // what was moved, copied or turned: as it lay before

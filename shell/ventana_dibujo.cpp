@@ -2,14 +2,9 @@
 #include "ventana_dibujo.h"
 
 #include "ajustes.h"
-#include "aproximacion.h"
-#include "avisos.h"
 #include "caras_muro.h"
 #include "comandos.h"
-#include "dibujos.h"
-#include "presentaciones/pestanas.h"
-#include "raton_teclado.h"
-#include "repeticion.h"
+#include "presentaciones/barra_pestanas.h"
 #include "textos.h"
 #include "ventana_principal.h"
 
@@ -64,11 +59,8 @@ TForm1::TForm1(QWidget *parent)
     const auto marca = [this] { setWindowModified(documento().modified()); };
     connect(&FIni->ejecutor, &Ejecutor::termina, this, marca);
     connect(MotorDibujo, &engine::DrawingView::gripMoved, this, marca);
-    connect(MotorDibujo, &engine::DrawingView::gripMoved, this, OlvidaDesplazamiento);
     connect(this, &TForm1::deshecho, this, marca);
-    connect(this, &TForm1::ajustesCambiados, this, [this] { muestraAproximaciones(*this); });
-    atiendeRatonYTeclado(*this);
-    preparaPestanas(*this);
+    FIni->registro.ventanaCreada(*this);
     aplicaAjustes();
 }
 
@@ -112,7 +104,6 @@ void TForm1::aplicaAjustes() {
         look.wheelStep = ajustes.VelocidadZoom;
         look.hover = ajustes.VistaPreviaSeleccion;
         look.boxWithPoints = !ajustes.VistaAproximacionFunciones;
-        look.snapName = nombreAproximacion;
         look.gripPrompt = textos::AlPunto;
         // Without the shade a locked layer is drawn like the others.
         look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
@@ -121,22 +112,7 @@ void TForm1::aplicaAjustes() {
         [&](engine::Settings &valores) { valores.pointSize = MotorDibujo->pixelSize() * ajustes.DimensionSenales; });
 }
 
-bool TForm1::dejaCerrar() {
-    if (!documento().modified()) return true;
-    FIni->activa(*this); // the user sees what he is asked about
-    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + fichero() + u'?');
-    return respuesta == QMessageBox::Yes ? Guardarya(*this) : respuesta == QMessageBox::No;
-}
-
 void TForm1::closeEvent(QCloseEvent *evento) {
-    evento->ignore();
-    if (FIni->saliendo()) return evento->accept();
-    const int actual = FIni->ejecutor.comandoActual();
-    if (FIni->ejecutor.enMarcha() && actual != comando::Cierra && actual != comando::Quita) {
-        Avisa(textos::SalgaDeLaFuncion);
-        return;
-    }
-    if (!dejaCerrar()) return;
-    if (FIni->ventanas().size() == 1) NuevoDibujo(); // one drawing is always open
-    evento->accept();
+    const auto deja = [this](const auto &pregunta) { return pregunta(*this); };
+    evento->setAccepted(FIni->saliendo() || std::ranges::all_of(FIni->registro.antesDeCerrar, deja));
 }

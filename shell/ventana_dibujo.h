@@ -33,8 +33,6 @@ public:
     bool incompleto = false;                // not everything in its file could be read
     QDateTime enDisco;                      // when the file was written that this drawing was read from or saved to
 
-    bool dejaCerrar(); // asks whether to save what is not saved; false: the drawing stays open
-
     ElementosActivos elementosActivos;
     std::optional<std::uint32_t> aproximacionGuardada; // the standing snaps, while one is forced for the next point
     void aplicaAjustes();                              // look and drawing aids as the settings say

@@ -2,13 +2,9 @@
 #include "ventana_principal.h"
 
 #include "acciones.h"
-#include "aproximacion.h"
-#include "avisos.h"
 #include "barra_comando.h"
 #include "comandos.h"
-#include "dibujos.h"
 #include "ini.h"
-#include "interprete.h"
 #include "textos.h"
 #include "traduccion.h"
 #include "unidades.h"
@@ -44,11 +40,9 @@ TFIni::TFIni(const Registro &r) : registro(r), ejecutor(r), area(new QMdiArea), 
     });
     connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *ventana) {
         actualizaAcciones();
-        if (!ventana) return;
-        muestraAproximaciones(*ventana);
-        registro.dibujoActivado(*ventana);
+        if (ventana) registro.dibujoActivado(*ventana);
     });
-    connect(barraComando, &TBarraComando::tecleado, this, &InterpretaEntrada);
+    connect(barraComando, &TBarraComando::tecleado, this, &TFIni::tecleado);
     actualizaAcciones();
 }
 
@@ -108,15 +102,8 @@ bool TFIni::focusNextPrevChild(bool siguiente) {
     return true;
 }
 
-void TFIni::sal() {
-    const TForm1 *enCurso = ventanaActiva(); // the next run can go on with it
-    for (const auto &pregunta : registro.antesDeSalir)
-        if (!pregunta()) return;
-    for (TForm1 *ventana : ventanas())
-        if (!ventana->dejaCerrar()) return;
+void TFIni::acaba() {
     fin = true;
-    if (enCurso && !GuardaUltimoDibujo(*enCurso))
-        Avisa(Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
     close();
     QApplication::quit();
 }
@@ -208,9 +195,8 @@ void TFIni::creaMenus() {
     for (auto fila = tabla.begin(); fila != resto; ++fila)
         menuBar()->addMenu(crea(*fila));
 
-    auto *ventanas = findChild<QMenu *>("Ventanas1"), *recientes = findChild<QMenu *>("Recientes");
+    auto *ventanas = findChild<QMenu *>("Ventanas1");
     connect(ventanas, &QMenu::aboutToShow, this, [=, this] { rellenaVentanas(*ventanas); });
-    connect(recientes, &QMenu::aboutToShow, this, [=, this] { rellenaRecientes(*recientes); });
 }
 
 void TFIni::rellenaVentanas(QMenu &menu) {
@@ -221,14 +207,6 @@ void TFIni::rellenaVentanas(QMenu &menu) {
         entrada->setCheckable(true);
         entrada->setChecked(marco == area->activeSubWindow());
     }
-}
-
-void TFIni::rellenaRecientes(QMenu &menu) {
-    menu.clear();
-    for (const QString &ruta : recientes())
-        menu.addAction(ruta, this, [=, this] { ejecutor.haz([ruta] { abreReciente(ruta); }); })
-            ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
-    if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
 }
 
 void TFIni::creaBarras() {

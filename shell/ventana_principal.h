@@ -29,7 +29,7 @@ public:
     void activa(TForm1 &ventana);
     void cierra(TForm1 &ventana); // asks what is to be saved
     void cierraTodas();
-    void sal(); // ends the program, unless the user keeps a drawing open
+    void acaba(); // the program, without a question
     bool saliendo() const { return fin; }
 
     // ---- Tools and bars, by object name
@@ -54,6 +54,7 @@ public:
 
 signals:
     void ventanaActivada(TForm1 *ventana); // null: the last one closed
+    void tecleado(const QString &texto);   // in the command line
 
 protected:
     void closeEvent(QCloseEvent *evento) override;
@@ -67,7 +68,6 @@ private:
     void actualizaMenus();
     void rellena(QWidget *destino, const char *contenido);
     void rellenaVentanas(QMenu &menu);
-    void rellenaRecientes(QMenu &menu);
 
     QMdiArea *area;
     TBarraComando *barraComando;

@@ -1,30 +1,6 @@
-// The tabs under a drawing: "Modelo", then its layouts. Tabs are dragged to another place; the first one stays.
+// The layouts of a drawing in the tabs below it: choosing, their order, and the menu of each.
 #pragma once
 
-#include <QTabBar>
-
-class TForm1;
 struct Registro;
 
-class TPestanas : public QTabBar {
-    Q_OBJECT
-public:
-    explicit TPestanas(QWidget *parent = nullptr);
-
-signals:
-    void arrastrada(int desde, int hasta);
-
-protected:
-    void mousePressEvent(QMouseEvent *evento) override;
-    void mouseMoveEvent(QMouseEvent *evento) override;
-    void mouseReleaseEvent(QMouseEvent *evento) override;
-    void paintEvent(QPaintEvent *evento) override;
-
-private:
-    void marca(int pestana);
-    QPoint pulsada;
-    int movida = 0, marcada = 0; // 0: none
-};
-
-void preparaPestanas(TForm1 &ventana); // when the window is made: its tabs follow the document, and their menu
 void registraPresentaciones(Registro &registro);
