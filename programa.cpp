@@ -6,10 +6,14 @@
 #include "registro_muros.h"
 #include "registro_ordenes.h"
 
-int Varko(const QString &dibujo) {
-    Registro registro;
+void RegistraSubsistemas(Registro &registro) {
     registraShell(registro);
     registraMuros(registro);
     registraOrdenes(registro);
+}
+
+int Varko(const QString &dibujo) {
+    Registro registro;
+    RegistraSubsistemas(registro);
     return Arranca(registro, dibujo);
 }

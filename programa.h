@@ -3,4 +3,8 @@
 
 #include <QString>
 
+struct Registro;
+
 int Varko(const QString &dibujo); // runs until the user leaves; a drawing to begin with, or none
+
+void RegistraSubsistemas(Registro &registro);

@@ -400,7 +400,8 @@ void Player::shot(const QStringList &arguments) {
     } else {
         picture = frontWindow()->grab().toImage();
     }
-    if (!picture.save(arguments[0])) throw Impossible("cannot write " + arguments[0]);
+    const QString written = QDir(run.home).absoluteFilePath(arguments[0]);
+    if (!picture.save(written)) throw Impossible("cannot write " + written);
 }
 
 // The same script goes on in a new process: nothing of the old one is left, as after a crash.

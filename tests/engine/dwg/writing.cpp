@@ -57,7 +57,9 @@ TEST(DwgWriting, SaysWhatItLeavesOut) {
 // Programs that are strict refuse a drawing in which one of these leads astray.
 TEST(DwgWriting, ReferencesLeadToTheirKind) {
     using namespace dwg;
-    const QByteArray file = written(sample::Drawing().document, asDwg);
+    sample::Drawing drawing;
+    drawing.document.add(Polyline{{{{1, 1}}}});
+    const QByteArray file = written(drawing.document, asDwg);
     const Container container = openContainer(file);
     const ObjectStore store(container);
     std::map<Handle, std::set<Handle>> owned;
@@ -85,6 +87,9 @@ TEST(DwgWriting, ReferencesLeadToTheirKind) {
             if constexpr (std::is_same_v<DimensionObject, Object>) leadsTo(DimensionStyleRecord, o.style);
             if constexpr (std::is_same_v<ImageObject, Object>) {
                 if (place.type == ImageType) leadsTo(ImageDefinitionType, o.definition);
+            }
+            if constexpr (std::is_same_v<LightPolyline, Object>) {
+                EXPECT_GT(o.points.size(), 1U); // also where the drawing has one
             }
             if constexpr (requires { o.block; }) leadsTo(BlockRecord, o.block);
             if constexpr (requires { o.last; }) {

@@ -106,6 +106,7 @@ TEST_F(Inputs, ASecondQuickClickBelongsToTheNextInput) {
     // Both arrive before the first input has returned.
     const auto both = [&] {
         click({1, 1});
+        EXPECT_FALSE(view->type("3,3")); // a text has no place to wait
         click({2, 2});
     };
     std::optional<Point> first, second;
