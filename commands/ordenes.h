@@ -1,20 +1,22 @@
 // The procedures of this folder's tools. Each stands in a file of its own and reads like its dialogue: ask, compute,
 // change, and again while the user goes on. A new tool is a new file, a line here and one in registro_ordenes.cpp.
+// A tool with options, which the user types while it runs, registers itself: its file knows them alone.
 #pragma once
 
+struct Registro;
 class TForm1;
 
 // ---- dibujo/
 void DibujaLinea(TForm1 &ventana);
-void DibujaPolilinea(TForm1 &ventana);
-void DibujaCurvaPuntos(TForm1 &ventana);
-void DibujaCirculo(TForm1 &ventana);
-void DibujaArco(TForm1 &ventana);
+void registraPolilinea(Registro &registro);
+void registraCurvaPuntos(Registro &registro);
+void registraCirculo(Registro &registro);
+void registraArco(Registro &registro);
 void DibujaElipse(TForm1 &ventana);
 void DibujaPunto(TForm1 &ventana);
 void DibujaRectangulo(TForm1 &ventana);
 void InsertaImagen(TForm1 &ventana);
-void DibujaParalela(TForm1 &ventana);
+void registraParalela(Registro &registro);
 void DibujaBisectriz(TForm1 &ventana);
 void DibujaCirculoTresTangentes(TForm1 &ventana);
 void DibujaCirculoDosTangentes(TForm1 &ventana);
@@ -45,6 +47,7 @@ void AlargaEntidades(TForm1 &ventana);
 void EstiraSeleccion(TForm1 &ventana);
 void EstiraAcorta(TForm1 &ventana);
 void PivotaEntidad(TForm1 &ventana);
+void registraEmpalme(Registro &registro);
 void DescomponeSeleccion(TForm1 &ventana);
 void CopiaEnMatriz(TForm1 &ventana);
 void AlineaSeleccion(TForm1 &ventana);
@@ -53,13 +56,13 @@ void ModificaTexto(TForm1 &ventana);
 
 // ---- segnales/
 void ColocaSegnal(TForm1 &ventana);
-void ColocaSegnalADistancia(TForm1 &ventana);
-void TriangulaSegnal(TForm1 &ventana);
-void ColocaSegnalesPartesIguales(TForm1 &ventana);
-void ColocaSegnalesDistanciaMaxima(TForm1 &ventana);
+void registraSegnalADistancia(Registro &registro);
+void registraSegnalTriangulada(Registro &registro);
+void registraSegnalesEnTramo(Registro &registro);
 void ColocaSegnalesInterseccion(TForm1 &ventana);
 
 // ---- consulta/
 void MideDistancia(TForm1 &ventana);
 void MideLongitud(TForm1 &ventana);
 void BuscaTexto(TForm1 &ventana);
+void registraEscalaTipoLinea(Registro &registro);

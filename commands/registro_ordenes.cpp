@@ -1,22 +1,20 @@
 #include "registro_ordenes.h"
 
 #include "comandos.h"
-#include "consulta/escala_tipo_linea.h"
-#include "modificar/empalme.h"
 #include "ordenes.h"
 #include "registro.h"
 
 void registraOrdenes(Registro &registro) {
-    registro.orden(comando::Linea, DibujaLinea);
-    registro.orden(comando::Polilinea, DibujaPolilinea);
-    registro.orden(comando::CurvaPuntos, DibujaCurvaPuntos);
-    registro.orden(comando::Circulo, DibujaCirculo);
-    registro.orden(comando::Arco, DibujaArco);
+    registro.orden(comando::Linea, DibujaLinea, {.deshacer = Rasgos::Propio});
+    registraPolilinea(registro);
+    registraCurvaPuntos(registro);
+    registraCirculo(registro);
+    registraArco(registro);
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
     registro.orden(comando::Imagen, InsertaImagen);
-    registro.orden(comando::Paralela, DibujaParalela);
+    registraParalela(registro);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
     registro.orden(comando::CirculoTresTangentes, DibujaCirculoTresTangentes);
     registro.orden(comando::CirculoDosTangentes, DibujaCirculoDosTangentes);
@@ -53,14 +51,13 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::ModificaTexto, ModificaTexto);
 
     registro.orden(comando::Segnal, ColocaSegnal);
-    registro.orden(comando::SegnalesADistancia, ColocaSegnalADistancia);
-    registro.orden(comando::SegnalTriangulada, TriangulaSegnal);
-    registro.orden(comando::SegnalesPartesIguales, ColocaSegnalesPartesIguales);
-    registro.orden(comando::SegnalesDistanciaMaxima, ColocaSegnalesDistanciaMaxima);
+    registraSegnalADistancia(registro);
+    registraSegnalTriangulada(registro);
+    registraSegnalesEnTramo(registro);
     registro.orden(comando::SegnalesInterseccion, ColocaSegnalesInterseccion);
 
-    registro.orden(comando::Distancia, MideDistancia);
-    registro.orden(comando::Longitud, MideLongitud);
+    registro.orden(comando::Distancia, MideDistancia, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
     registraEscalaTipoLinea(registro);
 }

@@ -67,8 +67,7 @@ QString nombre(engine::Snap aproximacion) {
 
 void registraAproximaciones(Registro &registro) {
     for (const Fila &fila : tabla)
-        registro.orden(
-            fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, Registro::Directo);
+        registro.orden(fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, {.modo = Rasgos::Directo});
     registro.dibujoActivado += muestra;
     registro.ventanaCreada += [](TForm1 &ventana) {
         QObject::connect(&ventana, &TForm1::ajustesCambiados, &ventana, [&ventana] { muestra(ventana); });

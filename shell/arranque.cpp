@@ -152,6 +152,5 @@ void registraShell(Registro &registro) {
     registraModosParticiones(registro);
     registraVentanas(registro);
     registraAyuda(registro);
-    registro.sinDibujo(
-        "AccIniciales", [] { FIni->barrasIniciales(); }, Registro::Directo);
+    registro.sinDibujo("AccIniciales", [] { FIni->barrasIniciales(); }, {.modo = Rasgos::Directo});
 }

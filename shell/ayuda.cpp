@@ -24,7 +24,6 @@ void TFIni::Comandoayuda() {
 }
 
 void registraAyuda(Registro &registro) {
-    registro.sinDibujo(
-        comando::Ayuda, [] { FIni->Comandoayuda(); }, Registro::Directo);
+    registro.sinDibujo(comando::Ayuda, [] { FIni->Comandoayuda(); }, {.modo = Rasgos::Directo});
     registro.sinDibujo("Acerca", [] { MuestraAcerca(); });
 }

@@ -9,43 +9,19 @@
 
 namespace {
 
-enum class Modo { Dibujo, Orden, Vista, Nada };
-
-Modo modo(int actual) {
-    switch (actual) {
-    case comando::Linea:
-    case comando::Polilinea:
-    case comando::MuroCurvo:
-    case comando::Carpinteria:
-    case comando::SeleccionaPoligono:
-    case comando::ZonaBorrado:
-        return Modo::Orden;
-    case comando::CurvaPuntos:
-        return Modo::Vista;
-    case comando::Poligono:
-    case comando::Inserta:
-    case comando::Pilar:
-    case comando::Distancia:
-    case comando::Longitud:
-        return Modo::Nada;
-    default:
-        return Modo::Dibujo;
-    }
-}
-
 void deshace(TForm1 &ventana, bool rehacer) {
-    switch (modo(FIni->ejecutor.comandoActual())) {
-    case Modo::Vista:
+    switch (FIni->ejecutor.rasgos().deshacer) {
+    case Rasgos::Vista:
         if (!rehacer) ventana.MotorDibujo->type("UNDO");
         break;
-    case Modo::Orden:
+    case Rasgos::Propio:
         ventana.pideDeshacer(rehacer);
         break;
-    case Modo::Dibujo:
+    case Rasgos::Dibujo:
         OlvidaDesplazamiento();
         rehacer ? ventana.documento().redo() : ventana.documento().undo();
         break;
-    case Modo::Nada:
+    case Rasgos::Ninguno:
         break;
     }
 }
@@ -57,8 +33,6 @@ PreguntaTrasDeshacer::PreguntaTrasDeshacer(const TForm1 &ventana) {
 }
 
 void registraDeshacer(Registro &registro) {
-    registro.orden(
-        comando::Deshace, [](TForm1 &ventana) { deshace(ventana, false); }, Registro::Directo);
-    registro.orden(
-        comando::Rehace, [](TForm1 &ventana) { deshace(ventana, true); }, Registro::Directo);
+    registro.orden(comando::Deshace, [](TForm1 &ventana) { deshace(ventana, false); }, {.modo = Rasgos::Directo});
+    registro.orden(comando::Rehace, [](TForm1 &ventana) { deshace(ventana, true); }, {.modo = Rasgos::Directo});
 }

@@ -416,8 +416,7 @@ void registraDibujos(Registro &registro) {
     registro.sinDibujo(comando::Abre, [] { AbreDibujo(); });
     registro.sinDibujo("AbreCopiaSeg", AbreCopiaSeguridad);
     registro.orden(comando::Guarda, [](TForm1 &ventana) { GuardaDibujoComo(ventana); });
-    registro.accion(
-        "AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, Registro::Directo);
+    registro.accion("AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, {.modo = Rasgos::Directo});
     registro.antesDeCerrar.push_back(cierra);
     registro.sinDibujo(comando::Quita, [&registro] { sal(registro); });
     registro.orden(comando::Cierra, [](TForm1 &ventana) { FIni->cierra(ventana); });

@@ -22,6 +22,12 @@ const Accion *Ejecutor::Pedido::herramienta() const {
 
 Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {}
 
+const Rasgos &Ejecutor::rasgos() const {
+    static const Rasgos ninguno;
+    const auto orden = registro.ordenes.find(actual);
+    return orden == registro.ordenes.end() ? ninguno : orden->second.rasgos;
+}
+
 void Ejecutor::boton(int numero) {
     if (numero == actual && !cambio) return;
     if (numero == 0) {
@@ -39,14 +45,14 @@ void Ejecutor::accion(const QString &nombre) {
 }
 
 void Ejecutor::haz(std::function<void()> orden) {
-    pide({0, {}, {[orden = std::move(orden)](TForm1 *) { orden(); }, Registro::Turno, false}});
+    pide({0, {}, {[orden = std::move(orden)](TForm1 *) { orden(); }, {}, false}});
 }
 
 void Ejecutor::pide(Pedido pedido) {
     if (const Accion *herramienta = pedido.herramienta();
         herramienta && !FIni->accion(herramienta->nombre)->isEnabled())
         return;
-    if (corriendo && pedido.entrada.modo != Registro::Turno) {
+    if (corriendo && pedido.entrada.rasgos.modo != Rasgos::Turno) {
         const auto ahora = [this, pedido] { corriendo ? corre(pedido) : pide(pedido); };
         QMetaObject::invokeMethod(this, ahora, Qt::QueuedConnection);
         return;
@@ -112,7 +118,7 @@ void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
     if (ventana) copiaSeguridad();
-    if (pedido.numero && pedido.entrada.modo != Registro::Directo) {
+    if (pedido.numero && pedido.entrada.rasgos.modo != Rasgos::Directo) {
         actual = anterior = pedido.numero;
         if (const QStringView clave = TablaComandos()[actual].clave; !clave.isEmpty())
             FIni->AnadeHistorial(TraduceComando(clave.toString()));

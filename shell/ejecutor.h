@@ -17,6 +17,7 @@ public:
     explicit Ejecutor(const Registro &registro);
 
     int comandoActual() const { return actual; }        // number in the command table; 0: none runs
+    const Rasgos &rasgos() const;                       // what it is like
     int comandoAnterior() const { return anterior; }    // the last one; a right click repeats it
     bool enMarcha() const { return corriendo; }         // a command or a menu item's procedure
     bool sigue() const { return corriendo && !cambio; } // nobody ended it

@@ -83,16 +83,15 @@ void registraMenuUtilidades(Registro &registro) {
     registro.accion("TBItem89", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFrente); });
     registro.accion("TBItem90", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFondo); });
     registro.accion("TBAngarrastre", pideAnguloPolar);
-    registro.accion(
-        "TBArrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Near, Polar::Off); }, Registro::Directo);
-    registro.accion(
-        "TBBloqueoarrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Only, Polar::Near); },
-        Registro::Directo);
+    registro.accion("TBArrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Near, Polar::Off); },
+                    {.modo = Rasgos::Directo});
+    registro.accion("TBBloqueoarrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Only, Polar::Near); },
+                    {.modo = Rasgos::Directo});
     registro.dibujoActivado += muestraPolar;
     registro.accion("Convertira2D", [](TForm1 &ventana) { ConvierteA2D(ventana.documento()); });
     registro.accion("AsignarAlturaFija", asignaAlturaFija);
-    registro.accion(
-        "ActivaAlturaFija", [](TForm1 &ventana) { ActivaAlturasFijas(ventana.documento()); }, Registro::Directo);
-    registro.accion(
-        "DesactivaAlturaFija", [](TForm1 &ventana) { DesactivaAlturasFijas(ventana.documento()); }, Registro::Directo);
+    registro.accion("ActivaAlturaFija", [](TForm1 &ventana) { ActivaAlturasFijas(ventana.documento()); },
+                    {.modo = Rasgos::Directo});
+    registro.accion("DesactivaAlturaFija", [](TForm1 &ventana) { DesactivaAlturasFijas(ventana.documento()); },
+                    {.modo = Rasgos::Directo});
 }

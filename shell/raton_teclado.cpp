@@ -3,7 +3,6 @@
 
 #include "acciones.h"
 #include "caras_muro.h"
-#include "comandos.h"
 #include "interprete.h"
 #include "orientacion.h"
 #include "seleccion.h"
@@ -134,7 +133,7 @@ void atiende(TForm1 &ventana) {
     // While a command asks and a snap is on, the marks of the drawing attract.
     vista.project = [&ventana](Point punto) {
         if (!ejecutor().enMarcha() || ventana.documento().settings().snaps == engine::SnapNone ||
-            ejecutor().comandoActual() == comando::Carpinteria)
+            !ejecutor().rasgos().marcasAtraen)
             return punto;
         static const engine::Filter marcas{.kinds = {engine::Kind::Point}, .tags = {etiqueta::Segnal}};
         const std::vector<engine::Id> halladas = ventana.MotorDibujo->at(punto, marcas);

@@ -25,29 +25,42 @@ private:
     std::vector<std::function<void(Datos...)>> oyentes;
 };
 
+// What a command is like, for those who ask while it runs.
+struct Rasgos {
+    enum Modo {
+        Turno,        // ends the command that runs
+        Transparente, // on top of the running one, which then goes on: the zooms
+        Directo       // the same, and alone it is no command either: undo, snaps, help
+    } modo = Turno;
+    enum Deshacer {
+        Dibujo, // the drawing's last step
+        Propio, // the command's own: its input ends, and it asks TForm1::tomaDeshacer() and tomaRehacer()
+        Vista,  // that of the view's tool which it runs
+        Ninguno
+    } deshacer = Dibujo; // what an undo takes back meanwhile
+    bool reempiezaConPropiedades =
+        false;                // asks again when the current layer, colour … change: they show on the pointer
+    bool marcasAtraen = true; // the points that it asks for go to the drawing's marks
+};
+
 struct Registro {
     // ---- Commands. The procedure reads like the user's dialogue: ask, compute, change, and again while
     // ventana.sigue(). An input that answers with nothing was cancelled, or the command is over. Returning ends the
     // command.
     using Orden = std::function<void(TForm1 &ventana)>;
-    enum Modo {
-        Turno,        // ends the command that runs
-        Transparente, // on top of the running one, which then goes on: the zooms
-        Directo       // the same, and alone it is no command either: undo, snaps, help
-    };
-    void orden(int numero, Orden orden, Modo modo = Turno) {
-        ordenes[numero] = {enDibujo(std::move(orden)), modo, true};
+    void orden(int numero, Orden orden, Rasgos rasgos = {}) {
+        ordenes[numero] = {enDibujo(std::move(orden)), rasgos, true};
     }
     // Menu items and buttons that are no command of the table, by object name.
-    void accion(const QString &nombre, Orden orden, Modo modo = Turno) {
-        acciones[nombre] = {enDibujo(std::move(orden)), modo, true};
+    void accion(const QString &nombre, Orden orden, Rasgos rasgos = {}) {
+        acciones[nombre] = {enDibujo(std::move(orden)), rasgos, true};
     }
     // The few that need no open drawing.
-    void sinDibujo(int numero, std::function<void()> orden, Modo modo = Turno) {
-        ordenes[numero] = {[orden](TForm1 *) { orden(); }, modo, false};
+    void sinDibujo(int numero, std::function<void()> orden, Rasgos rasgos = {}) {
+        ordenes[numero] = {[orden](TForm1 *) { orden(); }, rasgos, false};
     }
-    void sinDibujo(const QString &nombre, std::function<void()> orden, Modo modo = Turno) {
-        acciones[nombre] = {[orden](TForm1 *) { orden(); }, modo, false};
+    void sinDibujo(const QString &nombre, std::function<void()> orden, Rasgos rasgos = {}) {
+        acciones[nombre] = {[orden](TForm1 *) { orden(); }, rasgos, false};
     }
 
     // Text typed while that command runs, before anything else looks at it. True: taken.
@@ -69,14 +82,14 @@ struct Registro {
     std::map<QString, Lector> lectores;
 
     // ---- Moments
-    Momento<TForm1 &> ventanaCreada;                   // an empty drawing window stands: hook in what serves it
-    Momento<TForm1 &> dibujoAbierto;                   // loaded or new, before the user sees it; leaves no undo step
-    Momento<TForm1 &> dibujoActivado;                  // another window is in front
-    Momento<engine::Document &> antesDeGuardar;        // the copy that goes into the file: the drawing stays as it is
-    Momento<TForm1 &> despuesDeGuardar;                // the file is written
-    Momento<TForm1 &, engine::Id> entidadAnadida;      // by the running command, inside its undo group
-    Momento<TForm1 &, engine::Point> punteroMovido;    // while a command waits: turn what is being placed
-    Momento<TForm1 &> presentacionCambiada;            // another layout is shown
+    Momento<TForm1 &> ventanaCreada;                // an empty drawing window stands: hook in what serves it
+    Momento<TForm1 &> dibujoAbierto;                // loaded or new, before the user sees it; leaves no undo step
+    Momento<TForm1 &> dibujoActivado;               // another window is in front
+    Momento<engine::Document &> antesDeGuardar;     // the copy that goes into the file: the drawing stays as it is
+    Momento<TForm1 &> despuesDeGuardar;             // the file is written
+    Momento<TForm1 &, engine::Id> entidadAnadida;   // by the running command, inside its undo group
+    Momento<TForm1 &, engine::Point> punteroMovido; // while a command waits: turn what is being placed
+    Momento<TForm1 &> presentacionCambiada;         // another layout is shown
     Momento<TForm1 &, engine::LayoutId> presentacionCreada;
     Momento<TForm1 &, engine::LayoutId, const QString &> presentacionRenombrada; // and the old name
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
@@ -87,7 +100,7 @@ struct Registro {
 
     struct Entrada {
         std::function<void(TForm1 *)> orden;
-        Modo modo = Turno;
+        Rasgos rasgos{};
         bool conDibujo = true;
     };
     std::map<int, Entrada> ordenes;

@@ -1,7 +1,6 @@
 // Repeating the last displacement.
 #include "repeticion.h"
 
-#include "comandos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -47,9 +46,7 @@ void registraRepeticion(Registro &registro) {
 }
 
 bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto) {
-    const int actual = FIni->ejecutor.comandoActual(), cual = actual ? actual : FIni->ejecutor.comandoAnterior();
-    if (ultimo.ventana != &ventana || (cual != comando::Desplaza && cual != comando::Copia && cual != comando::Gira))
-        return false;
+    if (ultimo.ventana != &ventana) return false;
     const int veces = static_cast<int>(std::clamp(LeeNumero(texto.mid(1)), -1e4, 1e4));
     const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], veces);
     if (copias.empty()) return true;

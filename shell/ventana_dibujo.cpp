@@ -2,8 +2,6 @@
 #include "ventana_dibujo.h"
 
 #include "ajustes.h"
-#include "caras_muro.h"
-#include "comandos.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos.h"
 #include "ventana_principal.h"
@@ -15,15 +13,6 @@
 // Tells the window's controls what happens in the document.
 struct TForm1::Vigia : engine::Observer {
     explicit Vigia(TForm1 &v) : ventana(v) {}
-    // What a trim leaves of a wall is no wall any more.
-    bool adding(engine::Entity &entidad, engine::SpaceId) override {
-        if (FIni->ejecutor.comandoActual() == comando::Recorta)
-            entidad.editProperties([](engine::Properties &propiedades) {
-                for (const QString &marca : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
-                    if (propiedades.remove(marca)) break;
-            });
-        return true;
-    }
     void added(const engine::Entity &entidad, engine::SpaceId) override {
         if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(ventana, entidad.id);
     }

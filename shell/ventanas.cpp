@@ -36,10 +36,7 @@ void enCascada() {
 } // namespace
 
 void registraVentanas(Registro &registro) {
-    registro.accion(
-        "Cascada", [](TForm1 &) { enCascada(); }, Registro::Directo);
-    registro.accion(
-        "MosaicoH", [](TForm1 &) { reparte(false); }, Registro::Directo);
-    registro.accion(
-        "Mosaico2", [](TForm1 &) { reparte(true); }, Registro::Directo);
+    registro.accion("Cascada", [](TForm1 &) { enCascada(); }, {.modo = Rasgos::Directo});
+    registro.accion("MosaicoH", [](TForm1 &) { reparte(false); }, {.modo = Rasgos::Directo});
+    registro.accion("Mosaico2", [](TForm1 &) { reparte(true); }, {.modo = Rasgos::Directo});
 }

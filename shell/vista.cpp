@@ -49,8 +49,8 @@ void factorDeZoom(TForm1 &) {
 } // namespace
 
 void registraVista(Registro &registro) {
-    const auto pon = [&registro](int numero, auto hace, Registro::Modo modo = Registro::Transparente) {
-        registro.orden(numero, hace, modo);
+    const auto pon = [&registro](int numero, auto hace, Rasgos::Modo modo = Rasgos::Transparente) {
+        registro.orden(numero, hace, {.modo = modo});
     };
     const auto escala = [&](int numero, double factor) {
         pon(numero, [factor](TForm1 &ventana) { ventana.MotorDibujo->zoom(factor); });
@@ -60,8 +60,8 @@ void registraVista(Registro &registro) {
     escala(comando::ZoomReducir, 0.5);
     pon(comando::Encuadre, [](TForm1 &ventana) { ventana.MotorDibujo->askPan(); });
     pon(comando::ZoomVentana, zoomVentana);
-    pon(comando::ZoomTodo, extension, Registro::Directo);
-    pon(comando::ZoomExtension, extension, Registro::Directo);
+    pon(comando::ZoomTodo, extension, Rasgos::Directo);
+    pon(comando::ZoomExtension, extension, Rasgos::Directo);
     pon(comando::ZoomPrevio, [](TForm1 &ventana) { ventana.MotorDibujo->zoomPrevious(); });
     pon(comando::ZoomSeleccion, zoomSeleccion);
     registro.accion("TBEscalazoom", factorDeZoom);

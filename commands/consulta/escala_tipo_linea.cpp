@@ -1,7 +1,6 @@
 // ESCALATL: the scale of dashed lines in the drawing, and then in every new one.
-#include "consulta/escala_tipo_linea.h"
-
 #include "comandos.h"
+#include "ordenes.h"
 #include "pide_datos.h"
 #include "registro.h"
 #include "textos.h"

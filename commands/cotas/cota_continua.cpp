@@ -1,10 +1,11 @@
 // ACOCONTINUA: a chain of linear dimensions on one line, each from the end of the one before. It begins at a point, or
 // goes on from a dimension that the user picks.
+#include "cotas/cota_continua.h"
+
 #include "cotas/cota_lineal.h"
 #include "deshacer.h"
 #include "document/dimension_parts.h"
 #include "geometria_plana.h"
-#include "interprete.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "unidades.h"
@@ -44,7 +45,7 @@ Dimension siguiente(const Document &documento, const Dimension &antes, Point des
                    .line = antes.line,
                    .rotation = antes.kind == Dimension::Linear ? antes.rotation : angle(antes.first, antes.second)};
     cota.kind = Dimension::Linear;
-    if (opciones.CintaCorrida) {
+    if (CintaCorrida) {
         const double suma = antes.own->text.isEmpty() ? measurement(antes) : LeeNumero(antes.own->text);
         cota.own.edit([&](DimensionDetails &propio) {
             propio.text = FormatoFijo(suma + measurement(cota), styleOf(documento, cota).linearPrecision);

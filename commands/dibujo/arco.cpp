@@ -1,4 +1,5 @@
 // ARCO: through three points (P), or by centre, start and end (R). The horizontal and vertical mode rests meanwhile.
+#include "comandos.h"
 #include "interprete.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -8,14 +9,25 @@
 
 using namespace engine;
 
-void DibujaArco(TForm1 &ventana) {
+namespace {
+
+QString forma = "P";
+
+void dibujaArco(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     const SinOrto libre(ventana.documento());
     while (ventana.sigue())
-        if (opciones.Arco == "3P")
+        if (forma == "P")
             tools::arc(vista, tools::ArcBy::ThreePoints, textos::IndiquePrimerPunto, textos::IndiqueSegundoPunto,
                        textos::IndiqueUltimoPunto);
         else
             tools::arc(vista, tools::ArcBy::CentreStartEnd, textos::IndiqueCentro, textos::IndiquePrimerPunto,
                        textos::IndiqueUltimoPunto);
+}
+
+} // namespace
+
+void registraArco(Registro &registro) {
+    registro.orden(comando::Arco, dibujaArco);
+    registro.opcion(comando::Arco, OpcionPalabra(forma, {"P", "R"}));
 }

@@ -1,5 +1,6 @@
 // CIRCULO: by centre and radius (R), two points of a diameter (2P), three points (3P) or three lines that it touches
 // (3T). The option is typed at any time and holds until another one is.
+#include "comandos.h"
 #include "dibujo/circulo_tres_tangentes.h"
 #include "geometry/curves.h"
 #include "interprete.h"
@@ -11,6 +12,8 @@
 using namespace engine;
 
 namespace {
+
+QString opcion = "R";
 
 using Construccion = std::function<std::optional<Circle>(Point)>;
 
@@ -58,16 +61,20 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     return c ? valido(circulo(*c)) : std::nullopt;
 }
 
-} // namespace
-
-void DibujaCirculo(TForm1 &ventana) {
+void dibujaCirculo(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     while (ventana.sigue()) {
-        const QString opcion = opciones.Circulo;
         const auto circulo = opcion == "2P"   ? porDiametro(vista)
                              : opcion == "3P" ? porTresPuntos(vista)
                              : opcion == "3T" ? PideCirculoTresTangentes(vista)
                                               : porRadio(vista);
         if (circulo) ventana.documento().add(*circulo);
     }
+}
+
+} // namespace
+
+void registraCirculo(Registro &registro) {
+    registro.orden(comando::Circulo, dibujaCirculo);
+    registro.opcion(comando::Circulo, OpcionPalabra(opcion, {"R", "2P", "3P", "3T"}));
 }

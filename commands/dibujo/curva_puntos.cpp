@@ -1,9 +1,17 @@
 // CURVAP: one smooth curve through points. C closes it, and an undo takes its last point back.
+#include "comandos.h"
 #include "ordenes.h"
+#include "registro.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
-void DibujaCurvaPuntos(TForm1 &ventana) {
-    engine::tools::curve(*ventana.MotorDibujo, textos::DelPunto, textos::AlPunto);
+void registraCurvaPuntos(Registro &registro) {
+    registro.orden(
+        comando::CurvaPuntos,
+        [](TForm1 &ventana) { engine::tools::curve(*ventana.MotorDibujo, textos::DelPunto, textos::AlPunto); },
+        {.deshacer = Rasgos::Vista});
+    registro.opcion(comando::CurvaPuntos, [](TForm1 &ventana, const QString &texto) {
+        return texto.toUpper() == "C" && ventana.MotorDibujo->type("CLOSE");
+    });
 }

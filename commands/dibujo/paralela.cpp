@@ -1,5 +1,6 @@
 // PARALELA: parallel copies at the distance that the user types. After the first one a click on empty space makes the
 // next, at that distance from the last.
+#include "comandos.h"
 #include "geometry/curves.h"
 #include "interprete.h"
 #include "ordenes.h"
@@ -13,13 +14,15 @@ using namespace engine;
 
 namespace {
 
+double distanciaParalela = 0;
+
 class Paralelas {
 public:
     explicit Paralelas(TForm1 &v) : vista(*v.MotorDibujo), documento(v.documento()) {}
 
     void pideDistancia() {
         if (const auto distancia = vista.askDistance({.prompt = textos::NuevaDistancia}))
-            opciones.DistanciaParalela = *distancia;
+            distanciaParalela = *distancia;
     }
     void pideEntidad() {
         const auto punto = vista.askPoint(conPrevia(textos::IndiqueEntidad, [this](Point aqui) -> std::vector<Entity> {
@@ -55,7 +58,7 @@ private:
     }
     std::vector<Entity> paralela(Id id, Point lado) const {
         const EntityPtr origen = documento.find(id);
-        const auto forma = origen ? curves::offset(origen->shape, opciones.DistanciaParalela, lado) : std::nullopt;
+        const auto forma = origen ? curves::offset(origen->shape, distanciaParalela, lado) : std::nullopt;
         return forma ? std::vector<Entity>{{.shape = *forma}} : std::vector<Entity>{};
     }
     // Drawn with the current properties: the parallel of a wall's face is a plain line.
@@ -69,11 +72,16 @@ private:
     std::vector<Id> copias;
 };
 
-} // namespace
-
-void DibujaParalela(TForm1 &ventana) {
-    FIni->AnadeHistorial(textos::Distancia + FormatoFijo(opciones.DistanciaParalela, Decimales));
+void dibujaParalela(TForm1 &ventana) {
+    FIni->AnadeHistorial(textos::Distancia + FormatoFijo(distanciaParalela, Decimales));
     Paralelas paralelas(ventana);
     while (ventana.sigue())
-        opciones.DistanciaParalela > 0 ? paralelas.pideEntidad() : paralelas.pideDistancia();
+        distanciaParalela > 0 ? paralelas.pideEntidad() : paralelas.pideDistancia();
+}
+
+} // namespace
+
+void registraParalela(Registro &registro) {
+    registro.orden(comando::Paralela, dibujaParalela);
+    registro.opcion(comando::Paralela, OpcionDistancia(distanciaParalela));
 }

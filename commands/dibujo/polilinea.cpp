@@ -1,14 +1,30 @@
 // PLINEA: straight segments, and arcs that go on smoothly from the segment before. The whole polyline is one step.
+#include "comandos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
-#include "interprete.h"
 #include "ordenes.h"
+#include "registro.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;
 
 namespace {
+
+bool enArco = false;     // the next segments are arcs
+bool pideCerrar = false; // once; the command clears it
+
+bool tomaOpcion(TForm1 &ventana, const QString &texto) {
+    const QString palabra = texto.toUpper();
+    if (palabra == "A" || palabra == "R")
+        enArco = palabra == "A";
+    else if (palabra == "C")
+        pideCerrar = true;
+    else
+        return false;
+    ventana.MotorDibujo->interrupt();
+    return true;
+}
 
 // Direction in which it arrives at its last vertex.
 double direccionFinal(const Polyline &polilinea) {
@@ -19,7 +35,7 @@ double direccionFinal(const Polyline &polilinea) {
 }
 
 Polyline conVertice(Polyline polilinea, Point punto) {
-    if (opciones.PolilineaEnArco && polilinea.vertices.size() > 1) {
+    if (enArco && polilinea.vertices.size() > 1) {
         Vertex &ultimo = polilinea.vertices.back();
         ultimo.bulge = std::tan((angle(ultimo.at, punto) - direccionFinal(polilinea)) / 2);
     }
@@ -56,11 +72,9 @@ private:
     Id id;
 };
 
-} // namespace
-
-void DibujaPolilinea(TForm1 &ventana) {
+void dibujaPolilinea(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
-    opciones.PolilineaEnArco = opciones.CerrarPolilinea = false;
+    enArco = pideCerrar = false;
     Undo paso(ventana.documento(), "Polilínea");
     EnCurso dibujada(ventana.documento());
     std::vector<Vertex> &vertices = dibujada.linea.vertices;
@@ -73,13 +87,12 @@ void DibujaPolilinea(TForm1 &ventana) {
             const auto siguiente = [&](Point aqui) -> std::vector<Entity> {
                 return {{.shape = conVertice(dibujada.linea, aqui)}};
             };
-            punto = vista.askPoint(
-                {.prompt = textos::AlPunto + (opciones.PolilineaEnArco ? textos::RectaCerrar : textos::ArcoCerrar),
-                 .from = vertices.back().at,
-                 .band = Band::None,
-                 .preview = siguiente});
+            punto = vista.askPoint({.prompt = textos::AlPunto + (enArco ? textos::RectaCerrar : textos::ArcoCerrar),
+                                    .from = vertices.back().at,
+                                    .band = Band::None,
+                                    .preview = siguiente});
         }
-        const bool quita = ventana.tomaDeshacer(), cierra = std::exchange(opciones.CerrarPolilinea, false);
+        const bool quita = ventana.tomaDeshacer(), cierra = std::exchange(pideCerrar, false);
         ventana.tomaRehacer();
         if (punto) {
             if (!vertices.empty() && vertices.back().at == *punto) continue;
@@ -97,4 +110,11 @@ void DibujaPolilinea(TForm1 &ventana) {
         dibujada.muestra();
     }
     paso.commit();
+}
+
+} // namespace
+
+void registraPolilinea(Registro &registro) {
+    registro.orden(comando::Polilinea, dibujaPolilinea, {.deshacer = Rasgos::Propio});
+    registro.opcion(comando::Polilinea, tomaOpcion);
 }

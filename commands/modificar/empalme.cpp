@@ -1,9 +1,8 @@
 // EMPALME: rounds the corner of two lines or arcs, or makes one with the radius 0. A number typed at any time is the
 // next radius.
-#include "modificar/empalme.h"
-
 #include "comandos.h"
 #include "geometry/curves.h"
+#include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "unidades.h"

@@ -1,4 +1,7 @@
 // SDISTANCIA: a mark at the typed distance from a point, in a direction.
+#include "segnales/distancia.h"
+
+#include "comandos.h"
 #include "geometria_plana.h"
 #include "interprete.h"
 #include "ordenes.h"
@@ -7,10 +10,12 @@
 #include "unidades.h"
 #include "ventana_dibujo.h"
 
-void ColocaSegnalADistancia(TForm1 &ventana) {
+namespace {
+
+void colocaSegnal(TForm1 &ventana) {
     engine::DrawingView &vista = *ventana.MotorDibujo;
     const auto conDistancia = [](const QString &indicacion) {
-        return textos::Dist1 + ' ' + FormateaLongitud(opciones.Distancia1) + "  " + indicacion;
+        return textos::Dist1 + ' ' + FormateaLongitud(DistanciaSegnal) + "  " + indicacion;
     };
     std::optional<engine::Point> desde;
     while (ventana.sigue()) {
@@ -20,7 +25,14 @@ void ColocaSegnalADistancia(TForm1 &ventana) {
         }
         const auto hacia = vista.askPoint({.prompt = conDistancia(textos::Direccion), .from = desde});
         if (!hacia) continue;
-        ColocaSegnales(ventana.documento(), std::array{PuntoADistancia(*desde, *hacia, opciones.Distancia1)});
+        ColocaSegnales(ventana.documento(), std::array{PuntoADistancia(*desde, *hacia, DistanciaSegnal)});
         desde.reset();
     }
+}
+
+} // namespace
+
+void registraSegnalADistancia(Registro &registro) {
+    registro.orden(comando::SegnalesADistancia, colocaSegnal);
+    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal));
 }

@@ -1,5 +1,6 @@
 // SPIGUALES and SDMAXIMA: marks along a segment, in equal parts: as many as typed, or no longer than typed. With Shift
 // at the first point SPIGUALES divides the entity there.
+#include "comandos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "interprete.h"
@@ -14,6 +15,21 @@
 using namespace engine;
 
 namespace {
+
+int divisiones = 2;
+double distanciaMaxima = 1;
+
+bool tomaDivisiones(TForm1 &ventana, const QString &texto) {
+    const double n = LeeNumero(texto);
+    if (n >= 2) {
+        divisiones = static_cast<int>(std::min(n, 1e6));
+        FIni->AnadeHistorial(textos::Divisiones + QString::number(divisiones));
+        ventana.MotorDibujo->interrupt();
+    } else {
+        FIni->AnadeHistorial(textos::NumeroDivisionesErroneo);
+    }
+    return true;
+}
 
 int partesSinPasar(double longitud, double maxima) {
     return std::max(1, static_cast<int>(std::min(std::ceil(longitud / maxima - 1e-9), 1e6)));
@@ -48,14 +64,21 @@ void segnala(TForm1 &ventana, bool entidades, const std::function<int(double)> &
     }
 }
 
-} // namespace
-
-void ColocaSegnalesPartesIguales(TForm1 &ventana) {
-    FIni->AnadeHistorial(textos::Divisiones + QString::number(opciones.NumeroDivisiones));
-    segnala(ventana, true, [](double) { return opciones.NumeroDivisiones; });
+void partesIguales(TForm1 &ventana) {
+    FIni->AnadeHistorial(textos::Divisiones + QString::number(divisiones));
+    segnala(ventana, true, [](double) { return divisiones; });
 }
 
-void ColocaSegnalesDistanciaMaxima(TForm1 &ventana) {
-    FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(opciones.DistanciaMaxima, Decimales));
-    segnala(ventana, false, [](double longitud) { return partesSinPasar(longitud, opciones.DistanciaMaxima); });
+void sinPasarDistancia(TForm1 &ventana) {
+    FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(distanciaMaxima, Decimales));
+    segnala(ventana, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
+}
+
+} // namespace
+
+void registraSegnalesEnTramo(Registro &registro) {
+    registro.orden(comando::SegnalesPartesIguales, partesIguales);
+    registro.opcion(comando::SegnalesPartesIguales, tomaDivisiones);
+    registro.orden(comando::SegnalesDistanciaMaxima, sinPasarDistancia);
+    registro.opcion(comando::SegnalesDistanciaMaxima, OpcionDistancia(distanciaMaxima, textos::DistanciaMaxima));
 }

@@ -1,32 +1,58 @@
 // STRIANGULA: a mark at typed distances from two points, to the left of the way from the first to the second.
+#include "comandos.h"
 #include "geometria_plana.h"
-#include "interprete.h"
 #include "ordenes.h"
+#include "registro.h"
 #include "segnales.h"
+#include "segnales/distancia.h"
 #include "textos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
-void TriangulaSegnal(TForm1 &ventana) {
+namespace {
+
+double segundaDistancia = 0;
+bool pideSegunda = false; // which one a typed number is
+
+bool tomaDistancia(TForm1 &ventana, const QString &texto) {
+    const double distancia = LeeLongitud(texto);
+    if (distancia > 0) {
+        (pideSegunda ? segundaDistancia : DistanciaSegnal) = distancia;
+        ventana.MotorDibujo->interrupt();
+    } else {
+        FIni->AnadeHistorial(textos::RadioErroneo);
+    }
+    return true;
+}
+
+void triangula(TForm1 &ventana) {
     DrawingView &vista = *ventana.MotorDibujo;
     std::optional<Point> a;
     while (ventana.sigue()) {
-        opciones.PideSegundoRadio = a.has_value();
+        pideSegunda = a.has_value();
         if (!a) {
-            a = vista.askPoint({.prompt = textos::RadioPrimerPunto + FormateaLongitud(opciones.Distancia1) + "  " +
+            a = vista.askPoint({.prompt = textos::RadioPrimerPunto + FormateaLongitud(DistanciaSegnal) + "  " +
                                           textos::IndiquePrimerPunto});
             continue;
         }
-        const auto b = vista.askPoint({.prompt = textos::RadioSegundoPunto + FormateaLongitud(opciones.Distancia2) +
-                                                 "  " + textos::IndiqueSegundoPunto,
+        const auto b = vista.askPoint({.prompt = textos::RadioSegundoPunto + FormateaLongitud(segundaDistancia) + "  " +
+                                                 textos::IndiqueSegundoPunto,
                                        .from = a});
         if (!b) continue;
-        const std::vector<Point> cortes = CorteCirculos({*a, opciones.Distancia1}, {*b, opciones.Distancia2});
+        const std::vector<Point> cortes = CorteCirculos({*a, DistanciaSegnal}, {*b, segundaDistancia});
         const auto izquierda =
             std::ranges::max_element(cortes, {}, [&](Point corte) { return cross(*b - *a, corte - *a); });
         if (izquierda != cortes.end()) ColocaSegnales(ventana.documento(), std::array{*izquierda});
         a.reset();
     }
+}
+
+} // namespace
+
+void registraSegnalTriangulada(Registro &registro) {
+    registro.orden(comando::SegnalTriangulada, triangula);
+    registro.opcion(comando::SegnalTriangulada, tomaDistancia);
 }

@@ -105,7 +105,7 @@ void AplicaElementosActivos(TForm1 &ventana) {
 }
 
 void registraElementosActivos(Registro &registro) {
-    registro.accion("TBItem72", activaElementos, Registro::Directo);
+    registro.accion("TBItem72", activaElementos, {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &ventana) { permiteHerramientas(ventana.elementosActivos); };
     registro.dibujoAbierto += [](TForm1 &ventana) {
         ventana.elementosActivos = {};

@@ -47,8 +47,7 @@ void registraModosParticiones(Registro &registro) {
     for (const auto &[nombre, modo] : {std::pair{"TBModoparticiones", &Ajustes::ModoParticiones},
                                        {"TBParticionesaejes", &Ajustes::ParticionesAEjes},
                                        {"TBCaraesquina", &Ajustes::CambioAutomaticoCara}})
-        registro.accion(
-            nombre, [modo](TForm1 &) { cambia(modo); }, Registro::Directo);
+        registro.accion(nombre, [modo](TForm1 &) { cambia(modo); }, {.modo = Rasgos::Directo});
     registro.accion("Compruebamuro", compruebaParticiones);
     registro.dibujoActivado += [](TForm1 &) { muestraModosParticiones(); };
 }

@@ -20,14 +20,13 @@ void muestraUnidad() {
 
 void registraUnidadesDibujo(Registro &registro) {
     for (int unidad = 0; unidad < cuantas; ++unidad)
-        registro.accion(
-            QString("Uni%1").arg(unidad),
-            [unidad](TForm1 &ventana) {
-                Ajustes nuevos = ajustes;
-                CambiaUnidadReal(nuevos, unidad);
-                AplicaAjustes(ventana, nuevos);
-                muestraUnidad();
-            },
-            Registro::Directo);
+        registro.accion(QString("Uni%1").arg(unidad),
+                        [unidad](TForm1 &ventana) {
+                            Ajustes nuevos = ajustes;
+                            CambiaUnidadReal(nuevos, unidad);
+                            AplicaAjustes(ventana, nuevos);
+                            muestraUnidad();
+                        },
+                        {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &) { muestraUnidad(); };
 }

@@ -7,7 +7,6 @@
 #include "capas.h"
 #include "caras_muro.h"
 #include "colores.h"
-#include "comandos.h"
 #include "comprobaciones.h"
 #include "grosores.h"
 #include "lista_capas.h"
@@ -200,12 +199,6 @@ void Barra::muestra(const Document &documento, const SeleccionComun &comun) {
     ComboEstiloC->setCurrentIndex(estilo ? ComboEstiloC->findText(documento.dimensionStyles()[estilo].name) : -1);
 }
 
-// These put the new look on what hangs on the pointer: they begin their input again.
-bool empiezaOtraVez(int numero) {
-    return numero == comando::Inserta || numero == comando::Texto || numero == comando::Carpinteria ||
-           numero == comando::Pilar;
-}
-
 } // namespace
 
 void creaBarraPropiedades() {
@@ -233,7 +226,7 @@ void cambiaSeleccionOActual(const std::function<void(Document &, std::span<const
     DrawingView &vista = *ventana->MotorDibujo;
     const std::vector<Id> ids = AgrupaEnlazados(ventana->documento(), vista.grips());
     ids.empty() ? actual(ventana->documento()) : seleccion(ventana->documento(), ids);
-    empiezaOtraVez(FIni->ejecutor.comandoActual()) ? vista.interrupt() : vista.refreshInput();
+    FIni->ejecutor.rasgos().reempiezaConPropiedades ? vista.interrupt() : vista.refreshInput();
     vista.setFocus();
     barra->pide();
 }

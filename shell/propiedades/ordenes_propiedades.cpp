@@ -111,11 +111,11 @@ void registraOrdenesPropiedades(Registro &registro) {
         ConvierteATipoLineaFijo(ventana.documento(), SeleccionaEntidades(*ventana.MotorDibujo));
     });
 
-    registro.orden(comando::HV, anguloHV, Registro::Transparente);
+    registro.orden(comando::HV, anguloHV, {.modo = Rasgos::Transparente});
     registro.orden(comando::PuntoVista, [](TForm1 &ventana) {
         ventana.MotorDibujo->setRotation(-ventana.documento().settings().orthoAngle);
     });
     registro.orden(comando::Regenera, regenera);
-    registro.orden(
-        comando::Redibuja, [](TForm1 &ventana) { ventana.MotorDibujo->update(); }, Registro::Directo);
+    registro.orden(comando::Redibuja, [](TForm1 &ventana) { ventana.MotorDibujo->update(); },
+                   {.modo = Rasgos::Directo});
 }

@@ -1,6 +1,0 @@
-// Rounding corners.
-#pragma once
-
-struct Registro;
-
-void registraEmpalme(Registro &registro);
