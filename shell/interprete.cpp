@@ -18,19 +18,24 @@ void historia(const QString &linea) {
     FIni->AnadeHistorial(linea);
 }
 
-QString exacto(double numero) {
-    return QString::number(numero, 'g', 15);
-}
-
-// Points, distances and angles as the view reads them: x,y  @x,y  d<a  @d<a  and lone numbers.
-QString entradaParaVista(const QString &texto, int actual) {
-    const QString relativo = texto.startsWith('@') ? "@" : "", numeros = texto.mid(relativo.size());
+// Points, distances and angles: x;y  @x;y  d<a  @d<a  and lone numbers. Only lone lengths are in the display unit.
+bool respondeNumeros(engine::DrawingView &vista, const QString &texto) {
+    constexpr double grado = engine::pi / 180;
+    const bool relativo = texto.startsWith('@');
+    const QString numeros = texto.mid(relativo ? 1 : 0);
     if (const QStringList xy = numeros.split(';'); xy.size() == 2)
-        return relativo + exacto(LeeNumero(xy[0])) + ',' + exacto(LeeNumero(xy[1]));
+        return vista.give({LeeNumero(xy[0]), LeeNumero(xy[1])}, relativo);
     if (const QStringList polar = numeros.split('<'); polar.size() == 2)
-        return relativo + exacto(LeeNumero(polar[0])) + '<' + exacto(LeeNumero(polar[1]) * ajustes.ModoGrados);
-    const bool sinUnidad = actual == comando::Escala || actual == comando::Gira;
-    return exacto(LeeNumero(numeros) / (sinUnidad ? 1 : ajustes.FactorUnidades()));
+        return vista.give(engine::polar({}, LeeNumero(polar[1]) * ajustes.ModoGrados * grado, LeeNumero(polar[0])),
+                          relativo);
+    switch (vista.asks()) {
+    case engine::Asks::Angle:
+        return vista.give(LeeNumero(numeros) * grado);
+    case engine::Asks::Number:
+        return vista.give(LeeNumero(numeros));
+    default:
+        return vista.give(LeeLongitud(numeros));
+    }
 }
 
 bool esNumerica(const QString &texto) {
@@ -92,6 +97,6 @@ void InterpretaEntrada(const QString &tecleado) {
         return historia(texto + ": " + Traduce("Función desactivada"));
     }
     if ((texto[0] == '*' || texto[0] == '/') && RepiteDesplazamiento(*ventana, texto)) return;
-    if (!vista.asking() || !vista.type(esNumerica(texto) ? entradaParaVista(texto, actual) : texto))
+    if (!vista.type(texto) && !(esNumerica(texto) && respondeNumeros(vista, texto)))
         historia(texto + ": " + textos::ComandoErroneo);
 }

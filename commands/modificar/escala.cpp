@@ -1,6 +1,5 @@
 // ESCALA: makes what is selected larger or smaller. With Ctrl at the base point the factor comes from a distance in the
 // drawing and what it is to be.
-#include "ajustes.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "unidades.h"
@@ -33,9 +32,9 @@ std::optional<double> pideNuevaDistancia(const TForm1 &ventana) {
     while (ventana.sigue()) {
         const auto tecleada = vista.askDistance({.prompt = textos::NuevaDistancia, .band = Band::None});
         if (!tecleada || !vista.typed()) continue;
-        FIni->AnadeHistorial(*tecleada > 0 ? textos::NuevaDistancia + FormateaNumero(*tecleada)
+        FIni->AnadeHistorial(*tecleada > 0 ? textos::NuevaDistancia + FormateaLongitud(*tecleada)
                                            : QString(textos::DistanciaErronea));
-        if (*tecleada > 0) return *tecleada / ajustes.FactorUnidades();
+        if (*tecleada > 0) return *tecleada;
     }
     return {};
 }

@@ -117,24 +117,38 @@ void ViewCore::endAll() {
         end(*input, Input::End::Cancelled);
 }
 
-bool ViewCore::type(const QString &text) {
+template <class Do>
+bool ViewCore::answered(Do run) { // run(Input &): false when it has no use for the answer
     if (!asking() || ending()) return false;
     Input &input = top();
-    const QString typed = text.trimmed();
     input.byTyping = true;
     bool used = true;
-    guarded([&] {
+    guarded([&] { used = run(input); });
+    return used;
+}
+
+bool ViewCore::type(const QString &text) {
+    return answered([&](Input &input) {
+        const QString typed = text.trimmed();
         for (const QString &word : input.words)
             if (word.compare(typed, Qt::CaseInsensitive) == 0) {
                 input.word = word;
-                return end(input, Input::End::Word);
+                end(input, Input::End::Word);
+                return true;
             }
-        if (typed.isEmpty())
-            input.finish();
-        else
-            used = input.typed(typed);
+        if (!typed.isEmpty()) return input.typed(typed);
+        input.finish();
+        return true;
     });
-    return used;
+}
+
+bool ViewCore::give(Point at, bool relative) {
+    const Point to = relative ? typedFrom() + at : at;
+    return std::isfinite(to.x) && std::isfinite(to.y) && answered([&](Input &input) { return input.given(to); });
+}
+
+bool ViewCore::give(double number) {
+    return std::isfinite(number) && answered([&](Input &input) { return input.given(number); });
 }
 
 void ViewCore::rememberPoint(Point point) {
@@ -392,7 +406,8 @@ void ViewCore::track() {
 Point ViewCore::alongPolar(Point from, Point to) const {
     const double direction = std::round(angle(from, to) / look.polarStep) * look.polarStep;
     const Point along = polar(from, direction, distance(from, to) * std::cos(angle(from, to) - direction));
-    return look.polar == DrawingView::Look::Polar::Only || distance(along, to) < look.snapReach * pixelSize() ? along : to;
+    return look.polar == DrawingView::Look::Polar::Only || distance(along, to) < look.snapReach * pixelSize() ? along
+                                                                                                              : to;
 }
 
 Point ViewCore::typedFrom() const {

@@ -33,6 +33,7 @@ public:
 
     QString prompt{};
     QStringList words{};
+    Asks asks = Asks::Words;
     std::optional<Point> from{}; // what ortho, snaps and typed distances refer to
     std::optional<std::uint32_t> snaps{};
     bool asksPoint = false; // snaps, grid and ortho count
@@ -44,6 +45,8 @@ public:
     virtual void pressed(Qt::KeyboardModifiers) {}
     virtual void released() {}
     virtual bool typed(const QString &) { return false; }
+    virtual bool given(Point) { return false; } // typed as well
+    virtual bool given(double) { return false; }
     virtual bool key(QKeyEvent &) { return false; }
     virtual void inputMethod(QEvent &) {}
     virtual void finish(); // Enter or a right click
@@ -127,6 +130,8 @@ public:
     void interrupt();
     void endAll();
     bool type(const QString &text);
+    bool give(Point at, bool relative);
+    bool give(double number);
     void rememberPoint(Point point); // the document's last point
     bool stopped = false, deleteWhenFree = false;
     struct Last {
@@ -185,6 +190,8 @@ private:
 
     template <class Do>
     void guarded(Do run);
+    template <class Do>
+    bool answered(Do run);
     void clicked(QMouseEvent &event);
     void doubleClicked();
     void later(const QEvent &event);

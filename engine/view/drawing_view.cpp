@@ -123,11 +123,11 @@ std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt) 
 }
 
 // A typed number, or what is measured between two points; the first one is asked for where it is not given.
-static std::optional<double> askNumber(const std::shared_ptr<ViewCore> core, PointPrompt asked,
-                                       PointInput::Number typed, double (*measured)(Point, Point)) {
+static std::optional<double> measure(const std::shared_ptr<ViewCore> core, PointPrompt asked, Asks typed,
+                                     double (*measured)(Point, Point)) {
     while (true) {
         PointInput input(*core, asked);
-        input.number = typed;
+        input.asks = typed;
         if (!core->wait(input)) return {};
         if (input.value) return input.value;
         if (asked.from) return measured(*asked.from, *input.point);
@@ -136,11 +136,15 @@ static std::optional<double> askNumber(const std::shared_ptr<ViewCore> core, Poi
 }
 
 std::optional<double> DrawingView::askDistance(const PointPrompt &prompt) {
-    return askNumber(core, prompt, PointInput::Number::Value, distance);
+    return measure(core, prompt, Asks::Distance, distance);
 }
 
 std::optional<double> DrawingView::askAngle(const PointPrompt &prompt) {
-    return askNumber(core, prompt, PointInput::Number::Degrees, angle);
+    return measure(core, prompt, Asks::Angle, angle);
+}
+
+std::optional<double> DrawingView::askNumber(const PointPrompt &prompt) {
+    return measure(core, prompt, Asks::Number, distance);
 }
 
 std::optional<Picked> DrawingView::askEntity(const EntityPrompt &prompt) {
@@ -206,8 +210,17 @@ Qt::KeyboardModifiers DrawingView::modifiers() const {
 Point DrawingView::rawPoint() const {
     return core->last.raw;
 }
+Asks DrawingView::asks() const {
+    return core->asking() && !core->ending() ? core->top().asks : Asks::Nothing;
+}
 bool DrawingView::type(const QString &text) {
     return core->type(text);
+}
+bool DrawingView::give(Point at, bool relative) {
+    return core->give(at, relative);
+}
+bool DrawingView::give(double number) {
+    return core->give(number);
 }
 void DrawingView::refreshInput() {
     core->follow();

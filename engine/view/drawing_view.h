@@ -13,6 +13,8 @@ namespace engine {
 
 class ViewCore;
 
+// What an input takes from the keyboard beside its words. Where a point is asked, a distance goes towards the pointer.
+enum class Asks { Nothing, Words, Point, Distance, Angle, Number };
 enum class Band { None, Line, Rectangle, Circle };
 
 // Entities that follow the pointer. Cheaper than making new ones at every move.
@@ -91,7 +93,7 @@ public:
     struct Look {
         int cross = 30, pickBox = 7, grip = 7, snapMarker = 10; // pixels, from edge to edge
         int snapReach = 10;                                     // pixels from the pointer
-        bool boxWithPoints = false; // the pick box also while a point is asked
+        bool boxWithPoints = false;                             // the pick box also while a point is asked
         // Directions at multiples of an angle attract a second point, or no other is possible.
         enum class Polar { Off, Near, Only } polar = Polar::Off;
         double polarStep = pi / 12;
@@ -139,7 +141,8 @@ public:
     std::optional<Point> askPoint(const PointPrompt &prompt = {});
     std::optional<Point> askCorner(Point first, const QString &prompt = {}); // with a rectangle
     std::optional<double> askDistance(const PointPrompt &prompt);            // a second point, or a typed number
-    std::optional<double> askAngle(const PointPrompt &prompt);               // radians; typed in degrees
+    std::optional<double> askAngle(const PointPrompt &prompt);               // radians
+    std::optional<double> askNumber(const PointPrompt &prompt);              // without unit; picked as a distance
     std::optional<Picked> askEntity(const EntityPrompt &prompt = {});
     std::optional<std::vector<Id>> askSelection(const SelectionPrompt &prompt = {});
     std::optional<Placement> askPlacement(const PlacementPrompt &prompt);
@@ -153,8 +156,11 @@ public:
     bool typed() const;                      // the last answer was typed, not picked
     Qt::KeyboardModifiers modifiers() const; // of the last left press
     Point rawPoint() const;                  // the same press, without snaps and ortho
-    // Text for the innermost input: x,y  @x,y  d<a  @d<a  a number, one of its words. False when it can't use it.
-    bool type(const QString &text);
+    // What is typed answers the innermost input. The program reads it, as what is asked for. False: of no use there.
+    Asks asks() const;
+    bool type(const QString &text); // one of its words, or a text typed in place; an empty one finishes like Enter
+    bool give(Point at, bool relative = false); // to the prompt's `from`, or the last point
+    bool give(double number);                   // drawing units, radians
     void refreshInput(); // preview and hanging entities anew: after a key that turned them, or a changed ortho or snap
     void interrupt();    // ends the innermost input, from anywhere
     void interruptAll(); // ends every input, from the top; those asked for afterwards end at once, until resume()

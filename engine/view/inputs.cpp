@@ -9,34 +9,6 @@
 
 namespace engine {
 
-namespace {
-
-std::optional<double> readNumber(QStringView text) {
-    bool ok = false;
-    const double value = text.toDouble(&ok);
-    return ok && std::isfinite(value) ? std::optional(value) : std::nullopt;
-}
-
-// x,y[,z]  d<a, both with @ from `base`
-std::optional<Point> typedPoint(QStringView text, Point base) {
-    const bool relative = text.startsWith(u'@');
-    if (relative) text = text.mid(1);
-    const Point from = relative ? base : Point{};
-    const bool round = text.contains(u'<');
-    const QList<QStringView> parts = text.split(round ? u'<' : u',');
-    if (parts.size() < 2 || parts.size() > (round ? 2 : 3)) return {};
-    std::vector<double> values;
-    for (const QStringView part : parts) {
-        const auto value = readNumber(part.trimmed());
-        if (!value) return {};
-        values.push_back(*value);
-    }
-    if (round) return polar(from, values[1] * pi / 180, values[0]);
-    return from + Point{values[0], values[1], values.size() > 2 ? values[2] : 0};
-}
-
-} // namespace
-
 // ---- Point --------------------------------------------------------------------------------------------------------
 
 PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), ask(asked) {
@@ -53,6 +25,7 @@ PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), 
         carry.resize(carry.size() / step);
     }
     asksPoint = true;
+    asks = Asks::Point;
 }
 
 void PointInput::moved() {
@@ -61,28 +34,22 @@ void PointInput::moved() {
     if (ask.carried.by) carried = ask.carried.by(at);
 }
 
-void PointInput::give(Point at) {
+bool PointInput::given(Point at) {
     point = at;
     core.rememberPoint(at);
     core.end(*this, End::Value);
+    return true;
 }
 
-bool PointInput::typed(const QString &text) {
-    const Point base = core.typedFrom();
-    if (const auto typed = typedPoint(text, base)) {
-        give(*typed);
-        return true;
-    }
-    const auto typed = readNumber(text.startsWith(u'@') ? QStringView(text).mid(1) : text);
-    if (!typed) return false;
-    if (number == Number::Distance) {
+bool PointInput::given(double number) {
+    if (asks == Asks::Point) {
         const Settings &settings = core.document->settings();
-        const Point to = settings.ortho ? alongAxes(base, core.pointer.at, settings.orthoAngle) : core.pointer.at;
-        give(polar(base, distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, *typed));
-    } else {
-        value = number == Number::Degrees ? *typed * pi / 180 : *typed;
-        core.end(*this, End::Value);
+        const Point base = core.typedFrom(),
+                    to = settings.ortho ? alongAxes(base, core.pointer.at, settings.orthoAngle) : core.pointer.at;
+        return given(polar(base, distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, number));
     }
+    value = number;
+    core.end(*this, End::Value);
     return true;
 }
 
@@ -109,6 +76,7 @@ void PointInput::paint(QPainter &painter) {
 EntityInput::EntityInput(ViewCore &view, const EntityPrompt &asked) : Input(view), ask(asked) {
     prompt = ask.prompt;
     words = ask.words;
+    asks = Asks::Point;
 }
 
 void EntityInput::moved() {
@@ -119,17 +87,12 @@ void EntityInput::moved() {
         hovered = ask.preview ? ask.preview({hits.front(), core.pointer.raw}) : core.entities({&hits.front(), 1});
 }
 
-bool EntityInput::pick(Point at) {
+bool EntityInput::given(Point at) {
     const std::vector<Id> hits = core.at(at, ask.filter, ask.aperture);
     if (hits.empty()) return false;
     picked = Picked{hits.front(), at};
     core.end(*this, End::Value);
     return true;
-}
-
-bool EntityInput::typed(const QString &text) {
-    const auto at = typedPoint(text, core.typedFrom());
-    return at && pick(*at);
 }
 
 void EntityInput::paint(QPainter &painter) {

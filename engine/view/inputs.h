@@ -8,20 +8,17 @@ namespace engine {
 class PointInput : public Input {
 public:
     PointInput(ViewCore &core, const PointPrompt &asked);
-    enum class Number { Distance, Value, Degrees }; // a typed one: towards the pointer, or the answer itself
-    Number number = Number::Distance;
     std::optional<Point> point{};
-    std::optional<double> value{};
+    std::optional<double> value{}; // given as a number
 
     void moved() override;
-    void pressed(Qt::KeyboardModifiers) override { give(core.pointer.at); }
-    bool typed(const QString &text) override;
+    void pressed(Qt::KeyboardModifiers) override { given(core.pointer.at); }
+    bool given(Point at) override;
+    bool given(double number) override;
     void drawingChanged() override { moved(); }
     void paint(QPainter &painter) override;
 
 private:
-    void give(Point at);
-
     PointPrompt ask;
     std::vector<Entity> preview;
     Transform carried{};
@@ -33,14 +30,12 @@ public:
     std::optional<Picked> picked{};
 
     void moved() override;
-    void pressed(Qt::KeyboardModifiers) override { pick(core.pointer.raw); }
-    bool typed(const QString &text) override;
+    void pressed(Qt::KeyboardModifiers) override { given(core.pointer.raw); }
+    bool given(Point at) override;
     void drawingChanged() override { moved(); }
     void paint(QPainter &painter) override;
 
 private:
-    bool pick(Point at);
-
     EntityPrompt ask;
     std::vector<Entity> hovered; // or what the program shows for it
 };

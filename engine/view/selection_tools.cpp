@@ -98,7 +98,7 @@ std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base
         });
         how.prompt = factor.prompt;
         how.straight = false;
-        by = view.askDistance(how);
+        by = view.askNumber(how);
         if (by && !view.typed()) *by /= whole;
     }
     if (!by || !(*by > 0) || !std::isfinite(*by)) return {};

@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 
 #include <QTimer>
+#include <deque>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -18,15 +19,16 @@ protected:
         view.resize(400, 400);
         view.zoomExtents();
     }
-    // Typed one after the other, each into the input that waits then; an empty one cancels it.
-    void typeLater(QStringList answers) {
+    // One after the other, each to the input that waits then; an empty one cancels it.
+    void answerLater(std::deque<std::optional<Point>> answers) {
         QTimer::singleShot(0, &view, [this, answers]() mutable {
-            const QString answer = answers.takeFirst();
-            if (!answers.isEmpty()) typeLater(answers);
-            if (answer.isEmpty())
-                view.interrupt();
+            const auto answer = answers.front();
+            answers.pop_front();
+            if (!answers.empty()) answerLater(answers);
+            if (answer)
+                EXPECT_TRUE(view.give(*answer));
             else
-                EXPECT_TRUE(view.type(answer)) << qPrintable(answer);
+                view.interrupt();
         });
     }
     DrawingView view;
@@ -40,17 +42,17 @@ TEST_F(Elige, GripsAreTakenOverWithTheOtherFace) {
     view.setGrips({a});
     EXPECT_EQ(SeleccionaEntidades(view), (std::vector{b, a}));
     EXPECT_TRUE(view.grips().empty());
-    typeLater({""});
+    answerLater({std::nullopt});
     EXPECT_TRUE(SeleccionaEntidades(view).empty());
 }
 
 TEST_F(Elige, AnAngleDoesNotFollowTheOrthoMode) {
     d.changeSettings([](Settings &s) { s.ortho = true; });
-    typeLater({"0,0", "1,1"});
+    answerLater({Point{0, 0}, Point{1, 1}});
     const std::optional<double> angle = PideAnguloEnPantalla(view);
     ASSERT_TRUE(angle);
     EXPECT_DOUBLE_EQ(*angle, pi / 4);
-    typeLater({"0,0", ""});
+    answerLater({Point{0, 0}, std::nullopt});
     EXPECT_FALSE(PideAnguloEnPantalla(view));
     EXPECT_TRUE(d.settings().ortho) << "also after a cancelled input";
 }

@@ -7,21 +7,17 @@ using Inputs = WithView;
 
 TEST_F(Inputs, APointComesFromTheMouseOrTheKeyboard) {
     struct Case {
-        const char *text;
+        const char *what;
+        Step typed;
         Point expected;
     };
     // The pointer stands at (3, 4) seen from the base (1, 1), with ortho it lies straight above it.
-    for (const auto &[text, expected] : {Case{"2.5,-1", {2.5, -1}},
-                                         {"@2,1", {3, 2}},
-                                         {"2<90", {0, 2}},
-                                         {"@2<180", {-1, 1}},
-                                         {"1.5", {1, 2.5}},
-                                         {"@1.5", {1, 2.5}}}) {
+    for (const auto &[what, typed, expected] : {Case{"absolute", giving(Point{2.5, -1}), {2.5, -1}},
+                                                {"relative", giving(Point{2, 1}, true), {3, 2}},
+                                                {"towards the pointer", giving(1.5), {1, 2.5}}}) {
         document.changeSettings([](Settings &s) { s.ortho = true; });
-        const auto point = during({moving({2, 2.9}), typing(text)}, [&] {
-            return view->askPoint({.from = Point{1, 1}});
-        });
-        EXPECT_TRUE(near(point, expected)) << text;
+        const auto point = during({moving({2, 2.9}), typed}, [&] { return view->askPoint({.from = Point{1, 1}}); });
+        EXPECT_TRUE(near(point, expected)) << what;
         EXPECT_TRUE(view->typed());
         EXPECT_TRUE(near(document.settings().lastPoint, expected));
     }
@@ -32,7 +28,7 @@ TEST_F(Inputs, APointComesFromTheMouseOrTheKeyboard) {
     EXPECT_TRUE(near(view->rawPoint(), {2, 2.9}));
     EXPECT_EQ(view->modifiers(), Qt::ControlModifier);
     // Without a base, relative input goes on from the last point.
-    EXPECT_TRUE(near(during({typing("@1,0")}, [&] { return view->askPoint(); }), {2, 2.9}));
+    EXPECT_TRUE(near(during({giving(Point{1, 0}, true)}, [&] { return view->askPoint(); }), {2, 2.9}));
 }
 
 TEST_F(Inputs, AnExactPointIsNoPixel) {
@@ -54,10 +50,10 @@ TEST_F(Inputs, WordsEnterAndEscapeAreToldApart) {
 }
 
 TEST_F(Inputs, DistancesAndAnglesArePickedOrTyped) {
-    EXPECT_EQ(during({typing("2.5")}, [&] { return view->askDistance({.from = Point{1, 0}}); }), 2.5);
+    EXPECT_EQ(during({giving(2.5)}, [&] { return view->askDistance({.from = Point{1, 0}}); }), 2.5);
     EXPECT_NEAR(*during({clicking({1, 2})}, [&] { return view->askDistance({.from = Point{1, 0}}); }), 2, 1e-9);
     EXPECT_NEAR(*during({clicking({0, 0}), clicking({0, 2})}, [&] { return view->askAngle({}); }), pi / 2, 1e-9);
-    EXPECT_NEAR(*during({typing("45")}, [&] { return view->askAngle({}); }), pi / 4, 1e-9);
+    EXPECT_NEAR(*during({giving(pi / 4)}, [&] { return view->askAngle({}); }), pi / 4, 1e-9);
 }
 
 TEST_F(Inputs, AnInputSurvivesZoomsUndoAndAnotherInputOnTop) {

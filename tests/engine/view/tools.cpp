@@ -24,7 +24,9 @@ TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
     EXPECT_TRUE(near(at(line).end, {3, 1}));
     EXPECT_TRUE(document.undo() && !document.canUndo()); // one step
 
-    const Ids copies = during({typing("@0,2")}, [&] { return tools::copy(*view, {line}, Point{0, 0}, ask()); });
+    const Ids copies = during({giving(Point{0, 2}, true)}, [&] {
+        return tools::copy(*view, {line}, Point{0, 0}, ask());
+    });
     ASSERT_EQ(copies.size(), 1u);
     EXPECT_TRUE(near(at(copies[0]).end, {2, 2}));
     EXPECT_TRUE(near(document.settings().lastPoint, {0, 2}));
@@ -35,11 +37,11 @@ TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
                         }),
                 pi / 2, 1e-9);
     EXPECT_TRUE(near(at(line).end, {0, 2}));
-    during({typing("-90")}, [&] { return tools::rotate(*view, {line}, Point{0, 0}, ask(), true); });
+    during({giving(-pi / 2)}, [&] { return tools::rotate(*view, {line}, Point{0, 0}, ask(), true); });
     EXPECT_TRUE(near(at(line).end, {0, 2}));
     EXPECT_TRUE(near(at(document.last(document.model())).end, {2, 0}));
 
-    EXPECT_EQ(during({typing("0.5")}, [&] { return tools::scale(*view, {line}, Point{0, 0}, ask()); }), 0.5);
+    EXPECT_EQ(during({giving(0.5)}, [&] { return tools::scale(*view, {line}, Point{0, 0}, ask()); }), 0.5);
     EXPECT_TRUE(near(at(line).end, {0, 1}));
     // Picked: twice as far as the farthest corner.
     EXPECT_NEAR(*during({clicking({2, 0})}, [&] { return tools::scale(*view, {line}, Point{0, 0}, ask()); }), 2, 1e-9);
@@ -53,7 +55,7 @@ TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
 
 TEST_F(Tools, AnArrayTakesItsStepsFromTheMouseOrTheKeyboard) {
     const Ids copies =
-        during({clicking({1, -0.5}), typing("3")}, [&] { return tools::array(*view, {line}, 2, 2, ask(), ask()); });
+        during({clicking({1, -0.5}), giving(3)}, [&] { return tools::array(*view, {line}, 2, 2, ask(), ask()); });
     EXPECT_EQ(count(), 4u);
     EXPECT_TRUE(std::ranges::any_of(copies, [&](Id id) { return near(at(id).start, {3, -0.5}); }));
 }
@@ -66,7 +68,7 @@ TEST_F(Tools, CurvesAreTrimmedExtendedAndOffset) {
     EXPECT_EQ(during({clicking({0.4, 0.5}), pressing(Qt::Key_Return)}, [&] { return tools::extend(*view, {}, ask()); }),
               Ids{shorter});
     EXPECT_TRUE(near(at(shorter).end, {1, 0.5}));
-    const Id aside = during({clicking({1, 0.8}), typing("0.25"), clicking({2, 0})},
+    const Id aside = during({clicking({1, 0.8}), giving(0.25), clicking({2, 0})},
                             [&] { return tools::offset(*view, ask(), ask(), ask()); });
     ASSERT_TRUE(aside);
     EXPECT_TRUE(near(at(aside).start, {1.25, -1}));
@@ -80,7 +82,7 @@ TEST_F(Tools, AFilletRemembersItsRadius) {
     EXPECT_TRUE(near(at(line).start, {0.5, 0}));
     document.undo();
     EXPECT_EQ(at(line).start, (Point{0, 0}));
-    EXPECT_TRUE(during({typing("0.25")}, [&] {
+    EXPECT_TRUE(during({giving(0.25)}, [&] {
         return tools::fillet(*view, Picked{line, {1, 0}}, Picked{upright, {0, 1}}, radius, ask());
     }));
     EXPECT_EQ(radius, 0.25);

@@ -85,6 +85,12 @@ protected:
     Step typing(const QString &text) {
         return [=, this] { EXPECT_TRUE(view->type(text)) << text.toStdString(); };
     }
+    Step giving(Point at, bool relative = false) {
+        return [=, this] { EXPECT_TRUE(view->give(at, relative)) << at.x << ", " << at.y; };
+    }
+    Step giving(double number) {
+        return [=, this] { EXPECT_TRUE(view->give(number)) << number; };
+    }
     Step pressing(Qt::Key which) {
         return [=, this] { key(which); };
     }
