@@ -13,8 +13,8 @@ struct Accion {
     const char *atajo = ""; // shortcut
     const char *tema = "";  // name in the help, when it is not the caption
     const char *exige = ""; // tools of which one must be allowed, when it is not the own one
-    enum : int { Sin = 0, Oculta = 1, Marca = 2, SinDibujo = 4, Siempre = 8 };
-    int modo = Sin; // Marca: can be checked; SinDibujo: works without a drawing; Siempre: no procedure needed
+    enum : int { Sin = 0, Oculta = 1, Marca = 2, SinDibujo = 4 };
+    int modo = Sin; // Marca: can be checked; SinDibujo: works without a drawing
 };
 std::span<const Accion> tablaAcciones();
 const Accion *buscaAccion(int numero); // null: the command has no tool

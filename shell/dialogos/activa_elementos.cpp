@@ -1,6 +1,7 @@
 // The dialog of the active kinds of elements, and what they mean for the tools.
 #include "activa_elementos.h"
 
+#include "acciones.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "registro.h"
@@ -16,45 +17,34 @@ namespace {
 struct Fila {
     Clase clase;
     const char *casilla;
-    const char *herramientas;        // enabled with it
-    std::initializer_list<int> para; // commands that end with it
+    const char *herramientas; // enabled with it
 };
 const Fila tabla[] = {
-    {Clase::Rectas,
-     "Cbrectas",
-     "AccLinea AccLparticion AccBisectriz AccCamareje AccEscalera AccTgcirext AccTgcirint AccRectangente",
-     {comando::Linea, comando::Bisectriz, comando::TangenteExterior, comando::TangenteInterior, comando::RectaTangente,
-      comando::LineasAParticion, comando::Camara, comando::Escalera}},
-    {Clase::Circulos, "CBCirculos", "AccCirculoR AccCirtg3r AccCirtg2r", {comando::Circulo}},
-    {Clase::Arcos, "CbArcos", "AccArco3P AccCurvaEsquina", {comando::Arco}},
-    {Clase::MurosRectos, "CBMurosRectos", "AccMuro AccMuroParalelo AccCruce", {comando::Muro}},
-    {Clase::MurosCurvos, "CBMurosCurvos", "AccMuroCurvo", {comando::MuroCurvo}},
-    {Clase::Elipses, "CbElipses", "AccElipseCE", {comando::Elipse}},
-    {Clase::Polilineas, "CbPolilineas", "AccPolilinea", {comando::Polilinea}},
-    {Clase::CurvasPuntos, "CbCurvaspuntos", "AccCurvaPuntos", {comando::CurvaPuntos}},
-    {Clase::Puntos, "CbPuntos", "AccPunto", {comando::Punto}},
-    {Clase::Bloques, "CbBloques", "AccBloque AccInsert AccModifBloque AccBloqueUnico", {comando::Bloque}},
-    {Clase::Tramas, "CbTramas", "AccRayado", {comando::Trama}},
-    {Clase::Puertas, "CbPuertas", "", {}},
-    {Clase::Ventanas, "CbVentanas", "", {}},
-    {Clase::Armarios, "CbArmarios", "", {}},
-    {Clase::CarpinteriasUsuario, "Cbusuario", "", {}},
-    {Clase::Textos, "CbTextos", "AccTexto", {comando::Texto, comando::Superficie}},
-    {Clase::Cotas,
-     "CbCotas",
-     "AccAcolineal AccAcoAlineada AccAcoRadio AccAcoDiametro AccAcoAutomatica AccAcoAngular AccAcoContinua",
-     {comando::AcotaLineal, comando::AcotaAlineada, comando::AcotaContinua, comando::AcotaRadio, comando::AcotaDiametro,
-      comando::AcotaAutomatica, comando::AcotaAngulo}},
-    {Clase::Segnales,
-     "CBSegnales",
-     "AccSegnal AccSDistancia AccSPIguales AccSTriangula AccSDmaxima AccSintersec",
-     {comando::Segnal, comando::SegnalesADistancia, comando::SegnalesPartesIguales, comando::SegnalTriangulada,
-      comando::SegnalesDistanciaMaxima, comando::SegnalesInterseccion}},
-    {Clase::Rectangulos, "CbRectangulos", "AccRectangulo", {comando::Rectangulo}},
-    {Clase::Poligonos, "CbPoligonos", "AccPoligono", {comando::Poligono}},
-    {Clase::Pilares, "CBPilares", "AccPilar", {comando::Pilar}},
-    {Clase::ZonasBorrado, "CBZonasborrado", "", {}},
-    {Clase::Imagenes, "CbImagenes", "AccImagen AccRecortaImagen", {}}};
+    {Clase::Rectas, "Cbrectas",
+     "AccLinea AccLparticion AccBisectriz AccCamareje AccEscalera AccTgcirext AccTgcirint AccRectangente"},
+    {Clase::Circulos, "CBCirculos", "AccCirculoR AccCirtg3r AccCirtg2r"},
+    {Clase::Arcos, "CbArcos", "AccArco3P AccCurvaEsquina"},
+    {Clase::MurosRectos, "CBMurosRectos", "AccMuro AccMuroParalelo AccCruce"},
+    {Clase::MurosCurvos, "CBMurosCurvos", "AccMuroCurvo"},
+    {Clase::Elipses, "CbElipses", "AccElipseCE"},
+    {Clase::Polilineas, "CbPolilineas", "AccPolilinea"},
+    {Clase::CurvasPuntos, "CbCurvaspuntos", "AccCurvaPuntos"},
+    {Clase::Puntos, "CbPuntos", "AccPunto"},
+    {Clase::Bloques, "CbBloques", "AccBloque AccInsert AccModifBloque AccBloqueUnico"},
+    {Clase::Tramas, "CbTramas", "AccRayado"},
+    {Clase::Puertas, "CbPuertas", ""},
+    {Clase::Ventanas, "CbVentanas", ""},
+    {Clase::Armarios, "CbArmarios", ""},
+    {Clase::CarpinteriasUsuario, "Cbusuario", ""},
+    {Clase::Textos, "CbTextos", "AccTexto"},
+    {Clase::Cotas, "CbCotas",
+     "AccAcolineal AccAcoAlineada AccAcoRadio AccAcoDiametro AccAcoAutomatica AccAcoAngular AccAcoContinua"},
+    {Clase::Segnales, "CBSegnales", "AccSegnal AccSDistancia AccSPIguales AccSTriangula AccSDmaxima AccSintersec"},
+    {Clase::Rectangulos, "CbRectangulos", "AccRectangulo"},
+    {Clase::Poligonos, "CbPoligonos", "AccPoligono"},
+    {Clase::Pilares, "CBPilares", "AccPilar"},
+    {Clase::ZonasBorrado, "CBZonasborrado", ""},
+    {Clase::Imagenes, "CbImagenes", "AccImagen AccRecortaImagen"}};
 
 void permiteHerramientas(const ElementosActivos &activos) {
     const auto alguna = [&](std::initializer_list<Clase> clases) {
@@ -89,10 +79,10 @@ void activaElementos(TForm1 &ventana) {
         ventana.elementosActivos.pon(fila.clase, casilla(fila)->isChecked());
     permiteHerramientas(ventana.elementosActivos);
     AplicaElementosActivos(ventana);
+    // What runs ends with its tool.
     const int actual = FIni->ejecutor.comandoActual();
-    for (const Fila &fila : tabla)
-        if (actual && !ventana.elementosActivos[fila.clase] && std::ranges::count(fila.para, actual))
-            return FIni->ejecutor.boton(comando::Nada);
+    const Accion *herramienta = actual ? buscaAccion(actual) : nullptr;
+    if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) FIni->ejecutor.boton(comando::Nada);
 }
 
 } // namespace
