@@ -15,6 +15,7 @@ void registraArco(Registro &registro);
 void DibujaElipse(TForm1 &ventana);
 void DibujaPunto(TForm1 &ventana);
 void DibujaRectangulo(TForm1 &ventana);
+void DibujaPoligono(TForm1 &ventana);
 void InsertaImagen(TForm1 &ventana);
 void registraParalela(Registro &registro);
 void DibujaBisectriz(TForm1 &ventana);
@@ -53,6 +54,7 @@ void CopiaEnMatriz(TForm1 &ventana);
 void AlineaSeleccion(TForm1 &ventana);
 void ConvierteEnPolilinea(TForm1 &ventana);
 void ModificaTexto(TForm1 &ventana);
+void PonHiperenlace(TForm1 &ventana);
 
 // ---- segnales/
 void ColocaSegnal(TForm1 &ventana);

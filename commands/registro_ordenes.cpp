@@ -13,6 +13,7 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
+    registro.orden(comando::Poligono, DibujaPoligono, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::Imagen, InsertaImagen);
     registraParalela(registro);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
@@ -49,6 +50,7 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Alinea, AlineaSeleccion);
     registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
     registro.orden(comando::ModificaTexto, ModificaTexto);
+    registro.orden(comando::Hiperenlace, PonHiperenlace);
 
     registro.orden(comando::Segnal, ColocaSegnal);
     registraSegnalADistancia(registro);

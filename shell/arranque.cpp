@@ -22,6 +22,7 @@
 #include "ini.h"
 #include "interprete.h"
 #include "menu_utilidades.h"
+#include "orto.h"
 #include "portapapeles.h"
 #include "preparacion_dibujo.h"
 #include "presentaciones/pestanas.h"
@@ -144,6 +145,7 @@ void registraShell(Registro &registro) {
     registraPreparacionDibujo(registro);
     registraPresentaciones(registro);
     registraBarraPropiedades(registro);
+    registraOrto(registro);
     registraOrdenesPropiedades(registro);
     registraElementosActivos(registro);
     registraAyudasDibujo(registro);

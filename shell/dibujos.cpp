@@ -9,7 +9,7 @@
 #include "files/files.h"
 #include "ini.h"
 #include "registro.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"

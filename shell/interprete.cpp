@@ -6,7 +6,7 @@
 #include "alias.h"
 #include "comandos.h"
 #include "repeticion.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"

@@ -9,6 +9,7 @@
 #include "registro.h"
 #include "seleccion.h"
 #include "texto_entidad.h"
+#include "textos_programa.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"

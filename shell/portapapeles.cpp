@@ -7,7 +7,7 @@
 #include "document/editing.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

@@ -7,7 +7,7 @@
 #include "presentaciones/presentaciones.h"
 #include "registro.h"
 #include "segnales.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

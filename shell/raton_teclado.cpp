@@ -4,7 +4,7 @@
 #include "acciones.h"
 #include "caras_muro.h"
 #include "interprete.h"
-#include "orientacion.h"
+#include "orto.h"
 #include "seleccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -50,22 +50,6 @@ bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
     return true;
 }
 
-// The direction of what lies under the pointer becomes that of the horizontal and vertical axes; over nothing, they are
-// switched on or off.
-void ortoDesdePuntero(TForm1 &ventana) {
-    engine::Document &documento = ventana.documento();
-    const Point aqui = ventana.MotorDibujo->pointer();
-    const std::vector<engine::Id> hallados = ventana.MotorDibujo->at(aqui);
-    documento.changeSettings([&](engine::Settings &valores) {
-        if (hallados.empty()) {
-            valores.ortho = !valores.ortho;
-            return;
-        }
-        valores.orthoAngle = DireccionEn(documento[hallados.front()], aqui).value_or(0);
-    });
-    ventana.MotorDibujo->refreshInput();
-}
-
 bool tecla(TForm1 &ventana, QKeyEvent &evento) {
     const auto &teclas = FIni->registro.teclas;
     if (const auto propia = teclas.find(ejecutor().comandoActual()); propia != teclas.end())
@@ -101,13 +85,13 @@ bool tecla(TForm1 &ventana, QKeyEvent &evento) {
         ventana.MotorDibujo->pan({0, -quinto});
         return true;
     case Qt::Key_Home:
-        cambia([](engine::Settings &valores) { valores.orthoAngle = 0; });
+        PonAnguloOrto(ventana, 0);
         return true;
     case Qt::Key_F7:
         cambia([](engine::Settings &valores) { valores.gridShown = !valores.gridShown; });
         return true;
     case Qt::Key_F8:
-        ortoDesdePuntero(ventana);
+        OrtoDesdePuntero(ventana);
         return true;
     case Qt::Key_F9:
         cambia([](engine::Settings &valores) { valores.gridSnap = !valores.gridSnap; });

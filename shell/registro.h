@@ -93,6 +93,7 @@ struct Registro {
     Momento<TForm1 &, engine::LayoutId> presentacionCreada;
     Momento<TForm1 &, engine::LayoutId, const QString &> presentacionRenombrada; // and the old name
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
+    Momento<> valoresCambiados; // of the selection, or of what is drawn next: the bars show them soon
     Momento<TForm1 &> antesDeImprimir;
     // The user closes a drawing, or the program; one that answers false keeps it open.
     std::vector<std::function<bool(TForm1 &)>> antesDeCerrar;

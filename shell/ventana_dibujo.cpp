@@ -3,7 +3,7 @@
 
 #include "ajustes.h"
 #include "presentaciones/barra_pestanas.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "ventana_principal.h"
 
 #include <QCloseEvent>

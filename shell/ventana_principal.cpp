@@ -5,7 +5,7 @@
 #include "barra_comando.h"
 #include "comandos.h"
 #include "ini.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"

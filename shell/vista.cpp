@@ -7,7 +7,7 @@
 #include "pide_datos.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

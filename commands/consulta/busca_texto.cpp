@@ -5,6 +5,7 @@
 #include "pide_datos.h"
 #include "seleccion.h"
 #include "texto_entidad.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

@@ -2,6 +2,7 @@
 #include "consulta/medida.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 void MideDistancia(TForm1 &ventana) {

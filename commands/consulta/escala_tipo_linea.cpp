@@ -3,7 +3,7 @@
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "registro.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 

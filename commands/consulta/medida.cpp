@@ -1,6 +1,7 @@
 #include "consulta/medida.h"
 
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

@@ -8,6 +8,7 @@
 #include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 

@@ -1,6 +1,6 @@
 // ACORADIO and ACODIAMETRO: dimensions of circles and arcs.
 #include "ordenes.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

@@ -3,7 +3,7 @@
 #include "interprete.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

@@ -5,7 +5,7 @@
 #include "geometry/curves.h"
 #include "interprete.h"
 #include "ordenes.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

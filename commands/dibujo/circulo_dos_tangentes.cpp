@@ -4,6 +4,7 @@
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

@@ -4,6 +4,7 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "tangentes.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 #include <QScopeGuard>

@@ -2,7 +2,7 @@
 #include "avisos.h"
 #include "ordenes.h"
 #include "render/pictures.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

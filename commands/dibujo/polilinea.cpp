@@ -4,7 +4,7 @@
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "registro.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

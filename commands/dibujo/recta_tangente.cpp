@@ -1,6 +1,7 @@
 // RECTANGENTE: a line from a point of an arc or circle, along the tangent there or square to it.
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 #include <QScopeGuard>

@@ -2,6 +2,7 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "tangentes.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;

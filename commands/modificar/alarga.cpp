@@ -5,6 +5,7 @@
 #include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

@@ -5,6 +5,7 @@
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

@@ -2,6 +2,7 @@
 // drawing and what it is to be.
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

@@ -1,6 +1,6 @@
 // MODIFTEXTO: texts are changed where they stand, one after the other.
 #include "ordenes.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

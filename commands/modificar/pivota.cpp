@@ -6,6 +6,7 @@
 #include "muros.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
 #include <QScopeGuard>

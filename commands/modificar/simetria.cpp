@@ -1,6 +1,7 @@
 // SIMETRIA: a mirrored copy of what is selected.
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

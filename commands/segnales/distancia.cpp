@@ -6,7 +6,7 @@
 #include "interprete.h"
 #include "ordenes.h"
 #include "segnales.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 

@@ -3,6 +3,7 @@
 #include "ordenes.h"
 #include "segnales.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 

@@ -7,6 +7,7 @@
 #include "ordenes.h"
 #include "segnales.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

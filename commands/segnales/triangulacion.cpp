@@ -5,7 +5,7 @@
 #include "registro.h"
 #include "segnales.h"
 #include "segnales/distancia.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

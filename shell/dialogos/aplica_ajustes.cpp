@@ -3,7 +3,6 @@
 
 #include "modos_particiones.h"
 #include "pilares.h"
-#include "propiedades/barra_propiedades.h"
 #include "segnales.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -40,5 +39,5 @@ void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos) {
     if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
         RehacePilares(ventana.documento());
     muestraModosParticiones();
-    actualizaBarraPropiedades();
+    FIni->registro.valoresCambiados();
 }

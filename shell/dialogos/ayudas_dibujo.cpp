@@ -8,7 +8,5 @@ void registraAyudasDibujo(Registro &registro) {
     registro.accion("Aproximaciones", EditaAproximaciones, {.modo = Rasgos::Directo});
     registro.orden(comando::Rejilla, EditaRejilla);
     registro.orden(comando::ModoPunto, EditaModoPunto);
-    registro.orden(comando::Poligono, DibujaPoligono, {.deshacer = Rasgos::Ninguno});
-    registro.orden(comando::Hiperenlace, PonHiperenlace);
     registro.accion("TBItem129", EditaAlias);
 }

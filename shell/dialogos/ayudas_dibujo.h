@@ -9,6 +9,4 @@ void registraAyudasDibujo(Registro &registro);
 void EditaAproximaciones(TForm1 &ventana); // object snaps
 void EditaRejilla(TForm1 &ventana);
 void EditaModoPunto(TForm1 &ventana);
-void DibujaPoligono(TForm1 &ventana);
-void PonHiperenlace(TForm1 &ventana);
 void EditaAlias(TForm1 &ventana); // short forms of the commands

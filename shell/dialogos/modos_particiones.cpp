@@ -5,7 +5,7 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "registro.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

@@ -6,7 +6,7 @@
 #include "pide_datos.h"
 #include "presentaciones.h"
 #include "registro.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

@@ -1,16 +1,15 @@
-// The general properties, and what all controls of the bars have in common.
+// The general properties, and when the three bars show them anew.
 #include "barra_propiedades.h"
 
-#include "ajustes.h"
 #include "barra_textos.h"
 #include "barra_trazado.h"
 #include "capas.h"
-#include "caras_muro.h"
 #include "colores.h"
 #include "comprobaciones.h"
+#include "controles_barras.h"
 #include "grosores.h"
 #include "lista_capas.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "tipos_linea.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -210,59 +209,11 @@ void creaBarraPropiedades() {
     }
 }
 
-void actualizaBarraPropiedades() {
-    barra->pide();
-}
-
 void EligeTipoLinea(TForm1 &ventana) {
     const auto tipo = SeleccionaTipoLinea(FIni, ventana.documento(), ventana.documento().current().linetype);
     if (tipo) ponTipoLinea(*tipo);
 }
 
-void cambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,
-                            const std::function<void(Document &)> &actual) {
-    TForm1 *ventana = FIni->ventanaActiva();
-    if (!ventana) return;
-    DrawingView &vista = *ventana->MotorDibujo;
-    const std::vector<Id> ids = AgrupaEnlazados(ventana->documento(), vista.grips());
-    ids.empty() ? actual(ventana->documento()) : seleccion(ventana->documento(), ids);
-    FIni->ejecutor.rasgos().reempiezaConPropiedades ? vista.interrupt() : vista.refreshInput();
-    vista.setFocus();
-    barra->pide();
-}
-
-QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
-    auto *lista = new QComboBox;
-    lista->setToolTip(Traduce(consejo));
-    lista->setEditable(true);
-    lista->setInsertPolicy(QComboBox::NoInsert);
-    lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
-    lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-    const auto devuelveTeclas = [] {
-        if (const TForm1 *ventana = FIni->ventanaActiva()) ventana->MotorDibujo->setFocus();
-    };
-    QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
-    QObject::connect(lista, &QComboBox::activated, lista, devuelveTeclas);
-    QObject::connect(lista->lineEdit(), &QLineEdit::returnPressed, lista, devuelveTeclas);
-    QObject::connect(lista->lineEdit(), &QLineEdit::editingFinished, lista, [lista, elegido] {
-        if (!lista->lineEdit()->isModified()) return;
-        lista->lineEdit()->setModified(false);
-        elegido(lista->currentText());
-        barra->pide(); // a text that says nothing gives way to what holds
-    });
-    return lista;
-}
-
-void muestraTexto(QComboBox &lista, const QString &texto) {
-    if (lista.lineEdit()->isModified() && lista.hasFocus()) return;
-    lista.setCurrentIndex(lista.findText(texto));
-    lista.setEditText(texto);
-}
-
 void registraBarraPropiedades(Registro &registro) {
-    // The next run begins with the ortho mode that this one ends with.
-    registro.antesDeSalir.push_back([] {
-        if (const TForm1 *ventana = FIni->ventanaActiva()) ajustes.ModoOrto = ventana->documento().settings().ortho;
-        return true;
-    });
+    registro.valoresCambiados += [] { barra->pide(); };
 }

@@ -3,7 +3,7 @@
 
 #include "acciones.h"
 #include "ajustes.h"
-#include "barra_propiedades.h"
+#include "controles_barras.h"
 #include "textos_barra.h"
 #include "textos_nuevos.h"
 #include "traduccion.h"
@@ -79,7 +79,7 @@ QLineEdit *campo(const char *nombre, const char *consejo, std::function<void(dou
         if (!nuevo->isModified()) return;
         ReformateaNumero(nuevo, true); // not modified any more
         const double valor = ValorControl(nuevo);
-        valor > 0 ? cambiado(valor) : actualizaBarraPropiedades();
+        valor > 0 ? cambiado(valor) : FIni->registro.valoresCambiados();
     });
     return nuevo;
 }

@@ -2,8 +2,9 @@
 #include "barra_trazado.h"
 
 #include "ajustes.h"
-#include "barra_propiedades.h"
 #include "comandos.h"
+#include "controles_barras.h"
+#include "orto.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -73,15 +74,7 @@ void ponAngulo(const QString &texto) {
         const double resto = std::fmod(grados, 360);
         grados = resto != 0 ? resto : std::copysign(360, grados);
     }
-    ventana->documento().changeSettings([&](Settings &valores) { valores.orthoAngle = grados * pi / 180; });
-    ventana->MotorDibujo->refreshInput();
-}
-
-void ponOrto(bool activo) {
-    TForm1 *ventana = FIni->ventanaActiva();
-    if (!ventana) return;
-    ventana->documento().changeSettings([&](Settings &valores) { valores.ortho = activo; });
-    ventana->MotorDibujo->refreshInput();
+    PonAnguloOrto(*ventana, grados * pi / 180);
 }
 
 } // namespace
@@ -112,14 +105,16 @@ BarraTrazado::BarraTrazado() {
     CheckHV->setObjectName("CheckHV");
     CheckHV->setFocusPolicy(Qt::NoFocus);
     CheckHV->setToolTip(Traduce("Sólo en horizontal y vertical, según el ángulo") + "  F8");
-    QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, ponOrto);
+    QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, [](bool activo) {
+        if (TForm1 *ventana = FIni->ventanaActiva()) PonOrto(*ventana, activo);
+    });
     const QString enPantalla = Traduce("En pantalla...");
     ComboHV = creaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {
         if (texto == enPantalla)
             FIni->ejecutor.boton(comando::HV);
         else
             ponAngulo(texto);
-        actualizaBarraPropiedades();
+        FIni->registro.valoresCambiados();
     });
     ComboHV->setObjectName("ComboHV");
     ComboHV->addItem(enPantalla);

@@ -1,7 +1,7 @@
 // Colour names, swatches, and the list of the property bar.
 #include "colores.h"
 
-#include "textos.h"
+#include "textos_programa.h"
 
 #include <QPainter>
 #include <algorithm>

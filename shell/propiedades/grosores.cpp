@@ -3,7 +3,7 @@
 
 #include "document/entity.h"
 #include "elige_muestra.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "traduccion.h"
 #include "unidades.h"
 

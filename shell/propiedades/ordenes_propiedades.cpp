@@ -14,6 +14,7 @@
 #include "registro.h"
 #include "seleccion.h"
 #include "seleccion_comun.h"
+#include "textos_programa.h"
 #include "tipos_linea.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -65,17 +66,6 @@ void cambiaNombreCapa(TForm1 &ventana) {
     if (const QString error = CambiaNombreCapa(documento, *capa, *nombre); !error.isEmpty()) Avisa(error);
 }
 
-// The direction of two picked points becomes horizontal for the ortho mode.
-void anguloHV(TForm1 &ventana) {
-    const auto angulo = PideAnguloEnPantalla(*ventana.MotorDibujo);
-    if (!angulo) return;
-    ventana.documento().changeSettings([&](Settings &valores) {
-        valores.orthoAngle = *angulo;
-        valores.ortho = true;
-    });
-    ventana.MotorDibujo->refreshInput();
-}
-
 // Everything anew; marks in their size on the screen.
 void regenera(TForm1 &ventana) {
     ventana.aplicaAjustes();
@@ -111,7 +101,6 @@ void registraOrdenesPropiedades(Registro &registro) {
         ConvierteATipoLineaFijo(ventana.documento(), SeleccionaEntidades(*ventana.MotorDibujo));
     });
 
-    registro.orden(comando::HV, anguloHV, {.modo = Rasgos::Transparente});
     registro.orden(comando::PuntoVista, [](TForm1 &ventana) {
         ventana.MotorDibujo->setRotation(-ventana.documento().settings().orthoAngle);
     });

@@ -5,7 +5,7 @@
 #include "elige_muestra.h"
 #include "files/files.h"
 #include "render/renderer.h"
-#include "textos.h"
+#include "textos_programa.h"
 #include "traduccion.h"
 
 #include <QPainter>

@@ -56,10 +56,10 @@ protected:
 
 TEST_F(Idioma, TranslatesTexts) {
     EXPECT_EQ(QString(textos::DelPunto), "From point: ");
-    EXPECT_EQ(QString(textos::Direccion), "Direction");
-    EXPECT_EQ(QString(textos::NombresColor[2]), "Red");
-    EXPECT_EQ(QString(textos::NombresColor[0]), "") << "a translation that is there but empty";
-    EXPECT_EQ(QString(textos::ComandoErroneo), "Comando erroneo") << "none in the file";
+    EXPECT_EQ(QString(Texto(u"Dirección: ")), "Direction");
+    EXPECT_EQ(QString(Texto(u"Rojo")), "Red");
+    EXPECT_EQ(QString(Texto(u"Capa")), "") << "a translation that is there but empty";
+    EXPECT_EQ(QString(textos::DistanciaErronea), "Distancia erronea") << "none in the file";
     CargaIdioma(folder.filePath("none.txt"));
     EXPECT_FALSE(Traducido());
     EXPECT_EQ(QString(textos::DelPunto), "Del punto: ");

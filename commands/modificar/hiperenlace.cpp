@@ -1,10 +1,10 @@
 // The command URL: links from entities to a web address or a file.
-#include "ayudas_dibujo.h"
+#include "ordenes.h"
 
 #include "dialogo.h"
 #include "seleccion.h"
 #include "traduccion.h"
-#include "ui_pon_hiperenlace.h"
+#include "ui_hiperenlace.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

@@ -1,15 +1,15 @@
 // The command POLIGONO: a regular polygon or a rectangle of given sides, placed as often as the user likes.
-#include "ayudas_dibujo.h"
+#include "ordenes.h"
 
-#include "campos.h"
 #include "caras_muro.h"
 #include "dialogo.h"
+#include "dialogos/campos.h"
 #include "geometry/curves.h"
 #include "orientacion.h"
 #include "poligono_regular.h"
 #include "textos.h"
 #include "traduccion.h"
-#include "ui_dibuja_poligono.h"
+#include "ui_poligono.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

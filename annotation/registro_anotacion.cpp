@@ -1,0 +1,3 @@
+#include "registro_anotacion.h"
+
+void registraAnotacion(Registro &) {}

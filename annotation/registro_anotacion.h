@@ -1,0 +1,6 @@
+// Puts texts, blocks, layers, styles and hatches into the program.
+#pragma once
+
+struct Registro;
+
+void registraAnotacion(Registro &registro);

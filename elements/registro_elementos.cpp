@@ -1,0 +1,3 @@
+#include "registro_elementos.h"
+
+void registraElementos(Registro &) {}

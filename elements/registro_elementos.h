@@ -1,0 +1,6 @@
+// Puts pillars, wall cavities, distributions and stairs into the program.
+#pragma once
+
+struct Registro;
+
+void registraElementos(Registro &registro);

@@ -1,0 +1,3 @@
+#include "registro_vkd.h"
+
+void registraVKD(Registro &) {}

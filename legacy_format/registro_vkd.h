@@ -1,0 +1,6 @@
+// Puts older drawing files into the program.
+#pragma once
+
+struct Registro;
+
+void registraVKD(Registro &registro);

@@ -1,0 +1,3 @@
+#include "registro_medicion.h"
+
+void registraMedicion(Registro &) {}

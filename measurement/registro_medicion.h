@@ -1,0 +1,6 @@
+// Puts measurement and budget into the program.
+#pragma once
+
+struct Registro;
+
+void registraMedicion(Registro &registro);

@@ -1,0 +1,3 @@
+#include "registro_carpinteria.h"
+
+void registraCarpinteria(Registro &) {}

@@ -1,0 +1,6 @@
+// Puts openings, and the joinery schedule, into the program.
+#pragma once
+
+struct Registro;
+
+void registraCarpinteria(Registro &registro);

@@ -1,0 +1,56 @@
+// Texts of openings and the joinery schedule.
+#pragma once
+
+#include "textos.h"
+
+namespace textos {
+
+// What the user is asked for
+inline constexpr Texto SeleccionarCarpetaCarpinteria{u"Seleccionar carpeta origen carpintería"};
+
+// Questions
+inline constexpr Texto EliminarTodosLosDatos{u"¿Está seguro de eliminar todos los datos?"};
+
+// Messages and warnings
+inline constexpr Texto AnadirCarpinteriasAMemoria{u"Se van a añadir a los datos de la Memoria todos los elementos de "
+                                                  u"carpintería del dibujo actual que no estén en capas desactivadas."};
+inline constexpr Texto MemoriaCarpinteriaEnCurso{u"Hay una Memoria de Carpintería en curso ¿Desea guardarla?"};
+inline constexpr Texto ConformeEliminarFila{u"Conforme con eliminar la fila:"};
+inline constexpr Texto EliminarAsignacionBloques{
+    u"Se van a eliminar permanentemente todos los datos de asignación de bloques al dibujo de la Memoria de "
+    u"Carpintería actualmente en curso"};
+
+// File filters and dialog titles
+inline constexpr Texto ArchivosMemoriaCarpinteria{u"Archivos Memoria de Carpintería"};
+inline constexpr Texto ArchivosPreferenciasCarpinteria{u"Archivos Preferencias M. Carpintería"};
+
+// Words of opening descriptions
+inline constexpr Texto Hoja{u"hoja"};
+inline constexpr Texto Hojas{u"hojas"};
+inline constexpr Texto HojaDe{u"hoja de"};
+inline constexpr Texto HojasDe{u"hojas de"};
+inline constexpr Texto HojasIgualesDe{u"hojas iguales de"};
+inline constexpr Texto De{u"de"};
+inline constexpr Texto HojasCorrederas{u"hojas correderas"};
+inline constexpr Texto HojasAbatibles{u"hojas abatibles"};
+inline constexpr Texto Iguales{u"iguales"};
+inline constexpr Texto Ventanal{u"Ventanal"};
+inline constexpr Texto ConVierteaguas{u"con vierteaguas"};
+inline constexpr Texto SinVierteaguas{u"sin vierteaguas"};
+inline constexpr Texto ManoIzquierda{u" / Mano izquierda"};
+inline constexpr Texto ManoDerecha{u" / Mano derecha"};
+
+// Labels and default names
+inline constexpr Texto AlturaGeneralPuertas{u"Altura general puertas (m)"};
+inline constexpr Texto AlturaGeneralVentanas{u"Altura general ventanas (m)"};
+inline constexpr Texto AlturaGeneralVentanales{u"Altura general ventanales (m)"};
+inline constexpr Texto AnchuraCercoHojasVentana{u"Anchura cerco hojas de ventana (m)"};
+inline constexpr Texto AlturaGeneralArmarios{u"Altura general armarios (m)"};
+
+// Column titles
+inline constexpr std::array<Texto, 9> TitulosMemoria{
+    {{u"Tipo"}, {u"Modelo"}, {u"Color"}, {u"Descripción"}, {u"Long."}, {u"Alt."}, {u"Uds."}, {u"Bloque"}, {u"Mano"}}};
+inline constexpr std::array<Texto, 4> TitulosListaCarpinteria{
+    {{u"Descripción"}, {u"Dimensiones"}, {u"Nº de unidades"}, {u"Modelo"}}};
+
+} // namespace textos

@@ -1,0 +1,3 @@
+#include "registro_impresion.h"
+
+void registraImpresion(Registro &) {}

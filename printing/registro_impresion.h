@@ -1,0 +1,6 @@
+// Puts printing into the program.
+#pragma once
+
+struct Registro;
+
+void registraImpresion(Registro &registro);

@@ -1,0 +1,55 @@
+#include "orto.h"
+
+#include "ajustes.h"
+#include "comandos.h"
+#include "orientacion.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+void cambia(TForm1 &dibujo, const std::function<void(Settings &)> &edicion) {
+    dibujo.documento().changeSettings(edicion);
+    dibujo.MotorDibujo->refreshInput();
+}
+
+// The direction of two picked points becomes horizontal.
+void anguloHV(TForm1 &dibujo) {
+    const auto angulo = PideAnguloEnPantalla(*dibujo.MotorDibujo);
+    if (!angulo) return;
+    cambia(dibujo, [&](Settings &valores) {
+        valores.orthoAngle = *angulo;
+        valores.ortho = true;
+    });
+}
+
+} // namespace
+
+void PonOrto(TForm1 &dibujo, bool activo) {
+    cambia(dibujo, [&](Settings &valores) { valores.ortho = activo; });
+}
+
+void PonAnguloOrto(TForm1 &dibujo, double radianes) {
+    cambia(dibujo, [&](Settings &valores) { valores.orthoAngle = radianes; });
+}
+
+void OrtoDesdePuntero(TForm1 &dibujo) {
+    const Point aqui = dibujo.MotorDibujo->pointer();
+    const std::vector<Id> hallados = dibujo.MotorDibujo->at(aqui);
+    if (hallados.empty())
+        PonOrto(dibujo, !dibujo.documento().settings().ortho);
+    else
+        PonAnguloOrto(dibujo, DireccionEn(dibujo.documento()[hallados.front()], aqui).value_or(0));
+}
+
+void registraOrto(Registro &registro) {
+    registro.orden(comando::HV, anguloHV, {.modo = Rasgos::Transparente});
+    // The next run begins with the mode that this one ends with.
+    registro.antesDeSalir.push_back([] {
+        if (const TForm1 *dibujo = FIni->ventanaActiva()) ajustes.ModoOrto = dibujo->documento().settings().ortho;
+        return true;
+    });
+}

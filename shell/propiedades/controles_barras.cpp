@@ -1,0 +1,51 @@
+#include "controles_barras.h"
+
+#include "caras_muro.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+
+using namespace engine;
+
+void cambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,
+                            const std::function<void(Document &)> &actual) {
+    TForm1 *ventana = FIni->ventanaActiva();
+    if (!ventana) return;
+    DrawingView &vista = *ventana->MotorDibujo;
+    const std::vector<Id> ids = AgrupaEnlazados(ventana->documento(), vista.grips());
+    ids.empty() ? actual(ventana->documento()) : seleccion(ventana->documento(), ids);
+    FIni->ejecutor.rasgos().reempiezaConPropiedades ? vista.interrupt() : vista.refreshInput();
+    vista.setFocus();
+    FIni->registro.valoresCambiados();
+}
+
+QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
+    auto *lista = new QComboBox;
+    lista->setToolTip(Traduce(consejo));
+    lista->setEditable(true);
+    lista->setInsertPolicy(QComboBox::NoInsert);
+    lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
+    lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    const auto devuelveTeclas = [] {
+        if (const TForm1 *ventana = FIni->ventanaActiva()) ventana->MotorDibujo->setFocus();
+    };
+    QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
+    QObject::connect(lista, &QComboBox::activated, lista, devuelveTeclas);
+    QObject::connect(lista->lineEdit(), &QLineEdit::returnPressed, lista, devuelveTeclas);
+    QObject::connect(lista->lineEdit(), &QLineEdit::editingFinished, lista, [lista, elegido] {
+        if (!lista->lineEdit()->isModified()) return;
+        lista->lineEdit()->setModified(false);
+        elegido(lista->currentText());
+        FIni->registro.valoresCambiados(); // a text that says nothing gives way to what holds
+    });
+    return lista;
+}
+
+void muestraTexto(QComboBox &lista, const QString &texto) {
+    if (lista.lineEdit()->isModified() && lista.hasFocus()) return;
+    lista.setCurrentIndex(lista.findText(texto));
+    lista.setEditText(texto);
+}

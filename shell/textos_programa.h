@@ -1,0 +1,79 @@
+// Texts of the program's windows.
+#pragma once
+
+#include "textos.h"
+
+namespace textos {
+
+// What the user is asked for
+inline constexpr Texto IndiqueLinea{u"Indique una línea"};
+inline constexpr Texto NuevoNombreCapa{u"Nuevo nombre de capa"};
+inline constexpr Texto NuevoNombrePresentacion{u"Nuevo nombre de presentación"};
+inline constexpr Texto FactorEscalaDimensiones{u"Factor de escala (Dim.Actual / Dim.Deseada)"};
+inline constexpr Texto IndicarEscalaZoom{u"Indicar nueva escala de Zoom:"};
+inline constexpr Texto IndicarEsquinasOpuestas{u"Indicar esquinas opuestas"};
+inline constexpr Texto Comando{u"Comando:"};
+inline constexpr Texto IndicarAlturaFija{u"Indicar Altura Fija en mm"};
+
+// Questions
+inline constexpr Texto VolverAVersionGuardada{u"¿Quiere volver a la versión guardada de "};
+inline constexpr Texto GuardarCambiosEn{u"¿Guardar cambios en: "};
+inline constexpr Texto DesactivarDatosArquitectura{u"¿Desactivar datos elementos de Arquitectura?"};
+
+// Messages and warnings
+inline constexpr Texto ComandoErroneo{u"Comando erroneo"};
+inline constexpr Texto SalgaDeLaFuncion{u"Salga de la función en curso para cerrar"};
+inline constexpr Texto DibujoNoGrabado{
+    u"El dibujo no se ha podido grabar con ese nombre. Si ya existe, es posible que lo tenga abierto otro usuario"};
+inline constexpr Texto ArchivoConErrores{u"Archivo con errores, ¿reintentar?"};
+inline constexpr Texto ElementosDesactivados{u"No se puede usar esta función con elementos desactivados"};
+inline constexpr Texto OrigenNoVarko1{
+    u"En el caso de que el origen del dibujo no sea Varko y tenga problemas, pruebe a desactivar"};
+inline constexpr Texto OrigenNoVarko2{u"los elementos de arquitectura a continuación."};
+inline constexpr Texto NoEncontrado{u"No encontrado: "};
+inline constexpr Texto AtencionModificaTodosLosDibujos{
+    u"¡ATENCIÓN! el uso de esta opción modificará todos los dibujos que tiene abiertos, si no está de acuerdo, cierre  "
+    u"los  que no quiera modificar antes de utilizarla."};
+
+// Progress and status
+inline constexpr Texto LeyendoDibujo{u"Leyendo dibujo..."};
+inline constexpr Texto LeyendoDibujoEnCurso{u"Leyendo dibujo en curso..."};
+inline constexpr Texto LeyendoPlantilla{u"Leyendo Plantilla de Dibujo"};
+inline constexpr Texto Leyendo{u"Leyendo: "};
+inline constexpr Texto CargandoElementosGraficos{u"Cargando Elementos Gráficos"};
+
+// File filters and dialog titles
+inline constexpr Texto ArchivosDeDibujo{u"Archivos de dibujo"};
+inline constexpr Texto EscalaDeZoom{u"Escala de Zoom"};
+
+// Labels and default names
+inline constexpr Texto SinNombre{u"Sin_Nombre"};
+inline constexpr Texto Negro{u"Negro"};
+inline constexpr Texto Color{u"Color"};
+inline constexpr Texto AjustarPantalla{u"Ajustar pantalla"};
+inline constexpr Texto Pantalla{u"Pantalla"};
+
+// Entries of the line type list
+inline constexpr Texto TipoLineaCapa{u"Capa                                  "};
+inline constexpr Texto TipoLineaBloque{u"Bloque                                "};
+inline constexpr Texto TipoLineaContinua{u"Contínua _________________________"};
+inline constexpr Texto TipoLineaDashed{u"DASHED0 __ __ __ __ __ __ __ __ __ __ __ __ __ _"};
+inline constexpr Texto TipoLineaDot{u"DOT0 . . . . . . . . . . . . . . . . . . . . . . . ."};
+inline constexpr Texto TipoLineaDashDot{u"DASHDOT0 __ . __ . __ . __ . __ . __ . __ . __"};
+inline constexpr Texto TipoLineaDashDotDot{u"DASHDOTDO __..__..__..__..__..__..__..__..__..__"};
+inline constexpr Texto TipoLineaInvisible{u"Invisible                                         "};
+
+// Items of the colour list, and the palette colour of their swatches; 255: no colour of their own.
+inline constexpr std::array<Texto, 10> NombresColor{{{u"Capa"},
+                                                     {u"Bloque"},
+                                                     {u"Rojo"},
+                                                     {u"Amarillo"},
+                                                     {u"Verde"},
+                                                     {u"Cian"},
+                                                     {u"Azul"},
+                                                     {u"Magenta"},
+                                                     {u"Blanco"},
+                                                     {u"Otro..."}}};
+inline constexpr std::array CodigosColor{255, 255, 1, 2, 3, 4, 5, 6, 7, 255};
+
+} // namespace textos

@@ -1,0 +1,21 @@
+// Texts of the wall tools.
+#pragma once
+
+#include "textos.h"
+
+namespace textos {
+
+// What the user is asked for
+inline constexpr Texto IndiqueLineaPerimetro{u"Indique una línea del perimetro"};
+inline constexpr Texto IndiquePrimeraLineaOArco{u"Indique primera línea o arco"};
+inline constexpr Texto IndiqueSegundoArco{u"Indique segundo arco"};
+inline constexpr Texto PrimeraParticion{u"Primera partición"};
+inline constexpr Texto SegundaParticion{u"Segunda partición"};
+inline constexpr Texto IndiqueLineaBaseOLado{u"Indique línea base o lado de paralela: "};
+
+// Labels and default names
+inline constexpr Texto MuroParalelo{u"Muro Paralelo"};
+inline constexpr Texto NumeroDivisiones{u"Nº Div."};
+inline constexpr Texto Parametros{u"Parámetros"};
+
+} // namespace textos
