@@ -13,19 +13,19 @@
 #include "registro_vkd.h"
 
 void RegistraSubsistemas(Registro &registro) {
-    registraShell(registro);
-    registraMuros(registro);
-    registraCarpinteria(registro);
-    registraOrdenes(registro);
-    registraAnotacion(registro);
-    registraElementos(registro);
-    registraMedicion(registro);
-    registraVKD(registro);
-    registraImpresion(registro);
+    RegistraShell(registro);
+    RegistraMuros(registro);
+    RegistraCarpinteria(registro);
+    RegistraOrdenes(registro);
+    RegistraAnotacion(registro);
+    RegistraElementos(registro);
+    RegistraMedicion(registro);
+    RegistraVKD(registro);
+    RegistraImpresion(registro);
 }
 
-int Varko(const QString &dibujo) {
+int Varko(const QString &ruta) {
     Registro registro;
     RegistraSubsistemas(registro);
-    return Arranca(registro, dibujo);
+    return Arranca(registro, ruta);
 }

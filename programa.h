@@ -5,6 +5,6 @@
 
 struct Registro;
 
-int Varko(const QString &dibujo); // runs until the user leaves; a drawing to begin with, or none
+int Varko(const QString &ruta); // runs until the user leaves; a drawing to begin with, or none
 
 void RegistraSubsistemas(Registro &registro);

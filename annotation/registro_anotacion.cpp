@@ -1,3 +1,3 @@
 #include "registro_anotacion.h"
 
-void registraAnotacion(Registro &) {}
+void RegistraAnotacion(Registro &) {}

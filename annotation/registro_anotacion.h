@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraAnotacion(Registro &registro);
+void RegistraAnotacion(Registro &registro);

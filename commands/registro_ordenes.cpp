@@ -4,18 +4,18 @@
 #include "ordenes.h"
 #include "registro.h"
 
-void registraOrdenes(Registro &registro) {
+void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Linea, DibujaLinea, {.deshacer = Rasgos::Propio});
-    registraPolilinea(registro);
-    registraCurvaPuntos(registro);
-    registraCirculo(registro);
-    registraArco(registro);
+    RegistraPolilinea(registro);
+    RegistraCurvaPuntos(registro);
+    RegistraCirculo(registro);
+    RegistraArco(registro);
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
     registro.orden(comando::Poligono, DibujaPoligono, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::Imagen, InsertaImagen);
-    registraParalela(registro);
+    RegistraParalela(registro);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
     registro.orden(comando::CirculoTresTangentes, DibujaCirculoTresTangentes);
     registro.orden(comando::CirculoDosTangentes, DibujaCirculoDosTangentes);
@@ -44,7 +44,7 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Estira, EstiraSeleccion);
     registro.orden(comando::Estira1, EstiraAcorta);
     registro.orden(comando::Pivota, PivotaEntidad);
-    registraEmpalme(registro);
+    RegistraEmpalme(registro);
     registro.orden(comando::Descompone, DescomponeSeleccion);
     registro.orden(comando::Matriz, CopiaEnMatriz);
     registro.orden(comando::Alinea, AlineaSeleccion);
@@ -53,13 +53,13 @@ void registraOrdenes(Registro &registro) {
     registro.orden(comando::Hiperenlace, PonHiperenlace);
 
     registro.orden(comando::Segnal, ColocaSegnal);
-    registraSegnalADistancia(registro);
-    registraSegnalTriangulada(registro);
-    registraSegnalesEnTramo(registro);
+    RegistraSegnalADistancia(registro);
+    RegistraSegnalTriangulada(registro);
+    RegistraSegnalesEnTramo(registro);
     registro.orden(comando::SegnalesInterseccion, ColocaSegnalesInterseccion);
 
     registro.orden(comando::Distancia, MideDistancia, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
-    registraEscalaTipoLinea(registro);
+    RegistraEscalaTipoLinea(registro);
 }

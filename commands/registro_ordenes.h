@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraOrdenes(Registro &registro);
+void RegistraOrdenes(Registro &registro);

@@ -51,8 +51,8 @@ void ajustesYAlias() {
     FicheroIni file(carpeta + "VARKO.IND");
     PonAjustes(file, Ajustes{});
     for (const auto &[section, key] : {std::pair{u"Valores", u"Paleta"}, {u"Datos Impresion", u"Plumillas"}})
-        file.Borra(section, key); // they lie in the folder of each user
-    if (!file.Graba()) fail("VARKO.IND");
+        file.borra(section, key); // they lie in the folder of each user
+    if (!file.graba()) fail("VARKO.IND");
 
     QString text = "; Alias de comandos: en cada línea el comando en las columnas 1 a 15, \"=\" en la 16 y el alias a "
                    "continuación.\n; Se cambian también en Herramientas > Alias.\n\n";

@@ -1,3 +1,3 @@
 #include "registro_elementos.h"
 
-void registraElementos(Registro &) {}
+void RegistraElementos(Registro &) {}

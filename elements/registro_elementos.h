@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraElementos(Registro &registro);
+void RegistraElementos(Registro &registro);

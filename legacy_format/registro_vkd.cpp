@@ -1,3 +1,3 @@
 #include "registro_vkd.h"
 
-void registraVKD(Registro &) {}
+void RegistraVKD(Registro &) {}

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraVKD(Registro &registro);
+void RegistraVKD(Registro &registro);

@@ -1,3 +1,3 @@
 #include "registro_medicion.h"
 
-void registraMedicion(Registro &) {}
+void RegistraMedicion(Registro &) {}

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraMedicion(Registro &registro);
+void RegistraMedicion(Registro &registro);

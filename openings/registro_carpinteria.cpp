@@ -1,3 +1,3 @@
 #include "registro_carpinteria.h"
 
-void registraCarpinteria(Registro &) {}
+void RegistraCarpinteria(Registro &) {}

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraCarpinteria(Registro &registro);
+void RegistraCarpinteria(Registro &registro);

@@ -1,3 +1,3 @@
 #include "registro_impresion.h"
 
-void registraImpresion(Registro &) {}
+void RegistraImpresion(Registro &) {}

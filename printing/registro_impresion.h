@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraImpresion(Registro &registro);
+void RegistraImpresion(Registro &registro);

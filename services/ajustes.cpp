@@ -11,15 +11,15 @@ struct Lectura {
     const FicheroIni &file;
     double metros = 1;
 
-    void valor(QStringView section, QStringView key, int &to) const { to = file.LeeEntero(section, key, to); }
-    void valor(QStringView section, QStringView key, bool &to) const { to = file.LeeLogico(section, key, to); }
-    void valor(QStringView section, QStringView key, double &to) const { to = file.LeeReal(section, key, to); }
-    void valor(QStringView section, QStringView key, QString &to) const { to = file.LeeTexto(section, key, to); }
+    void valor(QStringView section, QStringView key, int &to) const { to = file.leeEntero(section, key, to); }
+    void valor(QStringView section, QStringView key, bool &to) const { to = file.leeLogico(section, key, to); }
+    void valor(QStringView section, QStringView key, double &to) const { to = file.leeReal(section, key, to); }
+    void valor(QStringView section, QStringView key, QString &to) const { to = file.leeTexto(section, key, to); }
     // On only when it is 1.
-    void uno(QStringView section, QStringView key, bool &to) const { to = file.LeeEntero(section, key, to) == 1; }
+    void uno(QStringView section, QStringView key, bool &to) const { to = file.leeEntero(section, key, to) == 1; }
     // The default in `to` is in metres too.
     void longitud(QStringView section, QStringView key, double &to) const {
-        to = file.LeeReal(section, key, to) / metros;
+        to = file.leeReal(section, key, to) / metros;
     }
 };
 
@@ -29,10 +29,10 @@ struct Escritura {
 
     template <class Value>
     void valor(QStringView section, QStringView key, Value &from) const {
-        file.Pon(section, key, from);
+        file.pon(section, key, from);
     }
-    void uno(QStringView section, QStringView key, bool &from) const { file.Pon(section, key, from); }
-    void longitud(QStringView section, QStringView key, double &from) const { file.Pon(section, key, from * metros); }
+    void uno(QStringView section, QStringView key, bool &from) const { file.pon(section, key, from); }
+    void longitud(QStringView section, QStringView key, double &from) const { file.pon(section, key, from * metros); }
 };
 
 struct Conversion {
@@ -127,7 +127,7 @@ void recorre(Ajustes &a, const Sentido &s) {
 }
 
 int unidad(const FicheroIni &file, QStringView key) {
-    const int unit = file.LeeEntero(u"Valores", key, 0);
+    const int unit = file.leeEntero(u"Valores", key, 0);
     return unit >= 0 && unit < static_cast<int>(FactoresUnidad.size()) ? unit : 0;
 }
 
@@ -146,7 +146,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     a.UnidadesDibujo = unidad(file, u"Unidades dibujo");
     a.Paleta = CarpetaDatos() + "Varko.Pal";
     a.DatosImpresion = CarpetaDatos() + "Varko.Pim";
-    recorre(a, Lectura{file, a.MetrosPorUnidad()});
+    recorre(a, Lectura{file, a.metrosPorUnidad()});
     a.RedibujadoRapido = true; // each run starts so
     a.GruesoParticion = a.GruesosParticion[3];
 
@@ -166,7 +166,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
 
 void PonAjustes(FicheroIni &file, const Ajustes &settings) {
     Ajustes a = settings;
-    recorre(a, Escritura{file, a.MetrosPorUnidad()});
-    file.Pon(u"Valores", u"Unidades reales", a.UnidadesReales);
-    file.Pon(u"Valores", u"Unidades dibujo", a.UnidadesDibujo);
+    recorre(a, Escritura{file, a.metrosPorUnidad()});
+    file.pon(u"Valores", u"Unidades reales", a.UnidadesReales);
+    file.pon(u"Valores", u"Unidades dibujo", a.UnidadesDibujo);
 }

@@ -14,7 +14,7 @@ inline constexpr int PiesYPulgadas = 5;
 struct Ajustes {
     int UnidadesReales = 0; // what one drawing unit is
     int UnidadesDibujo = 0; // what lengths are shown and typed in
-    double MetrosPorUnidad() const { return FactoresUnidad[UnidadesReales]; }
+    double metrosPorUnidad() const { return FactoresUnidad[UnidadesReales]; }
     double FactorUnidades() const {
         return FactoresUnidad[UnidadesReales] / FactoresUnidad[UnidadesDibujo];
     } // shown = drawn × this

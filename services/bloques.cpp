@@ -36,7 +36,7 @@ LayerId CreaCapaSiFalta(Document &document, const QString &name) {
 
 double EscalaVentana(const Document &document, double value) {
     const PrintSettings &print = document.layouts()[document.activeLayout()].print;
-    const double mmPerUnit = 1000 * ajustes.MetrosPorUnidad();
+    const double mmPerUnit = 1000 * ajustes.metrosPorUnidad();
     return mmPerUnit * print.drawingUnits / (print.paperMm * value);
 }
 

@@ -27,8 +27,8 @@ BusquedaTexto::BusquedaTexto(const QString &wanted) : vacia(wanted.isEmpty()) {
     palabras.removeAll(QString());
 }
 
-bool BusquedaTexto::Coincide(const QString &text) const {
+bool BusquedaTexto::coincide(const QString &text) const {
     const QString plain = llana(text);
-    return !vacia && !DemasiadasPalabras() &&
+    return !vacia && !demasiadasPalabras() &&
            std::ranges::all_of(palabras, [&](const QString &word) { return plain.contains(word); });
 }

@@ -6,8 +6,8 @@
 class BusquedaTexto {
 public:
     explicit BusquedaTexto(const QString &wanted); // "in quotes": these words together
-    bool Coincide(const QString &text) const;
-    bool DemasiadasPalabras() const { return palabras.size() > 100; } // then nothing matches
+    bool coincide(const QString &text) const;
+    bool demasiadasPalabras() const { return palabras.size() > 100; } // then nothing matches
 
 private:
     QStringList palabras;

@@ -36,7 +36,7 @@ bool copia(const QString &name) {
 
 } // namespace
 
-const Carpetas &carpetas() {
+const Carpetas &CarpetasEnUso() {
     if (!fijas) fijas = delSistema();
     return *fijas;
 }

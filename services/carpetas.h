@@ -9,17 +9,17 @@ struct Carpetas {
     QString Datos;      // the user's own: settings, aliases, palette, last drawing, backup copies
     QString DatosComun; // what the program ships
 };
-const Carpetas &carpetas();
+const Carpetas &CarpetasEnUso();
 void FijaCarpetas(const Carpetas &folders); // instead of the system's
 
 inline QString CarpetaPrograma() {
-    return carpetas().Programa;
+    return CarpetasEnUso().Programa;
 }
 inline QString CarpetaDatos() {
-    return carpetas().Datos;
+    return CarpetasEnUso().Datos;
 }
 inline QString CarpetaDatosComun() {
-    return carpetas().DatosComun;
+    return CarpetasEnUso().DatosComun;
 }
 QString CarpetaSegFiles(); // backup copies
 

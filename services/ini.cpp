@@ -30,7 +30,7 @@ QString sinComillas(const QString &text) {
 
 } // namespace
 
-FicheroIni::FicheroIni(const QString &path) : ruta(path), secciones(1) {
+FicheroIni::FicheroIni(const QString &path) : fichero(path), secciones(1) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) return;
     QStringList lines = DeWindows1252(file.readAll()).split(u'\n');
@@ -48,14 +48,14 @@ FicheroIni::FicheroIni(const QString &path) : ruta(path), secciones(1) {
     }
 }
 
-bool FicheroIni::Graba() const {
+bool FicheroIni::graba() const {
     QString text;
     for (const Seccion &section : secciones) {
         if (!section.nombre.isEmpty()) text += '[' + section.nombre + "]\r\n";
         for (const Linea &line : section.lineas)
             text += (line.clave.isEmpty() ? QString() : line.clave + '=') + line.valor + "\r\n";
     }
-    QSaveFile file(ruta);
+    QSaveFile file(fichero);
     return file.open(QIODevice::WriteOnly) && file.write(AWindows1252(text)) >= 0 && file.commit();
 }
 
@@ -66,30 +66,30 @@ const QString *FicheroIni::valor(QStringView section, QStringView key) const {
     return nullptr;
 }
 
-QString FicheroIni::LeeTexto(QStringView section, QStringView key, const QString &otherwise) const {
+QString FicheroIni::leeTexto(QStringView section, QStringView key, const QString &otherwise) const {
     const QString *text = valor(section, key);
     return text ? sinComillas(*text) : otherwise;
 }
 
-int FicheroIni::LeeEntero(QStringView section, QStringView key, int otherwise) const {
-    const QString text = LeeTexto(section, key);
+int FicheroIni::leeEntero(QStringView section, QStringView key, int otherwise) const {
+    const QString text = leeTexto(section, key);
     bool isNumber = false;
     const int number = text.startsWith(u"0x", Qt::CaseInsensitive) ? static_cast<int>(text.toUInt(&isNumber, 16))
                                                                    : text.toInt(&isNumber);
     return isNumber ? number : otherwise;
 }
 
-double FicheroIni::LeeReal(QStringView section, QStringView key, double otherwise) const {
+double FicheroIni::leeReal(QStringView section, QStringView key, double otherwise) const {
     bool isNumber = false;
-    const double number = LeeTexto(section, key).replace(u',', u'.').toDouble(&isNumber);
+    const double number = leeTexto(section, key).replace(u',', u'.').toDouble(&isNumber);
     return isNumber && qIsFinite(number) ? number : otherwise;
 }
 
-bool FicheroIni::LeeLogico(QStringView section, QStringView key, bool otherwise) const {
-    return LeeEntero(section, key, otherwise) != 0;
+bool FicheroIni::leeLogico(QStringView section, QStringView key, bool otherwise) const {
+    return leeEntero(section, key, otherwise) != 0;
 }
 
-std::vector<std::pair<QString, QString>> FicheroIni::Pares(QStringView section) const {
+std::vector<std::pair<QString, QString>> FicheroIni::pares(QStringView section) const {
     std::vector<std::pair<QString, QString>> pairs;
     if (const Seccion *in = busca(secciones, section))
         for (const Linea &line : in->lineas)
@@ -97,7 +97,7 @@ std::vector<std::pair<QString, QString>> FicheroIni::Pares(QStringView section) 
     return pairs;
 }
 
-void FicheroIni::Pon(QStringView section, QStringView key, QStringView value) {
+void FicheroIni::pon(QStringView section, QStringView key, QStringView value) {
     // A text whose ends would be lost in reading stands in quotes.
     const bool bare = value == value.trimmed() && !enComillas(value);
     const QString written = bare ? value.toString() : u'"' + value.toString() + u'"';
@@ -115,11 +115,11 @@ void FicheroIni::Pon(QStringView section, QStringView key, QStringView value) {
     in->lineas.insert(end, {key.toString(), written});
 }
 
-void FicheroIni::Borra(QStringView section, QStringView key) {
+void FicheroIni::borra(QStringView section, QStringView key) {
     if (Seccion *in = busca(secciones, section))
         std::erase_if(in->lineas, [&](const Linea &line) { return esClave(line, key); });
 }
 
-void FicheroIni::BorraSeccion(QStringView section) {
+void FicheroIni::borraSeccion(QStringView section) {
     std::erase_if(secciones, [&](const Seccion &s) { return !s.nombre.isEmpty() && same(s.nombre, section); });
 }

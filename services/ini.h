@@ -11,27 +11,27 @@ class FicheroIni {
 public:
     FicheroIni() = default;
     explicit FicheroIni(const QString &path); // a missing file is empty
-    bool Graba() const;                       // beside the old one, then renamed; false when that failed
-    QString Ruta() const { return ruta; }
+    bool graba() const;                       // beside the old one, then renamed; false when that failed
+    QString ruta() const { return fichero; }
 
-    QString LeeTexto(QStringView section, QStringView key, const QString &otherwise = {}) const;
-    int LeeEntero(QStringView section, QStringView key, int otherwise) const;     // "0x…" is hexadecimal
-    double LeeReal(QStringView section, QStringView key, double otherwise) const; // with comma or point
-    bool LeeLogico(QStringView section, QStringView key, bool otherwise) const;   // any number but 0 is true
-    std::vector<std::pair<QString, QString>> Pares(QStringView section) const;    // keys and texts in their order
+    QString leeTexto(QStringView section, QStringView key, const QString &otherwise = {}) const;
+    int leeEntero(QStringView section, QStringView key, int otherwise) const;     // "0x…" is hexadecimal
+    double leeReal(QStringView section, QStringView key, double otherwise) const; // with comma or point
+    bool leeLogico(QStringView section, QStringView key, bool otherwise) const;   // any number but 0 is true
+    std::vector<std::pair<QString, QString>> pares(QStringView section) const;    // keys and texts in their order
 
     // The spelling of a key that is there stays.
-    void Pon(QStringView section, QStringView key, QStringView value);
+    void pon(QStringView section, QStringView key, QStringView value);
     template <class Number>
     requires std::is_arithmetic_v<Number>
-    void Pon(QStringView section, QStringView key, Number value) {
+    void pon(QStringView section, QStringView key, Number value) {
         if constexpr (std::is_floating_point_v<Number>)
-            Pon(section, key, QStringView(QString::number(value, 'g', 15)));
+            pon(section, key, QStringView(QString::number(value, 'g', 15)));
         else
-            Pon(section, key, QStringView(QString::number(static_cast<int>(value))));
+            pon(section, key, QStringView(QString::number(static_cast<int>(value))));
     }
-    void Borra(QStringView section, QStringView key);
-    void BorraSeccion(QStringView section);
+    void borra(QStringView section, QStringView key);
+    void borraSeccion(QStringView section);
 
 private:
     struct Linea {
@@ -44,6 +44,6 @@ private:
     };
     const QString *valor(QStringView section, QStringView key) const;
 
-    QString ruta;
+    QString fichero;
     std::vector<Seccion> secciones;
 };

@@ -54,7 +54,7 @@ bool CargaIdioma(const QString &path) {
     traducido = QFileInfo(there).isFile();
     if (traducido) {
         const FicheroIni file(there);
-        for (const auto &[key, value] : file.Pares(u"Strings"))
+        for (const auto &[key, value] : file.pares(u"Strings"))
             if (!diccionario.contains(clave(key))) diccionario[clave(key)] = value.left(2047);
     }
     return traducido;

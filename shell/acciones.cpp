@@ -327,23 +327,23 @@ constexpr Barra barras[] = {
 
 } // namespace
 
-std::span<const Accion> tablaAcciones() {
+std::span<const Accion> TablaAcciones() {
     return acciones;
 }
-std::span<const Menu> tablaMenus() {
+std::span<const Menu> TablaMenus() {
     return menus;
 }
-std::span<const Barra> tablaBarras() {
+std::span<const Barra> TablaBarras() {
     return barras;
 }
 
-const Accion *buscaAccion(int numero) {
+const Accion *BuscaAccion(int numero) {
     for (const Accion &accion : acciones)
         if (numero && accion.numero == numero) return &accion;
     return nullptr;
 }
 
-const Accion *buscaAccion(const QString &nombre) {
+const Accion *BuscaAccion(const QString &nombre) {
     for (const Accion &accion : acciones)
         if (nombre == QLatin1String(accion.nombre)) return &accion;
     return nullptr;

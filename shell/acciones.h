@@ -16,16 +16,16 @@ struct Accion {
     enum : int { Sin = 0, Oculta = 1, Marca = 2, SinDibujo = 4 };
     int modo = Sin; // Marca: can be checked; SinDibujo: works without a drawing
 };
-std::span<const Accion> tablaAcciones();
-const Accion *buscaAccion(int numero); // null: the command has no tool
-const Accion *buscaAccion(const QString &nombre);
+std::span<const Accion> TablaAcciones();
+const Accion *BuscaAccion(int numero); // null: the command has no tool
+const Accion *BuscaAccion(const QString &nombre);
 
 // Menus and bars hold names, parted by blanks: `|` a separator, `>Name` the submenu or drop-down button of that name,
 // `Control:Name` a place for a control that is put there with TFIni::ponControl.
 struct Menu {
     const char *nombre, *texto, *contenido;
 };
-std::span<const Menu> tablaMenus(); // those of the menu bar first, in their order
+std::span<const Menu> TablaMenus(); // those of the menu bar first, in their order
 
 struct Barra {
     const char *nombre, *texto;
@@ -36,7 +36,7 @@ struct Barra {
     const char *seccion; // of the settings file, where the visibility of its buttons is kept by their place; or none
     const char *menu;    // menu item that shows and hides it
 };
-std::span<const Barra> tablaBarras();
+std::span<const Barra> TablaBarras();
 
 // The tool's icon in the colours of the interface, sharp at any size; empty when there is none.
-QIcon icono(const QString &nombre);
+QIcon Icono(const QString &nombre);

@@ -31,46 +31,46 @@ constexpr Fila tabla[] = {{comando::AproximaNinguno, engine::SnapNone},
                           {comando::AproximaInterseccion, engine::SnapIntersection},
                           {comando::AproximaAuto, automatico}};
 
-void ponModo(TForm1 &ventana, std::uint32_t modo) {
-    ventana.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });
-    ventana.MotorDibujo->refreshInput();
+void ponModo(TForm1 &dibujo, std::uint32_t modo) {
+    dibujo.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });
+    dibujo.MotorDibujo->refreshInput();
 }
 
 // With no command the tool switches its snap, for this drawing and for new ones. While one asks, only that snap holds
 // for the next point.
-void elige(TForm1 &ventana, const Fila &fila) {
-    const std::uint32_t ahora = ventana.documento().settings().snaps;
-    if (!ventana.MotorDibujo->asking()) {
+void elige(TForm1 &dibujo, const Fila &fila) {
+    const std::uint32_t ahora = dibujo.documento().settings().snaps;
+    if (!dibujo.MotorDibujo->asking()) {
         const bool entero = fila.modo == engine::SnapNone || fila.numero == comando::AproximaAuto;
-        ponModo(ventana, entero ? fila.modo : ahora ^ fila.modo);
-        ajustes.Aproximacion = static_cast<int>(ventana.documento().settings().snaps);
+        ponModo(dibujo, entero ? fila.modo : ahora ^ fila.modo);
+        ajustes.Aproximacion = static_cast<int>(dibujo.documento().settings().snaps);
     } else if (fila.numero != comando::AproximaAuto) {
-        if (!ventana.aproximacionGuardada) ventana.aproximacionGuardada = ahora;
-        ponModo(ventana, fila.modo);
+        if (!dibujo.aproximacionGuardada) dibujo.aproximacionGuardada = ahora;
+        ponModo(dibujo, fila.modo);
     }
 }
 
-void muestra(const TForm1 &ventana) {
-    const std::uint32_t modo = ventana.documento().settings().snaps;
+void muestra(const TForm1 &dibujo) {
+    const std::uint32_t modo = dibujo.documento().settings().snaps;
     for (const Fila &fila : tabla)
-        if (QAction *accion = FIni->accion(buscaAccion(fila.numero)->nombre); accion->isCheckable())
+        if (QAction *accion = FIni->accion(BuscaAccion(fila.numero)->nombre); accion->isCheckable())
             accion->setChecked(fila.modo ? modo & fila.modo : modo == engine::SnapNone);
 }
 
 QString nombre(engine::Snap aproximacion) {
     for (const Fila &fila : tabla)
-        if (fila.modo == aproximacion) return Traduce(QString::fromUtf8(buscaAccion(fila.numero)->texto));
+        if (fila.modo == aproximacion) return Traduce(QString::fromUtf8(BuscaAccion(fila.numero)->texto));
     return {};
 }
 
 } // namespace
 
-void registraAproximaciones(Registro &registro) {
+void RegistraAproximaciones(Registro &registro) {
     for (const Fila &fila : tabla)
-        registro.orden(fila.numero, [&fila](TForm1 &ventana) { elige(ventana, fila); }, {.modo = Rasgos::Directo});
+        registro.orden(fila.numero, [&fila](TForm1 &dibujo) { elige(dibujo, fila); }, {.modo = Rasgos::Directo});
     registro.dibujoActivado += muestra;
-    registro.ventanaCreada += [](TForm1 &ventana) {
-        QObject::connect(&ventana, &TForm1::ajustesCambiados, &ventana, [&ventana] { muestra(ventana); });
-        ventana.MotorDibujo->changeLook([](engine::DrawingView::Look &look) { look.snapName = nombre; });
+    registro.ventanaCreada += [](TForm1 &dibujo) {
+        QObject::connect(&dibujo, &TForm1::ajustesCambiados, &dibujo, [&dibujo] { muestra(dibujo); });
+        dibujo.MotorDibujo->changeLook([](engine::DrawingView::Look &look) { look.snapName = nombre; });
     };
 }

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraAproximaciones(Registro &registro);
+void RegistraAproximaciones(Registro &registro);

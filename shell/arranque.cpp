@@ -58,7 +58,7 @@ QStringList leeTodo() {
     QStringList avisos = Creadatosiniciales() + Creadatosmediciones();
     CargaIdioma(CarpetaDatos() + fichero::Idioma);
     const FicheroIni ini(rutaAjustes());
-    if (QFileInfo(rutaAjustes()).size() > 0 && ini.Pares(u"Valores").empty()) {
+    if (QFileInfo(rutaAjustes()).size() > 0 && ini.pares(u"Valores").empty()) {
         const QString aparte = rutaAjustes() + ".~bak";
         QFile::remove(aparte);
         QFile::copy(rutaAjustes(), aparte);
@@ -67,7 +67,7 @@ QStringList leeTodo() {
                   "\n\n" + QDir::toNativeSeparators(aparte);
     }
     ajustes = LeeAjustes(ini);
-    leeRecientes(ini);
+    LeeRecientes(ini);
     LeeAlias();
     for (const QString &carpeta : {CarpetaPrograma(), CarpetaDatosComun(), CarpetaDatos()})
         engine::fonts::addShxFolder(carpeta);
@@ -77,10 +77,10 @@ QStringList leeTodo() {
 void guardaTodo() {
     FicheroIni ini(rutaAjustes());
     PonAjustes(ini, ajustes);
-    ponRecientes(ini);
+    PonRecientes(ini);
     FIni->ponBarras(ini);
     GuardaBotonesBarras(ini);
-    if (!ini.Graba())
+    if (!ini.graba())
         Avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
               QDir::toNativeSeparators(rutaAjustes()));
 }
@@ -90,8 +90,8 @@ bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (QFileInfo(pedido).isFile()) {
         FIni->showMaximized();
-        if (TForm1 *ventana = AbreFichero(pedido))
-            anadeReciente(ventana->fichero());
+        if (TForm1 *dibujo = AbreFichero(pedido))
+            AnadeReciente(dibujo->fichero());
         else
             NuevoDibujo();
         return true;
@@ -111,8 +111,8 @@ bool primerDibujo(const QString &pedido) {
 
 } // namespace
 
-int Arranca(const Registro &registro, const QString &dibujo) {
-    QApplication::setWindowIcon(icono("Varko"));
+int Arranca(const Registro &registro, const QString &ruta) {
+    QApplication::setWindowIcon(Icono("Varko"));
     QTranslator botones; // the toolkit's own words: Aceptar, Cancelar
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
@@ -120,39 +120,39 @@ int Arranca(const Registro &registro, const QString &dibujo) {
     const QStringList avisos = leeTodo();
     TFIni principal(registro);
     QObject::connect(&principal, &TFIni::tecleado, &InterpretaEntrada);
-    preparaRecientes(*principal.findChild<QMenu *>("Recientes"));
-    creaBarraPropiedades();
+    PreparaRecientes(*principal.findChild<QMenu *>("Recientes"));
+    CreaBarraPropiedades();
     principal.leeBarras(FicheroIni(rutaAjustes()));
     LeeBotonesBarras(FicheroIni(rutaAjustes()));
     for (const QString &aviso : avisos)
         Avisa(aviso);
-    if (!primerDibujo(dibujo)) return 0;
+    if (!primerDibujo(ruta)) return 0;
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();
     guardaTodo();
     return salida;
 }
 
-void registraShell(Registro &registro) {
-    registraDibujos(registro);
-    registraVista(registro);
-    registraRatonYTeclado(registro);
-    registraRepeticion(registro);
-    registraAproximaciones(registro);
-    registraDeshacer(registro);
-    registraPortapapeles(registro);
-    registraMenuUtilidades(registro);
-    registraPreparacionDibujo(registro);
-    registraPresentaciones(registro);
-    registraBarraPropiedades(registro);
-    registraOrto(registro);
-    registraOrdenesPropiedades(registro);
-    registraElementosActivos(registro);
-    registraAyudasDibujo(registro);
-    registraPreferencias(registro);
-    registraUnidadesDibujo(registro);
-    registraModosParticiones(registro);
-    registraVentanas(registro);
-    registraAyuda(registro);
+void RegistraShell(Registro &registro) {
+    RegistraDibujos(registro);
+    RegistraVista(registro);
+    RegistraRatonYTeclado(registro);
+    RegistraRepeticion(registro);
+    RegistraAproximaciones(registro);
+    RegistraDeshacer(registro);
+    RegistraPortapapeles(registro);
+    RegistraMenuUtilidades(registro);
+    RegistraPreparacionDibujo(registro);
+    RegistraPresentaciones(registro);
+    RegistraBarraPropiedades(registro);
+    RegistraOrto(registro);
+    RegistraOrdenesPropiedades(registro);
+    RegistraElementosActivos(registro);
+    RegistraAyudasDibujo(registro);
+    RegistraPreferencias(registro);
+    RegistraUnidadesDibujo(registro);
+    RegistraModosParticiones(registro);
+    RegistraVentanas(registro);
+    RegistraAyuda(registro);
     registro.sinDibujo("AccIniciales", [] { FIni->barrasIniciales(); }, {.modo = Rasgos::Directo});
 }

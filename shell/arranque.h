@@ -6,6 +6,6 @@
 struct Registro;
 
 // Runs until the user leaves; `dibujo`: a file to begin with. Gives the process's exit code.
-int Arranca(const Registro &registro, const QString &dibujo);
+int Arranca(const Registro &registro, const QString &ruta);
 
-void registraShell(Registro &registro); // the tools of this folder
+void RegistraShell(Registro &registro); // the tools of this folder

@@ -23,7 +23,7 @@ void TFIni::Comandoayuda() {
         Avisa(Traduce("No se puede abrir la ayuda:") + "\n\n" + QDir::toNativeSeparators(pagina));
 }
 
-void registraAyuda(Registro &registro) {
+void RegistraAyuda(Registro &registro) {
     registro.sinDibujo(comando::Ayuda, [] { FIni->Comandoayuda(); }, {.modo = Rasgos::Directo});
     registro.sinDibujo("Acerca", [] { MuestraAcerca(); });
 }

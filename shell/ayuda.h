@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraAyuda(Registro &registro);
+void RegistraAyuda(Registro &registro);

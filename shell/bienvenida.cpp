@@ -63,7 +63,7 @@ protected:
 struct Bienvenida : QDialog {
     Bienvenida() : QDialog(FIni->isVisible() ? FIni : nullptr) {
         ui.setupUi(this);
-        preparaDialogo(*this);
+        PreparaDialogo(*this);
         auto *portada = new Portada(ui.Image1);
         portada->resize(ui.Image1->minimumSize());
         layout()->setSizeConstraint(QLayout::SetFixedSize);
@@ -74,24 +74,24 @@ struct Bienvenida : QDialog {
 } // namespace
 
 std::optional<Comienzo> PreguntaComienzo(bool hayDibujoEnCurso, bool medicion) {
-    Bienvenida ventana;
-    ventana.ui.RadioButton1->setEnabled(hayDibujoEnCurso);
-    (hayDibujoEnCurso ? ventana.ui.RadioButton1 : ventana.ui.RadioButton2)->setChecked(true);
-    ventana.ui.CBMedicion->setChecked(medicion);
-    ventana.ui.CBMedicion->setEnabled(FIni->registro.acciones.contains("MenuItemMediciones"));
-    if (ventana.exec() != QDialog::Accepted) return {};
-    return Comienzo{ventana.ui.RadioButton1->isChecked()   ? Comienzo::EnCurso
-                    : ventana.ui.RadioButton2->isChecked() ? Comienzo::Nuevo
+    Bienvenida dialogo;
+    dialogo.ui.RadioButton1->setEnabled(hayDibujoEnCurso);
+    (hayDibujoEnCurso ? dialogo.ui.RadioButton1 : dialogo.ui.RadioButton2)->setChecked(true);
+    dialogo.ui.CBMedicion->setChecked(medicion);
+    dialogo.ui.CBMedicion->setEnabled(FIni->registro.acciones.contains("MenuItemMediciones"));
+    if (dialogo.exec() != QDialog::Accepted) return {};
+    return Comienzo{dialogo.ui.RadioButton1->isChecked()   ? Comienzo::EnCurso
+                    : dialogo.ui.RadioButton2->isChecked() ? Comienzo::Nuevo
                                                            : Comienzo::DeArchivo,
-                    ventana.ui.CBMedicion->isChecked()};
+                    dialogo.ui.CBMedicion->isChecked()};
 }
 
 void MuestraAcerca() {
-    Bienvenida ventana;
-    ventana.ui.RadioButton1->hide();
-    ventana.ui.RadioButton2->hide();
-    ventana.ui.RadioButton3->hide();
-    ventana.ui.CBMedicion->hide();
-    ventana.ui.botones->setStandardButtons(QDialogButtonBox::Close);
-    ventana.exec();
+    Bienvenida dialogo;
+    dialogo.ui.RadioButton1->hide();
+    dialogo.ui.RadioButton2->hide();
+    dialogo.ui.RadioButton3->hide();
+    dialogo.ui.CBMedicion->hide();
+    dialogo.ui.botones->setStandardButtons(QDialogButtonBox::Close);
+    dialogo.exec();
 }

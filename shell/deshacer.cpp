@@ -9,17 +9,17 @@
 
 namespace {
 
-void deshace(TForm1 &ventana, bool rehacer) {
+void deshace(TForm1 &dibujo, bool rehacer) {
     switch (FIni->ejecutor.rasgos().deshacer) {
     case Rasgos::Vista:
-        if (!rehacer) ventana.MotorDibujo->type("UNDO");
+        if (!rehacer) dibujo.MotorDibujo->type("UNDO");
         break;
     case Rasgos::Propio:
-        ventana.pideDeshacer(rehacer);
+        dibujo.pideDeshacer(rehacer);
         break;
     case Rasgos::Dibujo:
         OlvidaDesplazamiento();
-        rehacer ? ventana.documento().redo() : ventana.documento().undo();
+        rehacer ? dibujo.documento().redo() : dibujo.documento().undo();
         break;
     case Rasgos::Ninguno:
         break;
@@ -28,11 +28,11 @@ void deshace(TForm1 &ventana, bool rehacer) {
 
 } // namespace
 
-PreguntaTrasDeshacer::PreguntaTrasDeshacer(const TForm1 &ventana) {
-    QObject::connect(&ventana, &TForm1::deshecho, &oyente, [&ventana] { ventana.MotorDibujo->interrupt(); });
+PreguntaTrasDeshacer::PreguntaTrasDeshacer(const TForm1 &dibujo) {
+    QObject::connect(&dibujo, &TForm1::deshecho, &oyente, [&dibujo] { dibujo.MotorDibujo->interrupt(); });
 }
 
-void registraDeshacer(Registro &registro) {
-    registro.orden(comando::Deshace, [](TForm1 &ventana) { deshace(ventana, false); }, {.modo = Rasgos::Directo});
-    registro.orden(comando::Rehace, [](TForm1 &ventana) { deshace(ventana, true); }, {.modo = Rasgos::Directo});
+void RegistraDeshacer(Registro &registro) {
+    registro.orden(comando::Deshace, [](TForm1 &dibujo) { deshace(dibujo, false); }, {.modo = Rasgos::Directo});
+    registro.orden(comando::Rehace, [](TForm1 &dibujo) { deshace(dibujo, true); }, {.modo = Rasgos::Directo});
 }

@@ -6,12 +6,12 @@
 class TForm1;
 struct Registro;
 
-void registraDeshacer(Registro &registro);
+void RegistraDeshacer(Registro &registro);
 
 // As long as it lives, an undo or redo ends the input that waits: the command asks again, from what is there now.
 class PreguntaTrasDeshacer {
 public:
-    explicit PreguntaTrasDeshacer(const TForm1 &ventana);
+    explicit PreguntaTrasDeshacer(const TForm1 &dibujo);
 
 private:
     QObject oyente;

@@ -8,7 +8,7 @@
 #include <QPushButton>
 #include <QShortcut>
 
-void preparaDialogo(QDialog &dialogo) {
+void PreparaDialogo(QDialog &dialogo) {
     TraduceFormulario(&dialogo);
     constexpr std::pair<QDialogButtonBox::StandardButton, const char *> nombres[] = {
         {QDialogButtonBox::Ok, "BAceptar"},

@@ -4,4 +4,4 @@
 #include <QDialog>
 
 // Its words in the language of the interface, the buttons' names (BAceptar, BCancelar …), and F1 for help.
-void preparaDialogo(QDialog &dialogo);
+void PreparaDialogo(QDialog &dialogo);

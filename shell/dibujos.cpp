@@ -36,8 +36,8 @@ bool mismoFichero(const QString &a, const QString &b) {
 }
 
 TForm1 *ventanaCon(const QString &ruta, const TForm1 *salvo = nullptr) {
-    for (TForm1 *ventana : FIni->ventanas())
-        if (ventana != salvo && !ventana->sinNombre() && mismoFichero(ventana->fichero(), ruta)) return ventana;
+    for (TForm1 *dibujo : FIni->ventanas())
+        if (dibujo != salvo && !dibujo->sinNombre() && mismoFichero(dibujo->fichero(), ruta)) return dibujo;
     return nullptr;
 }
 
@@ -110,24 +110,24 @@ void cuenta(const QString &ruta, const Loaded &leido) {
 }
 
 // The program's own state for a drawing that was just read or made. None of it is a change of the user's.
-void prepara(TForm1 &ventana) {
-    const engine::WithoutUndo callado(ventana.documento());
-    ventana.aplicaAjustes();
-    ventana.documento().changeSettings([](engine::Settings &valores) {
+void prepara(TForm1 &dibujo) {
+    const engine::WithoutUndo callado(dibujo.documento());
+    dibujo.aplicaAjustes();
+    dibujo.documento().changeSettings([](engine::Settings &valores) {
         valores.snaps = static_cast<std::uint32_t>(ajustes.Aproximacion);
         valores.ortho = ajustes.ModoOrto;
         valores.orthoAngle = 0;
     });
-    RecuperaColores(ventana.documento());
-    CompruebaFlechas(ventana.documento());
-    FIni->registro.dibujoAbierto(ventana);
+    RecuperaColores(dibujo.documento());
+    CompruebaFlechas(dibujo.documento());
+    FIni->registro.dibujoAbierto(dibujo);
 }
 
 // The open drawing takes over what was read; until here nothing has changed.
-void recibe(TForm1 &ventana, Loaded &&leido, const QString &nombre) {
-    ventana.documento().replace(std::move(*leido.document));
-    ventana.ponFichero(nombre);
-    prepara(ventana);
+void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
+    dibujo.documento().replace(std::move(*leido.document));
+    dibujo.ponFichero(nombre);
+    prepara(dibujo);
 }
 
 QString filtroAbrir() {
@@ -152,13 +152,13 @@ TForm1 *abre(const QString &ruta) {
         const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
         if (!Pregunta(pregunta)) return abierta;
     }
-    TForm1 *ventana = AbreFichero(ruta, abierta);
-    if (ventana) anadeReciente(ventana->fichero());
-    return ventana;
+    TForm1 *dibujo = AbreFichero(ruta, abierta);
+    if (dibujo) AnadeReciente(dibujo->fichero());
+    return dibujo;
 }
 
 // Begins with the newest one.
-void AbreCopiaSeguridad() {
+void abreCopiaSeguridad() {
     const QFileInfoList copias = QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time);
     if (copias.isEmpty())
         FIni->AnadeHistorial(Traduce("No hay copias de seguridad"));
@@ -170,8 +170,8 @@ void AbreCopiaSeguridad() {
 
 // A copy goes into the file, with what the subsystems do to it; `anade` has the last word.
 template <class Anade>
-Saved escribe(const TForm1 &ventana, const QString &ruta, Anade anade) {
-    engine::Document copia(ventana.documento());
+Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
+    engine::Document copia(dibujo.documento());
     FIni->registro.antesDeGuardar(copia);
     anade(copia);
     Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
@@ -179,13 +179,13 @@ Saved escribe(const TForm1 &ventana, const QString &ruta, Anade anade) {
         [&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); });
 }
 
-bool guardaEn(TForm1 &ventana, const QString &ruta) {
-    if (ventanaCon(ruta, &ventana)) {
+bool guardaEn(TForm1 &dibujo, const QString &ruta) {
+    if (ventanaCon(ruta, &dibujo)) {
         Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + "\n\n" +
               QDir::toNativeSeparators(ruta));
         return false;
     }
-    const Saved guardado = escribe(ventana, ruta, [](engine::Document &) {});
+    const Saved guardado = escribe(dibujo, ruta, [](engine::Document &) {});
     if (!guardado) {
         Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
         return false;
@@ -197,14 +197,14 @@ bool guardaEn(TForm1 &ventana, const QString &ruta) {
         Avisa(Traduce("Este tipo de archivo no admite algunos elementos, que no se han guardado:") + "\n\n" +
               perdidos.join('\n'));
     }
-    ventana.ponFichero(ruta);
-    ventana.documento().setModified(false);
-    ventana.setWindowModified(false);
-    ventana.enDisco = cambiadoEnDisco(ruta);
-    ventana.incompleto = false;
+    dibujo.ponFichero(ruta);
+    dibujo.documento().setModified(false);
+    dibujo.setWindowModified(false);
+    dibujo.enDisco = cambiadoEnDisco(ruta);
+    dibujo.incompleto = false;
     carpetaActual = QFileInfo(ruta).absolutePath();
-    anadeReciente(ruta);
-    FIni->registro.despuesDeGuardar(ventana);
+    AnadeReciente(ruta);
+    FIni->registro.despuesDeGuardar(dibujo);
     return true;
 }
 
@@ -214,13 +214,13 @@ bool esCopiaSeguridad(const QString &ruta) {
 }
 
 // Why the drawing should not go over its own file without a question; empty: no reason.
-QString reparo(const TForm1 &ventana) {
-    if (ventana.incompleto)
+QString reparo(const TForm1 &dibujo) {
+    if (dibujo.incompleto)
         return Traduce(
             "No se pudo leer todo lo que hay en este archivo; al guardar encima se pierde el resto. ¿Guardar "
             "encima?");
-    if (ventana.enDisco.isValid() && QFileInfo::exists(ventana.fichero()) &&
-        cambiadoEnDisco(ventana.fichero()) != ventana.enDisco)
+    if (dibujo.enDisco.isValid() && QFileInfo::exists(dibujo.fichero()) &&
+        cambiadoEnDisco(dibujo.fichero()) != dibujo.enDisco)
         return Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?");
     return {};
 }
@@ -230,18 +230,18 @@ QString reparo(const TForm1 &ventana) {
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
     Loaded leido = lee(plantilla);
-    TForm1 &ventana = FIni->anade();
+    TForm1 &dibujo = FIni->anade();
     if (leido) {
-        recibe(ventana, std::move(leido), nombre);
+        recibe(dibujo, std::move(leido), nombre);
     } else {
-        ventana.ponFichero(nombre);
-        prepara(ventana);
+        dibujo.ponFichero(nombre);
+        prepara(dibujo);
         if (static bool avisado = false; !std::exchange(avisado, true))
             Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
                   QDir::toNativeSeparators(plantilla));
     }
-    ventana.documento().setModified(false);
-    return &ventana;
+    dibujo.documento().setModified(false);
+    return &dibujo;
 }
 
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
@@ -253,15 +253,15 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
         using enum Loaded::Problem;
         return mensaje.problem == Damaged || mensaje.problem == Skipped || mensaje.problem == Stopped;
     });
-    TForm1 &ventana = en ? *en : FIni->anade();
-    recibe(ventana, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
-    ventana.documento().setModified(false);
-    ventana.enDisco = cambiadoEnDisco(enDisco);
-    ventana.incompleto = incompleto;
+    TForm1 &dibujo = en ? *en : FIni->anade();
+    recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
+    dibujo.documento().setModified(false);
+    dibujo.enDisco = cambiadoEnDisco(enDisco);
+    dibujo.incompleto = incompleto;
     // The program's own files bring the view in which they were left.
-    if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) ventana.MotorDibujo->zoomExtents();
+    if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) dibujo.MotorDibujo->zoomExtents();
     carpetaActual = QFileInfo(enDisco).absolutePath();
-    return &ventana;
+    return &dibujo;
 }
 
 void AbreDibujo(const QString &desde) {
@@ -271,51 +271,51 @@ void AbreDibujo(const QString &desde) {
 }
 
 TForm1 *AbreUltimoDibujo() {
-    TForm1 *ventana = AbreFichero(rutaUltimo());
-    if (!ventana) return nullptr;
+    TForm1 *dibujo = AbreFichero(rutaUltimo());
+    if (!dibujo) return nullptr;
     // It is the drawing that it was, under its own name, and with what was not saved there.
-    engine::Properties propiedades = ventana->documento().properties();
+    engine::Properties propiedades = dibujo->documento().properties();
     const engine::Property *nombre = propiedades.find(QString(marcaFichero));
-    ventana->ponFichero(nombre ? nombre->text() : nombreLibre());
+    dibujo->ponFichero(nombre ? nombre->text() : nombreLibre());
     // Whoever changed its file since then is not written over unasked.
-    if (ventana->sinNombre())
-        ventana->enDisco = {};
+    if (dibujo->sinNombre())
+        dibujo->enDisco = {};
     else
-        ventana->enDisco = std::min(ventana->enDisco, cambiadoEnDisco(ventana->fichero()));
+        dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
     const bool sinGuardar = propiedades.has(QString(marcaSinGuardar));
     propiedades.removeAll(QString(marcaFichero));
     propiedades.removeAll(QString(marcaSinGuardar));
     {
-        const engine::WithoutUndo callado(ventana->documento());
-        ventana->documento().setProperties(propiedades);
+        const engine::WithoutUndo callado(dibujo->documento());
+        dibujo->documento().setProperties(propiedades);
     }
-    ventana->documento().setModified(sinGuardar);
-    return ventana;
+    dibujo->documento().setModified(sinGuardar);
+    return dibujo;
 }
 
-bool GuardaUltimoDibujo(const TForm1 &ventana) {
-    const Saved guardado = escribe(ventana, rutaUltimo(), [&ventana](engine::Document &copia) {
+bool GuardaUltimoDibujo(const TForm1 &dibujo) {
+    const Saved guardado = escribe(dibujo, rutaUltimo(), [&dibujo](engine::Document &copia) {
         engine::Properties propiedades = copia.properties();
-        propiedades.add(QString(marcaFichero), ventana.fichero());
-        if (ventana.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
+        propiedades.add(QString(marcaFichero), dibujo.fichero());
+        if (dibujo.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
         copia.setProperties(propiedades);
     });
     return guardado.done;
 }
 
-bool Guardarya(TForm1 &ventana) {
-    const QString ruta = ventana.fichero();
-    if (ventana.sinNombre() || esCopiaSeguridad(ruta) ||
+bool Guardarya(TForm1 &dibujo) {
+    const QString ruta = dibujo.fichero();
+    if (dibujo.sinNombre() || esCopiaSeguridad(ruta) ||
         FIni->registro.lectores.contains(QFileInfo(ruta).suffix().toLower()))
-        return GuardaDibujoComo(ventana);
-    const QString pregunta = reparo(ventana);
+        return GuardaDibujoComo(dibujo);
+    const QString pregunta = reparo(dibujo);
     if (!pregunta.isEmpty() && !Pregunta(pregunta + "\n\n" + QDir::toNativeSeparators(ruta))) return false;
-    return guardaEn(ventana, ruta);
+    return guardaEn(dibujo, ruta);
 }
 
-bool GuardaDibujoComo(TForm1 &ventana) {
-    const QFileInfo antes(ventana.fichero());
-    const bool conSitio = !ventana.sinNombre() && !esCopiaSeguridad(ventana.fichero());
+bool GuardaDibujoComo(TForm1 &dibujo) {
+    const QFileInfo antes(dibujo.fichero());
+    const bool conSitio = !dibujo.sinNombre() && !esCopiaSeguridad(dibujo.fichero());
     QFileDialog dialogo(FIni, Traduce("Guardar como"), conSitio ? antes.absolutePath() : carpetaActual,
                         filtrosGuardar().join(";;"));
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
@@ -338,12 +338,12 @@ bool GuardaDibujoComo(TForm1 &ventana) {
             !Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
             return false;
     }
-    return guardaEn(ventana, ruta);
+    return guardaEn(dibujo, ruta);
 }
 
 // ---- Recent drawings
 
-void anadeReciente(const QString &ruta) {
+void AnadeReciente(const QString &ruta) {
     listaRecientes.removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
     listaRecientes.prepend(QDir::toNativeSeparators(ruta));
     listaRecientes.resize(std::min<qsizetype>(listaRecientes.size(), maximoRecientes));
@@ -356,19 +356,19 @@ static void abreReciente(const QString &ruta) {
         FIni->AnadeHistorial(textos::NoEncontrado + ruta);
 }
 
-void leeRecientes(const FicheroIni &ini) {
+void LeeRecientes(const FicheroIni &ini) {
     listaRecientes.clear();
-    for (const auto &[clave, ruta] : ini.Pares(u"MRUList"))
+    for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
         if (!ruta.isEmpty() && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
 }
 
-void ponRecientes(FicheroIni &ini) {
-    ini.BorraSeccion(u"MRUList");
+void PonRecientes(FicheroIni &ini) {
+    ini.borraSeccion(u"MRUList");
     for (qsizetype i = 0; i < listaRecientes.size(); ++i)
-        ini.Pon(u"MRUList", QString("MRU%1").arg(i + 1), listaRecientes[i]);
+        ini.pon(u"MRUList", QString("MRU%1").arg(i + 1), listaRecientes[i]);
 }
 
-void preparaRecientes(QMenu &menu) {
+void PreparaRecientes(QMenu &menu) {
     QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
         menu.clear();
         for (const QString &ruta : listaRecientes)
@@ -381,20 +381,20 @@ void preparaRecientes(QMenu &menu) {
 // ---- Closing
 
 // Asks whether to save what is not saved.
-static bool dejaCerrar(TForm1 &ventana) {
-    if (!ventana.documento().modified()) return true;
-    FIni->activa(ventana); // the user sees what he is asked about
-    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + ventana.fichero() + u'?');
-    return respuesta == QMessageBox::Yes ? Guardarya(ventana) : respuesta == QMessageBox::No;
+static bool dejaCerrar(TForm1 &dibujo) {
+    if (!dibujo.documento().modified()) return true;
+    FIni->activa(dibujo); // the user sees what he is asked about
+    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + dibujo.fichero() + u'?');
+    return respuesta == QMessageBox::Yes ? Guardarya(dibujo) : respuesta == QMessageBox::No;
 }
 
-static bool cierra(TForm1 &ventana) {
+static bool cierra(TForm1 &dibujo) {
     const int actual = FIni->ejecutor.comandoActual();
     if (FIni->ejecutor.enMarcha() && actual != comando::Cierra && actual != comando::Quita) {
         Avisa(textos::SalgaDeLaFuncion);
         return false;
     }
-    if (!dejaCerrar(ventana)) return false;
+    if (!dejaCerrar(dibujo)) return false;
     if (FIni->ventanas().size() == 1) NuevoDibujo(); // one drawing is always open
     return true;
 }
@@ -404,22 +404,22 @@ static void sal(const Registro &registro) {
     const TForm1 *enCurso = FIni->ventanaActiva(); // the next run can go on with it
     for (const auto &pregunta : registro.antesDeSalir)
         if (!pregunta()) return;
-    for (TForm1 *ventana : FIni->ventanas())
-        if (!dejaCerrar(*ventana)) return;
+    for (TForm1 *dibujo : FIni->ventanas())
+        if (!dejaCerrar(*dibujo)) return;
     if (enCurso && !GuardaUltimoDibujo(*enCurso))
         Avisa(Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
     FIni->acaba();
 }
 
-void registraDibujos(Registro &registro) {
+void RegistraDibujos(Registro &registro) {
     registro.sinDibujo(comando::Nuevo, [] { NuevoDibujo(); });
     registro.sinDibujo(comando::Abre, [] { AbreDibujo(); });
-    registro.sinDibujo("AbreCopiaSeg", AbreCopiaSeguridad);
-    registro.orden(comando::Guarda, [](TForm1 &ventana) { GuardaDibujoComo(ventana); });
-    registro.accion("AccGuardaya", [](TForm1 &ventana) { Guardarya(ventana); }, {.modo = Rasgos::Directo});
+    registro.sinDibujo("AbreCopiaSeg", abreCopiaSeguridad);
+    registro.orden(comando::Guarda, [](TForm1 &dibujo) { GuardaDibujoComo(dibujo); });
+    registro.accion("AccGuardaya", [](TForm1 &dibujo) { Guardarya(dibujo); }, {.modo = Rasgos::Directo});
     registro.antesDeCerrar.push_back(cierra);
     registro.sinDibujo(comando::Quita, [&registro] { sal(registro); });
-    registro.orden(comando::Cierra, [](TForm1 &ventana) { FIni->cierra(ventana); });
+    registro.orden(comando::Cierra, [](TForm1 &dibujo) { FIni->cierra(dibujo); });
     for (const char *nombre : {"CerrarT", "TBItem19"})
         registro.accion(nombre, [](TForm1 &) { FIni->cierraTodas(); });
 }

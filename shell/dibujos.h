@@ -9,7 +9,7 @@ class QMenu;
 class TForm1;
 struct Registro;
 
-void registraDibujos(Registro &registro);
+void RegistraDibujos(Registro &registro);
 
 // From the template, and made active; without a name it gets the next free "Sin_Nombre00.dwg".
 TForm1 *NuevoDibujo(const QString &nombre = {});
@@ -19,12 +19,12 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
 TForm1 *AbreUltimoDibujo();                 // the one that was open when the program ended
 
-bool Guardarya(TForm1 &ventana);        // under its name; asks for one when it has none. False: not saved
-bool GuardaDibujoComo(TForm1 &ventana); // asks for the name
-bool GuardaUltimoDibujo(const TForm1 &ventana);
+bool Guardarya(TForm1 &dibujo);        // under its name; asks for one when it has none. False: not saved
+bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
+bool GuardaUltimoDibujo(const TForm1 &dibujo);
 
 // At most six, newest first.
-void anadeReciente(const QString &ruta);
-void preparaRecientes(QMenu &menu); // filled when it opens
-void leeRecientes(const FicheroIni &ini);
-void ponRecientes(FicheroIni &ini);
+void AnadeReciente(const QString &ruta);
+void PreparaRecientes(QMenu &menu); // filled when it opens
+void LeeRecientes(const FicheroIni &ini);
+void PonRecientes(FicheroIni &ini);

@@ -17,7 +17,7 @@
 #include <QScopeGuard>
 
 const Accion *Ejecutor::Pedido::herramienta() const {
-    return numero ? buscaAccion(numero) : buscaAccion(nombre);
+    return numero ? BuscaAccion(numero) : BuscaAccion(nombre);
 }
 
 Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {}
@@ -69,12 +69,12 @@ void Ejecutor::interrumpe() {
     cambio = true;
     for (qsizetype i = dialogos.size(); i-- > 0;)
         if (dialogos[i]) dialogos[i]->reject();
-    if (ventana) ventana->MotorDibujo->interruptAll();
+    if (dibujo) dibujo->MotorDibujo->interruptAll();
 }
 
 void Ejecutor::cancela() {
-    if (encima() && ventana)
-        ventana->MotorDibujo->interrupt();
+    if (encima() && dibujo)
+        dibujo->MotorDibujo->interrupt();
     else
         boton(0);
 }
@@ -89,12 +89,12 @@ void Ejecutor::acaba() {
 }
 
 void Ejecutor::cambiaVentana(const TForm1 *activa) {
-    if (corriendo && ventana && activa && activa != ventana && actual != comando::Cierra && actual != comando::Quita)
+    if (corriendo && dibujo && activa && activa != dibujo && actual != comando::Cierra && actual != comando::Quita)
         boton(0);
 }
 
 void Ejecutor::pasaA(TForm1 &otra) {
-    if (corriendo) ventana = &otra;
+    if (corriendo) dibujo = &otra;
 }
 
 void Ejecutor::bucle() {
@@ -103,21 +103,21 @@ void Ejecutor::bucle() {
     while (siguiente) {
         const Pedido pedido = *std::exchange(siguiente, std::nullopt);
         cambio = false;
-        ventana = FIni->ventanaActiva();
-        if (ventana) ventana->MotorDibujo->resume();
+        dibujo = FIni->ventanaActiva();
+        if (dibujo) dibujo->MotorDibujo->resume();
         arranca(pedido);
         actual = 0;
         emit termina(pedido.numero);
     }
     corriendo = cambio = false;
-    if (ventana) ventana->MotorDibujo->resume();
-    ventana = nullptr;
+    if (dibujo) dibujo->MotorDibujo->resume();
+    dibujo = nullptr;
 }
 
 void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
-    if (ventana) copiaSeguridad();
+    if (dibujo) copiaSeguridad();
     if (pedido.numero && pedido.entrada.rasgos.modo != Rasgos::Directo) {
         actual = anterior = pedido.numero;
         if (const QStringView clave = TablaComandos()[actual].clave; !clave.isEmpty())
@@ -132,16 +132,16 @@ void Ejecutor::copiaSeguridad() {
     constexpr double unidad = 86400 * 692e-6;
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
-    GuardaCopiaSeguridad(ventana->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
+    GuardaCopiaSeguridad(dibujo->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
 }
 
 // What a procedure leaves behind is put back by its own guards; the program goes on after an error.
 void Ejecutor::corre(const Pedido &pedido) {
-    if (!ventana && pedido.entrada.conDibujo) return;
+    if (!dibujo && pedido.entrada.conDibujo) return;
     ++niveles;
     const auto menos = qScopeGuard([this] { --niveles; });
     try {
-        pedido.entrada.orden(ventana);
+        pedido.entrada.orden(dibujo);
     } catch (const std::exception &error) {
         FIni->AnadeHistorial(QString::fromUtf8(error.what()));
         Avisa(Traduce("La función no ha podido terminar; el dibujo queda como antes de empezarla: ") + tema);

@@ -64,7 +64,7 @@ private:
     bool corriendo = false, cambio = false;
     QDateTime ultimaCopia;
     std::optional<Pedido> siguiente;
-    QPointer<TForm1> ventana; // where the command runs
+    QPointer<TForm1> dibujo; // where the command runs
     QList<QPointer<QDialog>> dialogos;
 };
 

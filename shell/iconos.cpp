@@ -45,7 +45,7 @@ static void cargaIconos() {
     Q_INIT_RESOURCE(icons);
 }
 
-QIcon icono(const QString &nombre) {
+QIcon Icono(const QString &nombre) {
     [[maybe_unused]] static const bool cargados = (cargaIconos(), true);
     QFile fichero(":/icons/" + nombre + ".svg");
     return fichero.open(QIODevice::ReadOnly) ? QIcon(new MotorIcono(fichero.readAll())) : QIcon();

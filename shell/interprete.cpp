@@ -45,41 +45,41 @@ bool esNumerica(const QString &texto) {
 } // namespace
 
 Registro::Opcion OpcionDistancia(double &distancia, const Texto &nombre) {
-    return [&distancia, nombre](TForm1 &ventana, const QString &texto) {
+    return [&distancia, nombre](TForm1 &dibujo, const QString &texto) {
         const double n = LeeNumero(texto);
         historia(n > 0 ? nombre + FormateaNumero(n) : QString(textos::DistanciaErronea));
         if (n > 0) {
             distancia = LeeLongitud(texto);
-            ventana.MotorDibujo->interrupt();
+            dibujo.MotorDibujo->interrupt();
         }
         return true;
     };
 }
 
 Registro::Opcion OpcionPalabra(QString &opcion, const QStringList &palabras) {
-    return [&opcion, palabras](TForm1 &ventana, const QString &texto) {
+    return [&opcion, palabras](TForm1 &dibujo, const QString &texto) {
         const QString palabra = texto.toUpper();
         if (!palabras.contains(palabra)) return false;
-        if (std::exchange(opcion, palabra) != palabra) ventana.MotorDibujo->interrupt();
+        if (std::exchange(opcion, palabra) != palabra) dibujo.MotorDibujo->interrupt();
         return true;
     };
 }
 
 void InterpretaEntrada(const QString &tecleado) {
     Ejecutor &ejecutor = FIni->ejecutor;
-    TForm1 *ventana = FIni->ventanaActiva();
+    TForm1 *dibujo = FIni->ventanaActiva();
     const int actual = ejecutor.comandoActual();
     const QString texto = ejecutor.enMarcha() ? tecleado.trimmed() : BuscaAlias(tecleado.trimmed()).trimmed();
     if (texto.isEmpty()) {
-        if (ventana) ventana->MotorDibujo->type({}); // as Enter in the drawing
+        if (dibujo) dibujo->MotorDibujo->type({}); // as Enter in the drawing
         return;
     }
     const int numero = ComandoConClave(texto);
-    if (!ventana) {
+    if (!dibujo) {
         ejecutor.boton(numero);
         return;
     }
-    engine::DrawingView &vista = *ventana->MotorDibujo;
+    engine::DrawingView &vista = *dibujo->MotorDibujo;
 
     if (vista.selecting()) {
         const QString palabra = texto.toUpper();
@@ -90,13 +90,13 @@ void InterpretaEntrada(const QString &tecleado) {
         return;
     }
     if (const auto propia = FIni->registro.opciones.find(actual);
-        propia != FIni->registro.opciones.end() && propia->second(*ventana, texto))
+        propia != FIni->registro.opciones.end() && propia->second(*dibujo, texto))
         return;
-    if (const Accion *herramienta = buscaAccion(numero)) {
+    if (const Accion *herramienta = BuscaAccion(numero)) {
         if (FIni->accion(herramienta->nombre)->isEnabled()) return ejecutor.boton(numero);
         return historia(texto + ": " + Traduce("Función desactivada"));
     }
-    if ((texto[0] == '*' || texto[0] == '/') && RepiteDesplazamiento(*ventana, texto)) return;
+    if ((texto[0] == '*' || texto[0] == '/') && RepiteDesplazamiento(*dibujo, texto)) return;
     if (!vista.type(texto) && !(esNumerica(texto) && respondeNumeros(vista, texto)))
         historia(texto + ": " + textos::ComandoErroneo);
 }

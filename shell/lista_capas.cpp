@@ -22,8 +22,8 @@ public:
         initStyleOption(&resto, fila);
         const QWidget *donde = opcion.widget;
         donde->style()->drawPrimitive(QStyle::PE_PanelItemViewItem, &resto, pintor, donde);
-        static const QIcon visible = icono("CapaVisible"), congelada = icono("CapaCongelada"),
-                           libre = icono("CapaLibre"), bloqueada = icono("CapaBloqueada");
+        static const QIcon visible = Icono("CapaVisible"), congelada = Icono("CapaCongelada"),
+                           libre = Icono("CapaLibre"), bloqueada = Icono("CapaBloqueada");
         const int estado = fila.data(estadoCapa::Rol).toInt();
         QRect marca(opcion.rect.left() + 2, opcion.rect.center().y() - 7, 16, 16);
         (estado & estadoCapa::Congelada ? congelada : visible).paint(pintor, marca);

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 // From the top of the drawing to the bottom; those at one height as they were selected.
-QString TextosDeArribaAbajo(const Document &documento, const std::vector<Id> &ids) {
+QString textosDeArribaAbajo(const Document &documento, const std::vector<Id> &ids) {
     std::vector<const Text *> textos;
     for (const Id id : ids)
         if (const Text *texto = TextoDe(documento[id])) textos.push_back(texto);
@@ -36,63 +36,63 @@ QString TextosDeArribaAbajo(const Document &documento, const std::vector<Id> &id
     return todos;
 }
 
-void copiaTextos(TForm1 &ventana) {
-    const std::vector<Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
-    if (!ids.empty()) QGuiApplication::clipboard()->setText(TextosDeArribaAbajo(ventana.documento(), ids));
+void copiaTextos(TForm1 &dibujo) {
+    const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+    if (!ids.empty()) QGuiApplication::clipboard()->setText(textosDeArribaAbajo(dibujo.documento(), ids));
 }
 
-void asignaAlturaFija(TForm1 &ventana) {
+void asignaAlturaFija(TForm1 &dibujo) {
     const auto altura = PideTexto(textos::IndicarAlturaFija, {}, "0,000");
     if (!altura) return;
-    AsignaAlturaFija(ventana.documento(), SeleccionaEntidades(*ventana.MotorDibujo), LeeNumero(*altura));
+    AsignaAlturaFija(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo), LeeNumero(*altura));
 }
 
-void seleccionaTodo(TForm1 &ventana) {
-    ventana.MotorDibujo->setGrips(ventana.documento().all(SelectionPrompt::unlocked()));
+void seleccionaTodo(TForm1 &dibujo) {
+    dibujo.MotorDibujo->setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
 }
 
 using Polar = DrawingView::Look::Polar;
 
-void muestraPolar(const TForm1 &ventana) {
-    const Polar polar = ventana.MotorDibujo->look().polar;
+void muestraPolar(const TForm1 &dibujo) {
+    const Polar polar = dibujo.MotorDibujo->look().polar;
     FIni->accion("TBArrastrepolar")->setChecked(polar != Polar::Off);
     FIni->accion("TBBloqueoarrastrepolar")->setChecked(polar == Polar::Only);
 }
 
-void cambiaPolar(TForm1 &ventana, Polar puesta, Polar quitada) {
-    ventana.MotorDibujo->changeLook([=](DrawingView::Look &look) {
+void cambiaPolar(TForm1 &dibujo, Polar puesta, Polar quitada) {
+    dibujo.MotorDibujo->changeLook([=](DrawingView::Look &look) {
         const bool estaba = puesta == Polar::Near ? look.polar != Polar::Off : look.polar == puesta;
         look.polar = estaba ? quitada : puesta;
     });
-    ventana.MotorDibujo->refreshInput();
-    muestraPolar(ventana);
+    dibujo.MotorDibujo->refreshInput();
+    muestraPolar(dibujo);
 }
 
-void pideAnguloPolar(TForm1 &ventana) {
-    const QString antes = FormatoFijo(ventana.MotorDibujo->look().polarStep * 180 / pi, 3);
+void pideAnguloPolar(TForm1 &dibujo) {
+    const QString antes = FormatoFijo(dibujo.MotorDibujo->look().polarStep * 180 / pi, 3);
     const auto respuesta = PideTexto(Traduce("Ángulo de Arrastre"), textos::IndiqueNuevoAngulo, antes);
     const double grados = respuesta ? LeeNumero(*respuesta) : 0;
     if (grados > 0)
-        ventana.MotorDibujo->changeLook([grados](DrawingView::Look &look) { look.polarStep = grados * pi / 180; });
+        dibujo.MotorDibujo->changeLook([grados](DrawingView::Look &look) { look.polarStep = grados * pi / 180; });
 }
 
 } // namespace
 
-void registraMenuUtilidades(Registro &registro) {
+void RegistraMenuUtilidades(Registro &registro) {
     registro.accion("SeleccionaTodo", seleccionaTodo);
     registro.accion("copialportapapeles", copiaTextos);
-    registro.accion("TBItem89", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFrente); });
-    registro.accion("TBItem90", [](TForm1 &ventana) { OrdenaSeleccion(*ventana.MotorDibujo, Orden::AlFondo); });
+    registro.accion("TBItem89", [](TForm1 &dibujo) { OrdenaSeleccion(*dibujo.MotorDibujo, Orden::AlFrente); });
+    registro.accion("TBItem90", [](TForm1 &dibujo) { OrdenaSeleccion(*dibujo.MotorDibujo, Orden::AlFondo); });
     registro.accion("TBAngarrastre", pideAnguloPolar);
-    registro.accion("TBArrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Near, Polar::Off); },
+    registro.accion("TBArrastrepolar", [](TForm1 &dibujo) { cambiaPolar(dibujo, Polar::Near, Polar::Off); },
                     {.modo = Rasgos::Directo});
-    registro.accion("TBBloqueoarrastrepolar", [](TForm1 &ventana) { cambiaPolar(ventana, Polar::Only, Polar::Near); },
+    registro.accion("TBBloqueoarrastrepolar", [](TForm1 &dibujo) { cambiaPolar(dibujo, Polar::Only, Polar::Near); },
                     {.modo = Rasgos::Directo});
     registro.dibujoActivado += muestraPolar;
-    registro.accion("Convertira2D", [](TForm1 &ventana) { ConvierteA2D(ventana.documento()); });
+    registro.accion("Convertira2D", [](TForm1 &dibujo) { ConvierteA2D(dibujo.documento()); });
     registro.accion("AsignarAlturaFija", asignaAlturaFija);
-    registro.accion("ActivaAlturaFija", [](TForm1 &ventana) { ActivaAlturasFijas(ventana.documento()); },
+    registro.accion("ActivaAlturaFija", [](TForm1 &dibujo) { ActivaAlturasFijas(dibujo.documento()); },
                     {.modo = Rasgos::Directo});
-    registro.accion("DesactivaAlturaFija", [](TForm1 &ventana) { DesactivaAlturasFijas(ventana.documento()); },
+    registro.accion("DesactivaAlturaFija", [](TForm1 &dibujo) { DesactivaAlturasFijas(dibujo.documento()); },
                     {.modo = Rasgos::Directo});
 }

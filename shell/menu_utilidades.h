@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraMenuUtilidades(Registro &registro);
+void RegistraMenuUtilidades(Registro &registro);

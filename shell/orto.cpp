@@ -45,7 +45,7 @@ void OrtoDesdePuntero(TForm1 &dibujo) {
         PonAnguloOrto(dibujo, DireccionEn(dibujo.documento()[hallados.front()], aqui).value_or(0));
 }
 
-void registraOrto(Registro &registro) {
+void RegistraOrto(Registro &registro) {
     registro.orden(comando::HV, anguloHV, {.modo = Rasgos::Transparente});
     // The next run begins with the mode that this one ends with.
     registro.antesDeSalir.push_back([] {

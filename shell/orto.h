@@ -4,7 +4,7 @@
 struct Registro;
 class TForm1;
 
-void registraOrto(Registro &registro);
+void RegistraOrto(Registro &registro);
 
 void PonOrto(TForm1 &dibujo, bool activo);
 void PonAnguloOrto(TForm1 &dibujo, double radianes);

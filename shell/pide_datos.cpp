@@ -9,7 +9,7 @@ std::optional<QString> PideTexto(const QString &titulo, const QString &indicacio
     QDialog caja(FIni);
     Ui::FPidedatos ui;
     ui.setupUi(&caja);
-    preparaDialogo(caja);
+    PreparaDialogo(caja);
     caja.setWindowTitle(titulo);
     ui.Label1->setText(indicacion);
     ui.Label1->setVisible(!indicacion.isEmpty());

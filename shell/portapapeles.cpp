@@ -17,27 +17,27 @@
 
 namespace {
 
-std::vector<engine::Id> copia(TForm1 &ventana) {
-    engine::Document &documento = ventana.documento();
-    const std::vector<engine::Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+std::vector<engine::Id> copia(TForm1 &dibujo) {
+    engine::Document &documento = dibujo.documento();
+    const std::vector<engine::Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     engine::Box caja;
     for (const engine::Id id : ids)
-        caja.add(documento.box(documento[id], ventana.MotorDibujo->unitsPerMm()));
+        caja.add(documento.box(documento[id], dibujo.MotorDibujo->unitsPerMm()));
     if (!ids.empty())
         QGuiApplication::clipboard()->setMimeData(engine::clipboard::pack(documento, ids, caja.centre()).release());
     return ids;
 }
 
-void corta(TForm1 &ventana) {
-    const std::vector<engine::Id> ids = copia(ventana);
-    engine::Undo paso(ventana.documento());
+void corta(TForm1 &dibujo) {
+    const std::vector<engine::Id> ids = copia(dibujo);
+    engine::Undo paso(dibujo.documento());
     for (const engine::Id id : ids)
-        ventana.documento().remove(id);
+        dibujo.documento().remove(id);
     paso.commit();
 }
 
-void pega(TForm1 &ventana, bool enSuSitio) {
-    if (!ventana.elementosActivos.todos()) {
+void pega(TForm1 &dibujo, bool enSuSitio) {
+    if (!dibujo.elementosActivos.todos()) {
         Avisa(textos::ElementosDesactivados);
         return;
     }
@@ -45,7 +45,7 @@ void pega(TForm1 &ventana, bool enSuSitio) {
     const auto pegado = datos ? engine::clipboard::unpack(*datos) : std::nullopt;
     if (!pegado) return;
     const engine::Document &origen = *pegado->document;
-    engine::Document &documento = ventana.documento();
+    engine::Document &documento = dibujo.documento();
     engine::Undo paso(documento);
     // Until the user has said where, the entities hang on the pointer, about their base point.
     const std::vector<engine::Id> ids =
@@ -57,7 +57,7 @@ void pega(TForm1 &ventana, bool enSuSitio) {
             colgadas.entities.push_back(documento[id]);
             documento.hide(id);
         }
-        const auto elegido = ventana.MotorDibujo->askPlacement(colgadas);
+        const auto elegido = dibujo.MotorDibujo->askPlacement(colgadas);
         for (const engine::Id id : ids)
             documento.hide(id, false);
         if (!elegido) return;
@@ -69,9 +69,9 @@ void pega(TForm1 &ventana, bool enSuSitio) {
 
 } // namespace
 
-void registraPortapapeles(Registro &registro) {
-    registro.orden(comando::CopiaPP, [](TForm1 &ventana) { copia(ventana); });
+void RegistraPortapapeles(Registro &registro) {
+    registro.orden(comando::CopiaPP, [](TForm1 &dibujo) { copia(dibujo); });
     registro.orden(comando::CortaPP, corta);
-    registro.orden(comando::PegaPP, [](TForm1 &ventana) { pega(ventana, false); });
-    registro.accion("Pegaensitio", [](TForm1 &ventana) { pega(ventana, true); });
+    registro.orden(comando::PegaPP, [](TForm1 &dibujo) { pega(dibujo, false); });
+    registro.accion("Pegaensitio", [](TForm1 &dibujo) { pega(dibujo, true); });
 }

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraPortapapeles(Registro &registro);
+void RegistraPortapapeles(Registro &registro);

@@ -51,13 +51,13 @@ void ponValoresIniciales(Document &documento) {
     CambiaEstilosCota(documento);
 }
 
-void prepara(TForm1 &ventana) {
-    Document &documento = ventana.documento();
+void prepara(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
     documento.activate(documento.layouts().at(0).id);
     ponFondo(documento);
     compruebaReferenciasExternas(documento);
     QuitaPresentacionesVacias(documento);
-    if (ventana.sinNombre()) ponValoresIniciales(documento);
+    if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);
     AplicaEstiloSegnales(documento);
     ActualizaZonasTextos(documento);
@@ -66,7 +66,7 @@ void prepara(TForm1 &ventana) {
 
 } // namespace
 
-void registraPreparacionDibujo(Registro &registro) {
+void RegistraPreparacionDibujo(Registro &registro) {
     registro.dibujoAbierto += prepara;
     registro.antesDeGuardar += GuardaAlturasFijas;
 }

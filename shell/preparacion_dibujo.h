@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraPreparacionDibujo(Registro &registro);
+void RegistraPreparacionDibujo(Registro &registro);

@@ -24,19 +24,19 @@ Ejecutor &ejecutor() {
 
 // Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
 // after a point or a distance the command has ended too, after a selection it goes on.
-bool acepta(const TForm1 &ventana) {
+bool acepta(const TForm1 &dibujo) {
     QLineEdit &linea = FIni->lineaComando();
     const QString texto = linea.text().trimmed();
     linea.clear();
     if (!texto.isEmpty())
         InterpretaEntrada(texto);
-    else if (!ejecutor().encima() && !ventana.MotorDibujo->selecting())
+    else if (!ejecutor().encima() && !dibujo.MotorDibujo->selecting())
         ejecutor().acaba();
     return !texto.isEmpty();
 }
 
 // The right button belongs to the program: dialogs with a modifier, else Enter.
-bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
+bool botonDerecho(TForm1 &dibujo, Qt::KeyboardModifiers teclas) {
     if (teclas & Qt::ShiftModifier)
         ejecutor().accion("SelecAtributos");
     else if (teclas & Qt::AltModifier)
@@ -44,26 +44,26 @@ bool botonDerecho(TForm1 &ventana, Qt::KeyboardModifiers teclas) {
     else if (teclas & Qt::ControlModifier)
         ejecutor().accion("Aproximaciones");
     else if (ejecutor().enMarcha() || !FIni->lineaComando().text().isEmpty())
-        return acepta(ventana);
+        return acepta(dibujo);
     else
         ejecutor().boton(ejecutor().comandoAnterior());
     return true;
 }
 
-bool tecla(TForm1 &ventana, QKeyEvent &evento) {
+bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
     const auto &teclas = FIni->registro.teclas;
     if (const auto propia = teclas.find(ejecutor().comandoActual()); propia != teclas.end())
-        if (propia->second(ventana, evento)) return true;
+        if (propia->second(dibujo, evento)) return true;
     QLineEdit &linea = FIni->lineaComando();
     const auto cambia = [&](auto edicion) {
-        ventana.documento().changeSettings(edicion);
-        ventana.MotorDibujo->refreshInput();
+        dibujo.documento().changeSettings(edicion);
+        dibujo.MotorDibujo->refreshInput();
     };
-    const double quinto = ventana.MotorDibujo->camera().height / 5;
+    const double quinto = dibujo.MotorDibujo->camera().height / 5;
     switch (evento.key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        return acepta(ventana);
+        return acepta(dibujo);
     case Qt::Key_Escape:
         linea.clear();
         if (!ejecutor().enMarcha()) return false; // the view drops its grips
@@ -73,25 +73,25 @@ bool tecla(TForm1 &ventana, QKeyEvent &evento) {
         linea.backspace();
         return true;
     case Qt::Key_Left:
-        ventana.MotorDibujo->pan({quinto, 0});
+        dibujo.MotorDibujo->pan({quinto, 0});
         return true;
     case Qt::Key_Right:
-        ventana.MotorDibujo->pan({-quinto, 0});
+        dibujo.MotorDibujo->pan({-quinto, 0});
         return true;
     case Qt::Key_Up:
-        ventana.MotorDibujo->pan({0, quinto});
+        dibujo.MotorDibujo->pan({0, quinto});
         return true;
     case Qt::Key_Down:
-        ventana.MotorDibujo->pan({0, -quinto});
+        dibujo.MotorDibujo->pan({0, -quinto});
         return true;
     case Qt::Key_Home:
-        PonAnguloOrto(ventana, 0);
+        PonAnguloOrto(dibujo, 0);
         return true;
     case Qt::Key_F7:
         cambia([](engine::Settings &valores) { valores.gridShown = !valores.gridShown; });
         return true;
     case Qt::Key_F8:
-        OrtoDesdePuntero(ventana);
+        OrtoDesdePuntero(dibujo);
         return true;
     case Qt::Key_F9:
         cambia([](engine::Settings &valores) { valores.gridSnap = !valores.gridSnap; });
@@ -103,42 +103,42 @@ bool tecla(TForm1 &ventana, QKeyEvent &evento) {
     }
 }
 
-void atiende(TForm1 &ventana) {
-    engine::DrawingView &vista = *ventana.MotorDibujo;
-    vista.mouseFilter = [&ventana](QMouseEvent &evento, Point) {
+void atiende(TForm1 &dibujo) {
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
+    vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
         if (evento.type() == QEvent::MouseButtonDblClick && evento.button() == Qt::MiddleButton) {
-            ventana.MotorDibujo->zoomExtents();
+            dibujo.MotorDibujo->zoomExtents();
             return true;
         }
         return evento.type() == QEvent::MouseButtonPress && evento.button() == Qt::RightButton &&
-               botonDerecho(ventana, evento.modifiers());
+               botonDerecho(dibujo, evento.modifiers());
     };
-    vista.keyFilter = [&ventana](QKeyEvent &evento) { return tecla(ventana, evento); };
+    vista.keyFilter = [&dibujo](QKeyEvent &evento) { return tecla(dibujo, evento); };
     // While a command asks and a snap is on, the marks of the drawing attract.
-    vista.project = [&ventana](Point punto) {
-        if (!ejecutor().enMarcha() || ventana.documento().settings().snaps == engine::SnapNone ||
+    vista.project = [&dibujo](Point punto) {
+        if (!ejecutor().enMarcha() || dibujo.documento().settings().snaps == engine::SnapNone ||
             !ejecutor().rasgos().marcasAtraen)
             return punto;
         static const engine::Filter marcas{.kinds = {engine::Kind::Point}, .tags = {etiqueta::Segnal}};
-        const std::vector<engine::Id> halladas = ventana.MotorDibujo->at(punto, marcas);
-        return halladas.empty() ? punto : ventana.documento()[halladas.front()].as<engine::PointMark>()->position;
+        const std::vector<engine::Id> halladas = dibujo.MotorDibujo->at(punto, marcas);
+        return halladas.empty() ? punto : dibujo.documento()[halladas.front()].as<engine::PointMark>()->position;
     };
-    vista.linked = [&ventana](engine::Id id) { return Acompanantes(ventana.documento(), id); };
+    vista.linked = [&dibujo](engine::Id id) { return Acompanantes(dibujo.documento(), id); };
 
-    QObject::connect(&vista, &engine::DrawingView::pointerMoved, &ventana, [&ventana](Point punto) {
+    QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo, [&dibujo](Point punto) {
         FIni->muestraCoordenadas(punto);
-        if (ejecutor().enMarcha()) FIni->registro.punteroMovido(ventana, punto);
+        if (ejecutor().enMarcha()) FIni->registro.punteroMovido(dibujo, punto);
     });
     QObject::connect(&vista, &engine::DrawingView::promptChanged, FIni, &TFIni::MuestraIndicacion);
-    QObject::connect(&vista, &engine::DrawingView::doubleClicked, &ventana, [&ventana](Point, engine::Id id) {
-        if (ejecutor().enMarcha() || !id || ventana.documento().activeViewport()) return;
+    QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
+        if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
         for (const Registro::Editor &editor : FIni->registro.editores)
-            if (editor(ventana, id)) break;
+            if (editor(dibujo, id)) break;
     });
 }
 
 } // namespace
 
-void registraRatonYTeclado(Registro &registro) {
+void RegistraRatonYTeclado(Registro &registro) {
     registro.ventanaCreada += atiende;
 }

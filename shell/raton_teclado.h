@@ -4,4 +4,4 @@
 
 struct Registro;
 
-void registraRatonYTeclado(Registro &registro);
+void RegistraRatonYTeclado(Registro &registro);

@@ -1,5 +1,5 @@
 // What the subsystems hang into the program. Each has one function that main calls with the registry before any window
-// exists: `void registraMuros(Registro &registro) { registro.orden(58, DibujaMuro); … }`.
+// exists: `void RegistraMuros(Registro &registro) { registro.orden(58, DibujaMuro); … }`.
 // A tool whose procedure nobody registered is disabled.
 #pragma once
 
@@ -45,9 +45,9 @@ struct Rasgos {
 
 struct Registro {
     // ---- Commands. The procedure reads like the user's dialogue: ask, compute, change, and again while
-    // ventana.sigue(). An input that answers with nothing was cancelled, or the command is over. Returning ends the
+    // dibujo.sigue(). An input that answers with nothing was cancelled, or the command is over. Returning ends the
     // command.
-    using Orden = std::function<void(TForm1 &ventana)>;
+    using Orden = std::function<void(TForm1 &dibujo)>;
     void orden(int numero, Orden orden, Rasgos rasgos = {}) {
         ordenes[numero] = {enDibujo(std::move(orden)), rasgos, true};
     }
@@ -64,16 +64,16 @@ struct Registro {
     }
 
     // Text typed while that command runs, before anything else looks at it. True: taken.
-    using Opcion = std::function<bool(TForm1 &ventana, const QString &texto)>;
+    using Opcion = std::function<bool(TForm1 &dibujo, const QString &texto)>;
     void opcion(int numero, Opcion opcion) { opciones[numero] = std::move(opcion); }
 
     // Keys while that command runs, before the drawing's own: F5 turns the wall, Home the block that is placed.
-    using Tecla = std::function<bool(TForm1 &ventana, QKeyEvent &tecla)>;
+    using Tecla = std::function<bool(TForm1 &dibujo, QKeyEvent &tecla)>;
     void tecla(int numero, Tecla tecla) { teclas[numero] = std::move(tecla); }
 
     // ---- Double click on an entity while no command runs. The first that returns true has edited it, by itself or by
-    // starting a command with ventana.boton(numero).
-    using Editor = std::function<bool(TForm1 &ventana, engine::Id entidad)>;
+    // starting a command with dibujo.boton(numero).
+    using Editor = std::function<bool(TForm1 &dibujo, engine::Id entidad)>;
     void editor(Editor editor) { editores.push_back(std::move(editor)); }
 
     // ---- Drawings of other formats, by the file's ending in small letters. Reads beside the window: touches nothing
@@ -112,6 +112,6 @@ struct Registro {
 
 private:
     static std::function<void(TForm1 *)> enDibujo(Orden orden) {
-        return [orden = std::move(orden)](TForm1 *ventana) { orden(*ventana); };
+        return [orden = std::move(orden)](TForm1 *dibujo) { orden(*dibujo); };
     }
 };

@@ -9,13 +9,13 @@
 
 namespace {
 struct {
-    QPointer<TForm1> ventana;
+    QPointer<TForm1> dibujo;
     Desplazamiento paso;
 } ultimo;
 } // namespace
 
-void RecuerdaDesplazamiento(TForm1 &ventana, Desplazamiento desplazamiento) {
-    ultimo = {&ventana, std::move(desplazamiento)};
+void RecuerdaDesplazamiento(TForm1 &dibujo, Desplazamiento desplazamiento) {
+    ultimo = {&dibujo, std::move(desplazamiento)};
 }
 
 void OlvidaDesplazamiento() {
@@ -38,22 +38,22 @@ std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar mo
     return todas;
 }
 
-void registraRepeticion(Registro &registro) {
-    registro.ventanaCreada += [](TForm1 &ventana) {
-        QObject::connect(&FIni->ejecutor, &Ejecutor::empieza, &ventana, OlvidaDesplazamiento);
-        QObject::connect(ventana.MotorDibujo, &engine::DrawingView::gripMoved, &ventana, OlvidaDesplazamiento);
+void RegistraRepeticion(Registro &registro) {
+    registro.ventanaCreada += [](TForm1 &dibujo) {
+        QObject::connect(&FIni->ejecutor, &Ejecutor::empieza, &dibujo, OlvidaDesplazamiento);
+        QObject::connect(dibujo.MotorDibujo, &engine::DrawingView::gripMoved, &dibujo, OlvidaDesplazamiento);
     };
 }
 
-bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto) {
-    if (ultimo.ventana != &ventana) return false;
+bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
+    if (ultimo.dibujo != &dibujo) return false;
     const int veces = static_cast<int>(std::clamp(LeeNumero(texto.mid(1)), -1e4, 1e4));
     const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], veces);
     if (copias.empty()) return true;
-    ventana.documento().undo(); // the single step that is repeated now
-    engine::Undo grupo(ventana.documento());
+    dibujo.documento().undo(); // the single step that is repeated now
+    engine::Undo grupo(dibujo.documento());
     for (const engine::Transform &copia : copias)
-        ventana.documento().copy(ultimo.paso.ids, copia);
+        dibujo.documento().copy(ultimo.paso.ids, copia);
     grupo.commit();
     FIni->ejecutor.boton(0);
     return true;

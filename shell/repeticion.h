@@ -6,7 +6,7 @@
 class TForm1;
 struct Registro;
 
-void registraRepeticion(Registro &registro);
+void RegistraRepeticion(Registro &registro);
 
 struct Desplazamiento {
     std::vector<engine::Id> ids{}; // what was moved, copied or turned: as it lay before
@@ -15,8 +15,8 @@ struct Desplazamiento {
     double angulo = 0; // radians
 };
 // The command tells its displacement, each time that it has one.
-void RecuerdaDesplazamiento(TForm1 &ventana, Desplazamiento desplazamiento);
+void RecuerdaDesplazamiento(TForm1 &dibujo, Desplazamiento desplazamiento);
 void OlvidaDesplazamiento(); // once something else was done since
 
 std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar modo, int veces);
-bool RepiteDesplazamiento(TForm1 &ventana, const QString &texto); // false: there is none to repeat
+bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto); // false: there is none to repeat

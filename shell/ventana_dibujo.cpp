@@ -12,15 +12,15 @@
 
 // Tells the window's controls what happens in the document.
 struct TForm1::Vigia : engine::Observer {
-    explicit Vigia(TForm1 &v) : ventana(v) {}
+    explicit Vigia(TForm1 &v) : dibujo(v) {}
     void added(const engine::Entity &entidad, engine::SpaceId) override {
-        if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(ventana, entidad.id);
+        if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(dibujo, entidad.id);
     }
-    void tablesChanged() override { emit ventana.tablasCambiadas(); }
-    void settingsChanged() override { emit ventana.ajustesCambiados(); }
-    void undone() override { emit ventana.deshecho(); }
-    void replaced() override { emit ventana.tablasCambiadas(); }
-    TForm1 &ventana;
+    void tablesChanged() override { emit dibujo.tablasCambiadas(); }
+    void settingsChanged() override { emit dibujo.ajustesCambiados(); }
+    void undone() override { emit dibujo.deshecho(); }
+    void replaced() override { emit dibujo.tablasCambiadas(); }
+    TForm1 &dibujo;
 };
 
 TForm1::TForm1(QWidget *parent)

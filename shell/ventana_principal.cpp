@@ -38,9 +38,9 @@ TFIni::TFIni(const Registro &r) : registro(r), ejecutor(r), area(new QMdiArea), 
         ejecutor.cambiaVentana(ventanaActiva());
         emit ventanaActivada(ventanaActiva());
     });
-    connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *ventana) {
+    connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *dibujo) {
         actualizaAcciones();
-        if (ventana) registro.dibujoActivado(*ventana);
+        if (dibujo) registro.dibujoActivado(*dibujo);
     });
     connect(barraComando, &TBarraComando::tecleado, this, &TFIni::tecleado);
     actualizaAcciones();
@@ -61,30 +61,30 @@ TForm1 *TFIni::ventanaActiva() const {
 QList<TForm1 *> TFIni::ventanas() const {
     QList<TForm1 *> lista;
     for (const QMdiSubWindow *marco : area->subWindowList())
-        if (auto *ventana = qobject_cast<TForm1 *>(marco->widget())) lista += ventana;
+        if (auto *dibujo = qobject_cast<TForm1 *>(marco->widget())) lista += dibujo;
     return lista;
 }
 
 TForm1 &TFIni::anade() {
-    auto *ventana = new TForm1;
-    ejecutor.pasaA(*ventana);
-    area->addSubWindow(ventana)->showMaximized();
-    ventana->setFocus();
-    return *ventana;
+    auto *dibujo = new TForm1;
+    ejecutor.pasaA(*dibujo);
+    area->addSubWindow(dibujo)->showMaximized();
+    dibujo->setFocus();
+    return *dibujo;
 }
 
-void TFIni::activa(TForm1 &ventana) {
-    ejecutor.pasaA(ventana);
-    area->setActiveSubWindow(qobject_cast<QMdiSubWindow *>(ventana.parentWidget()));
+void TFIni::activa(TForm1 &dibujo) {
+    ejecutor.pasaA(dibujo);
+    area->setActiveSubWindow(qobject_cast<QMdiSubWindow *>(dibujo.parentWidget()));
 }
 
-void TFIni::cierra(TForm1 &ventana) {
-    ventana.parentWidget()->close();
+void TFIni::cierra(TForm1 &dibujo) {
+    dibujo.parentWidget()->close();
 }
 
 void TFIni::cierraTodas() {
-    for (TForm1 *ventana : ventanas())
-        if (!ventana->parentWidget()->close()) break;
+    for (TForm1 *dibujo : ventanas())
+        if (!dibujo->parentWidget()->close()) break;
 }
 
 void TFIni::closeEvent(QCloseEvent *evento) {
@@ -93,12 +93,12 @@ void TFIni::closeEvent(QCloseEvent *evento) {
 }
 
 bool TFIni::focusNextPrevChild(bool siguiente) {
-    const TForm1 *ventana = ventanaActiva();
+    const TForm1 *dibujo = ventanaActiva();
     const QWidget *control = focusWidget();
-    while (control && control != ventana && !qobject_cast<const QToolBar *>(control))
+    while (control && control != dibujo && !qobject_cast<const QToolBar *>(control))
         control = control->parentWidget();
-    if (!control || !ventana) return QMainWindow::focusNextPrevChild(siguiente);
-    ventana->MotorDibujo->setFocus();
+    if (!control || !dibujo) return QMainWindow::focusNextPrevChild(siguiente);
+    dibujo->MotorDibujo->setFocus();
     return true;
 }
 
@@ -119,9 +119,9 @@ QToolBar *TFIni::barra(const QString &nombre) const {
 }
 
 void TFIni::creaAcciones() {
-    for (const Accion &fila : tablaAcciones()) {
+    for (const Accion &fila : TablaAcciones()) {
         const QString nombre = QString::fromLatin1(fila.nombre), texto = Traduce(QString::fromUtf8(fila.texto));
-        auto *accion = new QAction(icono(nombre), texto, this);
+        auto *accion = new QAction(Icono(nombre), texto, this);
         accion->setObjectName(nombre);
         accion->setCheckable(fila.modo & Accion::Marca);
         accion->setShortcut(QKeySequence(fila.atajo));
@@ -141,7 +141,7 @@ void TFIni::creaAcciones() {
 void TFIni::actualizaAcciones() {
     const bool hayDibujo = ventanaActiva();
     const auto permitida = [this](const QString &nombre) { return !prohibidas.contains(nombre); };
-    for (const Accion &fila : tablaAcciones()) {
+    for (const Accion &fila : TablaAcciones()) {
         const QString nombre = QString::fromLatin1(fila.nombre);
         const bool registrada =
             fila.numero ? registro.ordenes.contains(fila.numero) : registro.acciones.contains(nombre);
@@ -188,7 +188,7 @@ void TFIni::creaMenus() {
         return menu;
     };
     // Submenus first: the others take them by name.
-    const auto tabla = tablaMenus();
+    const auto tabla = TablaMenus();
     const auto resto = std::find_if(tabla.begin(), tabla.end(), [](const Menu &fila) { return !fila.nombre; });
     for (auto fila = resto + 1; fila != tabla.end(); ++fila)
         crea(*fila);
@@ -211,16 +211,16 @@ void TFIni::rellenaVentanas(QMenu &menu) {
 
 void TFIni::creaBarras() {
     auto *menuBarras = findChild<QMenu *>("MenuBarras");
-    for (const Barra &fila : tablaBarras()) {
-        auto *bar = new QToolBar(Traduce(QString::fromUtf8(fila.texto)), this);
-        bar->setObjectName(fila.nombre);
-        bar->setIconSize({20, 20});
-        rellena(bar, fila.contenido);
+    for (const Barra &fila : TablaBarras()) {
+        auto *barraNueva = new QToolBar(Traduce(QString::fromUtf8(fila.texto)), this);
+        barraNueva->setObjectName(fila.nombre);
+        barraNueva->setIconSize({20, 20});
+        rellena(barraNueva, fila.contenido);
         if (fila.salto) addToolBarBreak(fila.lugar);
-        addToolBar(fila.lugar, bar);
-        bar->setVisible(fila.visible);
-        bar->toggleViewAction()->setObjectName(fila.menu);
-        menuBarras->addAction(bar->toggleViewAction());
+        addToolBar(fila.lugar, barraNueva);
+        barraNueva->setVisible(fila.visible);
+        barraNueva->toggleViewAction()->setObjectName(fila.menu);
+        menuBarras->addAction(barraNueva->toggleViewAction());
     }
     auto *pie = new QToolBar(Traduce("Comando"), this);
     pie->setObjectName("BarraComando");
@@ -240,9 +240,9 @@ void TFIni::rellena(QWidget *destino, const char *contenido) {
         } else if (nombre.startsWith('>')) {
             QAction *menu = findChild<QMenu *>(nombre.mid(1))->menuAction();
             destino->addAction(menu);
-            if (auto *bar = qobject_cast<QToolBar *>(destino)) {
+            if (auto *barraNueva = qobject_cast<QToolBar *>(destino)) {
                 menu->setIcon(menu->menu()->actions().constFirst()->icon());
-                qobject_cast<QToolButton *>(bar->widgetForAction(menu))->setPopupMode(QToolButton::InstantPopup);
+                qobject_cast<QToolButton *>(barraNueva->widgetForAction(menu))->setPopupMode(QToolButton::InstantPopup);
             }
         } else if (nombre.startsWith("Control:")) {
             auto *lugar = new QAction(destino);
@@ -262,12 +262,12 @@ void TFIni::ponControl(const QString &nombre, QWidget *control) {
 }
 
 void TFIni::leeBarras(const FicheroIni &ini) {
-    restoreState(QByteArray::fromBase64(ini.LeeTexto(u"Menus", u"Barras").toLatin1()));
+    restoreState(QByteArray::fromBase64(ini.leeTexto(u"Menus", u"Barras").toLatin1()));
 }
 
 void TFIni::ponBarras(FicheroIni &ini) const {
-    ini.Pon(u"Menus", u"Barras", QStringView(QString::fromLatin1(saveState().toBase64())));
-    ini.Pon(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
+    ini.pon(u"Menus", u"Barras", QStringView(QString::fromLatin1(saveState().toBase64())));
+    ini.pon(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
 }
 
 void TFIni::barrasIniciales() {

@@ -26,8 +26,8 @@ public:
     TForm1 *ventanaActiva() const; // null: no drawing is open
     QList<TForm1 *> ventanas() const;
     TForm1 &anade(); // a new one, active; the running command goes on there
-    void activa(TForm1 &ventana);
-    void cierra(TForm1 &ventana); // asks what is to be saved
+    void activa(TForm1 &dibujo);
+    void cierra(TForm1 &dibujo); // asks what is to be saved
     void cierraTodas();
     void acaba(); // the program, without a question
     bool saliendo() const { return fin; }
@@ -53,8 +53,8 @@ public:
     void Comandoayuda(); // on what runs
 
 signals:
-    void ventanaActivada(TForm1 *ventana); // null: the last one closed
-    void tecleado(const QString &texto);   // in the command line
+    void ventanaActivada(TForm1 *dibujo); // null: the last one closed
+    void tecleado(const QString &texto);  // in the command line
 
 protected:
     void closeEvent(QCloseEvent *evento) override;

@@ -35,7 +35,7 @@ void enCascada() {
 
 } // namespace
 
-void registraVentanas(Registro &registro) {
+void RegistraVentanas(Registro &registro) {
     registro.accion("Cascada", [](TForm1 &) { enCascada(); }, {.modo = Rasgos::Directo});
     registro.accion("MosaicoH", [](TForm1 &) { reparte(false); }, {.modo = Rasgos::Directo});
     registro.accion("Mosaico2", [](TForm1 &) { reparte(true); }, {.modo = Rasgos::Directo});

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraVentanas(Registro &registro);
+void RegistraVentanas(Registro &registro);

@@ -16,8 +16,8 @@ using engine::Point;
 
 namespace {
 
-void zoomVentana(TForm1 &ventana) {
-    engine::DrawingView &vista = *ventana.MotorDibujo;
+void zoomVentana(TForm1 &dibujo) {
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
     const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina, .snaps = engine::SnapNone});
     if (!primera) return;
     if (const auto segunda = vista.askCorner(*primera, textos::IndiqueSegundaEsquina))
@@ -25,14 +25,14 @@ void zoomVentana(TForm1 &ventana) {
 }
 
 // The selection stays: a zoom takes nothing over.
-void zoomSeleccion(TForm1 &ventana) {
-    engine::DrawingView &vista = *ventana.MotorDibujo;
+void zoomSeleccion(TForm1 &dibujo) {
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<engine::Id> marcadas = vista.grips();
     const std::vector<engine::Id> ids = marcadas.empty() ? SeleccionaEntidades(vista) : marcadas;
     engine::Box caja;
     for (const engine::Id id : ids)
-        if (const engine::EntityPtr entidad = ventana.documento().find(id))
-            caja.add(ventana.documento().box(*entidad, vista.unitsPerMm()));
+        if (const engine::EntityPtr entidad = dibujo.documento().find(id))
+            caja.add(dibujo.documento().box(*entidad, vista.unitsPerMm()));
     if (!caja.empty()) vista.zoomWindow(caja.min, caja.max);
 }
 
@@ -42,39 +42,39 @@ void factorDeZoom(TForm1 &) {
     const double velocidad = texto ? LeeNumero(*texto) : 0;
     if (velocidad <= 0) return;
     ajustes.VelocidadZoom = velocidad;
-    for (TForm1 *ventana : FIni->ventanas())
-        ventana->aplicaAjustes();
+    for (TForm1 *dibujo : FIni->ventanas())
+        dibujo->aplicaAjustes();
 }
 
 } // namespace
 
-void registraVista(Registro &registro) {
+void RegistraVista(Registro &registro) {
     const auto pon = [&registro](int numero, auto hace, Rasgos::Modo modo = Rasgos::Transparente) {
         registro.orden(numero, hace, {.modo = modo});
     };
     const auto escala = [&](int numero, double factor) {
-        pon(numero, [factor](TForm1 &ventana) { ventana.MotorDibujo->zoom(factor); });
+        pon(numero, [factor](TForm1 &dibujo) { dibujo.MotorDibujo->zoom(factor); });
     };
-    const auto extension = [](TForm1 &ventana) { ventana.MotorDibujo->zoomExtents(); };
+    const auto extension = [](TForm1 &dibujo) { dibujo.MotorDibujo->zoomExtents(); };
     escala(comando::ZoomAmpliar, 2);
     escala(comando::ZoomReducir, 0.5);
-    pon(comando::Encuadre, [](TForm1 &ventana) { ventana.MotorDibujo->askPan(); });
+    pon(comando::Encuadre, [](TForm1 &dibujo) { dibujo.MotorDibujo->askPan(); });
     pon(comando::ZoomVentana, zoomVentana);
     pon(comando::ZoomTodo, extension, Rasgos::Directo);
     pon(comando::ZoomExtension, extension, Rasgos::Directo);
-    pon(comando::ZoomPrevio, [](TForm1 &ventana) { ventana.MotorDibujo->zoomPrevious(); });
+    pon(comando::ZoomPrevio, [](TForm1 &dibujo) { dibujo.MotorDibujo->zoomPrevious(); });
     pon(comando::ZoomSeleccion, zoomSeleccion);
     registro.accion("TBEscalazoom", factorDeZoom);
 }
 
-double EscalaVista(const TForm1 &ventana) {
-    const engine::Document &documento = ventana.documento();
-    const engine::DrawingView &vista = *ventana.MotorDibujo;
+double EscalaVista(const TForm1 &dibujo) {
+    const engine::Document &documento = dibujo.documento();
+    const engine::DrawingView &vista = *dibujo.MotorDibujo;
     if (const engine::EntityPtr marco = documento.find(documento.activeViewport()))
         return EscalaVentana(documento, marco->as<engine::Viewport>()->scale);
     if (documento.space() != documento.model() || vista.height() <= 0) return 0;
     const double metrosPantalla = vista.height() * 0.0254 / vista.logicalDpiY();
-    return vista.camera().height * ajustes.MetrosPorUnidad() / (metrosPantalla * ajustes.FactorEscala);
+    return vista.camera().height * ajustes.metrosPorUnidad() / (metrosPantalla * ajustes.FactorEscala);
 }
 
 QString TextoEscala(double denominador) {

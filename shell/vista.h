@@ -6,8 +6,8 @@
 struct Registro;
 class TForm1;
 
-void registraVista(Registro &registro);
+void RegistraVista(Registro &registro);
 
 // The denominator N of 1/N: of the screen in the model, of the viewport that is worked in; 0 on a layout's paper.
-double EscalaVista(const TForm1 &ventana);
+double EscalaVista(const TForm1 &dibujo);
 QString TextoEscala(double denominador); // "1/50.00"; empty for 0

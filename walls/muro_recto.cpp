@@ -54,7 +54,7 @@ private:
     void recuerdaMurosEnfrentados(Point punto);
     Trazo trazo(Point desde, Point hasta) const;
 
-    TForm1 &ventana;
+    TForm1 &dibujo;
     DrawingView &vista;
     Document &documento;
     Atraccion atraccion;
@@ -73,7 +73,7 @@ private:
 };
 
 DibujoMuro::DibujoMuro(TForm1 &v)
-    : ventana(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), previa(vista),
+    : dibujo(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), previa(vista),
       teclas(vista.keyFilter), trasDeshacer(v) {
     vista.keyFilter = [this](QKeyEvent &evento) {
         if (evento.key() != Qt::Key_F5 || !atraccion.desde || ajustes.ParticionesAEjes) return teclas && teclas(evento);
@@ -89,7 +89,7 @@ DibujoMuro::~DibujoMuro() {
 }
 
 void DibujoMuro::dialogo() {
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         const std::optional<Point> desde = pideInicio();
         if (!desde) continue;
         const std::optional<Point> hasta = pideFinal(*desde);
@@ -182,6 +182,6 @@ Trazo DibujoMuro::trazo(Point desde, Point hasta) const {
 
 } // namespace
 
-void DibujaMuro(TForm1 &ventana) {
-    DibujoMuro(ventana).dialogo();
+void DibujaMuro(TForm1 &dibujo) {
+    DibujoMuro(dibujo).dialogo();
 }

@@ -12,109 +12,109 @@ using namespace engine;
 namespace {
 
 const Filter &caras() {
-    static const Filter filter{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
-    return filter;
+    static const Filter filtro{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
+    return filtro;
 }
 
-bool mismosExtremos(const Line &line, Point a, Point b) {
-    return (MismoPunto(line.start, a) && MismoPunto(line.end, b)) ||
-           (MismoPunto(line.start, b) && MismoPunto(line.end, a));
+bool mismosExtremos(const Line &linea, Point a, Point b) {
+    return (MismoPunto(linea.start, a) && MismoPunto(linea.end, b)) ||
+           (MismoPunto(linea.start, b) && MismoPunto(linea.end, a));
 }
 
-bool hayMocheta(const Document &document, Point a, Point b) {
-    static const Filter jambs{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    return std::ranges::any_of(document.at(a, cerca, jambs),
-                               [&](Id id) { return mismosExtremos(std::get<Line>(document[id].shape), a, b); });
+bool hayMocheta(const Document &documento, Point a, Point b) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
+    return std::ranges::any_of(documento.at(a, cerca, mochetas),
+                               [&](Id id) { return mismosExtremos(std::get<Line>(documento[id].shape), a, b); });
 }
 
 // The first face is the one that was drawn first.
-std::optional<Muro> muroDe(const Document &document, Id face) {
-    const EntityPtr one = document.find(face), other = one ? EntidadEnlazada(document, *one) : nullptr;
-    if (!other || one->kind() != Kind::Line || other->kind() != Kind::Line || EntidadEnlazada(document, *other) != one)
+std::optional<Muro> muroDe(const Document &documento, Id cara) {
+    const EntityPtr una = documento.find(cara), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || una->kind() != Kind::Line || otra->kind() != Kind::Line || EntidadEnlazada(documento, *otra) != una)
         return {};
-    const bool inOrder = one->id < other->id;
-    const Entity &first = inOrder ? *one : *other, &second = inOrder ? *other : *one;
-    const Line a = std::get<Line>(first.shape), b = AjustaCaraACorte(a, std::get<Line>(second.shape));
+    const bool enOrden = una->id < otra->id;
+    const Entity &primera = enOrden ? *una : *otra, &segunda = enOrden ? *otra : *una;
+    const Line a = std::get<Line>(primera.shape), b = AjustaCaraACorte(a, std::get<Line>(segunda.shape));
     return Muro{.caras = {a, b},
-                .ids = {first.id, second.id},
-                .cerrado = {hayMocheta(document, a.start, b.start), hayMocheta(document, a.end, b.end)}};
+                .ids = {primera.id, segunda.id},
+                .cerrado = {hayMocheta(documento, a.start, b.start), hayMocheta(documento, a.end, b.end)}};
 }
 
 // The walls that a change at some points can reach: those there, and those that meet them, two steps far.
 class Alrededores {
 public:
-    explicit Alrededores(const Document &d) : document(d) {}
+    explicit Alrededores(const Document &d) : documento(d) {}
 
     void en(Point p) {
-        const double thickest = std::max(*std::ranges::max_element(ajustes.GruesosParticion), ajustes.GruesoParticion);
-        std::vector<Muro> ring;
-        for (const Id id : document.in(Box(p, p).grown(thickest / 2 + cerca), Reach::Crossing, caras()))
-            if (const auto muro = muroDe(document, id)) ring.push_back(*muro);
-        for (int step = 0; step < 3; ++step) {
-            std::vector<Muro> next;
-            for (const Muro &muro : ring)
-                if (anade(muro); step < 2) alrededor(muro, next);
-            ring = std::move(next);
+        const double masGrueso = std::max(*std::ranges::max_element(ajustes.GruesosParticion), ajustes.GruesoParticion);
+        std::vector<Muro> tanda;
+        for (const Id id : documento.in(Box(p, p).grown(masGrueso / 2 + cerca), Reach::Crossing, caras()))
+            if (const auto muro = muroDe(documento, id)) tanda.push_back(*muro);
+        for (int paso = 0; paso < 3; ++paso) {
+            std::vector<Muro> siguientes;
+            for (const Muro &muro : tanda)
+                if (anade(muro); paso < 2) alrededor(muro, siguientes);
+            tanda = std::move(siguientes);
         }
     }
     std::size_t anade(const Muro &muro) {
-        const auto known = std::ranges::find(muros, muro.ids, &Muro::ids);
-        if (known != muros.end() && muro.ids[0]) return known - muros.begin();
+        const auto conocido = std::ranges::find(muros, muro.ids, &Muro::ids);
+        if (conocido != muros.end() && muro.ids[0]) return conocido - muros.begin();
         muros.push_back(muro);
         return muros.size() - 1;
     }
     Muros muros;
 
 private:
-    void alrededor(const Muro &muro, std::vector<Muro> &found) {
-        for (const Line &face : muro.caras)
-            for (const Point corner : {face.start, face.end})
-                for (const Id id : document.at(corner, cerca, caras()))
-                    if (const auto other = muroDe(document, id); other && other->ids != muro.ids)
-                        found.push_back(*other);
+    void alrededor(const Muro &muro, std::vector<Muro> &hallados) {
+        for (const Line &cara : muro.caras)
+            for (const Point esquina : {cara.start, cara.end})
+                for (const Id id : documento.at(esquina, cerca, caras()))
+                    if (const auto otra = muroDe(documento, id); otra && otra->ids != muro.ids)
+                        hallados.push_back(*otra);
     }
-    const Document &document;
+    const Document &documento;
 };
 
-void cambia(Document &document, Id id, const Line &line) {
-    if (!(std::get<Line>(document[id].shape) == line)) document.change(id, [&](Entity &e) { e.shape = line; });
+void cambia(Document &documento, Id id, const Line &linea) {
+    if (!(std::get<Line>(documento[id].shape) == linea)) documento.change(id, [&](Entity &e) { e.shape = linea; });
 }
 
-Id nueva(Document &document, const Line &line, Id model) {
-    if (!model) return document.add(line);
-    Entity face = document[model];
-    face.shape = line;
-    face.editProperties([](Properties &p) { p.remove(etiqueta::Muro); });
-    return document.add(face);
+Id nueva(Document &documento, const Line &linea, Id modelo) {
+    if (!modelo) return documento.add(linea);
+    Entity cara = documento[modelo];
+    cara.shape = linea;
+    cara.editProperties([](Properties &p) { p.remove(etiqueta::Muro); });
+    return documento.add(cara);
 }
 
 // Writes the walls that differ. Gives the first face of the first new one.
-Id aplica(Document &document, const Muros &before, const Muros &after) {
-    Id made;
-    for (std::size_t i = 0; i < after.size(); ++i) {
-        const Muro &muro = after[i];
-        if (i < before.size() && muro == before[i]) continue;
+Id aplica(Document &documento, const Muros &antes, const Muros &despues) {
+    Id hecha;
+    for (std::size_t i = 0; i < despues.size(); ++i) {
+        const Muro &muro = despues[i];
+        if (i < antes.size() && muro == antes[i]) continue;
         if (muro.borrado) {
             for (const Id id : muro.ids)
-                document.remove(id);
+                documento.remove(id);
         } else if (muro.ids[0]) {
             for (int k = 0; k < 2; ++k)
-                cambia(document, muro.ids[k], muro.caras[k]);
+                cambia(documento, muro.ids[k], muro.caras[k]);
         } else {
-            const Id first = nueva(document, muro.caras[0], muro.modelo);
-            EnlazaCarasMuro(document, first, nueva(document, muro.caras[1], muro.modelo));
-            if (!made) made = first;
+            const Id primera = nueva(documento, muro.caras[0], muro.modelo);
+            EnlazaCarasMuro(documento, primera, nueva(documento, muro.caras[1], muro.modelo));
+            if (!hecha) hecha = primera;
         }
     }
-    return made;
+    return hecha;
 }
 
 // The end of a wall that a jamb closes.
-std::optional<Extremo> cierra(const Muros &muros, const Line &jamb) {
+std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta) {
     for (std::size_t i = 0; i < muros.size(); ++i) {
         const auto &[a, b] = muros[i].caras;
-        if (mismosExtremos(jamb, a.start, b.start)) return Extremo{i, 0};
-        if (mismosExtremos(jamb, a.end, b.end)) return Extremo{i, 1};
+        if (mismosExtremos(mocheta, a.start, b.start)) return Extremo{i, 0};
+        if (mismosExtremos(mocheta, a.end, b.end)) return Extremo{i, 1};
     }
     return {};
 }
@@ -124,26 +124,26 @@ struct Entorno {
     std::size_t cual;
 };
 // A wall of the drawing with those around its ends.
-std::optional<Entorno> entorno(const Document &document, Id cara, std::initializer_list<int> ends) {
-    const auto muro = muroDe(document, cara);
+std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos) {
+    const auto muro = muroDe(documento, cara);
     if (!muro) return {};
-    Alrededores near(document);
-    const std::size_t which = near.anade(*muro);
-    for (const int end : ends)
-        for (const Line &face : muro->caras)
-            near.en(end ? face.end : face.start);
-    return Entorno{near.muros, which};
+    Alrededores alrededores(documento);
+    const std::size_t cual = alrededores.anade(*muro);
+    for (const int extremo : extremos)
+        for (const Line &linea : muro->caras)
+            alrededores.en(extremo ? linea.end : linea.start);
+    return Entorno{alrededores.muros, cual};
 }
 
 } // namespace
 
-std::optional<Muro> MuroEnPunto(const Document &document, Point p) {
-    Alrededores near(document);
-    near.en(p);
-    for (Muro muro : near.muros) {
+std::optional<Muro> MuroEnPunto(const Document &documento, Point p) {
+    Alrededores alrededores(documento);
+    alrededores.en(p);
+    for (Muro muro : alrededores.muros) {
         if (!ContieneMuro(muro, p)) continue;
-        const auto far = [&](const Line &face) { return DistanciaPuntoRecta(face.start, face.end, p); };
-        if (far(muro.caras[1]) < far(muro.caras[0])) {
+        const auto lejos = [&](const Line &cara) { return DistanciaPuntoRecta(cara.start, cara.end, p); };
+        if (lejos(muro.caras[1]) < lejos(muro.caras[0])) {
             std::swap(muro.caras[0], muro.caras[1]);
             std::swap(muro.ids[0], muro.ids[1]);
         }
@@ -152,78 +152,79 @@ std::optional<Muro> MuroEnPunto(const Document &document, Point p) {
     return {};
 }
 
-std::optional<int> ExtremoEnPunto(Point p, const Entity &face) {
-    if (face.kind() != Kind::Line && face.kind() != Kind::Arc) return {};
-    if (MismoPunto(p, PrimerExtremoCara(face))) return 0;
-    if (MismoPunto(p, SegundoExtremoCara(face))) return 1;
+std::optional<int> ExtremoEnPunto(Point p, const Entity &cara) {
+    if (cara.kind() != Kind::Line && cara.kind() != Kind::Arc) return {};
+    if (MismoPunto(p, PrimerExtremoCara(cara))) return 0;
+    if (MismoPunto(p, SegundoExtremoCara(cara))) return 1;
     return {};
 }
 
-PlanMuro PlaneaMuro(const Document &document, const Trazo &trazo) {
-    Alrededores near(document);
-    const auto &[start, end] = trazo.linea;
-    near.en(start);
-    near.en(end);
-    Muros after = near.muros;
-    const std::size_t which = after.size();
-    after.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
-    after = Une(Une(after, {which, 0}, start), {which, 1}, end);
-    return {near.muros, after};
+PlanMuro PlaneaMuro(const Document &documento, const Trazo &trazo) {
+    Alrededores alrededores(documento);
+    const auto &[inicio, fin] = trazo.linea;
+    alrededores.en(inicio);
+    alrededores.en(fin);
+    Muros despues = alrededores.muros;
+    const std::size_t cual = despues.size();
+    despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
+    despues = Une(Une(despues, {cual, 0}, inicio), {cual, 1}, fin);
+    return {alrededores.muros, despues};
 }
 
-Id EjecutaAccionEnMuro(Document &document, const Trazo &trazo) {
-    Undo step(document, "Muro");
-    const PlanMuro plan = PlaneaMuro(document, trazo);
-    const Id made = aplica(document, plan.antes, plan.despues);
-    step.commit();
-    return made;
+Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
+    Undo paso(documento, "Muro");
+    const PlanMuro plan = PlaneaMuro(documento, trazo);
+    const Id hecha = aplica(documento, plan.antes, plan.despues);
+    paso.commit();
+    return hecha;
 }
 
-void RehaceExtremosMuro(Document &document, Id cara) {
-    const auto around = entorno(document, cara, {0, 1});
-    if (!around) return;
-    Muros after = around->muros;
-    after[around->cual].borrado = true;
-    after = Suelta(Suelta(after, {around->cual, 0}), {around->cual, 1});
-    Undo step(document);
-    aplica(document, around->muros, after);
-    step.commit();
+void RehaceExtremosMuro(Document &documento, Id cara) {
+    const auto alrededor = entorno(documento, cara, {0, 1});
+    if (!alrededor) return;
+    Muros despues = alrededor->muros;
+    despues[alrededor->cual].borrado = true;
+    despues = Suelta(Suelta(despues, {alrededor->cual, 0}), {alrededor->cual, 1});
+    Undo paso(documento);
+    aplica(documento, alrededor->muros, despues);
+    paso.commit();
 }
 
-void LimpiaUniones(Document &document, Id cara, int extremo) {
-    const auto around = entorno(document, cara, {extremo});
-    if (!around) return;
-    Undo step(document);
-    aplica(document, around->muros, Suelta(around->muros, {around->cual, extremo}));
-    step.commit();
+void LimpiaUniones(Document &documento, Id cara, int extremo) {
+    const auto alrededor = entorno(documento, cara, {extremo});
+    if (!alrededor) return;
+    Undo paso(documento);
+    aplica(documento, alrededor->muros, Suelta(alrededor->muros, {alrededor->cual, extremo}));
+    paso.commit();
 }
 
-void RehaceUniones(Document &document, Id cara, int extremo) {
-    const auto around = entorno(document, cara, {extremo});
-    if (!around) return;
-    const auto &[one, other] = around->muros[around->cual].caras;
-    const Point first = extremo ? one.end : one.start, second = extremo ? other.end : other.start;
-    const bool there = std::ranges::any_of(around->muros, [&](const Muro &muro) {
-        return muro.ids != around->muros[around->cual].ids && ContieneMuro(muro, first);
+void RehaceUniones(Document &documento, Id cara, int extremo) {
+    const auto alrededor = entorno(documento, cara, {extremo});
+    if (!alrededor) return;
+    const auto &[una, otra] = alrededor->muros[alrededor->cual].caras;
+    const Point primera = extremo ? una.end : una.start, segunda = extremo ? otra.end : otra.start;
+    const bool alli = std::ranges::any_of(alrededor->muros, [&](const Muro &muro) {
+        return muro.ids != alrededor->muros[alrededor->cual].ids && ContieneMuro(muro, primera);
     });
-    Undo step(document);
-    aplica(document, around->muros, Une(around->muros, {around->cual, extremo}, there ? first : second));
-    step.commit();
+    Undo paso(documento);
+    aplica(documento, alrededor->muros, Une(alrededor->muros, {alrededor->cual, extremo}, alli ? primera : segunda));
+    paso.commit();
 }
 
-void UneTrasBorrar(Document &document, Id mocheta, Id abertura) {
-    Undo step(document);
-    document.remove(abertura);
-    const EntityPtr jamb = document.find(mocheta), other = jamb ? EntidadEnlazada(document, *jamb) : nullptr;
-    if (other && jamb->kind() == Kind::Line && other->kind() == Kind::Line) {
-        const Line here = std::get<Line>(jamb->shape), there = std::get<Line>(other->shape);
-        Alrededores near(document);
-        near.en(midpoint(here.start, here.end));
-        near.en(midpoint(there.start, there.end));
-        const auto one = cierra(near.muros, here), two = cierra(near.muros, there);
-        if (one && two && one->muro != two->muro) aplica(document, near.muros, Funde(near.muros, *one, *two));
+void UneTrasBorrar(Document &documento, Id mocheta, Id abertura) {
+    Undo paso(documento);
+    documento.remove(abertura);
+    const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (otra && una->kind() == Kind::Line && otra->kind() == Kind::Line) {
+        const Line aqui = std::get<Line>(una->shape), alli = std::get<Line>(otra->shape);
+        Alrededores alrededores(documento);
+        alrededores.en(midpoint(aqui.start, aqui.end));
+        alrededores.en(midpoint(alli.start, alli.end));
+        const auto primero = cierra(alrededores.muros, aqui), segundo = cierra(alrededores.muros, alli);
+        if (primero && segundo && primero->muro != segundo->muro)
+            aplica(documento, alrededores.muros, Funde(alrededores.muros, *primero, *segundo));
     }
-    if (other) document.remove(other->id);
-    document.remove(mocheta);
-    step.commit();
+    if (otra) documento.remove(otra->id);
+    documento.remove(mocheta);
+    paso.commit();
 }

@@ -4,6 +4,6 @@
 #include "muro_recto.h"
 #include "registro.h"
 
-void registraMuros(Registro &registro) {
+void RegistraMuros(Registro &registro) {
     registro.orden(comando::Muro, DibujaMuro);
 }

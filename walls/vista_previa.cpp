@@ -10,25 +10,25 @@ namespace {
 constexpr auto capa = "MURO"; // what goes is painted over in the background's colour
 
 // The parts of a line that none of the others covers.
-std::vector<Line> resta(const Line &line, const std::vector<Line> &others) {
-    const double size = distance(line.start, line.end);
-    if (size == 0) return {};
-    const Point along = (line.end - line.start) * (1 / size);
-    std::vector<std::pair<double, double>> covered;
-    for (const Line &other : others)
-        if (std::abs(cross(along, other.start - line.start)) < 0.0001 &&
-            std::abs(cross(along, other.end - line.start)) < 0.0001)
-            covered.push_back(std::minmax({dot(other.start - line.start, along), dot(other.end - line.start, along)}));
-    std::ranges::sort(covered);
-    covered.emplace_back(size, size);
-    std::vector<Line> rest;
-    double from = 0;
-    for (const auto &[start, end] : covered) {
-        if (std::min(start, size) - from > 0.0001)
-            rest.push_back({line.start + along * from, line.start + along * std::min(start, size)});
-        from = std::max(from, end);
+std::vector<Line> resta(const Line &linea, const std::vector<Line> &otras) {
+    const double largo = distance(linea.start, linea.end);
+    if (largo == 0) return {};
+    const Point rumbo = (linea.end - linea.start) * (1 / largo);
+    std::vector<std::pair<double, double>> tapado;
+    for (const Line &otra : otras)
+        if (std::abs(cross(rumbo, otra.start - linea.start)) < 0.0001 &&
+            std::abs(cross(rumbo, otra.end - linea.start)) < 0.0001)
+            tapado.push_back(std::minmax({dot(otra.start - linea.start, rumbo), dot(otra.end - linea.start, rumbo)}));
+    std::ranges::sort(tapado);
+    tapado.emplace_back(largo, largo);
+    std::vector<Line> resto;
+    double desde = 0;
+    for (const auto &[inicio, fin] : tapado) {
+        if (std::min(inicio, largo) - desde > 0.0001)
+            resto.push_back({linea.start + rumbo * desde, linea.start + rumbo * std::min(inicio, largo)});
+        desde = std::max(desde, fin);
     }
-    return rest;
+    return resto;
 }
 
 } // namespace
@@ -36,23 +36,23 @@ std::vector<Line> resta(const Line &line, const std::vector<Line> &others) {
 std::vector<Entity> VistaPrevia::muestra(const Trazo &trazo) {
     if (MismoPunto(trazo.linea.start, trazo.linea.end)) return limpia(), std::vector<Entity>{};
     const PlanMuro plan = PlaneaMuro(vista.document(), trazo);
-    std::vector<Line> before, after;
+    std::vector<Line> antes, despues;
     for (std::size_t i = 0; i < plan.despues.size(); ++i) {
         if (i < plan.antes.size() && plan.antes[i] == plan.despues[i]) continue;
-        if (i < plan.antes.size()) before.insert(before.end(), plan.antes[i].caras.begin(), plan.antes[i].caras.end());
-        after.insert(after.end(), plan.despues[i].caras.begin(), plan.despues[i].caras.end());
+        if (i < plan.antes.size()) antes.insert(antes.end(), plan.antes[i].caras.begin(), plan.antes[i].caras.end());
+        despues.insert(despues.end(), plan.despues[i].caras.begin(), plan.despues[i].caras.end());
     }
-    const auto difference = [](const std::vector<Line> &lines, const std::vector<Line> &others) {
-        std::vector<Entity> parts;
-        for (const Line &line : lines)
-            for (const Line &part : resta(line, others))
-                parts.push_back({.shape = part});
-        return parts;
+    const auto diferencia = [](const std::vector<Line> &lineas, const std::vector<Line> &otras) {
+        std::vector<Entity> partes;
+        for (const Line &linea : lineas)
+            for (const Line &parte : resta(linea, otras))
+                partes.push_back({.shape = parte});
+        return partes;
     };
-    const Document &document = vista.document();
-    vista.setTransient(capa, difference(before, after),
-                       QColor::fromRgb(document.layouts()[document.activeLayout()].background));
-    return difference(after, before);
+    const Document &documento = vista.document();
+    vista.setTransient(capa, diferencia(antes, despues),
+                       QColor::fromRgb(documento.layouts()[documento.activeLayout()].background));
+    return diferencia(despues, antes);
 }
 
 void VistaPrevia::limpia() {

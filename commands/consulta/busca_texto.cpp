@@ -43,22 +43,22 @@ bool quiereOtro(DrawingView &vista) {
 
 } // namespace
 
-void BuscaTexto(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    const Document &documento = ventana.documento();
+void BuscaTexto(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const Document &documento = dibujo.documento();
     const auto pedido = PideTexto(textos::IndicarTextoABuscar, {}, UltimoTextoBuscado);
     if (!pedido) return;
     UltimoTextoBuscado = *pedido;
     const BusquedaTexto busqueda(*pedido);
-    if (busqueda.DemasiadasPalabras()) return Avisa(textos::DemasiadasPalabras);
+    if (busqueda.demasiadasPalabras()) return Avisa(textos::DemasiadasPalabras);
 
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
     const std::vector<Id> elegidas = vista.grips();
     for (const Id id : elegidas.empty() ? documento.all() : elegidas) {
         const EntityPtr entidad = documento.find(id);
         const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
-        if (!texto || !busqueda.Coincide(texto->string)) continue;
+        if (!texto || !busqueda.coincide(texto->string)) continue;
         muestra(vista, *entidad);
-        if (!quiereOtro(vista) || !ventana.sigue()) return;
+        if (!quiereOtro(vista) || !dibujo.sigue()) return;
     }
 }

@@ -5,8 +5,8 @@
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
-void MideDistancia(TForm1 &ventana) {
-    while (ventana.sigue())
-        if (const auto puntos = PideDosPuntos(*ventana.MotorDibujo))
-            AnotaMedida(ventana, textos::Distancia, distance(puntos->first, puntos->second));
+void MideDistancia(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        if (const auto puntos = PideDosPuntos(*dibujo.MotorDibujo))
+            AnotaMedida(dibujo, textos::Distancia, distance(puntos->first, puntos->second));
 }

@@ -15,19 +15,19 @@ void pon(engine::Document &documento, double factor) {
     documento.changeSettings([factor](engine::Settings &valores) { valores.linetypeScale = factor; });
 }
 
-void cambiaEscalaTipoLinea(TForm1 &ventana) {
-    const QString antes = FormatoFijo(ventana.documento().settings().linetypeScale, 3);
+void cambiaEscalaTipoLinea(TForm1 &dibujo) {
+    const QString antes = FormatoFijo(dibujo.documento().settings().linetypeScale, 3);
     const auto escrito = PideTexto(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes);
     const double factor = escrito ? LeeNumero(*escrito) : 0;
-    if (factor > 0 && *escrito != antes) pon(ventana.documento(), factor);
-    FactorEscalaTipoLinea = ventana.documento().settings().linetypeScale;
+    if (factor > 0 && *escrito != antes) pon(dibujo.documento(), factor);
+    FactorEscalaTipoLinea = dibujo.documento().settings().linetypeScale;
 }
 
 } // namespace
 
-void registraEscalaTipoLinea(Registro &registro) {
+void RegistraEscalaTipoLinea(Registro &registro) {
     registro.orden(comando::EscalaTipoLinea, cambiaEscalaTipoLinea);
-    registro.dibujoAbierto += [](TForm1 &ventana) {
-        if (FactorEscalaTipoLinea > 0 && ventana.sinNombre()) pon(ventana.documento(), FactorEscalaTipoLinea);
+    registro.dibujoAbierto += [](TForm1 &dibujo) {
+        if (FactorEscalaTipoLinea > 0 && dibujo.sinNombre()) pon(dibujo.documento(), FactorEscalaTipoLinea);
     };
 }

@@ -11,14 +11,14 @@
 
 using namespace engine;
 
-void MideLongitud(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void MideLongitud(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         const auto entidad = PideEntidad(vista, textos::IndiqueEntidad, {.kinds = tools::curveKinds});
         vista.setHighlight({});
         if (!entidad) continue;
         vista.setHighlight(std::array{entidad->id});
-        AnotaMedida(ventana, textos::Longitud, curves::length(ventana.documento()[entidad->id].shape));
+        AnotaMedida(dibujo, textos::Longitud, curves::length(dibujo.documento()[entidad->id].shape));
     }
 }

@@ -10,18 +10,18 @@ using namespace engine;
 
 namespace {
 
-void colocaTexto(TForm1 &ventana, const QString &texto) {
-    Document &documento = ventana.documento();
+void colocaTexto(TForm1 &dibujo, const QString &texto) {
+    Document &documento = dibujo.documento();
     const Current &actual = documento.current();
     Text medida{.string = texto,
                 .height = actual.textHeight,
                 .style = actual.textStyle,
                 .horizontal = actual.horizontal,
                 .vertical = actual.vertical};
-    const auto lugar = ventana.MotorDibujo->askPlacement({.prompt = textos::IndicarPuntoInsercionTexto,
-                                                          .entities = {{.shape = medida}},
-                                                          .start = {.rotation = documento.settings().orthoAngle},
-                                                          .snaps = SnapNone});
+    const auto lugar = dibujo.MotorDibujo->askPlacement({.prompt = textos::IndicarPuntoInsercionTexto,
+                                                         .entities = {{.shape = medida}},
+                                                         .start = {.rotation = documento.settings().orthoAngle},
+                                                         .snaps = SnapNone});
     if (!lugar) return;
     medida.position = lugar->at;
     medida.rotation = lugar->rotation;
@@ -30,10 +30,10 @@ void colocaTexto(TForm1 &ventana, const QString &texto) {
 
 } // namespace
 
-void AnotaMedida(TForm1 &ventana, const QString &nombre, double longitud) {
-    const Document &documento = ventana.documento();
+void AnotaMedida(TForm1 &dibujo, const QString &nombre, double longitud) {
+    const Document &documento = dibujo.documento();
     const DimensionStyle *estilo = documento.dimensionStyles().find(documento.current().dimensionStyle);
     const QString texto = FormateaLongitud(longitud, estilo ? estilo->linearPrecision : Decimales);
     FIni->AnadeHistorial(nombre + texto);
-    if (ConTecla(*ventana.MotorDibujo, Qt::ShiftModifier)) colocaTexto(ventana, texto);
+    if (ConTecla(*dibujo.MotorDibujo, Qt::ShiftModifier)) colocaTexto(dibujo, texto);
 }

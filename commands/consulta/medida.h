@@ -6,4 +6,4 @@ class TForm1;
 
 // Shows it in the command history, with the decimals of the dimensions. With Shift at the last click it hangs on the
 // pointer too, to be placed as a text.
-void AnotaMedida(TForm1 &ventana, const QString &nombre, double longitud);
+void AnotaMedida(TForm1 &dibujo, const QString &nombre, double longitud);

@@ -6,9 +6,9 @@
 
 using namespace engine;
 
-void AcotaAlineada(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue())
+void AcotaAlineada(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue())
         if (const auto puntos = PideDosPuntos(vista))
             tools::dimension(vista, Dimension::Aligned, puntos->second, puntos->first, textos::IndiquePunto);
 }

@@ -6,9 +6,9 @@
 
 using namespace engine;
 
-void AcotaAngulo(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue())
+void AcotaAngulo(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue())
         if (const auto lineas = PideDosLineas(vista))
             tools::angularDimension(vista, lineas->vertice, lineas->primera, lineas->segunda, textos::IndiquePunto);
 }

@@ -57,12 +57,12 @@ Dimension siguiente(const Document &documento, const Dimension &antes, Point des
 
 } // namespace
 
-void AcotaContinua(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
-    const PreguntaTrasDeshacer trasDeshacer(ventana);
+void AcotaContinua(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    const PreguntaTrasDeshacer trasDeshacer(dibujo);
     std::vector<Eslabon> cadena; // the first one without a dimension when the chain begins at a point
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         while (!cadena.empty() && cadena.back().cota && !documento.find(cadena.back().cota))
             cadena.pop_back();
         if (cadena.empty()) {
@@ -79,7 +79,7 @@ void AcotaContinua(TForm1 &ventana) {
         if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;
-        const Id cota = anterior ? documento.add(cotaHasta(*hasta)) : ColocaCotaLineal(ventana, desde, *hasta);
+        const Id cota = anterior ? documento.add(cotaHasta(*hasta)) : ColocaCotaLineal(dibujo, desde, *hasta);
         if (cota) cadena.push_back({cota, *hasta});
     }
 }

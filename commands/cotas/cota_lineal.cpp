@@ -8,9 +8,9 @@
 
 using namespace engine;
 
-Id ColocaCotaLineal(TForm1 &ventana, Point desde, Point hasta) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    const auto enPantalla = [&] { return ventana.documento().settings().orthoAngle; };
+Id ColocaCotaLineal(TForm1 &dibujo, Point desde, Point hasta) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const auto enPantalla = [&] { return dibujo.documento().settings().orthoAngle; };
     double angulo = 0;
     const auto cambio = [&] {
         if (enPantalla() != angulo) vista.interrupt();
@@ -18,15 +18,15 @@ Id ColocaCotaLineal(TForm1 &ventana, Point desde, Point hasta) {
     Id cota;
     do {
         angulo = enPantalla();
-        const auto conexion = QObject::connect(&ventana, &TForm1::ajustesCambiados, &vista, cambio);
+        const auto conexion = QObject::connect(&dibujo, &TForm1::ajustesCambiados, &vista, cambio);
         cota = tools::dimension(vista, Dimension::Linear, hasta, desde, textos::IndiquePunto, angulo);
         QObject::disconnect(conexion);
-    } while (!cota && ventana.sigue() && enPantalla() != angulo);
+    } while (!cota && dibujo.sigue() && enPantalla() != angulo);
     return cota;
 }
 
-void AcotaLineal(TForm1 &ventana) {
-    while (ventana.sigue())
-        if (const auto puntos = PideDosPuntos(*ventana.MotorDibujo))
-            ColocaCotaLineal(ventana, puntos->first, puntos->second);
+void AcotaLineal(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        if (const auto puntos = PideDosPuntos(*dibujo.MotorDibujo))
+            ColocaCotaLineal(dibujo, puntos->first, puntos->second);
 }

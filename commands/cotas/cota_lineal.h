@@ -6,4 +6,4 @@
 class TForm1;
 
 // The user says where its line goes. It follows the drawing's H/V angle, also when that changes meanwhile.
-engine::Id ColocaCotaLineal(TForm1 &ventana, engine::Point desde, engine::Point hasta);
+engine::Id ColocaCotaLineal(TForm1 &dibujo, engine::Point desde, engine::Point hasta);

@@ -8,17 +8,17 @@ using namespace engine;
 
 namespace {
 
-void acota(TForm1 &ventana, Dimension::Kind clase) {
-    while (ventana.sigue())
-        tools::radialDimension(*ventana.MotorDibujo, clase, textos::IndiquePuntoArcoOCirculo, textos::IndiquePunto);
+void acota(TForm1 &dibujo, Dimension::Kind clase) {
+    while (dibujo.sigue())
+        tools::radialDimension(*dibujo.MotorDibujo, clase, textos::IndiquePuntoArcoOCirculo, textos::IndiquePunto);
 }
 
 } // namespace
 
-void AcotaRadio(TForm1 &ventana) {
-    acota(ventana, Dimension::Radius);
+void AcotaRadio(TForm1 &dibujo) {
+    acota(dibujo, Dimension::Radius);
 }
 
-void AcotaDiametro(TForm1 &ventana) {
-    acota(ventana, Dimension::Diameter);
+void AcotaDiametro(TForm1 &dibujo) {
+    acota(dibujo, Dimension::Diameter);
 }

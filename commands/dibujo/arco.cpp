@@ -13,10 +13,10 @@ namespace {
 
 QString forma = "P";
 
-void dibujaArco(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    const SinOrto libre(ventana.documento());
-    while (ventana.sigue())
+void dibujaArco(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const SinOrto libre(dibujo.documento());
+    while (dibujo.sigue())
         if (forma == "P")
             tools::arc(vista, tools::ArcBy::ThreePoints, textos::IndiquePrimerPunto, textos::IndiqueSegundoPunto,
                        textos::IndiqueUltimoPunto);
@@ -27,7 +27,7 @@ void dibujaArco(TForm1 &ventana) {
 
 } // namespace
 
-void registraArco(Registro &registro) {
+void RegistraArco(Registro &registro) {
     registro.orden(comando::Arco, dibujaArco);
     registro.opcion(comando::Arco, OpcionPalabra(forma, {"P", "R"}));
 }

@@ -29,12 +29,12 @@ std::optional<Line> bisectriz(const Line &a, const Line &b, double largo) {
 
 } // namespace
 
-void DibujaBisectriz(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue()) {
+void DibujaBisectriz(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
         const auto lineas = PideParLineas(vista);
         if (!lineas) continue;
         if (const auto linea = bisectriz(lineas->first.linea, lineas->second.linea, 100 * vista.pixelSize()))
-            ventana.documento().add(*linea);
+            dibujo.documento().add(*linea);
     }
 }

@@ -61,20 +61,20 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     return c ? valido(circulo(*c)) : std::nullopt;
 }
 
-void dibujaCirculo(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue()) {
+void dibujaCirculo(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
         const auto circulo = opcion == "2P"   ? porDiametro(vista)
                              : opcion == "3P" ? porTresPuntos(vista)
                              : opcion == "3T" ? PideCirculoTresTangentes(vista)
                                               : porRadio(vista);
-        if (circulo) ventana.documento().add(*circulo);
+        if (circulo) dibujo.documento().add(*circulo);
     }
 }
 
 } // namespace
 
-void registraCirculo(Registro &registro) {
+void RegistraCirculo(Registro &registro) {
     registro.orden(comando::Circulo, dibujaCirculo);
     registro.opcion(comando::Circulo, OpcionPalabra(opcion, {"R", "2P", "3P", "3T"}));
 }

@@ -42,14 +42,14 @@ std::optional<Circle> circulo(const LineaElegida &a, const LineaElegida &b) {
 
 } // namespace
 
-void DibujaCirculoDosTangentes(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue()) {
+void DibujaCirculoDosTangentes(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
         const auto lineas = PideParLineas(vista);
         if (!lineas) continue;
         const auto hecho = circulo(lineas->first, lineas->second);
         if (hecho && hecho->radius > 0)
-            ventana.documento().add(*hecho);
+            dibujo.documento().add(*hecho);
         else if (hecho)
             FIni->AnadeHistorial(textos::DatosErroneos);
     }

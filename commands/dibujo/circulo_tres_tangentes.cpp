@@ -26,7 +26,7 @@ std::optional<Circle> PideCirculoTresTangentes(DrawingView &vista) {
     return CirculoTresTangentes(lineas[0], lineas[1], lineas[2]);
 }
 
-void DibujaCirculoTresTangentes(TForm1 &ventana) {
-    while (ventana.sigue())
-        if (const auto circulo = PideCirculoTresTangentes(*ventana.MotorDibujo)) ventana.documento().add(*circulo);
+void DibujaCirculoTresTangentes(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        if (const auto circulo = PideCirculoTresTangentes(*dibujo.MotorDibujo)) dibujo.documento().add(*circulo);
 }

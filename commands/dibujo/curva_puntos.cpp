@@ -6,12 +6,11 @@
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
-void registraCurvaPuntos(Registro &registro) {
-    registro.orden(
-        comando::CurvaPuntos,
-        [](TForm1 &ventana) { engine::tools::curve(*ventana.MotorDibujo, textos::DelPunto, textos::AlPunto); },
-        {.deshacer = Rasgos::Vista});
-    registro.opcion(comando::CurvaPuntos, [](TForm1 &ventana, const QString &texto) {
-        return texto.toUpper() == "C" && ventana.MotorDibujo->type("CLOSE");
+void RegistraCurvaPuntos(Registro &registro) {
+    registro.orden(comando::CurvaPuntos,
+                   [](TForm1 &dibujo) { engine::tools::curve(*dibujo.MotorDibujo, textos::DelPunto, textos::AlPunto); },
+                   {.deshacer = Rasgos::Vista});
+    registro.opcion(comando::CurvaPuntos, [](TForm1 &dibujo, const QString &texto) {
+        return texto.toUpper() == "C" && dibujo.MotorDibujo->type("CLOSE");
     });
 }

@@ -4,8 +4,8 @@
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
-void DibujaElipse(TForm1 &ventana) {
-    while (ventana.sigue())
-        engine::tools::ellipse(*ventana.MotorDibujo, textos::IndiqueCentro, textos::IndiquePrimerPunto,
+void DibujaElipse(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        engine::tools::ellipse(*dibujo.MotorDibujo, textos::IndiqueCentro, textos::IndiquePrimerPunto,
                                textos::IndiqueSegundoPunto);
 }

@@ -22,9 +22,9 @@ ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) 
 
 } // namespace
 
-void InsertaImagen(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
+void InsertaImagen(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
     const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Imagen"), {},
                                                       "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
     if (ruta.isEmpty()) return;

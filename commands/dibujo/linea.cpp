@@ -14,26 +14,26 @@ std::optional<Point> finalUltimaLinea(const Document &documento) {
 }
 
 // With Ctrl at the last click the next line still begins where this one did.
-void deshaceORehace(TForm1 &ventana, std::optional<Point> &desde) {
-    const bool deshace = ventana.tomaDeshacer(), rehace = ventana.tomaRehacer();
+void deshaceORehace(TForm1 &dibujo, std::optional<Point> &desde) {
+    const bool deshace = dibujo.tomaDeshacer(), rehace = dibujo.tomaRehacer();
     if (!deshace && !rehace) return;
-    rehace ? ventana.documento().redo() : ventana.documento().undo();
-    if (ventana.MotorDibujo->modifiers() & Qt::ControlModifier) return;
-    if (const auto final = finalUltimaLinea(ventana.documento())) desde = final;
+    rehace ? dibujo.documento().redo() : dibujo.documento().undo();
+    if (dibujo.MotorDibujo->modifiers() & Qt::ControlModifier) return;
+    if (const auto final = finalUltimaLinea(dibujo.documento())) desde = final;
 }
 
 } // namespace
 
-void DibujaLinea(TForm1 &ventana) {
+void DibujaLinea(TForm1 &dibujo) {
     std::optional<Point> desde;
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         const auto punto =
-            ventana.MotorDibujo->askPoint({.prompt = desde ? textos::AlPunto : textos::DelPunto, .from = desde});
+            dibujo.MotorDibujo->askPoint({.prompt = desde ? textos::AlPunto : textos::DelPunto, .from = desde});
         if (!punto) {
-            deshaceORehace(ventana, desde);
+            deshaceORehace(dibujo, desde);
             continue;
         }
-        if (desde && *desde != *punto) ventana.documento().add(Line{*desde, *punto});
+        if (desde && *desde != *punto) dibujo.documento().add(Line{*desde, *punto});
         desde = punto;
     }
 }

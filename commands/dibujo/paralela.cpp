@@ -73,16 +73,16 @@ private:
     std::vector<Id> copias;
 };
 
-void dibujaParalela(TForm1 &ventana) {
+void dibujaParalela(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::Distancia + FormatoFijo(distanciaParalela, Decimales));
-    Paralelas paralelas(ventana);
-    while (ventana.sigue())
+    Paralelas paralelas(dibujo);
+    while (dibujo.sigue())
         distanciaParalela > 0 ? paralelas.pideEntidad() : paralelas.pideDistancia();
 }
 
 } // namespace
 
-void registraParalela(Registro &registro) {
+void RegistraParalela(Registro &registro) {
     registro.orden(comando::Paralela, dibujaParalela);
     registro.opcion(comando::Paralela, OpcionDistancia(distanciaParalela));
 }

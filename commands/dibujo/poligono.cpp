@@ -26,8 +26,8 @@ bool pide() {
     QDialog dialogo(FIni);
     Ui::Fpoligono ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
-    preparaLongitudes(dialogo);
+    PreparaDialogo(dialogo);
+    PreparaLongitudes(dialogo);
     const auto mira = [&] { // a second side only belongs to a rectangle
         const bool dos = ui.NladosEdit->value() == 4 && ui.lado->isChecked();
         if (!dos) PonValorControl(ui.Dim2Edit, true, 0);
@@ -55,10 +55,10 @@ bool pide() {
 
 } // namespace
 
-void DibujaPoligono(TForm1 &ventana) {
+void DibujaPoligono(TForm1 &dibujo) {
     if (!pide()) return;
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
     const Polyline contorno = Contorno(ultimo);
     PlacementPrompt colgado{.prompt = textos::IndiquePunto};
     colgado.entities = {

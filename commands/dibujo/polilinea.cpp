@@ -14,7 +14,7 @@ namespace {
 bool enArco = false;     // the next segments are arcs
 bool pideCerrar = false; // once; the command clears it
 
-bool tomaOpcion(TForm1 &ventana, const QString &texto) {
+bool tomaOpcion(TForm1 &dibujo, const QString &texto) {
     const QString palabra = texto.toUpper();
     if (palabra == "A" || palabra == "R")
         enArco = palabra == "A";
@@ -22,7 +22,7 @@ bool tomaOpcion(TForm1 &ventana, const QString &texto) {
         pideCerrar = true;
     else
         return false;
-    ventana.MotorDibujo->interrupt();
+    dibujo.MotorDibujo->interrupt();
     return true;
 }
 
@@ -72,14 +72,14 @@ private:
     Id id;
 };
 
-void dibujaPolilinea(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void dibujaPolilinea(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     enArco = pideCerrar = false;
-    Undo paso(ventana.documento(), "Polilínea");
-    EnCurso dibujada(ventana.documento());
+    Undo paso(dibujo.documento(), "Polilínea");
+    EnCurso dibujada(dibujo.documento());
     std::vector<Vertex> &vertices = dibujada.linea.vertices;
 
-    while (ventana.sigue() && !dibujada.linea.closed) {
+    while (dibujo.sigue() && !dibujada.linea.closed) {
         std::optional<Point> punto;
         if (vertices.empty()) {
             punto = vista.askPoint({.prompt = textos::DelPunto});
@@ -92,8 +92,8 @@ void dibujaPolilinea(TForm1 &ventana) {
                                     .band = Band::None,
                                     .preview = siguiente});
         }
-        const bool quita = ventana.tomaDeshacer(), cierra = std::exchange(pideCerrar, false);
-        ventana.tomaRehacer();
+        const bool quita = dibujo.tomaDeshacer(), cierra = std::exchange(pideCerrar, false);
+        dibujo.tomaRehacer();
         if (punto) {
             if (!vertices.empty() && vertices.back().at == *punto) continue;
             dibujada.linea = conVertice(dibujada.linea, *punto);
@@ -114,7 +114,7 @@ void dibujaPolilinea(TForm1 &ventana) {
 
 } // namespace
 
-void registraPolilinea(Registro &registro) {
+void RegistraPolilinea(Registro &registro) {
     registro.orden(comando::Polilinea, dibujaPolilinea, {.deshacer = Rasgos::Propio});
     registro.opcion(comando::Polilinea, tomaOpcion);
 }

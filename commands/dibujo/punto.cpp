@@ -3,8 +3,8 @@
 #include "textos.h"
 #include "ventana_dibujo.h"
 
-void DibujaPunto(TForm1 &ventana) {
-    while (ventana.sigue())
-        if (const auto punto = ventana.MotorDibujo->askPoint({.prompt = textos::IndiquePunto}))
-            ventana.documento().add(engine::PointMark{*punto});
+void DibujaPunto(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        if (const auto punto = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePunto}))
+            dibujo.documento().add(engine::PointMark{*punto});
 }

@@ -18,8 +18,8 @@ std::optional<Point> centroEn(const DrawingView &vista, Point punto) {
 }
 
 // The H/V mode keeps the line in these directions.
-std::optional<Point> pideFinal(TForm1 &ventana, Point desde, Point centro) {
-    Document &documento = ventana.documento();
+std::optional<Point> pideFinal(TForm1 &dibujo, Point desde, Point centro) {
+    Document &documento = dibujo.documento();
     const auto pon = [&documento](bool orto, double angulo) {
         documento.changeSettings([&](Settings &valores) {
             valores.ortho = orto;
@@ -28,17 +28,17 @@ std::optional<Point> pideFinal(TForm1 &ventana, Point desde, Point centro) {
     };
     const auto repone = qScopeGuard([&, antes = documento.settings()] { pon(antes.ortho, antes.orthoAngle); });
     pon(true, angle(desde, centro));
-    return ventana.MotorDibujo->askPoint({.prompt = textos::IndicarPuntoFinalLinea, .from = desde});
+    return dibujo.MotorDibujo->askPoint({.prompt = textos::IndicarPuntoFinalLinea, .from = desde});
 }
 
 } // namespace
 
-void DibujaRectaTangente(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue()) {
+void DibujaRectaTangente(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
         const auto desde = vista.askPoint({.prompt = textos::IndiquePuntoArcoOCirculo});
         const auto centro = desde ? centroEn(vista, *desde) : std::nullopt;
         if (!centro) continue;
-        if (const auto hasta = pideFinal(ventana, *desde, *centro)) ventana.documento().add(Line{*desde, *hasta});
+        if (const auto hasta = pideFinal(dibujo, *desde, *centro)) dibujo.documento().add(Line{*desde, *hasta});
     }
 }

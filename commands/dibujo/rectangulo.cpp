@@ -4,7 +4,7 @@
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
-void DibujaRectangulo(TForm1 &ventana) {
-    while (ventana.sigue())
-        engine::tools::rectangle(*ventana.MotorDibujo, textos::IndiquePrimeraEsquina, textos::IndiqueSegundaEsquina);
+void DibujaRectangulo(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        engine::tools::rectangle(*dibujo.MotorDibujo, textos::IndiquePrimeraEsquina, textos::IndiqueSegundaEsquina);
 }

@@ -9,10 +9,10 @@ using namespace engine;
 
 namespace {
 
-void dibuja(TForm1 &ventana, Tangentes cuales) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
-    while (ventana.sigue()) {
+void dibuja(TForm1 &dibujo, Tangentes cuales) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    while (dibujo.sigue()) {
         const Filter circulos{.kinds = {Kind::Circle}};
         const auto a = PideEntidad(vista, textos::IndiquePrimerCirculo, circulos);
         if (!a) continue;
@@ -34,10 +34,10 @@ void dibuja(TForm1 &ventana, Tangentes cuales) {
 
 } // namespace
 
-void DibujaTangenteExterior(TForm1 &ventana) {
-    dibuja(ventana, Tangentes::Exteriores);
+void DibujaTangenteExterior(TForm1 &dibujo) {
+    dibuja(dibujo, Tangentes::Exteriores);
 }
 
-void DibujaTangenteInterior(TForm1 &ventana) {
-    dibuja(ventana, Tangentes::Interiores);
+void DibujaTangenteInterior(TForm1 &dibujo) {
+    dibuja(dibujo, Tangentes::Interiores);
 }

@@ -63,13 +63,13 @@ void llevaALimite(Document &documento, const std::vector<Id> &ids, Id limite) {
 
 } // namespace
 
-void AlargaEntidades(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void AlargaEntidades(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     const std::vector<Id> ids = SeleccionaEntidades(vista);
-    if (!ventana.sigue()) return;
+    if (!dibujo.sigue()) return;
     if (!elegidas)
         tools::extend(vista, ids, textos::IndiqueEntidad);
     else if (const auto limite = PideEntidad(vista, textos::SeleccioneEntidad))
-        llevaALimite(ventana.documento(), ids, limite->id);
+        llevaALimite(dibujo.documento(), ids, limite->id);
 }

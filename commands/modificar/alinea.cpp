@@ -34,8 +34,8 @@ std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
 
 } // namespace
 
-void AlineaSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void AlineaSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto origen = PideBase(vista, ids);
@@ -46,7 +46,7 @@ void AlineaSeleccion(TForm1 &ventana) {
     if (!referencia) return;
     Carried colgadas{.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); }};
     for (const Id id : ids)
-        if (const EntityPtr entidad = ventana.documento().find(id)) colgadas.entities.push_back(*entidad);
+        if (const EntityPtr entidad = dibujo.documento().find(id)) colgadas.entities.push_back(*entidad);
     const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
     if (!hacia || *hacia == *destino) return;
 
@@ -57,5 +57,5 @@ void AlineaSeleccion(TForm1 &ventana) {
         if (respuesta == QMessageBox::Cancel) return;
         if (respuesta == QMessageBox::Yes) escala = alineacion.razon();
     }
-    editing::transform(ventana.documento(), ids, alineacion.con(escala));
+    editing::transform(dibujo.documento(), ids, alineacion.con(escala));
 }

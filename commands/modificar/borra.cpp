@@ -47,12 +47,12 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
 
 } // namespace
 
-void BorraSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void BorraSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
         const std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
-        borra(ventana.documento(), ids, vista.modifiers() & Qt::ControlModifier);
-    } while (ventana.sigue() && !elegidas);
+        borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
+    } while (dibujo.sigue() && !elegidas);
 }

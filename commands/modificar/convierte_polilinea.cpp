@@ -8,9 +8,9 @@
 
 using namespace engine;
 
-void ConvierteEnPolilinea(TForm1 &ventana) {
-    Document &documento = ventana.documento();
-    const std::vector<Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+void ConvierteEnPolilinea(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     if (ids.empty()) return;
     Undo paso(documento, "Polilínea");
     if (!editing::join(documento, ids)) return Avisa(textos::PolilineaNoConstruida);

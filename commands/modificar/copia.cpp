@@ -7,12 +7,12 @@
 
 using namespace engine;
 
-void CopiaSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void CopiaSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
-    while (base && ventana.sigue())
+    while (base && dibujo.sigue())
         if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
-            RecuerdaDesplazamiento(ventana, {ids, *base, ventana.documento().settings().lastPoint});
+            RecuerdaDesplazamiento(dibujo, {ids, *base, dibujo.documento().settings().lastPoint});
 }

@@ -44,16 +44,16 @@ void descompone(Document &documento, Id id) {
 
 } // namespace
 
-void DescomponeSeleccion(TForm1 &ventana) {
-    Document &documento = ventana.documento();
-    while (ventana.sigue()) {
-        const std::vector<Id> ids = SeleccionaEntidades(*ventana.MotorDibujo);
+void DescomponeSeleccion(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    while (dibujo.sigue()) {
+        const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
         if (ids.empty()) return;
         Undo paso(documento, "Descomponer");
         for (const Id id : ids)
             descompone(documento, id);
         LimpiaEnlaces(documento, ids);
         paso.commit();
-        if (!ventana.elementosActivos.todos()) AplicaElementosActivos(documento, ventana.elementosActivos);
+        if (!dibujo.elementosActivos.todos()) AplicaElementosActivos(documento, dibujo.elementosActivos);
     }
 }

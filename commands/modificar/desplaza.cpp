@@ -7,8 +7,8 @@
 
 using namespace engine;
 
-void DesplazaSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void DesplazaSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
@@ -16,5 +16,5 @@ void DesplazaSeleccion(TForm1 &ventana) {
     if (!ConTecla(vista, Qt::ControlModifier))
         tools::move(vista, ids, *base, textos::AlPunto);
     else if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
-        RecuerdaDesplazamiento(ventana, {ids, *base, ventana.documento().settings().lastPoint});
+        RecuerdaDesplazamiento(dibujo, {ids, *base, dibujo.documento().settings().lastPoint});
 }

@@ -19,12 +19,12 @@ namespace {
 
 double radio = 0;
 
-bool tomaRadio(TForm1 &ventana, const QString &texto) {
+bool tomaRadio(TForm1 &dibujo, const QString &texto) {
     static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // no point
     if (!numero.match(texto).hasMatch()) return false;
     radio = LeeLongitud(texto);
     FIni->AnadeHistorial(textos::NuevoRadio + FormateaLongitud(radio));
-    ventana.MotorDibujo->interrupt();
+    dibujo.MotorDibujo->interrupt();
     return true;
 }
 
@@ -32,12 +32,12 @@ QString conRadio(const QString &indicacion) {
     return textos::Radio + FormateaLongitud(radio) + "  " + indicacion;
 }
 
-void empalmaEntidades(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    const Document &documento = ventana.documento();
+void empalmaEntidades(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const Document &documento = dibujo.documento();
     const std::vector<Kind> clases{Kind::Line, Kind::Arc, Kind::Polyline};
     std::optional<Picked> a;
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         if (!a || !documento.find(a->id)) {
             a = PideEntidad(vista, conRadio(textos::PrimerElemento), {.kinds = clases, .locked = false});
             continue;
@@ -55,14 +55,14 @@ void empalmaEntidades(TForm1 &ventana) {
                                         .filter = {.kinds = clases, .except = {a->id}, .locked = false},
                                         .preview = vistaPrevia});
         if (!b) continue;
-        editing::fillet(ventana.documento(), a->id, a->at, b->id, b->at, radio);
+        editing::fillet(dibujo.documento(), a->id, a->at, b->id, b->at, radio);
         a.reset();
     }
 }
 
 } // namespace
 
-void registraEmpalme(Registro &registro) {
+void RegistraEmpalme(Registro &registro) {
     registro.orden(comando::Empalme, empalmaEntidades);
     registro.opcion(comando::Empalme, tomaRadio);
 }

@@ -12,9 +12,9 @@ using namespace engine;
 
 namespace {
 
-std::optional<double> pideDistancia(const TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue()) {
+std::optional<double> pideDistancia(const TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
         const auto a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
         if (!a) continue;
         const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a});
@@ -28,9 +28,9 @@ std::optional<double> pideDistancia(const TForm1 &ventana) {
 }
 
 // Only a typed one counts.
-std::optional<double> pideNuevaDistancia(const TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    while (ventana.sigue()) {
+std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (dibujo.sigue()) {
         const auto tecleada = vista.askDistance({.prompt = textos::NuevaDistancia, .band = Band::None});
         if (!tecleada || !vista.typed()) continue;
         FIni->AnadeHistorial(*tecleada > 0 ? textos::NuevaDistancia + FormateaLongitud(*tecleada)
@@ -42,15 +42,15 @@ std::optional<double> pideNuevaDistancia(const TForm1 &ventana) {
 
 } // namespace
 
-void EscalaSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void EscalaSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
     if (!base) return;
     if (!ConTecla(vista, Qt::ControlModifier)) {
         tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor);
-    } else if (const auto antes = pideDistancia(ventana)) {
-        if (const auto ahora = pideNuevaDistancia(ventana)) tools::scale(vista, ids, *base, *ahora / *antes);
+    } else if (const auto antes = pideDistancia(dibujo)) {
+        if (const auto ahora = pideNuevaDistancia(dibujo)) tools::scale(vista, ids, *base, *ahora / *antes);
     }
 }

@@ -6,13 +6,13 @@
 
 using namespace engine;
 
-void EstiraSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void EstiraSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const auto esquinas = PideEsquinas(vista);
     if (!esquinas) return;
     const Box caja(esquinas->first, esquinas->second);
     const std::vector<Id> ids =
-        ventana.documento().in(caja, Reach::Crossing, SelectionPrompt::unlocked(), vista.unitsPerMm());
+        dibujo.documento().in(caja, Reach::Crossing, SelectionPrompt::unlocked(), vista.unitsPerMm());
     if (ids.empty()) return;
     if (const auto base = PideBase(vista, ids)) tools::stretch(vista, ids, caja, *base, textos::AlPunto);
 }

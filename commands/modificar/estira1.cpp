@@ -78,12 +78,12 @@ bool sinLongitud(const Entity &cara) {
 
 } // namespace
 
-void EstiraAcorta(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
+void EstiraAcorta(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
     const SinOrto libre(documento);
-    const PreguntaTrasDeshacer trasDeshacer(ventana);
-    while (ventana.sigue()) {
+    const PreguntaTrasDeshacer trasDeshacer(dibujo);
+    while (dibujo.sigue()) {
         const auto elegida =
             PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = {Kind::Line, Kind::Arc}, .locked = false});
         if (!elegida) continue;

@@ -27,27 +27,27 @@ double direccion(const DrawingView &vista, const Shape &forma, Point centro) {
 }
 
 // The same whichever way the entity runs.
-std::optional<double> pideDireccion(const TForm1 &ventana, const QString &indicacion, Point centro) {
-    DrawingView &vista = *ventana.MotorDibujo;
+std::optional<double> pideDireccion(const TForm1 &dibujo, const QString &indicacion, Point centro) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const auto entidad = PideEntidad(
         vista, indicacion, {.kinds = {Kind::Line, Kind::Insert, Kind::Rectangle, Kind::Text, Kind::Polyline}});
     if (!entidad) return {};
-    const double angulo = normalAngle(direccion(vista, ventana.documento()[entidad->id].shape, centro));
+    const double angulo = normalAngle(direccion(vista, dibujo.documento()[entidad->id].shape, centro));
     return angulo > pi ? angulo - pi : angulo;
 }
 
-std::optional<double> pideAngulo(const TForm1 &ventana, Point centro) {
-    const auto desde = pideDireccion(ventana, textos::IndiqueLineaBase, centro);
+std::optional<double> pideAngulo(const TForm1 &dibujo, Point centro) {
+    const auto desde = pideDireccion(dibujo, textos::IndiqueLineaBase, centro);
     if (!desde) return {};
-    const auto hasta = pideDireccion(ventana, textos::IndiqueNuevoAngulo, centro);
+    const auto hasta = pideDireccion(dibujo, textos::IndiqueNuevoAngulo, centro);
     if (!hasta) return {};
     return *hasta - *desde;
 }
 
 } // namespace
 
-void GiraSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void GiraSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
         const std::vector<Id> ids = SeleccionaEntidades(vista);
@@ -56,12 +56,12 @@ void GiraSeleccion(TForm1 &ventana) {
         if (!centro) return;
         if (ConTecla(vista, Qt::ControlModifier)) {
             if (const auto angulo = tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo, true))
-                RecuerdaDesplazamiento(ventana, {.ids = ids, .base = *centro, .giro = true, .angulo = *angulo});
+                RecuerdaDesplazamiento(dibujo, {.ids = ids, .base = *centro, .giro = true, .angulo = *angulo});
             return;
         }
         if (!ConTecla(vista, Qt::ShiftModifier))
             tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo);
-        else if (const auto angulo = pideAngulo(ventana, *centro))
+        else if (const auto angulo = pideAngulo(dibujo, *centro))
             tools::rotate(vista, ids, *centro, *angulo);
-    } while (ventana.sigue() && !elegidas);
+    } while (dibujo.sigue() && !elegidas);
 }

@@ -12,11 +12,11 @@
 
 namespace {
 
-void pon(TForm1 &ventana, const QString &enlace) {
-    const std::vector<engine::Id> elegidas = SeleccionaEntidades(*ventana.MotorDibujo);
-    engine::Undo paso(ventana.documento(), "URL");
+void pon(TForm1 &dibujo, const QString &enlace) {
+    const std::vector<engine::Id> elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
+    engine::Undo paso(dibujo.documento(), "URL");
     for (const engine::Id id : elegidas)
-        ventana.documento().change(id, [&](engine::Entity &entidad) {
+        dibujo.documento().change(id, [&](engine::Entity &entidad) {
             if (entidad.extras->hyperlink != enlace)
                 entidad.extras.edit([&](engine::Extras &extras) { extras.hyperlink = enlace; });
         });
@@ -25,13 +25,13 @@ void pon(TForm1 &ventana, const QString &enlace) {
 
 } // namespace
 
-void PonHiperenlace(TForm1 &ventana) {
+void PonHiperenlace(TForm1 &dibujo) {
     constexpr int eliminar = 2;
     static QString ultimo;
     QDialog dialogo(FIni);
     Ui::FURL ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
+    PreparaDialogo(dialogo);
     ui.Edit1->setText(ultimo);
     QObject::connect(ui.BArchivo, &QPushButton::clicked, &dialogo, [&] {
         const QString ruta = QFileDialog::getOpenFileName(&dialogo, Traduce("Hiperenlace"));
@@ -42,8 +42,8 @@ void PonHiperenlace(TForm1 &ventana) {
     QObject::connect(ui.Eliminna, &QPushButton::clicked, &dialogo, [&] { dialogo.done(eliminar); });
     const int respuesta = FIni->ejecutor.espera(dialogo);
     const QString enlace = ui.Edit1->text();
-    if (respuesta == eliminar) return pon(ventana, {});
+    if (respuesta == eliminar) return pon(dibujo, {});
     if (respuesta != QDialog::Accepted || enlace.trimmed().isEmpty()) return;
     ultimo = enlace;
-    pon(ventana, enlace);
+    pon(dibujo, enlace);
 }

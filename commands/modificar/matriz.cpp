@@ -4,8 +4,8 @@
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
-void CopiaEnMatriz(TForm1 &ventana) {
-    engine::DrawingView &vista = *ventana.MotorDibujo;
+void CopiaEnMatriz(TForm1 &dibujo) {
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<engine::Id> ids = SeleccionaEntidades(vista);
     engine::tools::array(vista, ids, 5, 5, textos::NuevaDistancia, textos::NuevaDistancia);
 }

@@ -4,7 +4,7 @@
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
-void ModificaTexto(TForm1 &ventana) {
-    while (ventana.sigue())
-        engine::tools::editText(*ventana.MotorDibujo, textos::IndicarTextoAModificar);
+void ModificaTexto(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        engine::tools::editText(*dibujo.MotorDibujo, textos::IndicarTextoAModificar);
 }

@@ -21,10 +21,10 @@ void enlazaRestos(Document &documento, Id cara, Id resto, Id otroResto) {
 
 } // namespace
 
-void ParteEntidad(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
-    while (ventana.sigue()) {
+void ParteEntidad(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    while (dibujo.sigue()) {
         const auto elegida =
             PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = tools::curveKinds, .locked = false});
         if (!elegida) continue;

@@ -31,10 +31,10 @@ void levantaMuro(Document &documento, const Entity &cara, const Trazo &trazo) {
 
 } // namespace
 
-void PivotaEntidad(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
-    while (ventana.sigue()) {
+void PivotaEntidad(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    while (dibujo.sigue()) {
         const auto elegida = PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = {Kind::Line}, .locked = false});
         if (!elegida) continue;
         const Entity cara = documento[elegida->id];

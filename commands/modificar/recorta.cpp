@@ -7,8 +7,8 @@
 
 using namespace engine;
 
-void RecortaEntidades(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void RecortaEntidades(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> bordes = SeleccionaEntidades(vista);
-    if (ventana.sigue()) tools::trim(vista, bordes, textos::IndiqueEntidad);
+    if (dibujo.sigue()) tools::trim(vista, bordes, textos::IndiqueEntidad);
 }

@@ -29,11 +29,11 @@ void pon(Document &documento, Id imagen, const std::vector<Point> &puntos) {
 
 } // namespace
 
-void RecortaImagen(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
+void RecortaImagen(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         vista.setHighlight({});
         const auto imagen = PideEntidad(vista, textos::IndiqueImagen, {.kinds = {Kind::Image}, .locked = false});
         if (!imagen) continue;

@@ -7,11 +7,11 @@
 
 using namespace engine;
 
-void ReflejaSeleccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void ReflejaSeleccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
-    while (eje && ventana.sigue())
+    while (eje && dibujo.sigue())
         if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true).empty()) return;
 }

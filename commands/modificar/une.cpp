@@ -56,10 +56,10 @@ std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &
 
 } // namespace
 
-void UneLineas(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
-    while (ventana.sigue()) {
+void UneLineas(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    while (dibujo.sigue()) {
         const auto a =
             PideEntidad(vista, textos::IndiquePrimeraLinea, {.kinds = {Kind::Line, Kind::Arc}, .locked = false});
         if (!a) continue;

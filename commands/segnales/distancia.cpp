@@ -12,27 +12,27 @@
 
 namespace {
 
-void colocaSegnal(TForm1 &ventana) {
-    engine::DrawingView &vista = *ventana.MotorDibujo;
+void colocaSegnal(TForm1 &dibujo) {
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
     const auto conDistancia = [](const QString &indicacion) {
         return textos::Dist1 + ' ' + FormateaLongitud(DistanciaSegnal) + "  " + indicacion;
     };
     std::optional<engine::Point> desde;
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         if (!desde) {
             desde = vista.askPoint({.prompt = conDistancia(textos::IndiquePunto)});
             continue;
         }
         const auto hacia = vista.askPoint({.prompt = conDistancia(textos::Direccion), .from = desde});
         if (!hacia) continue;
-        ColocaSegnales(ventana.documento(), std::array{PuntoADistancia(*desde, *hacia, DistanciaSegnal)});
+        ColocaSegnales(dibujo.documento(), std::array{PuntoADistancia(*desde, *hacia, DistanciaSegnal)});
         desde.reset();
     }
 }
 
 } // namespace
 
-void registraSegnalADistancia(Registro &registro) {
+void RegistraSegnalADistancia(Registro &registro) {
     registro.orden(comando::SegnalesADistancia, colocaSegnal);
     registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal));
 }

@@ -9,10 +9,10 @@
 
 using namespace engine;
 
-void ColocaSegnalesInterseccion(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
-    while (ventana.sigue()) {
+void ColocaSegnalesInterseccion(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    while (dibujo.sigue()) {
         const Filter curvas{.kinds = tools::curveKinds};
         const auto a = PideEntidad(vista, textos::PrimerElemento, curvas);
         if (!a) continue;

@@ -4,8 +4,8 @@
 #include "textos.h"
 #include "ventana_dibujo.h"
 
-void ColocaSegnal(TForm1 &ventana) {
-    while (ventana.sigue())
-        if (const auto punto = ventana.MotorDibujo->askPoint({.prompt = textos::IndiquePunto}))
-            ColocaSegnales(ventana.documento(), std::array{*punto});
+void ColocaSegnal(TForm1 &dibujo) {
+    while (dibujo.sigue())
+        if (const auto punto = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePunto}))
+            ColocaSegnales(dibujo.documento(), std::array{*punto});
 }

@@ -20,12 +20,12 @@ namespace {
 int divisiones = 2;
 double distanciaMaxima = 1;
 
-bool tomaDivisiones(TForm1 &ventana, const QString &texto) {
+bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
     const double n = LeeNumero(texto);
     if (n >= 2) {
         divisiones = static_cast<int>(std::min(n, 1e6));
         FIni->AnadeHistorial(textos::Divisiones + QString::number(divisiones));
-        ventana.MotorDibujo->interrupt();
+        dibujo.MotorDibujo->interrupt();
     } else {
         FIni->AnadeHistorial(textos::NumeroDivisionesErroneo);
     }
@@ -44,11 +44,11 @@ std::vector<Point> divide(Point a, Point b, int partes) {
     return puntos;
 }
 
-void segnala(TForm1 &ventana, bool entidades, const std::function<int(double)> &partes) {
-    DrawingView &vista = *ventana.MotorDibujo;
-    Document &documento = ventana.documento();
+void segnala(TForm1 &dibujo, bool entidades, const std::function<int(double)> &partes) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
     std::optional<Point> a;
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         if (!a) {
             a = vista.askPoint({.prompt = textos::DelPunto});
             if (!a || !entidades || !ConTecla(vista, Qt::ShiftModifier)) continue;
@@ -65,19 +65,19 @@ void segnala(TForm1 &ventana, bool entidades, const std::function<int(double)> &
     }
 }
 
-void partesIguales(TForm1 &ventana) {
+void partesIguales(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::Divisiones + QString::number(divisiones));
-    segnala(ventana, true, [](double) { return divisiones; });
+    segnala(dibujo, true, [](double) { return divisiones; });
 }
 
-void sinPasarDistancia(TForm1 &ventana) {
+void sinPasarDistancia(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(distanciaMaxima, Decimales));
-    segnala(ventana, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
+    segnala(dibujo, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
 }
 
 } // namespace
 
-void registraSegnalesEnTramo(Registro &registro) {
+void RegistraSegnalesEnTramo(Registro &registro) {
     registro.orden(comando::SegnalesPartesIguales, partesIguales);
     registro.opcion(comando::SegnalesPartesIguales, tomaDivisiones);
     registro.orden(comando::SegnalesDistanciaMaxima, sinPasarDistancia);

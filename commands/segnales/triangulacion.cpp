@@ -17,21 +17,21 @@ namespace {
 double segundaDistancia = 0;
 bool pideSegunda = false; // which one a typed number is
 
-bool tomaDistancia(TForm1 &ventana, const QString &texto) {
+bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
     const double distancia = LeeLongitud(texto);
     if (distancia > 0) {
         (pideSegunda ? segundaDistancia : DistanciaSegnal) = distancia;
-        ventana.MotorDibujo->interrupt();
+        dibujo.MotorDibujo->interrupt();
     } else {
         FIni->AnadeHistorial(textos::RadioErroneo);
     }
     return true;
 }
 
-void triangula(TForm1 &ventana) {
-    DrawingView &vista = *ventana.MotorDibujo;
+void triangula(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
     std::optional<Point> a;
-    while (ventana.sigue()) {
+    while (dibujo.sigue()) {
         pideSegunda = a.has_value();
         if (!a) {
             a = vista.askPoint({.prompt = textos::RadioPrimerPunto + FormateaLongitud(DistanciaSegnal) + "  " +
@@ -45,14 +45,14 @@ void triangula(TForm1 &ventana) {
         const std::vector<Point> cortes = CorteCirculos({*a, DistanciaSegnal}, {*b, segundaDistancia});
         const auto izquierda =
             std::ranges::max_element(cortes, {}, [&](Point corte) { return cross(*b - *a, corte - *a); });
-        if (izquierda != cortes.end()) ColocaSegnales(ventana.documento(), std::array{*izquierda});
+        if (izquierda != cortes.end()) ColocaSegnales(dibujo.documento(), std::array{*izquierda});
         a.reset();
     }
 }
 
 } // namespace
 
-void registraSegnalTriangulada(Registro &registro) {
+void RegistraSegnalTriangulada(Registro &registro) {
     registro.orden(comando::SegnalTriangulada, triangula);
     registro.opcion(comando::SegnalTriangulada, tomaDistancia);
 }

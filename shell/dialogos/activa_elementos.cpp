@@ -59,47 +59,47 @@ void permiteHerramientas(const ElementosActivos &activos) {
                   alguna({Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario}));
 }
 
-void activaElementos(TForm1 &ventana) {
+void activaElementos(TForm1 &dibujo) {
     QDialog dialogo(FIni);
     Ui::FActDesact ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
+    PreparaDialogo(dialogo);
     const auto casilla = [&](const Fila &fila) { return dialogo.findChild<QCheckBox *>(fila.casilla); };
     const auto ponTodas = [&](bool activa) {
         for (const Fila &fila : tabla)
             casilla(fila)->setChecked(activa);
     };
     for (const Fila &fila : tabla)
-        casilla(fila)->setChecked(ventana.elementosActivos[fila.clase]);
+        casilla(fila)->setChecked(dibujo.elementosActivos[fila.clase]);
     QObject::connect(ui.BotonActTodo, &QPushButton::clicked, &dialogo, [&] { ponTodas(true); });
     QObject::connect(ui.BotonDesactTodo, &QPushButton::clicked, &dialogo, [&] { ponTodas(false); });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
 
     for (const Fila &fila : tabla)
-        ventana.elementosActivos.pon(fila.clase, casilla(fila)->isChecked());
-    permiteHerramientas(ventana.elementosActivos);
-    AplicaElementosActivos(ventana);
+        dibujo.elementosActivos.pon(fila.clase, casilla(fila)->isChecked());
+    permiteHerramientas(dibujo.elementosActivos);
+    AplicaElementosActivos(dibujo);
     // What runs ends with its tool.
     const int actual = FIni->ejecutor.comandoActual();
-    const Accion *herramienta = actual ? buscaAccion(actual) : nullptr;
+    const Accion *herramienta = actual ? BuscaAccion(actual) : nullptr;
     if (herramienta && !FIni->accion(herramienta->nombre)->isEnabled()) FIni->ejecutor.boton(comando::Nada);
 }
 
 } // namespace
 
-void AplicaElementosActivos(TForm1 &ventana) {
-    AplicaElementosActivos(ventana.documento(), ventana.elementosActivos);
-    std::vector<engine::Id> marcadas = ventana.MotorDibujo->grips();
-    std::erase_if(marcadas, [&](engine::Id id) { return ventana.documento().hidden(id); });
-    if (marcadas.size() != ventana.MotorDibujo->grips().size()) ventana.MotorDibujo->setGrips(marcadas);
+void AplicaElementosActivos(TForm1 &dibujo) {
+    AplicaElementosActivos(dibujo.documento(), dibujo.elementosActivos);
+    std::vector<engine::Id> marcadas = dibujo.MotorDibujo->grips();
+    std::erase_if(marcadas, [&](engine::Id id) { return dibujo.documento().hidden(id); });
+    if (marcadas.size() != dibujo.MotorDibujo->grips().size()) dibujo.MotorDibujo->setGrips(marcadas);
 }
 
-void registraElementosActivos(Registro &registro) {
+void RegistraElementosActivos(Registro &registro) {
     registro.accion("TBItem72", activaElementos, {.modo = Rasgos::Directo});
-    registro.dibujoActivado += [](TForm1 &ventana) { permiteHerramientas(ventana.elementosActivos); };
-    registro.dibujoAbierto += [](TForm1 &ventana) {
-        ventana.elementosActivos = {};
-        permiteHerramientas(ventana.elementosActivos);
-        AplicaElementosActivos(ventana);
+    registro.dibujoActivado += [](TForm1 &dibujo) { permiteHerramientas(dibujo.elementosActivos); };
+    registro.dibujoAbierto += [](TForm1 &dibujo) {
+        dibujo.elementosActivos = {};
+        permiteHerramientas(dibujo.elementosActivos);
+        AplicaElementosActivos(dibujo);
     };
 }

@@ -4,5 +4,5 @@
 struct Registro;
 class TForm1;
 
-void registraElementosActivos(Registro &registro);
-void AplicaElementosActivos(TForm1 &ventana); // what was added since is hidden too where its kind is off
+void RegistraElementosActivos(Registro &registro);
+void AplicaElementosActivos(TForm1 &dibujo); // what was added since is hidden too where its kind is off

@@ -24,7 +24,7 @@ void CambiaEstilosCota(Document &documento) {
     paso.commit();
 }
 
-void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos) {
+void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
     const double alturaTexto = LeeLongitud(ajustes.AlturaTexto);
     const Ajustes antes = std::exchange(ajustes, nuevos);
     ajustes.AlturaTexto = FormateaLongitud(alturaTexto); // in the unit that is shown now
@@ -37,7 +37,7 @@ void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos) {
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
     }
     if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
-        RehacePilares(ventana.documento());
-    muestraModosParticiones();
+        RehacePilares(dibujo.documento());
+    MuestraModosParticiones();
     FIni->registro.valoresCambiados();
 }

@@ -7,7 +7,7 @@
 class TForm1;
 
 // The new ones are in force from now on, in all windows; the pillars of the drawing in front follow too.
-void AplicaAjustes(TForm1 &ventana, const Ajustes &nuevos);
+void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
 // Dimensions measure in the unit in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento);
 

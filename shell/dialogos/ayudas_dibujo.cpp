@@ -4,7 +4,7 @@
 #include "comandos.h"
 #include "registro.h"
 
-void registraAyudasDibujo(Registro &registro) {
+void RegistraAyudasDibujo(Registro &registro) {
     registro.accion("Aproximaciones", EditaAproximaciones, {.modo = Rasgos::Directo});
     registro.orden(comando::Rejilla, EditaRejilla);
     registro.orden(comando::ModoPunto, EditaModoPunto);

@@ -4,9 +4,9 @@
 struct Registro;
 class TForm1;
 
-void registraAyudasDibujo(Registro &registro);
+void RegistraAyudasDibujo(Registro &registro);
 
-void EditaAproximaciones(TForm1 &ventana); // object snaps
-void EditaRejilla(TForm1 &ventana);
-void EditaModoPunto(TForm1 &ventana);
-void EditaAlias(TForm1 &ventana); // short forms of the commands
+void EditaAproximaciones(TForm1 &dibujo); // object snaps
+void EditaRejilla(TForm1 &dibujo);
+void EditaModoPunto(TForm1 &dibujo);
+void EditaAlias(TForm1 &dibujo); // short forms of the commands

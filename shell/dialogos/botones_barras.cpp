@@ -28,7 +28,7 @@ const QList<QAction *> &todos(const QString &barra) {
 }
 
 QString seccion(const QString &barra) {
-    for (const Barra &fila : tablaBarras())
+    for (const Barra &fila : TablaBarras())
         if (barra == QLatin1String(fila.nombre)) return QString::fromLatin1(fila.seccion);
     return {};
 }
@@ -72,7 +72,7 @@ void LeeBotonesBarras(const FicheroIni &ini) {
     for (const QString &barra : BarrasConBotones()) {
         std::vector<BotonBarra> botones = BotonesBarra(barra);
         for (std::size_t i = 0; i < botones.size(); ++i)
-            botones[i].visible = ini.LeeLogico(seccion(barra), QString("Boton%1").arg(i), true);
+            botones[i].visible = ini.leeLogico(seccion(barra), QString("Boton%1").arg(i), true);
         PonBotonesBarra(barra, botones);
     }
 }
@@ -81,6 +81,6 @@ void GuardaBotonesBarras(FicheroIni &ini) {
     for (const QString &barra : BarrasConBotones()) {
         int lugar = 0;
         for (const BotonBarra &boton : BotonesBarra(barra))
-            ini.Pon(seccion(barra), QString("Boton%1").arg(lugar++), boton.visible);
+            ini.pon(seccion(barra), QString("Boton%1").arg(lugar++), boton.visible);
     }
 }

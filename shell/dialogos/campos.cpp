@@ -18,7 +18,7 @@ bool esLongitud(const QLineEdit *campo) {
 
 } // namespace
 
-void preparaLongitudes(QDialog &dialogo, bool conSigno) {
+void PreparaLongitudes(QDialog &dialogo, bool conSigno) {
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
         if (!esLongitud(campo)) continue;
         auto *unidad = new QLabel;
@@ -32,10 +32,10 @@ void preparaLongitudes(QDialog &dialogo, bool conSigno) {
             if (campo->isModified() && !campo->text().trimmed().isEmpty()) ReformateaNumero(campo, !conSigno);
         });
     }
-    muestraUnidades(dialogo);
+    MuestraUnidades(dialogo);
 }
 
-void muestraUnidades(QDialog &dialogo) {
+void MuestraUnidades(QDialog &dialogo) {
     constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
         if (!esLongitud(campo)) continue;

@@ -7,7 +7,7 @@ class QDialog;
 class QWidget;
 
 // All edits with the dynamic property "longitud": the unit stands in them, and what was typed is written cleanly.
-void preparaLongitudes(QDialog &dialogo, bool conSigno = false);
-void muestraUnidades(QDialog &dialogo); // after the user has chosen another one
+void PreparaLongitudes(QDialog &dialogo, bool conSigno = false);
+void MuestraUnidades(QDialog &dialogo); // after the user has chosen another one
 // Marks a field whose value can't be, gives it the focus, and says what is accepted. True: the value is good.
 bool Acepta(QWidget &campo, bool valido, const QString &aceptado);

@@ -15,7 +15,7 @@ void EditaAlias(TForm1 &) {
     QDialog dialogo(FIni);
     Ui::FAlias ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
+    PreparaDialogo(dialogo);
     TablaAlias tabla = ListaAliasPgp();
     ui.LEalias->setColumnCount(2);
     ui.LEalias->setHorizontalHeaderLabels({Traduce("Comando"), Traduce("Alias")});

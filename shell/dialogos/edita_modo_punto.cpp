@@ -38,16 +38,16 @@ QIcon signo(int modo, const QWidget &donde) {
 
 } // namespace
 
-void EditaModoPunto(TForm1 &ventana) {
+void EditaModoPunto(TForm1 &dibujo) {
     QDialog dialogo(FIni);
     Ui::FDefPunto ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
-    preparaLongitudes(dialogo);
+    PreparaDialogo(dialogo);
+    PreparaLongitudes(dialogo);
     for (const int contorno : {0, 32, 64, 96}) // none, circle, square, both
         for (int modo = contorno; modo < contorno + 5; ++modo)
             ui.CBTipoPunto->addItem(signo(modo, dialogo), QString::number(modo));
-    const Settings &antes = ventana.documento().settings();
+    const Settings &antes = dibujo.documento().settings();
     ui.CBTipoPunto->setCurrentIndex(ui.CBTipoPunto->findText(QString::number(antes.pointMode)));
     PonValorControl(ui.EditTAM, true, antes.pointSize);
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
@@ -55,7 +55,7 @@ void EditaModoPunto(TForm1 &ventana) {
             dialogo.accept();
     });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
-    ventana.documento().changeSettings([&](Settings &valores) {
+    dibujo.documento().changeSettings([&](Settings &valores) {
         if (ui.CBTipoPunto->currentIndex() >= 0) valores.pointMode = ui.CBTipoPunto->currentText().toInt();
         valores.pointSize = LeeLongitud(ui.EditTAM->text());
     });

@@ -12,12 +12,12 @@
 
 using engine::Point;
 
-void EditaRejilla(TForm1 &ventana) {
+void EditaRejilla(TForm1 &dibujo) {
     QDialog dialogo(FIni);
     Ui::FRejilla ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
-    preparaLongitudes(dialogo, true);
+    PreparaDialogo(dialogo);
+    PreparaLongitudes(dialogo, true);
     const auto pon = [](QLineEdit *x, QLineEdit *y, Point valor) {
         PonValorControl(x, true, valor.x);
         PonValorControl(y, true, valor.y);
@@ -25,14 +25,14 @@ void EditaRejilla(TForm1 &ventana) {
     const auto lee = [](const QLineEdit *x, const QLineEdit *y) {
         return Point{LeeLongitud(x->text()), LeeLongitud(y->text())};
     };
-    const engine::Settings &antes = ventana.documento().settings();
+    const engine::Settings &antes = dibujo.documento().settings();
     pon(ui.EditRejX1, ui.EditRejY1, antes.gridLimits.empty() ? Point{} : antes.gridLimits.min);
     pon(ui.EditRejX2, ui.EditRejY2, antes.gridLimits.empty() ? Point{} : antes.gridLimits.max);
     pon(ui.EditRejEspX, ui.EditRejEspY, {antes.gridX, antes.gridY});
 
     QObject::connect(ui.BPuntoBase, &QPushButton::clicked, &dialogo, [&] {
         const EligeEnDibujo elige(dialogo);
-        if (const auto esquinas = PideEsquinas(*ventana.MotorDibujo)) {
+        if (const auto esquinas = PideEsquinas(*dibujo.MotorDibujo)) {
             pon(ui.EditRejX1, ui.EditRejY1, esquinas->first);
             pon(ui.EditRejX2, ui.EditRejY2, esquinas->second);
         }
@@ -44,7 +44,7 @@ void EditaRejilla(TForm1 &ventana) {
     });
     if (FIni->ejecutor.espera(dialogo, false) != QDialog::Accepted) return;
 
-    ventana.documento().changeSettings([&](engine::Settings &valores) {
+    dibujo.documento().changeSettings([&](engine::Settings &valores) {
         const Point desde = lee(ui.EditRejX1, ui.EditRejY1), hasta = lee(ui.EditRejX2, ui.EditRejY2);
         const Point cada = lee(ui.EditRejEspX, ui.EditRejEspY);
         valores.gridX = cada.x;

@@ -11,13 +11,13 @@
 
 #include <QScopeGuard>
 
-void EditaAproximaciones(TForm1 &ventana) {
+void EditaAproximaciones(TForm1 &dibujo) {
     const QString tema = std::exchange(FIni->ejecutor.tema, "Aproximación");
     const auto vuelve = qScopeGuard([&] { FIni->ejecutor.tema = tema; });
     QDialog dialogo(FIni);
     Ui::FAproximaciones ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
+    PreparaDialogo(dialogo);
     struct Fila {
         QCheckBox *casilla;
         const char *icono;
@@ -38,10 +38,10 @@ void EditaAproximaciones(TForm1 &ventana) {
             fila.casilla->setChecked(modo & fila.modo);
     };
     for (const Fila &fila : filas)
-        fila.casilla->setIcon(icono(fila.icono));
+        fila.casilla->setIcon(Icono(fila.icono));
     // The standing ones, also while another one is forced for the next point.
-    std::optional<std::uint32_t> &guardada = ventana.aproximacionGuardada;
-    marca(guardada.value_or(ventana.documento().settings().snaps));
+    std::optional<std::uint32_t> &guardada = dibujo.aproximacionGuardada;
+    marca(guardada.value_or(dibujo.documento().settings().snaps));
     QObject::connect(ui.BotonActTodo, &QPushButton::clicked, &dialogo, [&] { marca(~0u); });
     QObject::connect(ui.BotonDesactTodo, &QPushButton::clicked, &dialogo, [&] { marca(0); });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
@@ -53,6 +53,6 @@ void EditaAproximaciones(TForm1 &ventana) {
     if (guardada)
         guardada = modo;
     else
-        ventana.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });
-    ventana.MotorDibujo->refreshInput();
+        dibujo.documento().changeSettings([modo](engine::Settings &valores) { valores.snaps = modo; });
+    dibujo.MotorDibujo->refreshInput();
 }

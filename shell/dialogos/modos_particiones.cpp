@@ -18,36 +18,36 @@ void cambia(bool Ajustes::*modo) {
     ajustes.*modo = !(ajustes.*modo);
     if (modo == &Ajustes::ParticionesAEjes && ajustes.ParticionesAEjes) ajustes.ModoParticiones = true;
     if (modo == &Ajustes::ModoParticiones && !ajustes.ModoParticiones) ajustes.ParticionesAEjes = false;
-    muestraModosParticiones();
+    MuestraModosParticiones();
     if (FIni->ejecutor.comandoActual() == comando::Muro) FIni->ejecutor.boton(comando::Nada);
 }
 
 // Whichever face is pointed at, both are shown.
-void compruebaParticiones(TForm1 &ventana) {
-    const engine::Document &documento = ventana.documento();
+void compruebaParticiones(TForm1 &dibujo) {
+    const engine::Document &documento = dibujo.documento();
     engine::EntityPrompt pide{.prompt = textos::IndiqueLinea};
     pide.filter.locked = false;
-    while (const auto elegida = ventana.MotorDibujo->askEntity(pide)) {
+    while (const auto elegida = dibujo.MotorDibujo->askEntity(pide)) {
         const engine::Entity &cara = documento[elegida->id];
         const engine::EntityPtr pareja = EsCaraMuro(cara) ? EntidadEnlazada(documento, cara) : nullptr;
-        ventana.MotorDibujo->setHighlight(pareja ? std::vector{cara.id, pareja->id} : std::vector<engine::Id>());
+        dibujo.MotorDibujo->setHighlight(pareja ? std::vector{cara.id, pareja->id} : std::vector<engine::Id>());
     }
-    ventana.MotorDibujo->setHighlight({});
+    dibujo.MotorDibujo->setHighlight({});
 }
 
 } // namespace
 
-void muestraModosParticiones() {
+void MuestraModosParticiones() {
     FIni->accion("TBModoparticiones")->setChecked(ajustes.ModoParticiones);
     FIni->accion("TBParticionesaejes")->setChecked(ajustes.ParticionesAEjes);
     FIni->accion("TBCaraesquina")->setChecked(ajustes.CambioAutomaticoCara);
 }
 
-void registraModosParticiones(Registro &registro) {
+void RegistraModosParticiones(Registro &registro) {
     for (const auto &[nombre, modo] : {std::pair{"TBModoparticiones", &Ajustes::ModoParticiones},
                                        {"TBParticionesaejes", &Ajustes::ParticionesAEjes},
                                        {"TBCaraesquina", &Ajustes::CambioAutomaticoCara}})
         registro.accion(nombre, [modo](TForm1 &) { cambia(modo); }, {.modo = Rasgos::Directo});
     registro.accion("Compruebamuro", compruebaParticiones);
-    registro.dibujoActivado += [](TForm1 &) { muestraModosParticiones(); };
+    registro.dibujoActivado += [](TForm1 &) { MuestraModosParticiones(); };
 }

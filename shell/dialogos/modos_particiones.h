@@ -3,5 +3,5 @@
 
 struct Registro;
 
-void registraModosParticiones(Registro &registro);
-void muestraModosParticiones(); // check marks of the menu items
+void RegistraModosParticiones(Registro &registro);
+void MuestraModosParticiones(); // check marks of the menu items

@@ -30,7 +30,7 @@ constexpr double centesimales = 0.9, radianes = 57.29577951308232; // degrees in
 
 class FPreferencias : public QDialog {
 public:
-    explicit FPreferencias(TForm1 &ventana);
+    explicit FPreferencias(TForm1 &dibujo);
 
 private:
     struct Entero {
@@ -51,7 +51,7 @@ private:
     bool lee(); // false: a value can't be
     bool aplica();
 
-    TForm1 &ventana;
+    TForm1 &dibujo;
     Ajustes nuevos = ajustes;
     QColor fondo;              // of what is shown
     bool fondoElegido = false; // by the user, for that and for drawings to come
@@ -62,16 +62,16 @@ private:
     std::vector<std::function<void()>> muestrasColor;
 };
 
-FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), ventana(v) {
+FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), dibujo(v) {
     ui.setupUi(this);
-    preparaDialogo(*this);
+    PreparaDialogo(*this);
     ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"BCancelap"});
-    const engine::Document &documento = ventana.documento();
+    const engine::Document &documento = dibujo.documento();
     fondo = QColor::fromRgb(documento.layouts()[documento.activeLayout()].background | 0xFF000000);
     creaCampos();
     creaColores();
     creaMenus();
-    preparaLongitudes(*this);
+    PreparaLongitudes(*this);
     muestra();
     connect(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, this, &FPreferencias::aplica);
     connect(ui.botones, &QDialogButtonBox::accepted, this, [this] {
@@ -117,7 +117,7 @@ void FPreferencias::creaCampos() {
 }
 
 void FPreferencias::creaColores() {
-    const engine::Palette &paleta = ventana.documento().settings().palette;
+    const engine::Palette &paleta = dibujo.documento().settings().palette;
     const auto indice = [&](QPushButton *panel, int Ajustes::*valor, Heredados heredados) {
         muestrasColor.push_back([=, this, &paleta] {
             const auto color = static_cast<engine::Color>(nuevos.*valor);
@@ -255,26 +255,26 @@ bool FPreferencias::aplica() {
     if (fondoElegido) {
         const std::uint32_t color = fondo.rgb() & 0xFFFFFF;
         nuevos.ColorFondo = static_cast<int>(RojoAzul(color));
-        engine::Document &documento = ventana.documento();
+        engine::Document &documento = dibujo.documento();
         documento.change(documento.activeLayout(), [color](engine::Layout &mostrada) { mostrada.background = color; });
     }
-    AplicaAjustes(ventana, nuevos);
+    AplicaAjustes(dibujo, nuevos);
     nuevos.AlturaTexto = ajustes.AlturaTexto;
-    muestraUnidades(*this);
+    MuestraUnidades(*this);
     muestra();
     for (const auto &[barra, suyos] : botones)
         PonBotonesBarra(barra, suyos);
     FicheroIni ini(RutaFichero(CarpetaDatos() + fichero::Ajustes));
     GuardaBotonesBarras(ini);
-    if (!ini.Graba()) Avisa(Traduce("No se han podido guardar los botones de las barras en:") + "\n\n" + ini.Ruta());
+    if (!ini.graba()) Avisa(Traduce("No se han podido guardar los botones de las barras en:") + "\n\n" + ini.ruta());
     return true;
 }
 
 } // namespace
 
-void registraPreferencias(Registro &registro) {
-    registro.orden(comando::Preferencias, [](TForm1 &ventana) {
-        FPreferencias dialogo(ventana);
+void RegistraPreferencias(Registro &registro) {
+    registro.orden(comando::Preferencias, [](TForm1 &dibujo) {
+        FPreferencias dialogo(dibujo);
         FIni->ejecutor.espera(dialogo);
     });
 }

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraPreferencias(Registro &registro);
+void RegistraPreferencias(Registro &registro);

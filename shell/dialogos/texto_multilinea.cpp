@@ -15,7 +15,7 @@
 TFmemo::TFmemo(QDialog &colocaTexto) : QDialog(&colocaTexto), ui(std::make_unique<Ui::Fmemo>()) {
     ui->setupUi(this);
     creaMenus();
-    preparaDialogo(*this);
+    PreparaDialogo(*this);
     setWindowModality(Qt::WindowModal);
     setMinimumSize(267, 200);
     connect(this, &QDialog::accepted, &colocaTexto, &QDialog::accept);

@@ -18,13 +18,13 @@ void muestraUnidad() {
 
 } // namespace
 
-void registraUnidadesDibujo(Registro &registro) {
+void RegistraUnidadesDibujo(Registro &registro) {
     for (int unidad = 0; unidad < cuantas; ++unidad)
         registro.accion(QString("Uni%1").arg(unidad),
-                        [unidad](TForm1 &ventana) {
+                        [unidad](TForm1 &dibujo) {
                             Ajustes nuevos = ajustes;
                             CambiaUnidadReal(nuevos, unidad);
-                            AplicaAjustes(ventana, nuevos);
+                            AplicaAjustes(dibujo, nuevos);
                             muestraUnidad();
                         },
                         {.modo = Rasgos::Directo});

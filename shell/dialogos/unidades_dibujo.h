@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraUnidadesDibujo(Registro &registro);
+void RegistraUnidadesDibujo(Registro &registro);

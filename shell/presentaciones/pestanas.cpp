@@ -18,14 +18,14 @@ using namespace engine;
 
 namespace {
 
-LayoutId presentacionDe(const TForm1 &ventana, int pestana) {
-    return ventana.documento().layouts().at(pestana).id;
+LayoutId presentacionDe(const TForm1 &dibujo, int pestana) {
+    return dibujo.documento().layouts().at(pestana).id;
 }
 
-void sincroniza(TForm1 &ventana) {
-    QTabBar &pestanas = *ventana.TabPresentaciones;
+void sincroniza(TForm1 &dibujo) {
+    QTabBar &pestanas = *dibujo.TabPresentaciones;
     const QSignalBlocker callada(pestanas);
-    const auto &presentaciones = ventana.documento().layouts();
+    const auto &presentaciones = dibujo.documento().layouts();
     while (pestanas.count() > presentaciones.count())
         pestanas.removeTab(pestanas.count() - 1);
     for (int i = 0; i < presentaciones.count(); ++i) {
@@ -35,48 +35,48 @@ void sincroniza(TForm1 &ventana) {
         else if (pestanas.tabText(i) != nombre)
             pestanas.setTabText(i, nombre);
     }
-    const int abierta = presentaciones.position(ventana.documento().activeLayout());
+    const int abierta = presentaciones.position(dibujo.documento().activeLayout());
     pestanas.setCurrentIndex(abierta);
     for (QAction *accion : pestanas.actions())
         if (accion->property("soloPapel").toBool()) accion->setEnabled(abierta > 0);
 }
 
 // An empty sheet is shown whole.
-void muestraTodo(TForm1 &ventana) {
-    const Document &documento = ventana.documento();
-    if (!documento.entities(documento.space()).empty()) return ventana.MotorDibujo->zoomExtents();
+void muestraTodo(TForm1 &dibujo) {
+    const Document &documento = dibujo.documento();
+    if (!documento.entities(documento.space()).empty()) return dibujo.MotorDibujo->zoomExtents();
     const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
     const QSizeF hoja = papel.landscape ? papel.paperSize.transposed() : papel.paperSize;
     const double unidades = papel.drawingUnits / papel.paperMm;
-    ventana.MotorDibujo->zoomWindow({0, 0}, {hoja.width() * unidades, hoja.height() * unidades});
+    dibujo.MotorDibujo->zoomWindow({0, 0}, {hoja.width() * unidades, hoja.height() * unidades});
 }
 
 // A command that runs ends: it was begun somewhere else.
-void abre(TForm1 &ventana, LayoutId presentacion) {
-    Document &documento = ventana.documento();
+void abre(TForm1 &dibujo, LayoutId presentacion) {
+    Document &documento = dibujo.documento();
     FIni->ejecutor.boton(0);
     documento.activateViewport({});
     documento.activate(presentacion);
-    if (documento.view(documento.space()) == View{}) muestraTodo(ventana);
-    FIni->registro.presentacionCambiada(ventana);
-    sincroniza(ventana);
-    ventana.MotorDibujo->setFocus();
+    if (documento.view(documento.space()) == View{}) muestraTodo(dibujo);
+    FIni->registro.presentacionCambiada(dibujo);
+    sincroniza(dibujo);
+    dibujo.MotorDibujo->setFocus();
 }
 
-void nueva(TForm1 &ventana, bool copia) {
-    Document &documento = ventana.documento();
+void nueva(TForm1 &dibujo, bool copia) {
+    Document &documento = dibujo.documento();
     const auto respuesta = PideTexto(textos::NuevoNombrePresentacion, {});
     const QString nombre = respuesta.value_or(QString()).trimmed();
     if (nombre.isEmpty()) return;
-    if (const Layout *hay = documento.layouts().find(nombre)) return abre(ventana, hay->id);
+    if (const Layout *hay = documento.layouts().find(nombre)) return abre(dibujo, hay->id);
     const LayoutId creada = NuevaPresentacion(documento, nombre, copia);
-    FIni->registro.presentacionCreada(ventana, creada);
-    abre(ventana, creada);
-    muestraTodo(ventana);
+    FIni->registro.presentacionCreada(dibujo, creada);
+    abre(dibujo, creada);
+    muestraTodo(dibujo);
 }
 
-void renombra(TForm1 &ventana) {
-    Document &documento = ventana.documento();
+void renombra(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
     const LayoutId abierta = documento.activeLayout();
     const QString antes = documento.layouts()[abierta].name;
     const QString nombre = PideTexto(textos::NuevoNombrePresentacion, {}, antes).value_or(antes).trimmed();
@@ -84,12 +84,12 @@ void renombra(TForm1 &ventana) {
     const Layout *otra = documento.layouts().find(nombre);
     if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + otra->name);
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
-    FIni->registro.presentacionRenombrada(ventana, abierta, antes);
+    FIni->registro.presentacionRenombrada(dibujo, abierta, antes);
 }
 
-void borra(TForm1 &ventana) {
-    BorraPresentacion(ventana.documento(), ventana.documento().activeLayout());
-    abre(ventana, ventana.documento().activeLayout());
+void borra(TForm1 &dibujo) {
+    BorraPresentacion(dibujo.documento(), dibujo.documento().activeLayout());
+    abre(dibujo, dibujo.documento().activeLayout());
 }
 
 struct Entrada {
@@ -112,8 +112,8 @@ const std::vector<Entrada> &menu() {
 }
 
 // Its tabs follow the document.
-void prepara(TForm1 &ventana) {
-    auto &pestanas = static_cast<TPestanas &>(*ventana.TabPresentaciones);
+void prepara(TForm1 &dibujo) {
+    auto &pestanas = static_cast<TPestanas &>(*dibujo.TabPresentaciones);
     for (const Entrada &entrada : menu()) {
         auto *accion = new QAction(Traduce(QString::fromUtf8(entrada.texto)), &pestanas);
         accion->setObjectName(entrada.nombre);
@@ -121,22 +121,22 @@ void prepara(TForm1 &ventana) {
         accion->setProperty("soloPapel", entrada.soloPapel);
         pestanas.addAction(accion);
         if (entrada.orden)
-            QObject::connect(accion, &QAction::triggered, &ventana,
+            QObject::connect(accion, &QAction::triggered, &dibujo,
                              [&entrada] { FIni->ejecutor.accion(entrada.nombre); });
     }
     pestanas.addAction(FIni->accion("AccImprimir"));
-    QObject::connect(&ventana, &TForm1::tablasCambiadas, &pestanas, [&ventana] { sincroniza(ventana); });
-    QObject::connect(&pestanas, &QTabBar::currentChanged, &ventana,
-                     [&ventana](int pestana) { abre(ventana, presentacionDe(ventana, pestana)); });
-    QObject::connect(&pestanas, &TPestanas::arrastrada, &ventana, [&ventana](int desde, int hasta) {
-        ventana.documento().moveRecord(presentacionDe(ventana, desde), hasta);
+    QObject::connect(&dibujo, &TForm1::tablasCambiadas, &pestanas, [&dibujo] { sincroniza(dibujo); });
+    QObject::connect(&pestanas, &QTabBar::currentChanged, &dibujo,
+                     [&dibujo](int pestana) { abre(dibujo, presentacionDe(dibujo, pestana)); });
+    QObject::connect(&pestanas, &TPestanas::arrastrada, &dibujo, [&dibujo](int desde, int hasta) {
+        dibujo.documento().moveRecord(presentacionDe(dibujo, desde), hasta);
     });
-    sincroniza(ventana);
+    sincroniza(dibujo);
 }
 
 } // namespace
 
-void registraPresentaciones(Registro &registro) {
+void RegistraPresentaciones(Registro &registro) {
     for (const Entrada &entrada : menu())
         if (entrada.orden) registro.accion(entrada.nombre, entrada.orden);
     registro.ventanaCreada += prepara;

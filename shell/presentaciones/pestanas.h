@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraPresentaciones(Registro &registro);
+void RegistraPresentaciones(Registro &registro);

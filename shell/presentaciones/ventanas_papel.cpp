@@ -37,12 +37,12 @@ void haz(Document &documento, Id contorno) {
 
 } // namespace
 
-void NuevaVentanaPapel(TForm1 &ventana) {
-    Document &documento = ventana.documento();
+void NuevaVentanaPapel(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
     documento.activateViewport({});
-    const auto primera = ventana.MotorDibujo->askPoint({.prompt = textos::IndiquePrimeraEsquina});
-    if (!primera || !ventana.MotorDibujo->at(*primera).empty()) return;
-    const auto segunda = ventana.MotorDibujo->askCorner(*primera, textos::IndiqueSegundaEsquina);
+    const auto primera = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePrimeraEsquina});
+    if (!primera || !dibujo.MotorDibujo->at(*primera).empty()) return;
+    const auto segunda = dibujo.MotorDibujo->askCorner(*primera, textos::IndiqueSegundaEsquina);
     if (!segunda || primera->x == segunda->x || primera->y == segunda->y) return;
     const Box marco(*primera, *segunda);
     Undo paso(documento, "Ventana");
@@ -50,10 +50,10 @@ void NuevaVentanaPapel(TForm1 &ventana) {
     paso.commit();
 }
 
-void ConvierteEnVentana(TForm1 &ventana) {
-    Document &documento = ventana.documento();
+void ConvierteEnVentana(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
     documento.activateViewport({});
-    const auto elegida = PideEntidad(*ventana.MotorDibujo, textos::IndiqueEntidad);
+    const auto elegida = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!elegida) return;
     const Box marco = documento.box(documento[elegida->id]);
     if (marco.width() > 0 && marco.height() > 0)

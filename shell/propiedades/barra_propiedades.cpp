@@ -57,13 +57,13 @@ private:
     BarraTextos textosBarra;
 
     QTimer pronto;
-    QPointer<TForm1> ventana;
+    QPointer<TForm1> dibujo;
     bool usadosViejos = true; // colours and weights in use have to be looked for
 };
 Barra *barra = nullptr;
 
 void ponTipoLinea(LinetypeCode tipo) {
-    cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonTipoLinea(d, ids, tipo); },
+    CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonTipoLinea(d, ids, tipo); },
                            [&](Document &d) { d.changeCurrent([&](Current &c) { c.linetype = tipo; }); });
 }
 
@@ -90,34 +90,34 @@ void Barra::creaControles() {
     pon("Combocapas", Combocapas, "Capa", 14, 240);
     connect(Combocapas, &QComboBox::textActivated, this, [](const QString &nombre) {
         const auto capa = [&](const Document &documento) { return documento.layers().id(nombre); };
-        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
+        CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
                                [&](Document &d) { PonCapaActual(d, capa(d)); });
     });
     connect(Combocapas, &TLayerComboBox::abierta, this, [this] {
-        if (ventana) MuestraEstadosCapas(ventana->documento(), *Combocapas);
+        if (dibujo) MuestraEstadosCapas(dibujo->documento(), *Combocapas);
     });
     connect(Combocapas, &TLayerComboBox::cerrada, this, [this] {
-        if (ventana) AplicaEstadosCapas(ventana->documento(), *Combocapas);
+        if (dibujo) AplicaEstadosCapas(dibujo->documento(), *Combocapas);
         pide();
     });
 
     pon("ColorBox1", ColorBox1, "Color", 8);
     connect(ColorBox1, &TColorBox::elegido, this, [](Color color) {
-        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonColor(d, ids, color); },
+        CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonColor(d, ids, color); },
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.color = color; }); });
     });
 
     pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 10, 340);
     connect(ComboTiposlin, &QComboBox::activated, this, [this](int fila) {
         const bool otro = fila == ComboTiposlin->count() - 1;
-        otro ? EligeTipoLinea(*ventana) : ponTipoLinea(ComboTiposlin->itemData(fila).toInt());
+        otro ? EligeTipoLinea(*dibujo) : ponTipoLinea(ComboTiposlin->itemData(fila).toInt());
         pide(); // shows what holds after a cancelled choice
     });
 
-    ComboGruesos = creaListaLibre({}, [](const QString &texto) {
+    ComboGruesos = CreaListaLibre({}, [](const QString &texto) {
         const std::optional<float> grosor = LeeGrosor(texto);
         if (!grosor) return;
-        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonGrosor(d, ids, *grosor); },
+        CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonGrosor(d, ids, *grosor); },
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.weight = *grosor; }); });
     });
     pon("ComboGruesos", ComboGruesos, "Grosor de línea", 5);
@@ -125,43 +125,43 @@ void Barra::creaControles() {
     pon("ComboEstiloC", ComboEstiloC, "Estilos de acotación", 14);
     connect(ComboEstiloC, &QComboBox::textActivated, this, [](const QString &nombre) {
         const auto estilo = [&](const Document &documento) { return documento.dimensionStyles().id(nombre); };
-        cambiaSeleccionOActual(
+        CambiaSeleccionOActual(
             [&](Document &d, std::span<const Id> ids) { PonEstiloCota(d, ids, estilo(d)); },
             [&](Document &d) { d.changeCurrent([&](Current &c) { c.dimensionStyle = estilo(d); }); });
     });
 }
 
 void Barra::vigila(TForm1 *nueva) {
-    if (ventana) {
-        ventana->disconnect(this);
-        ventana->MotorDibujo->disconnect(this);
+    if (dibujo) {
+        dibujo->disconnect(this);
+        dibujo->MotorDibujo->disconnect(this);
     }
-    ventana = nueva;
+    dibujo = nueva;
     usadosViejos = true;
     pide();
-    if (!ventana) return;
+    if (!dibujo) return;
     for (const auto cambio :
          {&TForm1::tablasCambiadas, &TForm1::ajustesCambiados, &TForm1::deshecho, &TForm1::seleccionCambiada})
-        connect(ventana, cambio, this, &Barra::pide);
-    connect(ventana->MotorDibujo, &DrawingView::cameraChanged, this, [this] { trazado.muestraEscala(*ventana); });
+        connect(dibujo, cambio, this, &Barra::pide);
+    connect(dibujo->MotorDibujo, &DrawingView::cameraChanged, this, [this] { trazado.muestraEscala(*dibujo); });
     // What was typed into a bar holds before the next point is given.
-    connect(ventana->MotorDibujo, &DrawingView::pointerMoved, this, [this] {
+    connect(dibujo->MotorDibujo, &DrawingView::pointerMoved, this, [this] {
         const auto *linea = qobject_cast<QLineEdit *>(FIni->focusWidget());
-        if (linea && linea->isModified() && linea != &FIni->lineaComando()) ventana->MotorDibujo->setFocus();
+        if (linea && linea->isModified() && linea != &FIni->lineaComando()) dibujo->MotorDibujo->setFocus();
     });
 }
 
 void Barra::actualiza() {
     for (QComboBox *lista : {static_cast<QComboBox *>(Combocapas), static_cast<QComboBox *>(ColorBox1), ComboTiposlin,
                              ComboGruesos, ComboEstiloC})
-        lista->setEnabled(ventana);
-    if (!ventana || Combocapas->view()->isVisible()) return;
-    const Document &documento = ventana->documento();
-    const std::vector<Id> &marcadas = ventana->MotorDibujo->grips();
+        lista->setEnabled(dibujo);
+    if (!dibujo || Combocapas->view()->isVisible()) return;
+    const Document &documento = dibujo->documento();
+    const std::vector<Id> &marcadas = dibujo->MotorDibujo->grips();
     const SeleccionComun comun = marcadas.empty() ? valoresActuales(documento) : LeeSeleccionComun(documento, marcadas);
     rellena(documento);
     muestra(documento, comun);
-    trazado.muestra(*ventana, comun);
+    trazado.muestra(*dibujo, comun);
     textosBarra.muestra(documento, comun);
 }
 
@@ -192,7 +192,7 @@ void Barra::muestra(const Document &documento, const SeleccionComun &comun) {
     ColorBox1->muestra(comun.color.valor);
     const auto &tipo = comun.tipoLinea.valor;
     ComboTiposlin->setCurrentIndex(tipo ? ComboTiposlin->findData(*tipo) : -1);
-    muestraTexto(*ComboGruesos, comun.grosor.valor ? TextoGrosor(*comun.grosor.valor) : QString());
+    MuestraTexto(*ComboGruesos, comun.grosor.valor ? TextoGrosor(*comun.grosor.valor) : QString());
     const DimensionStyleId estilo =
         comun.estiloCota.hay ? comun.estiloCota.valor.value_or(DimensionStyleId()) : documento.current().dimensionStyle;
     ComboEstiloC->setCurrentIndex(estilo ? ComboEstiloC->findText(documento.dimensionStyles()[estilo].name) : -1);
@@ -200,7 +200,7 @@ void Barra::muestra(const Document &documento, const SeleccionComun &comun) {
 
 } // namespace
 
-void creaBarraPropiedades() {
+void CreaBarraPropiedades() {
     barra = new Barra(FIni);
     for (const char *nombre : {"BarraPropiedades", "BarraTextos", "BarraCotas"}) {
         FIni->barra(nombre)->layout()->setSpacing(4);
@@ -209,11 +209,11 @@ void creaBarraPropiedades() {
     }
 }
 
-void EligeTipoLinea(TForm1 &ventana) {
-    const auto tipo = SeleccionaTipoLinea(FIni, ventana.documento(), ventana.documento().current().linetype);
+void EligeTipoLinea(TForm1 &dibujo) {
+    const auto tipo = SeleccionaTipoLinea(FIni, dibujo.documento(), dibujo.documento().current().linetype);
     if (tipo) ponTipoLinea(*tipo);
 }
 
-void registraBarraPropiedades(Registro &registro) {
+void RegistraBarraPropiedades(Registro &registro) {
     registro.valoresCambiados += [] { barra->pide(); };
 }

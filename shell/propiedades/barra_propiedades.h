@@ -5,7 +5,7 @@
 struct Registro;
 class TForm1;
 
-void registraBarraPropiedades(Registro &registro);
-void creaBarraPropiedades(); // once, when the main window is there
+void RegistraBarraPropiedades(Registro &registro);
+void CreaBarraPropiedades(); // once, when the main window is there
 
-void EligeTipoLinea(TForm1 &ventana); // in the dialog; for the selection, or for what is drawn next
+void EligeTipoLinea(TForm1 &dibujo); // in the dialog; for the selection, or for what is drawn next

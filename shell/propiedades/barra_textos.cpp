@@ -41,7 +41,7 @@ QButtonGroup *grupo(QHBoxLayout &fila, std::span<const Boton> botones) {
     for (const Boton &boton : botones) {
         auto *nuevo = new QToolButton;
         nuevo->setObjectName(boton.nombre);
-        nuevo->setIcon(icono(boton.nombre));
+        nuevo->setIcon(Icono(boton.nombre));
         nuevo->setIconSize({20, 20});
         nuevo->setToolTip(Traduce(QString::fromUtf8(boton.consejo)));
         nuevo->setCheckable(true);
@@ -64,7 +64,7 @@ void marca(QButtonGroup &grupo, std::optional<int> valor) {
 
 // Of the selected texts, or of those to come.
 void aplica(const ValoresTexto &valores) {
-    cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { AplicaBarraATextos(d, ids, valores); },
+    CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { AplicaBarraATextos(d, ids, valores); },
                            [&](Document &d) { PonTextosNuevos(d, valores); });
 }
 
@@ -94,7 +94,7 @@ BarraTextos::BarraTextos() {
     FIni->ponControl("ComboExTexto", ComboExTexto);
     QObject::connect(ComboExTexto, &QComboBox::textActivated, ComboExTexto, [](const QString &nombre) {
         const auto estilo = [&](const Document &documento) { return documento.textStyles().id(nombre); };
-        cambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonEstiloTexto(d, ids, estilo(d)); },
+        CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonEstiloTexto(d, ids, estilo(d)); },
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.textStyle = estilo(d); }); });
     });
 

@@ -28,14 +28,14 @@ double denominador(const QString &texto) {
 
 // Of the view, or on paper of the viewports that are selected there.
 void ponEscala(const QString &texto) {
-    TForm1 *ventana = FIni->ventanaActiva();
+    TForm1 *dibujo = FIni->ventanaActiva();
     const double escala = denominador(texto);
-    if (!ventana || escala <= 0) return;
-    if (const double vista = EscalaVista(*ventana); vista > 0) {
-        ventana->MotorDibujo->zoom(vista / escala);
-        ventana->aplicaAjustes(); // marks keep their size on the screen
+    if (!dibujo || escala <= 0) return;
+    if (const double vista = EscalaVista(*dibujo); vista > 0) {
+        dibujo->MotorDibujo->zoom(vista / escala);
+        dibujo->aplicaAjustes(); // marks keep their size on the screen
     } else {
-        PonEscalaVentanas(ventana->documento(), ventana->MotorDibujo->grips(), escala);
+        PonEscalaVentanas(dibujo->documento(), dibujo->MotorDibujo->grips(), escala);
     }
 }
 
@@ -47,7 +47,7 @@ void ponGrueso(QComboBox &lista, const QString &texto) {
     } else if (const double tecleado = FormatoFijo(LeeLongitud(texto), 3).toDouble(); tecleado > 0) {
         ajustes.GruesoParticion = tecleado;
     }
-    if (const TForm1 *ventana = FIni->ventanaActiva()) ventana->MotorDibujo->refreshInput();
+    if (const TForm1 *dibujo = FIni->ventanaActiva()) dibujo->MotorDibujo->refreshInput();
 }
 
 // The thickness in force is always in the list.
@@ -63,18 +63,18 @@ void muestraGrueso(QComboBox &lista) {
     const QString texto = cual < ajustes.NombresParticion.size() ? ajustes.NombresParticion[cual]
                                                                  : FormateaLongitud(ajustes.GruesoParticion);
     if (lista.findText(texto) < 0) lista.addItem(texto);
-    muestraTexto(lista, texto);
+    MuestraTexto(lista, texto);
 }
 
 void ponAngulo(const QString &texto) {
-    TForm1 *ventana = FIni->ventanaActiva();
-    if (!ventana) return;
+    TForm1 *dibujo = FIni->ventanaActiva();
+    if (!dibujo) return;
     double grados = LeeNumero(texto);
     if (std::abs(grados) > 360) { // a whole turn stays one
         const double resto = std::fmod(grados, 360);
         grados = resto != 0 ? resto : std::copysign(360, grados);
     }
-    PonAnguloOrto(*ventana, grados * pi / 180);
+    PonAnguloOrto(*dibujo, grados * pi / 180);
 }
 
 } // namespace
@@ -84,13 +84,13 @@ QString TextoAngulo(double radianes) {
 }
 
 BarraTrazado::BarraTrazado() {
-    ComboEscala = creaListaLibre("Escala", ponEscala);
+    ComboEscala = CreaListaLibre("Escala", ponEscala);
     for (const int escala : {1, 2, 5, 10, 25, 50, 100, 200, 250, 500, 1000, 10000})
         ComboEscala->addItem(QString("1/%1").arg(escala));
     ComboEscala->setMinimumContentsLength(7);
     FIni->ponControl("ComboEscala", ComboEscala);
 
-    ComboParticiones = creaListaLibre("Espesor de particiones", [this](const QString &texto) {
+    ComboParticiones = CreaListaLibre("Espesor de particiones", [this](const QString &texto) {
         ponGrueso(*ComboParticiones, texto);
         muestraGrueso(*ComboParticiones);
     });
@@ -106,10 +106,10 @@ BarraTrazado::BarraTrazado() {
     CheckHV->setFocusPolicy(Qt::NoFocus);
     CheckHV->setToolTip(Traduce("Sólo en horizontal y vertical, según el ángulo") + "  F8");
     QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, [](bool activo) {
-        if (TForm1 *ventana = FIni->ventanaActiva()) PonOrto(*ventana, activo);
+        if (TForm1 *dibujo = FIni->ventanaActiva()) PonOrto(*dibujo, activo);
     });
     const QString enPantalla = Traduce("En pantalla...");
-    ComboHV = creaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {
+    ComboHV = CreaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {
         if (texto == enPantalla)
             FIni->ejecutor.boton(comando::HV);
         else
@@ -126,18 +126,18 @@ BarraTrazado::BarraTrazado() {
     FIni->ponControl("PanelHV", panel);
 }
 
-void BarraTrazado::muestra(const TForm1 &ventana, const SeleccionComun &comun) {
-    const Settings &valores = ventana.documento().settings();
+void BarraTrazado::muestra(const TForm1 &dibujo, const SeleccionComun &comun) {
+    const Settings &valores = dibujo.documento().settings();
     escalaDeVentanas = comun.escala.hay;
     if (escalaDeVentanas)
-        muestraTexto(*ComboEscala, comun.escala.valor.value_or(QString()));
+        MuestraTexto(*ComboEscala, comun.escala.valor.value_or(QString()));
     else
-        muestraEscala(ventana);
+        muestraEscala(dibujo);
     muestraGrueso(*ComboParticiones);
-    muestraTexto(*ComboHV, TextoAngulo(valores.orthoAngle));
+    MuestraTexto(*ComboHV, TextoAngulo(valores.orthoAngle));
     CheckHV->setChecked(valores.ortho);
 }
 
-void BarraTrazado::muestraEscala(const TForm1 &ventana) {
-    if (!escalaDeVentanas) muestraTexto(*ComboEscala, TextoEscala(EscalaVista(ventana)));
+void BarraTrazado::muestraEscala(const TForm1 &dibujo) {
+    if (!escalaDeVentanas) MuestraTexto(*ComboEscala, TextoEscala(EscalaVista(dibujo)));
 }

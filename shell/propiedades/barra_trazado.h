@@ -10,8 +10,8 @@ class TForm1;
 class BarraTrazado {
 public:
     BarraTrazado();
-    void muestra(const TForm1 &ventana, const SeleccionComun &comun);
-    void muestraEscala(const TForm1 &ventana);
+    void muestra(const TForm1 &dibujo, const SeleccionComun &comun);
+    void muestraEscala(const TForm1 &dibujo);
 
 private:
     QComboBox *ComboEscala, *ComboParticiones, *ComboHV;

@@ -10,19 +10,19 @@
 
 using namespace engine;
 
-void cambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,
+void CambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,
                             const std::function<void(Document &)> &actual) {
-    TForm1 *ventana = FIni->ventanaActiva();
-    if (!ventana) return;
-    DrawingView &vista = *ventana->MotorDibujo;
-    const std::vector<Id> ids = AgrupaEnlazados(ventana->documento(), vista.grips());
-    ids.empty() ? actual(ventana->documento()) : seleccion(ventana->documento(), ids);
+    TForm1 *dibujo = FIni->ventanaActiva();
+    if (!dibujo) return;
+    DrawingView &vista = *dibujo->MotorDibujo;
+    const std::vector<Id> ids = AgrupaEnlazados(dibujo->documento(), vista.grips());
+    ids.empty() ? actual(dibujo->documento()) : seleccion(dibujo->documento(), ids);
     FIni->ejecutor.rasgos().reempiezaConPropiedades ? vista.interrupt() : vista.refreshInput();
     vista.setFocus();
     FIni->registro.valoresCambiados();
 }
 
-QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
+QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
     auto *lista = new QComboBox;
     lista->setToolTip(Traduce(consejo));
     lista->setEditable(true);
@@ -30,7 +30,7 @@ QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QStri
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     const auto devuelveTeclas = [] {
-        if (const TForm1 *ventana = FIni->ventanaActiva()) ventana->MotorDibujo->setFocus();
+        if (const TForm1 *dibujo = FIni->ventanaActiva()) dibujo->MotorDibujo->setFocus();
     };
     QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
     QObject::connect(lista, &QComboBox::activated, lista, devuelveTeclas);
@@ -44,7 +44,7 @@ QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QStri
     return lista;
 }
 
-void muestraTexto(QComboBox &lista, const QString &texto) {
+void MuestraTexto(QComboBox &lista, const QString &texto) {
     if (lista.lineEdit()->isModified() && lista.hasFocus()) return;
     lista.setCurrentIndex(lista.findText(texto));
     lista.setEditText(texto);

@@ -9,8 +9,8 @@
 class QComboBox;
 
 // The selected entities with their linked ones, or else the current values. The drawing gets the keys back.
-void cambiaSeleccionOActual(const std::function<void(engine::Document &, std::span<const engine::Id>)> &seleccion,
+void CambiaSeleccionOActual(const std::function<void(engine::Document &, std::span<const engine::Id>)> &seleccion,
                             const std::function<void(engine::Document &)> &actual);
 // A list into which the user may type too. `elegido` is told what he chose or typed.
-QComboBox *creaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido);
-void muestraTexto(QComboBox &lista, const QString &texto); // unless he is typing there
+QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido);
+void MuestraTexto(QComboBox &lista, const QString &texto); // unless he is typing there

@@ -32,12 +32,12 @@ void prepara(QTableView &vista) {
 
 } // namespace
 
-void EditaCapas(TForm1 &ventana) {
-    Document &documento = ventana.documento();
+void EditaCapas(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FCapas ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
+    PreparaDialogo(dialogo);
     TablaCapas tabla(documento, &dialogo);
     ui.Capas->setModel(&tabla);
     prepara(*ui.Capas);

@@ -4,4 +4,4 @@
 
 class TForm1;
 
-void EditaCapas(TForm1 &ventana);
+void EditaCapas(TForm1 &dibujo);

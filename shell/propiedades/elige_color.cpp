@@ -42,7 +42,7 @@ private:
 
 FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) : QDialog(encima), paleta(p) {
     ui.setupUi(this);
-    preparaDialogo(*this);
+    PreparaDialogo(*this);
     prepara(*ui.Colores, 10, 24,
             [](int fila, int columna) { return 10 * columna + (fila < 5 ? 18 - 2 * fila : 2 * fila + 1); });
     prepara(*ui.Basicos, 1, 24, [](int, int columna) {

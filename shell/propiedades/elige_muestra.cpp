@@ -10,7 +10,7 @@ std::optional<int> EligeMuestra(QWidget *encima, const QString &titulo, const st
     QDialog dialogo(encima->window());
     Ui::FMuestras ui;
     ui.setupUi(&dialogo);
-    preparaDialogo(dialogo);
+    PreparaDialogo(dialogo);
     dialogo.setWindowTitle(titulo);
     ui.Muestras->setIconSize(tallaMuestra);
     for (const auto &[imagen, nombre] : muestras)

@@ -23,42 +23,42 @@ using namespace engine;
 
 namespace {
 
-void igualaPropiedades(TForm1 &ventana) {
-    const auto origen = PideEntidad(*ventana.MotorDibujo, textos::IndiqueEntidad);
+void igualaPropiedades(TForm1 &dibujo) {
+    const auto origen = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!origen) return;
-    const std::vector<Id> destinos = SeleccionaEntidades(*ventana.MotorDibujo);
-    Undo paso(ventana.documento(), "Igualar propiedades");
+    const std::vector<Id> destinos = SeleccionaEntidades(*dibujo.MotorDibujo);
+    Undo paso(dibujo.documento(), "Igualar propiedades");
     for (const Id destino : destinos)
-        IgualaPropiedades(ventana.documento(), origen->id, destino);
+        IgualaPropiedades(dibujo.documento(), origen->id, destino);
     paso.commit();
 }
 
-void captaPropiedades(TForm1 &ventana) {
-    const auto origen = PideEntidad(*ventana.MotorDibujo, textos::IndiqueEntidad);
+void captaPropiedades(TForm1 &dibujo) {
+    const auto origen = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!origen) return;
-    CaptaPropiedades(ventana.documento(), origen->id);
-    FIni->registro.propiedadesCaptadas(ventana, origen->id);
+    CaptaPropiedades(dibujo.documento(), origen->id);
+    FIni->registro.propiedadesCaptadas(dibujo, origen->id);
 }
 
-void aplicaPropiedades(TForm1 &ventana) {
-    const std::vector<Id> destinos = SeleccionaEntidades(*ventana.MotorDibujo);
-    Undo paso(ventana.documento(), "Aplicar propiedades");
+void aplicaPropiedades(TForm1 &dibujo) {
+    const std::vector<Id> destinos = SeleccionaEntidades(*dibujo.MotorDibujo);
+    Undo paso(dibujo.documento(), "Aplicar propiedades");
     for (const Id destino : destinos)
-        AplicaPropiedades(ventana.documento(), destino);
+        AplicaPropiedades(dibujo.documento(), destino);
     paso.commit();
 }
 
-void captaCapa(TForm1 &ventana) {
-    const auto entidad = PideEntidad(*ventana.MotorDibujo, textos::IndiqueEntidad);
+void captaCapa(TForm1 &dibujo) {
+    const auto entidad = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!entidad) return;
-    const LayerId capa = ventana.documento()[entidad->id].layer;
-    if (capa != ventana.documento().current().layer) PonCapaActual(ventana.documento(), capa);
+    const LayerId capa = dibujo.documento()[entidad->id].layer;
+    if (capa != dibujo.documento().current().layer) PonCapaActual(dibujo.documento(), capa);
 }
 
 // Of the layer that the bar shows.
-void cambiaNombreCapa(TForm1 &ventana) {
-    Document &documento = ventana.documento();
-    const std::vector<Id> &marcadas = ventana.MotorDibujo->grips();
+void cambiaNombreCapa(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const std::vector<Id> &marcadas = dibujo.MotorDibujo->grips();
     const auto capa = marcadas.empty() ? documento.current().layer : LeeSeleccionComun(documento, marcadas).capa.valor;
     if (!capa || documento.layers()[*capa].name == u"0") return;
     const auto nombre = PideTexto(textos::NuevoNombreCapa, {}, documento.layers()[*capa].name);
@@ -67,14 +67,14 @@ void cambiaNombreCapa(TForm1 &ventana) {
 }
 
 // Everything anew; marks in their size on the screen.
-void regenera(TForm1 &ventana) {
-    ventana.aplicaAjustes();
-    ventana.MotorDibujo->update();
+void regenera(TForm1 &dibujo) {
+    dibujo.aplicaAjustes();
+    dibujo.MotorDibujo->update();
 }
 
 } // namespace
 
-void registraOrdenesPropiedades(Registro &registro) {
+void RegistraOrdenesPropiedades(Registro &registro) {
     registro.orden(comando::IgualaPropiedades, igualaPropiedades);
     registro.orden(comando::CaptaPropiedades, captaPropiedades);
     registro.orden(comando::AplicaPropiedades, aplicaPropiedades);
@@ -82,29 +82,27 @@ void registraOrdenesPropiedades(Registro &registro) {
     registro.orden(comando::Capa, EditaCapas);
     registro.orden(comando::CaptaCapa, captaCapa);
     registro.accion("BotonNombrecapa", cambiaNombreCapa);
-    registro.accion("TBItem105", [](TForm1 &ventana) {
-        Document &documento = ventana.documento();
+    registro.accion("TBItem105", [](TForm1 &dibujo) {
+        Document &documento = dibujo.documento();
         const auto color =
             SeleccionaColor(FIni, documento.current().color, documento.settings().palette, Heredados::CapaYBloque);
         if (color) documento.changeCurrent([&](Current &actual) { actual.color = *color; });
     });
-    registro.orden(comando::TipoLinea, [](TForm1 &ventana) { EligeTipoLinea(ventana); });
-    registro.orden(comando::GruesoLinea, [](TForm1 &ventana) {
-        Document &documento = ventana.documento();
+    registro.orden(comando::TipoLinea, [](TForm1 &dibujo) { EligeTipoLinea(dibujo); });
+    registro.orden(comando::GruesoLinea, [](TForm1 &dibujo) {
+        Document &documento = dibujo.documento();
         const auto grosor = SeleccionaGrosor(FIni, documento.current().weight);
         if (grosor) documento.changeCurrent([&](Current &actual) { actual.weight = *grosor; });
     });
-    registro.accion("TBItem134", [](TForm1 &ventana) {
-        ConvierteAColorFijo(ventana.documento(), SeleccionaEntidades(*ventana.MotorDibujo));
+    registro.accion("TBItem134", [](TForm1 &dibujo) {
+        ConvierteAColorFijo(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo));
     });
-    registro.accion("TBItem133", [](TForm1 &ventana) {
-        ConvierteATipoLineaFijo(ventana.documento(), SeleccionaEntidades(*ventana.MotorDibujo));
+    registro.accion("TBItem133", [](TForm1 &dibujo) {
+        ConvierteATipoLineaFijo(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo));
     });
 
-    registro.orden(comando::PuntoVista, [](TForm1 &ventana) {
-        ventana.MotorDibujo->setRotation(-ventana.documento().settings().orthoAngle);
-    });
+    registro.orden(comando::PuntoVista,
+                   [](TForm1 &dibujo) { dibujo.MotorDibujo->setRotation(-dibujo.documento().settings().orthoAngle); });
     registro.orden(comando::Regenera, regenera);
-    registro.orden(comando::Redibuja, [](TForm1 &ventana) { ventana.MotorDibujo->update(); },
-                   {.modo = Rasgos::Directo});
+    registro.orden(comando::Redibuja, [](TForm1 &dibujo) { dibujo.MotorDibujo->update(); }, {.modo = Rasgos::Directo});
 }

@@ -3,4 +3,4 @@
 
 struct Registro;
 
-void registraOrdenesPropiedades(Registro &registro);
+void RegistraOrdenesPropiedades(Registro &registro);

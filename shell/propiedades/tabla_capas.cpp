@@ -71,11 +71,11 @@ QVariant TablaCapas::data(const QModelIndex &celda, int papel) const {
     const Layer &capa = capas[celda.row()];
     if (papel == Qt::DecorationRole) switch (celda.column()) {
         case Nombre:
-            return celda.row() == actual ? icono("CapaActual") : hueco;
+            return celda.row() == actual ? Icono("CapaActual") : hueco;
         case Visible:
-            return icono(capa.frozen ? "CapaCongelada" : "CapaVisible");
+            return Icono(capa.frozen ? "CapaCongelada" : "CapaVisible");
         case Bloqueada:
-            return icono(capa.locked ? "CapaBloqueada" : "CapaLibre");
+            return Icono(capa.locked ? "CapaBloqueada" : "CapaLibre");
         case Color:
             return MuestraColor(ColorEnPantalla(capa.color, documento.settings().palette));
         }

@@ -35,15 +35,15 @@ const QStringList withoutTool =
 TEST(Registro, EveryToolHasItsProcedureAndEveryProcedureItsTool) {
     Registro registry;
     RegistraSubsistemas(registry);
-    for (const Accion &tool : tablaAcciones()) {
+    for (const Accion &tool : TablaAcciones()) {
         const bool registered =
             tool.numero ? registry.ordenes.contains(tool.numero) : registry.acciones.contains(tool.nombre);
         EXPECT_NE(registered, toCome.contains(tool.nombre)) << tool.nombre;
     }
     for (const auto &[number, command] : registry.ordenes)
-        EXPECT_TRUE(buscaAccion(number)) << number;
+        EXPECT_TRUE(BuscaAccion(number)) << number;
     for (const auto &[name, command] : registry.acciones)
-        EXPECT_NE(buscaAccion(name) != nullptr, withoutTool.contains(name)) << name.toStdString();
+        EXPECT_NE(BuscaAccion(name) != nullptr, withoutTool.contains(name)) << name.toStdString();
 }
 
 // Of two headers with one name an #include finds either. Those of the engine are named with their folder.

@@ -23,7 +23,7 @@ QByteArray read(const QString &path) {
 class EnCarpetas : public testing::Test {
 protected:
     void SetUp() override {
-        before = carpetas();
+        before = CarpetasEnUso();
         FijaCarpetas({folder.path() + "/programa/", folder.path() + "/datos/Varko6/", folder.path() + "/comun/"});
         QDir().mkpath(CarpetaDatosComun());
     }
@@ -40,53 +40,53 @@ TEST(FicheroIni, KeepsWhatItDoesNotKnow) {
     write(path, "; mine\r\n[Otra]\r\nx=1\r\n\r\n[valores]\r\nDIMENSI\xD3N EJES = 40\r\nParticiones a "
                 "ejes=1\r\nnota\r\n\r\n[Fin]\r\ny=2\r\n");
     FicheroIni file(path);
-    EXPECT_EQ(file.LeeEntero(u"Valores", u"Dimensión ejes", 100), 40);
-    file.Pon(u"Valores", u"Dimensión ejes", 50);
-    file.Pon(u"Valores", u"Nueva", u" a ");
-    file.Pon(u"Colores", u"Αθήνα", 0.5);
-    ASSERT_TRUE(file.Graba());
+    EXPECT_EQ(file.leeEntero(u"Valores", u"Dimensión ejes", 100), 40);
+    file.pon(u"Valores", u"Dimensión ejes", 50);
+    file.pon(u"Valores", u"Nueva", u" a ");
+    file.pon(u"Colores", u"Αθήνα", 0.5);
+    ASSERT_TRUE(file.graba());
     EXPECT_EQ(read(path),
               "; mine\r\n[Otra]\r\nx=1\r\n\r\n[valores]\r\nDIMENSI\xD3N EJES=50\r\nParticiones a ejes=1\r\nnota\r\n"
               "Nueva=\" a \"\r\n\r\n[Fin]\r\ny=2\r\n[Colores]\r\n\\U+0391\\U+03B8\\U+03AE\\U+03BD\\U+03B1=0.5\r\n");
-    EXPECT_EQ(FicheroIni(path).LeeTexto(u"VALORES", u"nueva"), " a ");
-    EXPECT_EQ(FicheroIni(path).LeeReal(u"Colores", u"Αθήνα", 0), 0.5);
+    EXPECT_EQ(FicheroIni(path).leeTexto(u"VALORES", u"nueva"), " a ");
+    EXPECT_EQ(FicheroIni(path).leeReal(u"Colores", u"Αθήνα", 0), 0.5);
 }
 
 TEST(FicheroIni, ReadsNumbersAsWindowsDoes) {
     const QTemporaryDir folder;
     write(folder.filePath("a.ind"), "[V]\nhex=0x1F\nbad=12a\ncomma=1,5\npoint=1.5\nyes=-1\nno=0\n");
     const FicheroIni file(folder.filePath("a.ind"));
-    EXPECT_EQ(file.LeeEntero(u"V", u"hex", 0), 31);
-    EXPECT_EQ(file.LeeEntero(u"V", u"bad", 7), 7);
-    EXPECT_EQ(file.LeeReal(u"V", u"comma", 0), 1.5);
-    EXPECT_EQ(file.LeeReal(u"V", u"point", 0), 1.5);
-    EXPECT_TRUE(file.LeeLogico(u"V", u"yes", false));
-    EXPECT_FALSE(file.LeeLogico(u"V", u"no", true));
-    EXPECT_TRUE(file.LeeLogico(u"V", u"none", true));
+    EXPECT_EQ(file.leeEntero(u"V", u"hex", 0), 31);
+    EXPECT_EQ(file.leeEntero(u"V", u"bad", 7), 7);
+    EXPECT_EQ(file.leeReal(u"V", u"comma", 0), 1.5);
+    EXPECT_EQ(file.leeReal(u"V", u"point", 0), 1.5);
+    EXPECT_TRUE(file.leeLogico(u"V", u"yes", false));
+    EXPECT_FALSE(file.leeLogico(u"V", u"no", true));
+    EXPECT_TRUE(file.leeLogico(u"V", u"none", true));
 }
 
 TEST_F(EnCarpetas, LengthsAreKeptInMetres) {
     FicheroIni file(folder.filePath("VARKO.IND"));
-    file.Pon(u"Valores", u"Unidades reales", 1);
+    file.pon(u"Valores", u"Unidades reales", 1);
     Ajustes a = LeeAjustes(file);
     EXPECT_DOUBLE_EQ(a.DistanciaCamara, 6);
     EXPECT_DOUBLE_EQ(a.AlturaGeneral, 300);
     EXPECT_DOUBLE_EQ(a.FactorUnidades(), 0.01);
     a.EspesorCamara = 4;
     PonAjustes(file, a);
-    EXPECT_EQ(file.LeeTexto(u"Camaras", u"Distancia"), "0.06");
-    EXPECT_EQ(file.LeeTexto(u"Camaras", u"Espesor"), "0.04");
+    EXPECT_EQ(file.leeTexto(u"Camaras", u"Distancia"), "0.06");
+    EXPECT_EQ(file.leeTexto(u"Camaras", u"Espesor"), "0.04");
     EXPECT_EQ(LeeAjustes(file), a) << "everything written is read back";
 }
 
 TEST_F(EnCarpetas, OddValuesDoNoHarm) {
     FicheroIni file(folder.filePath("VARKO.IND"));
-    file.Pon(u"Valores", u"Unidades reales", -3);
-    file.Pon(u"Valores", u"Unidades dibujo", 9);
-    file.Pon(u"Valores", u"Modo Panelzoom", 2);
-    file.Pon(u"Valores", u"Modo Particiones", 2);
-    file.Pon(u"Valores", u"Resolución Arcos", 0);
-    file.Pon(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
+    file.pon(u"Valores", u"Unidades reales", -3);
+    file.pon(u"Valores", u"Unidades dibujo", 9);
+    file.pon(u"Valores", u"Modo Panelzoom", 2);
+    file.pon(u"Valores", u"Modo Particiones", 2);
+    file.pon(u"Valores", u"Resolución Arcos", 0);
+    file.pon(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
     const Ajustes a = LeeAjustes(file);
     EXPECT_EQ(a.UnidadesReales, 0);
     EXPECT_EQ(a.UnidadesDibujo, 0);
@@ -94,7 +94,7 @@ TEST_F(EnCarpetas, OddValuesDoNoHarm) {
     EXPECT_TRUE(a.ModoParticiones);
     EXPECT_EQ(a.ResolucionArcos, 100);
     EXPECT_EQ(a.DirectorioBloques, "");
-    file.Pon(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
+    file.pon(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
     EXPECT_EQ(LeeAjustes(file).DirectorioBloques, folder.path() + "/bloques");
 }
 

@@ -12,7 +12,7 @@ namespace {
 class Alias : public testing::Test {
 protected:
     void SetUp() override {
-        before = carpetas();
+        before = CarpetasEnUso();
         FijaCarpetas({folder.path() + '/', folder.path() + '/', folder.path() + '/'});
     }
     void TearDown() override {

@@ -14,7 +14,7 @@ namespace {
 class Copias : public testing::Test {
 protected:
     void SetUp() override {
-        before = carpetas();
+        before = CarpetasEnUso();
         FijaCarpetas({{}, folder.path() + '/', {}});
     }
     void TearDown() override {

@@ -87,7 +87,7 @@ TEST(Busqueda, AllWordsInAnyOrder) {
                  {"  ", "rojo", true},
                  {"\"sin cerrar", "aquí sin cerrar", true}};
     for (const auto &c : cases)
-        EXPECT_EQ(BusquedaTexto(c.wanted).Coincide(c.text), c.found) << c.wanted << " in " << c.text;
-    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).Coincide("a"));
-    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(101)).DemasiadasPalabras());
+        EXPECT_EQ(BusquedaTexto(c.wanted).coincide(c.text), c.found) << c.wanted << " in " << c.text;
+    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).coincide("a"));
+    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(101)).demasiadasPalabras());
 }

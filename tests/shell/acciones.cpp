@@ -9,22 +9,22 @@ TEST(Acciones, everyKeywordHasATool) {
     const auto commands = TablaComandos();
     for (std::size_t number = 1; number < commands.size(); ++number) {
         const QStringView keyword = commands[number].clave;
-        EXPECT_TRUE(keyword.isEmpty() || buscaAccion(static_cast<int>(number))) << keyword.toString().toStdString();
+        EXPECT_TRUE(keyword.isEmpty() || BuscaAccion(static_cast<int>(number))) << keyword.toString().toStdString();
     }
 }
 
 TEST(Acciones, menusAndBarsNameWhatThereIs) {
     const auto check = [](const char *owner, const char *content) {
         for (const QString &name : QString::fromLatin1(content).split(' ', Qt::SkipEmptyParts)) {
-            const bool menu = std::ranges::any_of(tablaMenus(), [&](const Menu &m) {
+            const bool menu = std::ranges::any_of(TablaMenus(), [&](const Menu &m) {
                 return m.nombre && name == '>' + QString::fromLatin1(m.nombre);
             });
-            EXPECT_TRUE(name == "|" || name.startsWith("Control:") || menu || buscaAccion(name))
+            EXPECT_TRUE(name == "|" || name.startsWith("Control:") || menu || BuscaAccion(name))
                 << owner << ": " << name.toStdString();
         }
     };
-    for (const Menu &menu : tablaMenus())
+    for (const Menu &menu : TablaMenus())
         if (menu.nombre) check(menu.nombre, menu.contenido);
-    for (const Barra &bar : tablaBarras())
+    for (const Barra &bar : TablaBarras())
         check(bar.nombre, bar.contenido);
 }
