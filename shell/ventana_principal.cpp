@@ -212,15 +212,15 @@ void TFIni::rellenaVentanas(QMenu &menu) {
 void TFIni::creaBarras() {
     auto *menuBarras = findChild<QMenu *>("MenuBarras");
     for (const Barra &fila : TablaBarras()) {
-        auto *barraNueva = new QToolBar(Traduce(QString::fromUtf8(fila.texto)), this);
-        barraNueva->setObjectName(fila.nombre);
-        barraNueva->setIconSize({20, 20});
-        rellena(barraNueva, fila.contenido);
+        auto *barra = new QToolBar(Traduce(QString::fromUtf8(fila.texto)), this);
+        barra->setObjectName(fila.nombre);
+        barra->setIconSize({20, 20});
+        rellena(barra, fila.contenido);
         if (fila.salto) addToolBarBreak(fila.lugar);
-        addToolBar(fila.lugar, barraNueva);
-        barraNueva->setVisible(fila.visible);
-        barraNueva->toggleViewAction()->setObjectName(fila.menu);
-        menuBarras->addAction(barraNueva->toggleViewAction());
+        addToolBar(fila.lugar, barra);
+        barra->setVisible(fila.visible);
+        barra->toggleViewAction()->setObjectName(fila.menu);
+        menuBarras->addAction(barra->toggleViewAction());
     }
     auto *pie = new QToolBar(Traduce("Comando"), this);
     pie->setObjectName("BarraComando");
@@ -240,9 +240,9 @@ void TFIni::rellena(QWidget *destino, const char *contenido) {
         } else if (nombre.startsWith('>')) {
             QAction *menu = findChild<QMenu *>(nombre.mid(1))->menuAction();
             destino->addAction(menu);
-            if (auto *barraNueva = qobject_cast<QToolBar *>(destino)) {
+            if (auto *barra = qobject_cast<QToolBar *>(destino)) {
                 menu->setIcon(menu->menu()->actions().constFirst()->icon());
-                qobject_cast<QToolButton *>(barraNueva->widgetForAction(menu))->setPopupMode(QToolButton::InstantPopup);
+                qobject_cast<QToolButton *>(barra->widgetForAction(menu))->setPopupMode(QToolButton::InstantPopup);
             }
         } else if (nombre.startsWith("Control:")) {
             auto *lugar = new QAction(destino);
