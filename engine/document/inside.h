@@ -90,6 +90,9 @@ struct Document::Inside {
         if (*(content.*member) != value) make(ValueChange<Value>{content.*member, Rare<Value>(std::move(value))});
     }
     void turnBack(std::vector<Change> &changes); // does them backwards, and leaves what does them again
+    // What a step left alone keeps its present value: it may have changed since without a step, as when another layout
+    // shows other layers.
+    Change ownPart(Change change);
     void revert(std::vector<Step> &from, std::vector<Step> &to);
 
     struct Journal {

@@ -22,6 +22,12 @@ bool movesEntities(const Record &before, const Record &after) {
     return false;
 }
 
+// A field that is the same before and after a step.
+template <class Value, class... Fields>
+void keep(Value &next, const Value &last, const Value &now, Fields... fields) {
+    ((next.*fields == last.*fields ? void(next.*fields = now.*fields) : void()), ...);
+}
+
 // One change for each entity and for the current values, and none for those that are as before.
 void squash(std::vector<Change> &changes) {
     boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> firsts;
@@ -142,11 +148,28 @@ void Document::Inside::tell(const Change &change) {
     });
 }
 
+Change Document::Inside::ownPart(Change change) {
+    if (auto *c = std::get_if<RecordChange<Layer>>(&change); c && c->before && c->after) {
+        Layer next = *c->after;
+        if (const Layer *now = table<Layer>().find(next.id))
+            keep(next, *c->before, *now, &Layer::name, &Layer::color, &Layer::linetype, &Layer::weight, &Layer::frozen,
+                 &Layer::locked, &Layer::off, &Layer::properties);
+        c->after = std::make_shared<const Layer>(std::move(next));
+    } else if (auto *values = std::get_if<ValueChange<Current>>(&change)) {
+        values->after.edit([&](Current &next) {
+            keep(next, *values->before, *content.current, &Current::layer, &Current::color, &Current::linetype,
+                 &Current::weight, &Current::textStyle, &Current::textHeight, &Current::horizontal, &Current::vertical,
+                 &Current::dimensionStyle);
+        });
+    }
+    return change;
+}
+
 void Document::Inside::turnBack(std::vector<Change> &changes) {
     std::reverse(changes.begin(), changes.end());
     for (Change &change : changes) {
         turnRound(change);
-        set(change);
+        set(ownPart(change));
     }
     WithoutUndo quiet(document);
     for (const Change &change : changes)

@@ -194,4 +194,32 @@ TEST(Undo, observersTakePart) {
     d.forget(&marks);
 }
 
+// As when another layout is shown in between, or the user sets the height of the next text.
+TEST(Undo, leavesAloneWhatChangedSinceWithoutAStep) {
+    Document d;
+    const LayerId walls = d.add(Layer{.name = "MUROS"}), texts = d.add(Layer{.name = "TEXTOS"});
+    d.changeCurrent([&](Current &now) { now.layer = walls; });
+    d.change(walls, [](Layer &layer) { layer.color = 3; });
+    d.changeCurrent([](Current &now) { now.color = 5; });
+    {
+        const WithoutUndo quiet(d);
+        d.change(walls, [](Layer &layer) { layer.frozen = true; });
+        d.changeCurrent([&](Current &now) {
+            now.layer = texts;
+            now.textHeight = 0.4;
+        });
+    }
+    const auto state = [&] {
+        const Current &now = d.current();
+        return std::tuple(now.color, d.layers()[walls].color, d.layers()[walls].frozen, now.layer, now.textHeight);
+    };
+    const auto after = state();
+    d.undo();
+    d.undo();
+    EXPECT_EQ(state(), std::tuple(colorByLayer, Color(7), true, texts, 0.4));
+    d.redo();
+    d.redo();
+    EXPECT_EQ(state(), after);
+}
+
 } // namespace
