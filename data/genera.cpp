@@ -4,13 +4,13 @@
 #include "bloques.h"
 #include "comandos.h"
 #include "files/files.h"
+#include "files/whole_file.h"
 #include "ini.h"
 #include "windows_1252.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QDirIterator>
-#include <QSaveFile>
 #include <QtEndian>
 
 using namespace engine;
@@ -26,9 +26,7 @@ void fail(const QString &what) {
 
 void escribe(const QString &name, const QByteArray &bytes) {
     QDir().mkpath(QFileInfo(carpeta + name).path());
-    QSaveFile file(carpeta + name);
-    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.commit())
-        fail(file.errorString());
+    if (const files::Written written = files::writeWhole(carpeta + name, bytes); !written) fail(written.error);
 }
 
 void escribeTexto(const QString &name, QString text) {

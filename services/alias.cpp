@@ -2,11 +2,11 @@
 
 #include "carpetas.h"
 #include "comandos.h"
+#include "files/whole_file.h"
 #include "textos.h"
 #include "windows_1252.h"
 
 #include <QFile>
-#include <QSaveFile>
 #include <algorithm>
 
 namespace {
@@ -67,9 +67,7 @@ bool GuardaAlias(const TablaAlias &changed) {
     if (entry == alias.begin()) return alias.empty(); // no file, or none with entries: nothing to write to
     const QString old = path + ".~bak";
     QFile::remove(old);
-    QSaveFile file(path);
-    return QFile::copy(path, old) && file.open(QIODevice::WriteOnly) &&
-           file.write(AWindows1252(lines.join("\r\n"))) >= 0 && file.commit();
+    return QFile::copy(path, old) && engine::files::writeWhole(path, AWindows1252(lines.join("\r\n")));
 }
 
 QString BuscaAlias(const QString &typed) {

@@ -1,9 +1,9 @@
 #include "ini.h"
 
+#include "files/whole_file.h"
 #include "windows_1252.h"
 
 #include <QFile>
-#include <QSaveFile>
 #include <algorithm>
 
 namespace {
@@ -55,8 +55,7 @@ bool FicheroIni::graba() const {
         for (const Linea &line : section.lineas)
             text += (line.clave.isEmpty() ? QString() : line.clave + '=') + line.valor + "\r\n";
     }
-    QSaveFile file(fichero);
-    return file.open(QIODevice::WriteOnly) && file.write(AWindows1252(text)) >= 0 && file.commit();
+    return engine::files::writeWhole(fichero, AWindows1252(text)).done;
 }
 
 const QString *FicheroIni::valor(QStringView section, QStringView key) const {

@@ -187,7 +187,8 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     }
     const Saved guardado = escribe(dibujo, ruta, [](engine::Document &) {});
     if (!guardado) {
-        Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
+        if (!guardado.error.isEmpty()) // else the user has stopped it
+            Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
         return false;
     }
     if (!guardado.messages.empty()) {

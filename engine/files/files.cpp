@@ -1,13 +1,8 @@
 #include "files/files.h"
+#include "files/whole_file.h"
 
 #include <QDir>
 #include <QFileInfo>
-#include <QSaveFile>
-
-#ifdef Q_OS_UNIX
-#include <fcntl.h>
-#include <unistd.h>
-#endif
 
 namespace engine::files {
 namespace {
@@ -23,19 +18,6 @@ Format formatOf(const QString &path) {
 
 Loaded failed(Loaded::Problem problem, const QString &detail) {
     return {nullptr, {{problem, detail}}};
-}
-
-// The rename itself must reach the disk, or a power cut brings back neither file.
-void syncFolder(const QString &folder) {
-#ifdef Q_OS_UNIX
-    const int handle = ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (handle >= 0) {
-        ::fsync(handle);
-        ::close(handle);
-    }
-#else
-    Q_UNUSED(folder);
-#endif
 }
 
 } // namespace
@@ -76,22 +58,15 @@ Saved save(const Document &document, const QString &path, const Progress &progre
     if (format == Format::None) return {false, QFileInfo(path).suffix(), {}};
     const QFileInfo info(path);
     const QString folder = findFile(info.path());
-    QSaveFile file(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()));
-    if (!file.open(QIODevice::WriteOnly)) return {false, file.errorString(), {}};
-    bool whole = false;
     std::vector<Loaded::Message> leftOut;
-    if (format == Format::Dxf) {
-        whole = dxf::write(document, file, progress);
-    } else if (format == Format::Dwg) {
-        whole = dwg::write(document, file, progress, &leftOut);
-    } else {
-        const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
-        whole = !bytes.isEmpty() && file.write(bytes) == bytes.size();
-    }
-    if (!whole) file.cancelWriting();
-    if (!file.commit()) return {false, file.errorString(), {}};
-    syncFolder(info.absolutePath());
-    return {true, {}, std::move(leftOut)};
+    const Written written =
+        writeWhole(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()), [&](QIODevice &to) {
+            if (format == Format::Dxf) return dxf::write(document, to, progress);
+            if (format == Format::Dwg) return dwg::write(document, to, progress, &leftOut);
+            const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
+            return !bytes.isEmpty() && to.write(bytes) == bytes.size();
+        });
+    return {written.done, written.error, std::move(leftOut)};
 }
 
 } // namespace engine::files

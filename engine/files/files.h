@@ -28,11 +28,11 @@ Loaded load(const QString &path, const Progress &progress = {}); // the name wit
 
 struct Saved {
     bool done = false;
-    QString error;                           // the system's words
+    QString error;                           // the system's words; empty: stopped
     std::vector<Loaded::Message> messages{}; // what that format has no place for
     explicit operator bool() const { return done; }
 };
-// Writes beside the target and renames: the old file is whole until the new one is.
+// With writeWhole: the old file stays until the new one is whole.
 Saved save(const Document &document, const QString &path, const Progress &progress = {});
 
 // The path as it is spelt on disk, found without regard to case; empty when there is none.

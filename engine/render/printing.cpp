@@ -1,4 +1,5 @@
 #include "render/printing.h"
+#include "files/whole_file.h"
 #include "render/renderer.h"
 
 #include <QFileInfo>
@@ -6,7 +7,6 @@
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
-#include <QSaveFile>
 
 namespace engine::printing {
 
@@ -92,16 +92,13 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
 }
 
 bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error) {
-    QSaveFile file(name);
-    bool done = file.open(QIODevice::WriteOnly);
-    if (done) {
-        QPdfWriter writer(&file);
+    const files::Written written = files::writeWhole(name, [&](QIODevice &to) {
+        QPdfWriter writer(&to);
         writer.setTitle(QFileInfo(name).completeBaseName());
-        done = print(document, layout, writer);
-    }
-    done = done && file.commit();
-    if (!done && error) *error = file.errorString();
-    return done;
+        return print(document, layout, writer);
+    });
+    if (!written && error) *error = written.error;
+    return written.done;
 }
 
 QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer) {

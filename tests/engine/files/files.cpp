@@ -1,11 +1,17 @@
 #include "../sample_document.h"
 
 #include "files/files.h"
+#include "files/whole_file.h"
 
 #include <QDir>
 #include <QFileInfo>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+
+#ifdef Q_OS_UNIX
+#include <csignal>
+#include <sys/resource.h>
+#endif
 
 namespace engine::files {
 namespace {
@@ -57,6 +63,56 @@ TEST(Files, AFailedSaveLeavesTheOldFile) {
     EXPECT_NE(contentOf(path), old);
     EXPECT_EQ(QFile::permissions(path), permissions);
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 1);
+}
+
+#ifdef Q_OS_UNIX
+// No file grows beyond that size, as on a full disk.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t size) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        ::getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit small{size, before.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
+
+private:
+    rlimit before{};
+};
+
+TEST(Files, AFullDiskLeavesTheOldFileAndSaysSo) {
+    QTemporaryDir folder;
+    const QString path = folder.filePath("a.txt");
+    ASSERT_TRUE(writeWhole(path, "old"));
+    const auto inPieces = [](QIODevice &to) { // that does not look
+        for (int i = 0; i < 100; ++i)
+            to.write(QByteArray(1000, 'x'));
+        return true;
+    };
+    for (const int room : {0, 50000, 99999}) {
+        const FullDisk disk(room);
+        const Written many = writeWhole(path, inPieces), few = writeWhole(path, QByteArray(room + 1, 'x'));
+        EXPECT_FALSE(many || few) << room;
+        EXPECT_FALSE(many.error.isEmpty() || few.error.isEmpty()) << room;
+        EXPECT_EQ(contentOf(path), "old");
+    }
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList("a.txt"));
+}
+#endif
+
+TEST(Files, ALinkStaysALinkAndWhatAKillLeftGoes) {
+    QTemporaryDir folder;
+    ASSERT_TRUE(QDir(folder.path()).mkdir("real"));
+    ASSERT_TRUE(writeWhole(folder.filePath("real/a"), "old"));
+    ASSERT_TRUE(QFile::link("real/a", folder.filePath("link")));
+    for (const char *left : {"real/.~varko-01234567", "real/.~varko-notas"})
+        ASSERT_TRUE(QFile(folder.filePath(left)).open(QIODevice::WriteOnly));
+    ASSERT_TRUE(writeWhole(folder.filePath("link"), "new"));
+    EXPECT_TRUE(QFileInfo(folder.filePath("link")).isSymLink());
+    EXPECT_EQ(contentOf(folder.filePath("real/a")), "new");
+    EXPECT_EQ(QDir(folder.filePath("real")).entryList(QDir::Files | QDir::Hidden),
+              QStringList({".~varko-notas", "a"}));
 }
 
 } // namespace
