@@ -145,7 +145,9 @@ bool DibujoMuro::pideLado(Point desde, Point hasta) {
 }
 
 void DibujoMuro::dibuja(Point desde, Point hasta) {
-    const bool encuentra = MuroEnPunto(documento, hasta).has_value();
+    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    const bool encuentra = ajustes.ParticionesAEjes ? MuroEnPunto(documento, hasta).has_value()
+                                                    : !documento.at(hasta, cerca, caras).empty();
     const Trazo pedido = trazo(desde, hasta);
     if (pedido.lado != Lado::Eje) ladoDeCara = pedido.lado;
     std::erase_if(cadena, [&](const Tramo &tramo) { return !documento.find(tramo.muro); });

@@ -3,16 +3,17 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
-#include "contorno.h"
-#include "geometria_caras.h"
+#include "cierre.h"
 #include "geometria_plana.h"
+#include "uniones.h"
 
 using namespace engine;
 
 namespace {
 
 const Filter &caras() {
-    static const Filter filtro{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
+    static const Filter filtro{
+        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
     return filtro;
 }
 
@@ -27,19 +28,6 @@ bool hayMocheta(const Document &documento, Point a, Point b) {
                                [&](Id id) { return mismosExtremos(std::get<Line>(documento[id].shape), a, b); });
 }
 
-// The first face is the one that was drawn first.
-std::optional<Muro> muroDe(const Document &documento, Id cara) {
-    const EntityPtr una = documento.find(cara), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-    if (!otra || una->kind() != Kind::Line || otra->kind() != Kind::Line || EntidadEnlazada(documento, *otra) != una)
-        return {};
-    const bool enOrden = una->id < otra->id;
-    const Entity &primera = enOrden ? *una : *otra, &segunda = enOrden ? *otra : *una;
-    const Line a = std::get<Line>(primera.shape), b = AjustaCaraACorte(a, std::get<Line>(segunda.shape));
-    return Muro{.caras = {a, b},
-                .ids = {primera.id, segunda.id},
-                .cerrado = {hayMocheta(documento, a.start, b.start), hayMocheta(documento, a.end, b.end)}};
-}
-
 // The walls that a change at some points can reach: those there, and those that meet them, two steps far.
 class Alrededores {
 public:
@@ -49,7 +37,10 @@ public:
         const double masGrueso = std::max(*std::ranges::max_element(ajustes.GruesosParticion), ajustes.GruesoParticion);
         std::vector<Muro> tanda;
         for (const Id id : documento.in(Box(p, p).grown(masGrueso / 2 + cerca), Reach::Crossing, caras()))
-            if (const auto muro = muroDe(documento, id)) tanda.push_back(*muro);
+            if (const auto muro = MuroDe(documento, id)) tanda.push_back(*muro);
+        for (double radio = masGrueso; tanda.empty() && radio < 10 * masGrueso; radio *= 3) // within a thicker wall?
+            for (const Id id : documento.in(Box(p, p).grown(radio), Reach::Crossing, caras()))
+                if (const auto muro = MuroDe(documento, id); muro && ContieneMuro(*muro, p)) tanda.push_back(*muro);
         for (int paso = 0; paso < 3; ++paso) {
             std::vector<Muro> siguientes;
             for (const Muro &muro : tanda)
@@ -67,46 +58,36 @@ public:
 
 private:
     void alrededor(const Muro &muro, std::vector<Muro> &hallados) {
-        for (const Line &cara : muro.caras)
+        for (const Cara &cara : muro.caras)
             for (const Point esquina : {cara.start, cara.end})
                 for (const Id id : documento.at(esquina, cerca, caras()))
-                    if (const auto otra = muroDe(documento, id); otra && otra->ids != muro.ids)
+                    if (const auto otra = MuroDe(documento, id); otra && otra->ids != muro.ids)
                         hallados.push_back(*otra);
     }
     const Document &documento;
 };
 
-void cambia(Document &documento, Id id, const Line &linea) {
-    if (!(std::get<Line>(documento[id].shape) == linea)) documento.change(id, [&](Entity &e) { e.shape = linea; });
-}
-
-Id nueva(Document &documento, const Line &linea, Id modelo) {
-    if (!modelo) return documento.add(linea);
-    Entity cara = documento[modelo];
-    cara.shape = linea;
-    cara.editProperties([](Properties &p) { p.remove(etiqueta::Muro); });
-    return documento.add(cara);
-}
-
-// Writes the walls that differ. Gives the first face of the first new one.
-Id aplica(Document &documento, const Muros &antes, const Muros &despues) {
-    Id hecha;
-    for (std::size_t i = 0; i < despues.size(); ++i) {
-        const Muro &muro = despues[i];
-        if (i < antes.size() && muro == antes[i]) continue;
-        if (muro.borrado) {
-            for (const Id id : muro.ids)
-                documento.remove(id);
-        } else if (muro.ids[0]) {
-            for (int k = 0; k < 2; ++k)
-                cambia(documento, muro.ids[k], muro.caras[k]);
-        } else {
-            const Id primera = nueva(documento, muro.caras[0], muro.modelo);
-            EnlazaCarasMuro(documento, primera, nueva(documento, muro.caras[1], muro.modelo));
-            if (!hecha) hecha = primera;
+// Of an arc only the angles whose ends moved: the rest must not change by rounding.
+void cambia(Document &documento, Id id, const Cara &antes, const Cara &ahora) {
+    if (antes == ahora) return;
+    documento.change(id, [&](Entity &e) {
+        const Shape forma = FormaDe(ahora);
+        auto *arco = e.as<Arc>();
+        if (!arco || MismoPunto(ahora.start, ahora.end)) {
+            e.shape = forma;
+            return;
         }
-    }
-    return hecha;
+        if (!(antes.start == ahora.start)) arco->start = std::get<Arc>(forma).start;
+        if (!(antes.end == ahora.end)) arco->end = std::get<Arc>(forma).end;
+    });
+}
+
+Id nueva(Document &documento, const Cara &cara, Id modelo) {
+    if (!modelo) return documento.add(FormaDe(cara));
+    Entity otra = documento[modelo];
+    otra.shape = FormaDe(cara);
+    otra.editProperties([](Properties &p) { p.remove(etiqueta::Muro), p.remove(etiqueta::MuroCurvo); });
+    return documento.add(otra);
 }
 
 // The end of a wall that a jamb closes.
@@ -125,24 +106,36 @@ struct Entorno {
 };
 // A wall of the drawing with those around its ends.
 std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos) {
-    const auto muro = muroDe(documento, cara);
+    const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
     Alrededores alrededores(documento);
     const std::size_t cual = alrededores.anade(*muro);
     for (const int extremo : extremos)
-        for (const Line &linea : muro->caras)
+        for (const Cara &linea : muro->caras)
             alrededores.en(extremo ? linea.end : linea.start);
     return Entorno{alrededores.muros, cual};
 }
 
 } // namespace
 
+std::optional<Muro> MuroDe(const Document &documento, Id cara) {
+    const EntityPtr una = documento.find(cara), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || EntidadEnlazada(documento, *otra) != una) return {};
+    const bool enOrden = una->id < otra->id;
+    const Entity &primera = enOrden ? *una : *otra, &segunda = enOrden ? *otra : *una;
+    const auto a = CaraDe(primera.shape), b = CaraDe(segunda.shape);
+    if (!a || !b || !a->radio != !b->radio) return {};
+    return Muro{.caras = {*a, *b},
+                .ids = {primera.id, segunda.id},
+                .cerrado = {hayMocheta(documento, a->start, b->start), hayMocheta(documento, a->end, b->end)}};
+}
+
 std::optional<Muro> MuroEnPunto(const Document &documento, Point p) {
     Alrededores alrededores(documento);
     alrededores.en(p);
     for (Muro muro : alrededores.muros) {
         if (!ContieneMuro(muro, p)) continue;
-        const auto lejos = [&](const Line &cara) { return DistanciaPuntoRecta(cara.start, cara.end, p); };
+        const auto lejos = [&](const Cara &cara) { return distance(p, Pie(cara, p)); };
         if (lejos(muro.caras[1]) < lejos(muro.caras[0])) {
             std::swap(muro.caras[0], muro.caras[1]);
             std::swap(muro.ids[0], muro.ids[1]);
@@ -159,22 +152,50 @@ std::optional<int> ExtremoEnPunto(Point p, const Entity &cara) {
     return {};
 }
 
-PlanMuro PlaneaMuro(const Document &documento, const Trazo &trazo) {
+Muros MurosJunto(const Document &documento, std::span<const Point> puntos) {
     Alrededores alrededores(documento);
-    const auto &[inicio, fin] = trazo.linea;
-    alrededores.en(inicio);
-    alrededores.en(fin);
-    Muros despues = alrededores.muros;
-    const std::size_t cual = despues.size();
-    despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
-    despues = Une(Une(despues, {cual, 0}, inicio), {cual, 1}, fin);
-    return {alrededores.muros, despues};
+    for (const Point p : puntos)
+        alrededores.en(p);
+    return alrededores.muros;
+}
+
+Id AplicaMuros(Document &documento, const Muros &antes, const Muros &despues) {
+    Id hecha;
+    std::vector<Id> quitadas; // last, since new pieces may look like them
+    for (std::size_t i = 0; i < despues.size(); ++i) {
+        const Muro &muro = despues[i];
+        if (i < antes.size() && muro == antes[i]) continue;
+        if (muro.borrado) {
+            if (muro.ids[0]) quitadas.insert(quitadas.end(), muro.ids.begin(), muro.ids.end());
+        } else if (muro.ids[0]) {
+            for (int k = 0; k < 2; ++k)
+                cambia(documento, muro.ids[k], antes[i].caras[k], muro.caras[k]);
+        } else {
+            const Id primera = nueva(documento, muro.caras[0], muro.modelo);
+            EnlazaCarasMuro(documento, primera, nueva(documento, muro.caras[1], muro.modelo));
+            if (!hecha) hecha = primera;
+        }
+    }
+    for (const Id id : quitadas)
+        documento.remove(id);
+    return hecha;
+}
+
+PlanMuro PlaneaMuro(const Document &documento, const Trazo &trazo) {
+    const std::array extremos{trazo.linea.start, trazo.linea.end};
+    PlanMuro plan{MurosJunto(documento, extremos), {}};
+    const std::size_t cual = plan.antes.size();
+    plan.despues = plan.antes;
+    plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
+    for (int i = 0; i < 2 && !plan.nuevo().borrado; ++i)
+        plan.despues = Une(plan.despues, {cual, i}, extremos[i]);
+    return plan;
 }
 
 Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     Undo paso(documento, "Muro");
     const PlanMuro plan = PlaneaMuro(documento, trazo);
-    const Id hecha = aplica(documento, plan.antes, plan.despues);
+    const Id hecha = AplicaMuros(documento, plan.antes, plan.despues);
     paso.commit();
     return hecha;
 }
@@ -186,7 +207,7 @@ void RehaceExtremosMuro(Document &documento, Id cara) {
     despues[alrededor->cual].borrado = true;
     despues = Suelta(Suelta(despues, {alrededor->cual, 0}), {alrededor->cual, 1});
     Undo paso(documento);
-    aplica(documento, alrededor->muros, despues);
+    AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();
 }
 
@@ -194,7 +215,7 @@ void LimpiaUniones(Document &documento, Id cara, int extremo) {
     const auto alrededor = entorno(documento, cara, {extremo});
     if (!alrededor) return;
     Undo paso(documento);
-    aplica(documento, alrededor->muros, Suelta(alrededor->muros, {alrededor->cual, extremo}));
+    AplicaMuros(documento, alrededor->muros, Suelta(alrededor->muros, {alrededor->cual, extremo}));
     paso.commit();
 }
 
@@ -207,7 +228,8 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
         return muro.ids != alrededor->muros[alrededor->cual].ids && ContieneMuro(muro, primera);
     });
     Undo paso(documento);
-    aplica(documento, alrededor->muros, Une(alrededor->muros, {alrededor->cual, extremo}, alli ? primera : segunda));
+    AplicaMuros(documento, alrededor->muros,
+                Une(alrededor->muros, {alrededor->cual, extremo}, alli ? primera : segunda));
     paso.commit();
 }
 
@@ -222,7 +244,7 @@ void UneTrasBorrar(Document &documento, Id mocheta, Id abertura) {
         alrededores.en(midpoint(alli.start, alli.end));
         const auto primero = cierra(alrededores.muros, aqui), segundo = cierra(alrededores.muros, alli);
         if (primero && segundo && primero->muro != segundo->muro)
-            aplica(documento, alrededores.muros, Funde(alrededores.muros, *primero, *segundo));
+            AplicaMuros(documento, alrededores.muros, Funde(alrededores.muros, *primero, *segundo));
     }
     if (otra) documento.remove(otra->id);
     documento.remove(mocheta);

@@ -1,10 +1,12 @@
-// The straight walls of a drawing: found, drawn, joined and taken away. Each function is one undo step, or joins the
-// open group. What a click on one face selects is in seleccion.h; the links between faces are in caras_muro.h.
+// The walls of a drawing: found, drawn, joined and taken away. Each function that changes it is one undo step, or joins
+// the open group. What a click on one face selects is in seleccion.h; the links between faces are in caras_muro.h.
 #pragma once
 
+#include "cara.h"
 #include "document/document.h"
-#include "uniones.h"
 
+std::optional<Muro> MuroDe(const engine::Document &documento,
+                           engine::Id cara); // the face that was drawn first comes first
 // The wall at a point, on a face of it or between them, the nearer face first. Walls on locked layers don't count.
 std::optional<Muro> MuroEnPunto(const engine::Document &documento, engine::Point p);
 // Whether a point is an end of a face, a line or an arc: 0 the first, 1 the second.
@@ -12,18 +14,24 @@ std::optional<int> ExtremoEnPunto(engine::Point p, const engine::Entity &cara);
 
 // ---- Drawing
 struct Trazo {
-    engine::Line linea{}; // as the user gives it: a face, or the axis
+    Cara linea{}; // as the user gives it: a face, or the axis
     double grueso = 0;
     Lado lado = Lado::Izquierda;
 };
 // What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
 struct PlanMuro {
     Muros antes, despues;
-    const Muro &nuevo() const { return despues[antes.size()]; }
+    const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);
-// Draws it and joins it with the walls at both ends. Gives its first face.
+// Draws it and joins it with the walls at both ends. Gives its first face, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
+
+// ---- For tools with a plan of their own
+// The walls that a change at some points can reach: those there, and those that meet them.
+Muros MurosJunto(const engine::Document &documento, std::span<const engine::Point> puntos);
+// Writes the walls that differ, new ones behind the old. Gives the first face of the first new one.
+engine::Id AplicaMuros(engine::Document &documento, const Muros &antes, const Muros &despues);
 
 // ---- Changing walls. `cara` is either face; extremo 0 is the first end of the faces, 1 the second
 // Takes the wall away; those that it met close again.

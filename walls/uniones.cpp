@@ -1,296 +1,351 @@
-// The outline of faces around a junction, opened for a wall and closed behind it.
 #include "uniones.h"
 
 #include "contorno.h"
+#include "franja.h"
 #include "geometria_plana.h"
 
 using namespace engine;
 
 namespace {
 
-bool masViejo(const Muro &a, const Muro &b) {
-    return a.ids[0] && (!b.ids[0] || a.ids[0] < b.ids[0]);
-}
-
-// A piece between the end of a face and a point beside it, with nothing opposite but the wall's other corner.
-Muro escalon(const Muros &muros, const Esquina &desde, Point hasta) {
-    const Muro &muro = muros[desde.muro];
-    const auto end = [&](int k) { return desde.extremo ? muro.caras[k].end : muro.caras[k].start; };
-    const Point opposite = end(1 - desde.cara);
-    return {.caras = {Line{end(desde.cara), hasta}, Line{opposite, opposite}},
-            .modelo = muro.ids[0] ? muro.ids[0] : muro.modelo};
-}
-
-// Both are corners on one line. The older wall goes on to the far end of the other.
-void funde(Muros &muros, const Contorno &contorno, Esquina a, Esquina b) {
-    if (masViejo(muros[b.muro], muros[a.muro])) std::swap(a, b);
-    contorno.en(a.otraCara()) = contorno.en(b.otroExtremo().otraCara());
-    contorno.en(a) = contorno.en(b.otroExtremo());
-    muros[b.muro].borrado = true;
-}
-
+// One end of a new wall, and what it opens.
 class Apertura {
 public:
     Apertura(Muros &todos, Extremo fin)
-        : muros(todos), extremo(fin), contorno(todos, fin.muro), news(todos[fin.muro].caras),
-          rumbo(direccion(todos[fin.muro]) * (fin.cual ? -1 : 1)) {}
+        : muros(todos), extremo(fin), contorno(todos, fin.muro), franja(todos[fin.muro], fin.cual),
+          nuevas(todos[fin.muro].caras), rumbo(contorno.haciaDentro({fin.muro, 0, fin.cual})) {}
 
-    void une(Point lugar);
+    void une(Point lugar) {
+        donde = lugar;
+        if (!esquina(lugar)) abre(lugar);
+    }
 
 private:
-    // Where a face of the new wall meets the outline, and the end of the met face that comes to lie there.
-    struct Encuentro {
-        std::optional<Esquina> donde{};
-        Point punto{};
-        std::vector<Esquina> pasadas{}; // faces that the new wall covers whole
+    struct Borde { // of what is there: a face, or the open end of a wall
+        Cara linea{};
+        Esquina de{};
+        bool tapa = false;
+    };
+    struct Luz { // what a part of the strip lights
+        Borde borde{};
+        Point a{}, b{}; // towards the first face, and towards the second
     };
 
-    bool estaDentro(Point lugar) const;
-    bool rodea(Point lugar);
-    std::optional<Esquina> llegada(Point lugar) const;
-    void abre(const Esquina &cara);
-    Encuentro sigue(const Line &nueva, Esquina por) const;
+    bool esquina(Point lugar);
+    bool seCortan(int cara, const Esquina &con) const;
+    void empalma(int cara, const Esquina &con);
+    void junta(int cara, Esquina con);
+    void abre(Point lugar);
+    void roza(Point lugar);
+    std::vector<Borde> bordes() const;
+    std::vector<double> partes(const std::vector<Borde> &todos, Point lugar) const;
+    std::optional<Luz> ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
+                               double nivel) const;
+    bool sobra(int cara, const Luz &luz);
+    void quita(const Luz &luz);
     void parte(const Esquina &cara, std::array<Point, 2> bocas);
     void acaba(int cara, Point p) { contorno.en({extremo.muro, cara, extremo.cual}) = p; }
+    Point afuera(const Borde &borde, Point p) const {
+        return borde.tapa ? contorno.haciaDentro(borde.de) * -1 : contorno.haciaAfuera(borde.de, p);
+    }
+    bool libre(const Esquina &e) const { // nothing ends there, nor does the new wall with its other end
+        const auto mia = [&](const Esquina &esquina) {
+            const Esquina otra{extremo.muro, 0, 1 - extremo.cual};
+            return MismoPunto(contorno.en(otra), contorno.en(esquina)) ||
+                   MismoPunto(contorno.en(otra.otraCara()), contorno.en(esquina));
+        };
+        return contorno.libre(e) && !mia(e) && !mia(e.otraCara());
+    }
 
     Muros &muros;
     const Extremo extremo;
     const Contorno contorno;
-    const std::array<Line, 2> news; // the faces of the new wall as they were drawn
-    const Point rumbo;              // from the junction along it
+    const Franja franja;
+    const std::array<Cara, 2> nuevas; // the faces of the new wall as they were drawn
+    const Point rumbo;                // from the junction along it
+    Point donde{};                    // where the user ended it
+    double lejos = 0;                 // corners farther away are cut off by a step
+    std::vector<Muro> pasos;          // pieces that close steps
 };
-
-void Apertura::une(Point lugar) {
-    if (!estaDentro(lugar) || rodea(lugar)) return;
-    // The user may have given a point on the far face of a wall, or between both; longer ways inside run along it.
-    const std::optional<Point> out = contorno.salida(lugar, rumbo, 4);
-    if (out && rodea(*out)) return;
-    if (const auto met = llegada(out.value_or(lugar))) abre(*met);
-}
-
-bool Apertura::estaDentro(Point lugar) const {
-    for (std::size_t m = 0; m < muros.size(); ++m)
-        if (contorno.cuenta(m) && ContieneMuro(muros[m], lugar)) return true;
-    // In the middle of a junction one is in none of its walls.
-    constexpr double anyLength = 1e9;
-    const Point aside{-rumbo.y, rumbo.x};
-    return contorno.salida(lugar, rumbo, anyLength) &&
-           (contorno.salida(lugar, aside, anyLength) || contorno.salida(lugar, aside * -1, anyLength));
-}
 
 // From the free end of a wall the new one makes a corner with it, at any angle: each of its faces meets the one that is
 // next when turning from it around the junction. Several walls may end there without touching, in line on one axis.
-bool Apertura::rodea(Point lugar) {
-    std::optional<Esquina> next, last; // to the left and to the right of the new wall
-    double least = 0, most = 0;
+bool Apertura::esquina(Point lugar) {
+    std::vector<Esquina> finales;
+    bool dentro = false; // a wall that goes on there
+    lejos = franja.ancho;
     for (std::size_t m = 0; m < muros.size(); ++m) {
-        if (!contorno.cuenta(m) || !ContieneMuro(muros[m], lugar)) continue;
-        bool atEnd = false;
-        for (int end = 0; end < 2; ++end) {
-            const Esquina e{m, 0, end};
-            const Line edge{contorno.en(e), contorno.en(e.otraCara())};
-            if (!sobre(edge, lugar)) continue;
-            if (!contorno.libre(e)) return false;
-            atEnd = true;
-            const Point away = direccion(muros[m]) * (end ? -1 : 1);
-            const double turn = normalAngle(std::atan2(cross(rumbo, away), dot(rumbo, away)));
-            // Each wall shows its right face to the one that comes before it, and its left face to the one after.
-            const bool otherLeft = cross(away, edge.end - edge.start) > 0;
-            if (!next || turn < least) next = Esquina{m, !otherLeft, end}, least = turn;
-            if (!last || turn > most) last = Esquina{m, otherLeft, end}, most = turn;
+        if (!contorno.cuenta(m)) continue;
+        bool acaba = false;
+        for (const Esquina &e : {Esquina{m, 0, 0}, Esquina{m, 0, 1}}) {
+            const Point una = contorno.en(e), otra = contorno.en(e.otraCara());
+            if (distance(una, lugar) + distance(lugar, otra) < distance(una, otra) + cerca && libre(e))
+                finales.push_back(e), acaba = true;
         }
-        if (!atEnd) return false;
+        const bool alli = acaba || ContieneMuro(muros[m], lugar);
+        if (alli) lejos = std::max(lejos, GruesoDe(muros[m]));
+        dentro |= alli && !acaba;
     }
-    if (!next) return false;
-    const bool otherLeft = cross(rumbo, news[1].start - news[0].start) > 0;
-    std::vector<Muro> steps;
-    for (const auto &[face, corner] : {std::pair<int, Esquina>{otherLeft, *next}, {!otherLeft, *last}}) {
-        if (const auto met = corte(news[face], contorno.cara(corner))) {
-            acaba(face, contorno.en(corner) = *met);
-            continue;
-        }
-        // In line it begins where the other ends; a piece closes the step between walls of different thickness.
-        const Point from = contorno.en(corner), to = pie(news[face], from);
-        acaba(face, to);
-        if (!MismoPunto(from, to)) steps.push_back(escalon(muros, corner, to));
-    }
-    muros.insert(muros.end(), steps.begin(), steps.end());
+    if (dentro)
+        std::erase_if(finales, [&](const Esquina &e) {
+            return !MismoPunto(contorno.en(e), lugar) && !MismoPunto(contorno.en(e.otraCara()), lugar);
+        });
+    if (finales.empty()) return false;
+    const auto giro = [&](const Esquina &e) {
+        const Point suyo = contorno.haciaDentro(e);
+        return normalAngle(std::atan2(cross(rumbo, suyo), dot(rumbo, suyo)));
+    };
+    const auto [primera, ultima] = std::ranges::minmax(finales, {}, giro);
+    if (giro(primera) < 1e-3 || giro(ultima) > 2 * pi - 1e-3) return true; // along a wall that is there
+    // Each wall shows its right face to the one that comes before it, and its left face to the one after.
+    const auto esIzquierda = [&](const Esquina &e, Point suyo) {
+        return dot(contorno.haciaAfuera(e, contorno.en(e)), Point{-suyo.y, suyo.x}) > 0;
+    };
+    const bool izquierda = esIzquierda({extremo.muro, 1, extremo.cual}, rumbo);
+    const auto caraDe = [&](const Esquina &e, bool laIzquierda) {
+        return esIzquierda(e, contorno.haciaDentro(e)) == laIzquierda ? e : e.otraCara();
+    };
+    const std::array<std::pair<int, Esquina>, 2> lados{
+        {{izquierda, caraDe(primera, false)}, {!izquierda, caraDe(ultima, true)}}};
+    const bool seguido =
+        std::ranges::any_of(lados, [&](const auto &lado) { return !seCortan(lado.first, lado.second); });
+    for (const auto &[cara, con] : lados)
+        seguido ? empalma(cara, con) : junta(cara, con);
+    muros.insert(muros.end(), pasos.begin(), pasos.end());
     return true;
 }
 
-// The face at which the new wall arrives: one that looks towards it, the first on its way.
-std::optional<Esquina> Apertura::llegada(Point lugar) const {
-    std::optional<Esquina> best;
-    double farthest = 0;
+// Nearly in line, faces would meet far outside the plan.
+bool Apertura::seCortan(int cara, const Esquina &con) const {
+    const auto corte = Corte(nuevas[cara], contorno.cara(con), contorno.en(con));
+    return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < 2 * lejos);
+}
+
+// It begins where the other ends; a piece closes the step between walls of different thickness.
+void Apertura::empalma(int cara, const Esquina &con) {
+    const Point desde = contorno.en(con), suyo = contorno.haciaDentro(con);
+    const Point hasta = Corte(nuevas[cara], Line{desde, desde + Point{-suyo.y, suyo.x}}, desde).value_or(desde);
+    acaba(cara, hasta);
+    if (!MismoPunto(desde, hasta)) pasos.push_back(Escalon(muros, con, hasta));
+}
+
+void Apertura::junta(int cara, Esquina con) {
+    const Point corte = *Corte(nuevas[cara], contorno.cara(con), contorno.en(con));
+    while (contorno.avance(con, corte) > Largo(contorno.cara(con)) + cerca) { // covered whole: the next in line is cut
+        const auto siguiente = contorno.sigue(con.otroExtremo());
+        if (!siguiente) break;
+        contorno.en(con) = contorno.en(con.otroExtremo());
+        con = *siguiente;
+    }
+    acaba(cara, contorno.en(con) = corte);
+}
+
+std::vector<Apertura::Borde> Apertura::bordes() const {
+    std::vector<Borde> todos;
     for (std::size_t m = 0; m < muros.size(); ++m)
-        for (int k = 0; k < 2 && contorno.cuenta(m) && ContieneMuro(muros[m], lugar); ++k) {
-            const Esquina e{m, k, 0};
-            const Line &face = contorno.cara(e);
-            if (MismoPunto(face.start, face.end) || dot(contorno.haciaAfuera(e), rumbo) < 1e-3) continue;
-            const auto a = corte(news[0], face), b = corte(news[1], face);
+        for (int i = 0; i < 2 && contorno.cuenta(m); ++i) {
+            const Esquina cara{m, i, 0}, fin{m, 0, i};
+            if (Largo(contorno.cara(cara)) > cerca) todos.push_back({contorno.cara(cara), cara});
+            if (libre(fin)) todos.push_back({Line{contorno.en(fin), contorno.en(fin.otraCara())}, fin, true});
+        }
+    return todos;
+}
+
+// Where the strip must be parted, so that each part lights one thing alone.
+std::vector<double> Apertura::partes(const std::vector<Borde> &todos, Point lugar) const {
+    std::vector<double> cortes{0, franja.ancho, std::clamp(franja.lado(lugar), 0.0, franja.ancho)};
+    for (const Borde &borde : todos)
+        for (const Point p : {borde.linea.start, borde.linea.end})
+            if (distance(p, lugar) < 4 * lejos + franja.ancho) cortes.push_back(franja.lado(p));
+    std::ranges::sort(cortes);
+    std::vector<double> distintos{0};
+    for (const double corte : cortes)
+        if (corte > distintos.back() + cerca && corte < franja.ancho - cerca) distintos.push_back(corte);
+    distintos.push_back(franja.ancho);
+    return distintos;
+}
+
+// The first thing in the light between two distances across: what one stands in at a level, or what comes next. The
+// level is that of the border with the part that was lit before: the second border, or with `vecina` the first.
+std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
+                                               double nivel) const {
+    constexpr double margen = 10 * cerca;
+    struct Cruce {
+        Luz luz;
+        double orden, hondo; // ahead: in the middle, and at the shared border
+        bool entra;
+    };
+    std::vector<Cruce> cruces;
+    const Cara rayo = franja.a((desde + hasta) / 2), bajo = franja.a(desde), alto = franja.a(hasta);
+    const auto ajusta = [&](const Cara &linea, Point p) {
+        return MismoPunto(linea.start, p) ? linea.start : MismoPunto(linea.end, p) ? linea.end : p;
+    };
+    for (const Borde &borde : todos)
+        for (const Point p : Cortes(rayo, borde.linea)) {
+            const double contra = dot(afuera(borde, p), franja.rumbo(p));
+            if (std::abs(contra) < 1e-3) continue;
+            const auto a = Corte(bajo, borde.linea, p), b = Corte(alto, borde.linea, p);
             if (!a || !b) continue;
-            const auto [from, to] = std::minmax({contorno.avance(e, *a), contorno.avance(e, *b)});
-            const double first = std::max(from, 0.0), last = std::min(to, largo(face));
-            if (last - first < -cerca) continue;
-            const Point middle = face.start + contorno.haciaDentro(e) * ((first + last) / 2);
-            const double far = dot(middle - lugar, rumbo) + (last - first > cerca ? 1e6 : 0); // a touch counts last
-            if (!best || far > farthest) best = e, farthest = far;
+            const Luz luz{borde, ajusta(borde.linea, *a), ajusta(borde.linea, *b)};
+            cruces.push_back({luz, franja.hondo(p), franja.hondo(vecina ? luz.b : luz.a), contra < 0});
         }
-    return best;
+    // The light comes from the new wall's other end.
+    const auto foco = [&](int cara) {
+        const Esquina otra{extremo.muro, cara, 1 - extremo.cual};
+        return contorno.cara(otra).radio ? -Largo(contorno.cara(otra)) : franja.hondo(contorno.en(otra));
+    };
+    const double origen = std::lerp(foco(0), foco(1), (vecina ? hasta : desde) / franja.ancho);
+    std::erase_if(cruces,
+                  [&](const Cruce &x) { return x.hondo < std::lerp(origen, franja.hondo(donde), 0.5) + margen; });
+    std::ranges::sort(cruces, {}, &Cruce::orden);
+    std::optional<Luz> encima;
+    for (const Cruce &x : cruces) {
+        if (x.hondo > nivel + margen) { // from outside on to the next thing
+            if (!encima && x.entra && x.hondo < nivel + 2 * lejos) return x.luz;
+            break;
+        }
+        if (x.entra && !encima) encima = x.luz;
+        if (!x.entra && x.hondo < nivel - margen) encima.reset();
+        if (!x.entra && x.hondo >= nivel - margen && encima) break;
+    }
+    return encima;
 }
 
-void Apertura::abre(const Esquina &cara) {
-    const std::array<Point, 2> hits{*corte(news[0], contorno.cara(cara)), *corte(news[1], contorno.cara(cara))};
-    // The face that hits nearer to the first end is followed over that end, the other one over the second.
-    const Esquina first{cara.muro, cara.cara, 0};
-    const bool crossed = contorno.avance(first, hits[0]) > contorno.avance(first, hits[1]);
-    const std::array<Esquina, 2> ends{crossed ? first.otroExtremo() : first, crossed ? first : first.otroExtremo()};
-    std::array<Encuentro, 2> met;
-    for (int k = 0; k < 2; ++k) {
-        if (contorno.cerrada(ends[k]) && contorno.avance(ends[k], hits[k]) < -cerca) return; // into an opening
-        met[k] = sigue(news[k], ends[k]);
-    }
-    for (int k = 0; k < 2; ++k)
-        acaba(k, met[k].donde ? met[k].punto : hits[k]);
+void Apertura::abre(Point lugar) {
+    const std::vector<Borde> todos = bordes();
+    const std::vector<double> cortes = partes(todos, lugar);
+    const int cuantas = int(cortes.size()) - 1;
+    const double aqui = franja.lado(lugar);
+    int medio = 0;
+    while (medio < cuantas && cortes[medio + 1] <= aqui + cerca)
+        ++medio;
+    std::vector<std::optional<Luz>> luces(cuantas);
+    double nivel = franja.hondo(lugar);
+    for (int i = medio; i < cuantas && (luces[i] = ilumina(todos, cortes[i], cortes[i + 1], false, nivel)); ++i)
+        nivel = franja.hondo(luces[i]->b);
+    nivel = medio < cuantas && luces[medio] ? franja.hondo(luces[medio]->a) : franja.hondo(lugar);
+    for (int i = medio - 1; i >= 0 && (luces[i] = ilumina(todos, cortes[i], cortes[i + 1], true, nivel)); --i)
+        nivel = franja.hondo(luces[i]->a);
 
-    for (int k = 0; k < 2; ++k)
-        if (!met[k].donde && MismoPunto(hits[1 - k], contorno.en(ends[k]))) {
-            contorno.en(ends[k]) = hits[k]; // beside a corner: the met face goes on and closes the new end
-            return;
+    std::vector<Luz> juntas; // neighbours on one thing put together
+    for (const auto &luz : luces) {
+        if (!luz) continue;
+        Luz *ultima = juntas.empty() ? nullptr : &juntas.back();
+        if (ultima && ultima->borde.tapa == luz->borde.tapa && ultima->borde.de.mismaCara(luz->borde.de) &&
+            ultima->borde.de.extremo == luz->borde.de.extremo)
+            ultima->b = luz->b;
+        else
+            juntas.push_back(*luz);
+    }
+    if (juntas.empty()) return roza(lugar);
+    acaba(0, juntas.front().a);
+    acaba(1, juntas.back().b);
+    if ((!luces.front() && !sobra(0, juntas.front())) || (!luces.back() && !sobra(1, juntas.back()))) {
+        muros[extremo.muro].caras = nuevas; // into an opening
+        return;
+    }
+    for (std::size_t i = 1; i < juntas.size(); ++i) // a step that runs ahead between two lit parts goes too
+        for (const Esquina &e : contorno.acabanEn(juntas[i - 1].b))
+            if (MismoPunto(contorno.en(e.otroExtremo()), juntas[i].a) && !MismoPunto(juntas[i - 1].b, juntas[i].a))
+                quita({{contorno.cara(e), {e.muro, e.cara, 0}}, juntas[i - 1].b, juntas[i].a});
+    for (const Luz &luz : juntas)
+        quita(luz);
+    muros.insert(muros.end(), pasos.begin(), pasos.end());
+}
+
+// One face of the new wall passes by the corner at which the light ends.
+bool Apertura::sobra(int cara, const Luz &luz) {
+    const Point esquina = cara ? luz.b : luz.a;
+    const Borde &borde = luz.borde;
+    Esquina fin = borde.de;
+    if (borde.tapa && !MismoPunto(contorno.en(fin), esquina)) fin = fin.otraCara();
+    if (!borde.tapa && MismoPunto(contorno.en(fin.otroExtremo()), esquina)) fin = fin.otroExtremo();
+    if (contorno.cerrada(fin)) return false;
+    if (libre(fin)) { // of a wall that ends there: a corner with its far face
+        const Esquina lejana = borde.tapa ? fin : fin.otraCara();
+        const auto corte = Corte(nuevas[cara], contorno.cara(lejana), esquina);
+        if (corte && distance(*corte, esquina) < 4 * lejos) {
+            acaba(cara, contorno.en(lejana) = *corte);
+            return true;
         }
-    if (!met[0].donde || !met[1].donde) return parte(cara, hits);
-    if (met[0].donde->mismaCara(*met[1].donde)) return parte(*met[0].donde, {met[0].punto, met[1].punto});
-    if (!met[0].donde->mismaCara(cara) && !met[1].donde->mismaCara(cara)) met[0].pasadas.push_back(cara);
-    for (const Encuentro &side : met) {
-        for (const Esquina &covered : side.pasadas)
-            contorno.en(covered) = contorno.en(covered.otroExtremo()) = side.punto;
-        contorno.en(*side.donde) = side.punto;
+    }
+    auto corte = Corte(nuevas[cara], borde.linea, esquina);
+    if (!corte || distance(*corte, esquina) > 4 * lejos) corte = Pie(nuevas[cara], esquina);
+    acaba(cara, *corte);
+    pasos.push_back(Escalon(muros, fin, *corte));
+    return true;
+}
+
+// It only touches a corner: the face that looks towards it goes on and closes its end.
+void Apertura::roza(Point lugar) {
+    for (const Esquina &fin : contorno.acabanEn(lugar)) {
+        if (dot(contorno.haciaAfuera(fin, lugar), rumbo) < 0.1 || contorno.cerrada(fin)) continue;
+        const bool segunda = std::abs(franja.lado(lugar)) < cerca; // the face that passes by
+        const auto corte = Corte(nuevas[segunda], contorno.cara(fin), lugar);
+        if (!corte || contorno.avance(fin, *corte) > 0 || distance(*corte, lugar) > 4 * lejos) continue;
+        acaba(!segunda, lugar);
+        acaba(segunda, contorno.en(fin) = *corte);
+        return;
     }
 }
 
-// Follows the outline over the given end of the first face, for as long as the new one passes by.
-Apertura::Encuentro Apertura::sigue(const Line &nueva, Esquina por) const {
-    const Point first = *corte(nueva, contorno.cara(por));
-    if (contorno.avance(por, first) > cerca || contorno.cerrada(por)) return {por.otroExtremo(), first};
-    const double farthest = 10 * distance(news[0].start, news[1].start);
-    std::vector<Esquina> covered;
-    for (std::size_t steps = 0; steps < muros.size(); ++steps) {
-        const Esquina next = contorno.siguiente(por);
-        const Line &face = contorno.cara(next);
-        const Point corner = contorno.en(next);
-        const auto there = sobre(nueva, corner) ? corner : corte(nueva, face);
-        if (!there || distance(*there, corner) > farthest + largo(face)) break; // it runs beside that face
-        if (contorno.avance(next, *there) < largo(face) + cerca || next.muro == por.muro)
-            return {next, *there, covered};
-        covered.push_back(next);
-        por = next.otroExtremo();
+// Takes what is lit out of a face, or closes what is left of an open end.
+void Apertura::quita(const Luz &luz) {
+    const Esquina cara = luz.borde.de;
+    if (luz.borde.tapa) {
+        const Point esquina = contorno.en(cara), otra = contorno.en(cara.otraCara());
+        const bool enOrden = distance(esquina, luz.a) < distance(esquina, luz.b);
+        const Point una = enOrden ? luz.a : luz.b, ultima = enOrden ? luz.b : luz.a;
+        if (!MismoPunto(esquina, una)) pasos.push_back(Escalon(muros, cara, una));
+        if (!MismoPunto(otra, ultima)) pasos.push_back(Escalon(muros, cara.otraCara(), ultima));
+        return;
     }
-    return {};
+    const bool enOrden = contorno.avance(cara, luz.a) < contorno.avance(cara, luz.b);
+    const Point desde = enOrden ? luz.a : luz.b, hasta = enOrden ? luz.b : luz.a;
+    const Muro &muro = muros[cara.muro];
+    const bool antes = !MismoPunto(muro.caras[cara.cara].start, desde) || muro.cerrado[0];
+    const bool despues = !MismoPunto(muro.caras[cara.cara].end, hasta) || muro.cerrado[1];
+    if (antes && despues) return parte(cara, {desde, hasta});
+    if (antes)
+        contorno.en(cara.otroExtremo()) = desde;
+    else if (despues)
+        contorno.en(cara) = hasta;
+    else {
+        contorno.en(cara) = contorno.en(cara.otroExtremo()) = desde;
+        if (Largo(contorno.cara(cara.otraCara())) < cerca) muros[cara.muro].borrado = true;
+    }
 }
 
 // Cuts a wall in two where the new one ends at its face. The other face is cut opposite, or at its end when the new
 // wall arrives beyond it: a piece at a corner.
 void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
     const Muro muro = muros[cara.muro];
-    const int across = 1 - cara.cara;
-    const Line &other = muro.caras[across];
-    const Point along = direccion(muro);
-    if (dot(bocas[1] - bocas[0], along) < 0) std::swap(bocas[0], bocas[1]);
-    Point cut = largo(other) > cerca ? pie(other, bocas[0]) : other.start;
-    if (dot(bocas[1] - other.end, along) > -cerca)
-        cut = other.end;
-    else if (dot(bocas[0] - other.start, along) < cerca)
-        cut = other.start;
+    const Esquina enfrente = cara.otraCara();
+    const Cara &otra = muro.caras[enfrente.cara];
+    Point corte = Largo(otra) > cerca ? Pie(otra, bocas[0]) : otra.start;
+    if (Largo(otra) > cerca && (otra.radio || nuevas[0].radio)) // with arcs: where the first face would cross it
+        corte = Corte(nuevas[0], otra, bocas[0]).value_or(corte);
+    if (contorno.avance(enfrente.otroExtremo(), bocas[1]) < cerca)
+        corte = otra.end;
+    else if (contorno.avance(enfrente, bocas[0]) < cerca)
+        corte = otra.start;
 
-    Muro before = muro, after = muro;
-    before.caras[cara.cara].end = bocas[0];
-    after.caras[cara.cara].start = bocas[1];
-    before.caras[across].end = after.caras[across].start = cut;
-    before.cerrado[1] = after.cerrado[0] = false;
-    if (cut == other.start && cut != other.end) std::swap(before, after); // the larger piece stays the wall it was
-    after.ids = {};
-    after.modelo = muro.ids[0] ? muro.ids[0] : muro.modelo;
-    muros[cara.muro] = before;
-    muros.push_back(after);
-}
-
-// Gives a wall that ended in a corner the square end that it was drawn with: where both first faces cross, since the
-// user gave that point for the one and for the other.
-void escuadra(const Contorno &contorno, const Esquina &fin, const Line &antigua) {
-    const auto end = corte(contorno.cara(fin), antigua);
-    if (!end) return;
-    contorno.en(fin) = *end;
-    contorno.en(fin.otraCara()) = pie(contorno.cara(fin.otraCara()), *end);
-}
-
-// What the end of a wall leaves open, between the faces that ended at its corners.
-void cierra(Muros &muros, Extremo extremo) {
-    const Contorno contorno(muros, extremo.muro);
-    const std::array<Line, 2> gone = muros[extremo.muro].caras;
-    const auto at = [&](int k) { return contorno.queAcabaEn(extremo.cual ? gone[k].end : gone[k].start); };
-    std::optional<Esquina> a = at(0), b = at(1);
-    // A piece that only closed a step goes too, unless it lies on the line that closes now.
-    const auto beyondSteps = [&](std::optional<Esquina> &e, const std::optional<Esquina> &other) {
-        while (e && other && largo(contorno.cara(e->otraCara())) < cerca && !contorno.enLinea(*other, *e)) {
-            muros[e->muro].borrado = true;
-            e = contorno.queAcabaEn(contorno.en(e->otroExtremo()));
-        }
-    };
-    beyondSteps(a, b);
-    beyondSteps(b, a);
-    if (!a || !b) return;
-    if (a->muro == b->muro) {
-        if (muros[extremo.muro].borrado && a->cara != b->cara && a->extremo == b->extremo)
-            escuadra(contorno, {a->muro, 0, a->extremo}, gone[0]);
-    } else if (const auto corner = corte(contorno.cara(*a), contorno.cara(*b))) {
-        contorno.en(*a) = contorno.en(*b) = *corner;
-    } else if (!contorno.enLinea(*a, *b)) { // side by side: a piece closes the step between them
-        contorno.en(*a) = pie(contorno.cara(*a), contorno.en(*b));
-        muros.push_back(escalon(muros, *a, contorno.en(*b)));
-    } else if (MismoPunto(contorno.en(a->otraCara()), contorno.en(b->otraCara()))) {
-        funde(muros, contorno, *a, *b);
-    } else { // a wall on the other side still divides them
-        const Esquina older = masViejo(muros[a->muro], muros[b->muro]) ? *a : *b;
-        contorno.en(*a) = contorno.en(*b) = pie(contorno.cara(older), contorno.en(older.otraCara()));
-    }
+    Muro antes = muro, despues = muro;
+    antes.caras[cara.cara].end = bocas[0];
+    despues.caras[cara.cara].start = bocas[1];
+    antes.caras[enfrente.cara].end = despues.caras[enfrente.cara].start = corte;
+    antes.cerrado[1] = despues.cerrado[0] = false;
+    if (MismoPunto(corte, otra.start) && !MismoPunto(corte, otra.end))
+        std::swap(antes, despues); // the larger one stays
+    despues.ids = {};
+    despues.modelo = muro.ids[0] ? muro.ids[0] : muro.modelo;
+    muros[cara.muro] = antes;
+    muros.push_back(despues);
 }
 
 } // namespace
 
-Muro MuroSobre(const Line &trazo, double grueso, Lado lado) {
-    const Point along = unidad(trazo.end - trazo.start), left = Point{-along.y, along.x} * grueso;
-    const auto moved = [&](double by) {
-        const Point to = left * by;
-        return Line{{trazo.start.x + to.x, trazo.start.y + to.y}, {trazo.end.x + to.x, trazo.end.y + to.y}};
-    };
-    if (lado == Lado::Eje) return {{moved(-0.5), moved(0.5)}};
-    return {{moved(0), moved(lado == Lado::Izquierda ? 1 : -1)}};
-}
-
-bool ContieneMuro(const Muro &muro, Point p) {
-    const auto &[a, b] = muro.caras;
-    const std::array<Point, 4> corners{a.start, a.end, b.end, b.start};
-    const double side = cross(direccion(muro), b.start - a.start) > 0 ? 1 : -1;
-    for (int i = 0; i < 4; ++i) {
-        const Point from = corners[i], edge = unidad(corners[(i + 1) % 4] - from);
-        if (side * cross(edge, p - from) < -cerca) return false;
-    }
-    return true;
-}
-
 Muros Une(Muros muros, Extremo extremo, Point lugar) {
     Apertura(muros, extremo).une(lugar);
-    return muros;
-}
-
-Muros Suelta(Muros muros, Extremo extremo) {
-    cierra(muros, extremo);
-    return muros;
-}
-
-Muros Funde(Muros muros, Extremo uno, Extremo otro) {
-    const Contorno contorno(muros, muros.size());
-    const Esquina a{uno.muro, 0, uno.cual}, b{otro.muro, 0, otro.cual};
-    funde(muros, contorno, a, contorno.enLinea(a, b) ? b : b.otraCara());
     return muros;
 }

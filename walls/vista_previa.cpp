@@ -9,23 +9,30 @@ namespace {
 
 constexpr auto capa = "MURO"; // what goes is painted over in the background's colour
 
-// The parts of a line that none of the others covers.
-std::vector<Line> resta(const Line &linea, const std::vector<Line> &otras) {
-    const double largo = distance(linea.start, linea.end);
-    if (largo == 0) return {};
-    const Point rumbo = (linea.end - linea.start) * (1 / largo);
-    std::vector<std::pair<double, double>> tapado;
-    for (const Line &otra : otras)
-        if (std::abs(cross(rumbo, otra.start - linea.start)) < 0.0001 &&
-            std::abs(cross(rumbo, otra.end - linea.start)) < 0.0001)
-            tapado.push_back(std::minmax({dot(otra.start - linea.start, rumbo), dot(otra.end - linea.start, rumbo)}));
+// The parts of a face that none of the others covers.
+std::vector<Cara> resta(const Cara &cara, const std::vector<Cara> &otras) {
+    const double largo = Largo(cara), vuelta = 2 * pi * cara.radio;
+    std::vector<std::pair<double, double>> tapado{{largo, largo}};
+    for (const Cara &otra : otras) {
+        if (!EnLinea(cara, otra)) continue;
+        if (!cara.radio) {
+            const Point rumbo = RumboEn(cara, cara.start);
+            tapado.push_back(std::minmax({dot(otra.start - cara.start, rumbo), dot(otra.end - cara.start, rumbo)}));
+        } else {
+            const double desde = Largo({cara.start, otra.start, cara.centro, cara.radio}), hasta = desde + Largo(otra);
+            tapado.insert(tapado.end(), {{desde, hasta}, {desde - vuelta, hasta - vuelta}});
+        }
+    }
     std::ranges::sort(tapado);
-    tapado.emplace_back(largo, largo);
-    std::vector<Line> resto;
+    const auto en = [&](double donde) {
+        return cara.radio ? polar(cara.centro, angle(cara.centro, cara.start) + donde / cara.radio, cara.radio)
+                          : cara.start + RumboEn(cara, cara.start) * donde;
+    };
+    std::vector<Cara> resto;
     double desde = 0;
     for (const auto &[inicio, fin] : tapado) {
-        if (std::min(inicio, largo) - desde > 0.0001)
-            resto.push_back({linea.start + rumbo * desde, linea.start + rumbo * std::min(inicio, largo)});
+        const double hasta = std::min(inicio, largo);
+        if (hasta - desde > cerca) resto.emplace_back(en(desde), en(hasta), cara.centro, cara.radio);
         desde = std::max(desde, fin);
     }
     return resto;
@@ -36,17 +43,18 @@ std::vector<Line> resta(const Line &linea, const std::vector<Line> &otras) {
 std::vector<Entity> VistaPrevia::muestra(const Trazo &trazo) {
     if (MismoPunto(trazo.linea.start, trazo.linea.end)) return limpia(), std::vector<Entity>{};
     const PlanMuro plan = PlaneaMuro(vista.document(), trazo);
-    std::vector<Line> antes, despues;
+    std::vector<Cara> antes, despues;
     for (std::size_t i = 0; i < plan.despues.size(); ++i) {
         if (i < plan.antes.size() && plan.antes[i] == plan.despues[i]) continue;
         if (i < plan.antes.size()) antes.insert(antes.end(), plan.antes[i].caras.begin(), plan.antes[i].caras.end());
-        despues.insert(despues.end(), plan.despues[i].caras.begin(), plan.despues[i].caras.end());
+        if (!plan.despues[i].borrado)
+            despues.insert(despues.end(), plan.despues[i].caras.begin(), plan.despues[i].caras.end());
     }
-    const auto diferencia = [](const std::vector<Line> &lineas, const std::vector<Line> &otras) {
+    const auto diferencia = [](const std::vector<Cara> &caras, const std::vector<Cara> &otras) {
         std::vector<Entity> partes;
-        for (const Line &linea : lineas)
-            for (const Line &parte : resta(linea, otras))
-                partes.push_back({.shape = parte});
+        for (const Cara &cara : caras)
+            for (const Cara &parte : resta(cara, otras))
+                partes.push_back({.shape = FormaDe(parte)});
         return partes;
     };
     const Document &documento = vista.document();

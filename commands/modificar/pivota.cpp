@@ -53,7 +53,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         const auto vistaPrevia = [&](Point aqui) -> std::vector<Entity> {
             if (!pareja || MismoPunto(eje, aqui)) return {{.shape = Line{eje, aqui}}};
             const auto [una, otra] = MuroSobre({eje, aqui}, trazo.grueso, trazo.lado).caras;
-            return {{.shape = una}, {.shape = otra}};
+            return {{.shape = Line(una)}, {.shape = Line(otra)}};
         };
         std::optional<Atraccion> atraccion;
         if (pareja) atraccion.emplace(vista).desde = eje;

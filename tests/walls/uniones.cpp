@@ -1,5 +1,6 @@
 // How walls join and heal, with numbers.
 #include "uniones.h"
+#include "cierre.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 

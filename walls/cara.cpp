@@ -1,0 +1,117 @@
+// Lines and arcs behind one set of questions.
+#include "cara.h"
+
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+namespace {
+
+Shape entera(const Cara &cara) {
+    return cara.radio ? Shape(Circle{cara.centro, cara.radio})
+                      : Shape(Line{cara.start, cara.start + Unidad(cara.end - cara.start)});
+}
+
+bool contieneCurvo(const Muro &muro, Point p) {
+    const auto &[a, b] = muro.caras;
+    const double radio = distance(p, a.centro), margen = cerca / a.radio;
+    const double giro = normalAngle(angle(a.centro, p) - angle(a.centro, a.start) + margen);
+    return radio > std::min(a.radio, b.radio) - cerca && radio < std::max(a.radio, b.radio) + cerca &&
+           giro < Largo(a) / a.radio + 2 * margen;
+}
+
+} // namespace
+
+std::optional<Cara> CaraDe(const Shape &forma) {
+    if (const auto *linea = std::get_if<Line>(&forma)) return Cara(*linea);
+    const auto *arco = std::get_if<Arc>(&forma);
+    if (!arco) return {};
+    return Cara(polar(arco->centre, arco->start, arco->radius), polar(arco->centre, arco->end, arco->radius),
+                arco->centre, arco->radius);
+}
+
+Shape FormaDe(const Cara &cara) {
+    if (!cara.radio) return Line(cara);
+    const double desde = angle(cara.centro, cara.start);
+    // without length it stays a speck: equal angles would make it a full circle
+    const double giro = MismoPunto(cara.start, cara.end) ? 1e-7 : normalAngle(angle(cara.centro, cara.end) - desde);
+    return Arc{cara.centro, cara.radio, desde, desde + giro};
+}
+
+double Largo(const Cara &cara) {
+    if (!cara.radio || MismoPunto(cara.start, cara.end)) return distance(cara.start, cara.end);
+    return cara.radio * normalAngle(angle(cara.centro, cara.end) - angle(cara.centro, cara.start));
+}
+
+Point Unidad(Point v) {
+    const double largo = length(v);
+    return largo > 0 ? v * (1 / largo) : Point{};
+}
+
+Point RumboEn(const Cara &cara, Point p) {
+    if (!cara.radio) return Unidad(cara.end - cara.start);
+    const Point fuera = Unidad(p - cara.centro);
+    return {-fuera.y, fuera.x};
+}
+
+std::optional<Point> Corte(const Cara &a, const Cara &b, Point junto) {
+    if (!a.radio && !b.radio)
+        return CorteDosRectas(a.start, a.start + Unidad(a.end - a.start), b.start, b.start + Unidad(b.end - b.start));
+    const std::vector<Point> todos = curves::intersections(entera(a), entera(b), curves::Extend::Both);
+    const auto mejor = std::ranges::min_element(todos, {}, [&](Point p) { return distance(p, junto); });
+    return mejor == todos.end() ? std::nullopt : std::optional(*mejor);
+}
+
+std::vector<Point> Cortes(const Cara &una, const Cara &tramo) {
+    return curves::intersections(entera(una), FormaDe(tramo), curves::Extend::First);
+}
+
+Point Pie(const Cara &cara, Point p) {
+    return cara.radio ? cara.centro + Unidad(p - cara.centro) * cara.radio : PiePerpendicular(cara.start, cara.end, p);
+}
+
+bool EstaEn(const Cara &cara, Point p) {
+    return MismoPunto(Pie(cara, p), p);
+}
+
+bool EnLinea(const Cara &a, const Cara &b) {
+    return !a.radio == !b.radio && EstaEn(a, b.start) && EstaEn(a, b.end) && MismoPunto(a.centro, b.centro);
+}
+
+Muro MuroSobre(const Cara &trazo, double grueso, Lado lado) {
+    const auto aparte = [&](double cuanto) { // to the left
+        const auto mueve = [&](Point p) {
+            const Point rumbo = RumboEn(trazo, p);
+            return Point{p.x - rumbo.y * cuanto, p.y + rumbo.x * cuanto};
+        };
+        return Cara(mueve(trazo.start), mueve(trazo.end), trazo.centro, trazo.radio ? trazo.radio - cuanto : 0);
+    };
+    Muro muro{lado == Lado::Eje ? std::array{aparte(-grueso / 2), aparte(grueso / 2)}
+                                : std::array{aparte(0), aparte(lado == Lado::Izquierda ? grueso : -grueso)}};
+    muro.borrado = trazo.radio && std::min(muro.caras[0].radio, muro.caras[1].radio) < cerca;
+    return muro;
+}
+
+bool ContieneMuro(const Muro &muro, Point p) {
+    const auto &[a, b] = muro.caras;
+    if (a.radio) return contieneCurvo(muro, p);
+    const std::array<Point, 4> esquinas{a.start, a.end, b.end, b.start};
+    const double lado = cross(Direccion(muro), b.start - a.start) > 0 ? 1 : -1;
+    for (int i = 0; i < 4; ++i) {
+        const Point desde = esquinas[i], borde = Unidad(esquinas[(i + 1) % 4] - desde);
+        if (lado * cross(borde, p - desde) < -cerca) return false;
+    }
+    return true;
+}
+
+double GruesoDe(const Muro &muro) {
+    const auto &[a, b] = muro.caras;
+    if (a.radio) return std::abs(a.radio - b.radio);
+    return std::max(distance(b.start, Pie(a, b.start)), distance(a.start, Pie(b, a.start)));
+}
+
+Point Direccion(const Muro &muro) {
+    const Cara &cara = muro.caras[Largo(muro.caras[0]) < cerca]; // a short wall may have its second face turned
+    return Unidad(cara.end - cara.start);
+}

@@ -1,0 +1,53 @@
+// A face, straight or curved, and a wall of two of them, as plain values. The joints ask both the same questions, so no
+// rule needs to know which one it has.
+#pragma once
+
+#include "document/entity.h"
+
+#include <array>
+#include <optional>
+
+// Its ends are those that the drawing stores. An arc runs counter-clockwise from start to end.
+struct Cara : engine::Line {
+    engine::Point centro{};
+    double radio = 0; // 0: straight
+
+    Cara() = default;
+    Cara(const engine::Line &recta) : Line(recta) {}
+    Cara(engine::Point a, engine::Point b, engine::Point c = {}, double r = 0) : Line{a, b}, centro(c), radio(r) {}
+    friend bool operator==(const Cara &, const Cara &) = default;
+};
+std::optional<Cara> CaraDe(const engine::Shape &forma); // of a line or an arc
+engine::Shape FormaDe(const Cara &cara);
+
+inline constexpr double cerca = 0.0001; // points count as one when they are closer
+
+double Largo(const Cara &cara);
+engine::Point Unidad(engine::Point v);
+engine::Point RumboEn(const Cara &cara, engine::Point p); // in which it runs there, of length 1
+// Where two whole faces (line, circle) meet, nearest to a point.
+std::optional<engine::Point> Corte(const Cara &a, const Cara &b, engine::Point junto);
+std::vector<engine::Point> Cortes(const Cara &entera, const Cara &tramo); // the first whole, the second as it is
+engine::Point Pie(const Cara &entera, engine::Point p);
+bool EstaEn(const Cara &entera, engine::Point p);
+bool EnLinea(const Cara &a, const Cara &b); // on one line, or on one circle
+
+struct Muro {
+    std::array<Cara, 2> caras{};     // both run the same way
+    std::array<engine::Id, 2> ids{}; // in the drawing; none: it is yet to be made
+    engine::Id modelo{};             // and looks like this face
+    std::array<bool, 2> cerrado{};   // ends with the jamb of an opening
+    bool borrado = false;            // it became a part of another one, or there is no room for it
+
+    friend bool operator==(const Muro &, const Muro &) = default;
+};
+using Muros = std::vector<Muro>;
+
+// Where the wall runs, seen along the line or arc that the user gives: that is a face of it, or its axis. The left of
+// an arc is inside, where there is no room for a second face when the radius is no larger than the thickness.
+enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
+Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
+
+bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
+double GruesoDe(const Muro &muro);
+engine::Point Direccion(const Muro &muro); // of a straight one, also when one face has no length

@@ -1,0 +1,93 @@
+#include "cierre.h"
+
+#include "contorno.h"
+#include "geometria_plana.h"
+
+using namespace engine;
+
+namespace {
+
+// Both are corners on one line. The older wall goes on to the far end of the other.
+void funde(Muros &muros, const Contorno &contorno, Esquina a, Esquina b) {
+    if (MasViejo(muros[b.muro], muros[a.muro])) std::swap(a, b);
+    contorno.en(a.otraCara()) = contorno.en(b.otroExtremo().otraCara());
+    contorno.en(a) = contorno.en(b.otroExtremo());
+    muros[b.muro].borrado = true;
+}
+
+// Gives a wall that ended in a corner the square end that it was drawn with: where both first faces cross, since the
+// user gave that point for the one and for the other.
+void escuadra(const Contorno &contorno, const Esquina &fin, const Cara &antigua) {
+    const auto punto = Corte(contorno.cara(fin), antigua, contorno.en(fin));
+    if (!punto) return;
+    contorno.en(fin) = *punto;
+    contorno.en(fin.otraCara()) = Pie(contorno.cara(fin.otraCara()), *punto);
+}
+
+// Where the step between two faces side by side was: where a wall is square, or else in the middle.
+Point lugarDelEscalon(const Muros &muros, const Contorno &contorno, const Esquina &a, const Esquina &b) {
+    const Cara &linea = contorno.cara(a);
+    const Point uno = contorno.en(a), otro = Pie(linea, contorno.en(b));
+    const bool masGrueso = GruesoDe(muros[a.muro]) > GruesoDe(muros[b.muro]);
+    const std::array pies{Pie(linea, contorno.en((masGrueso ? a : b).otraCara())),
+                          Pie(linea, contorno.en((masGrueso ? b : a).otraCara()))};
+    const auto entre = [&](Point p) { return dot(p - uno, p - otro) < 0.05 * dot(uno - otro, uno - otro); };
+    if (distance(pies[0], pies[1]) < 0.05 * distance(uno, otro)) return pies[0];
+    if (entre(pies[0]) != entre(pies[1])) return entre(pies[0]) ? pies[0] : pies[1];
+    if (entre(pies[0]) && distance(pies[0], pies[1]) < distance(uno, otro) - cerca) return pies[0];
+    return midpoint(uno, otro);
+}
+
+// What the end of a wall leaves open, between the faces that ended at its corners.
+void cierra(Muros &muros, Extremo extremo) {
+    const Contorno contorno(muros, extremo.muro);
+    const std::array<Cara, 2> antiguas = muros[extremo.muro].caras;
+    const auto en = [&](int k) { return contorno.queAcabaEn(extremo.cual ? antiguas[k].end : antiguas[k].start); };
+    std::optional<Esquina> a = en(0), b = en(1);
+    // A piece that only closed a step goes too, unless the face on the other side ends at it.
+    const auto esEscalon = [&](const std::optional<Esquina> &e) {
+        return e && Largo(contorno.cara(e->otraCara())) < cerca;
+    };
+    const auto pasa = [&](std::optional<Esquina> &e) {
+        muros[e->muro].borrado = true;
+        e = contorno.queAcabaEn(contorno.en(e->otroExtremo()));
+    };
+    if (esEscalon(a) && esEscalon(b) && a->muro != b->muro) pasa(a), pasa(b);
+    while (esEscalon(a) && b && !EstaEn(contorno.cara(*b), contorno.en(*a)))
+        pasa(a);
+    while (esEscalon(b) && a && !EstaEn(contorno.cara(*a), contorno.en(*b)))
+        pasa(b);
+    if (!a || !b) return;
+    const double lejos = 4 * std::max(GruesoDe(muros[a->muro]), GruesoDe(muros[b->muro]));
+    const auto corte = Corte(contorno.cara(*a), contorno.cara(*b), contorno.en(*a));
+    if (a->muro == b->muro) {
+        if (muros[extremo.muro].borrado && a->cara != b->cara && a->extremo == b->extremo)
+            escuadra(contorno, {a->muro, 0, a->extremo}, antiguas[0]);
+    } else if (contorno.enLinea(*a, *b)) {
+        if (MismoPunto(contorno.en(a->otraCara()), contorno.en(b->otraCara()))) return funde(muros, contorno, *a, *b);
+        // a wall on the other side still divides them
+        const Esquina vieja = MasViejo(muros[a->muro], muros[b->muro]) ? *a : *b;
+        contorno.en(*a) = contorno.en(*b) = Pie(contorno.cara(vieja), contorno.en(vieja.otraCara()));
+    } else if (corte && (distance(*corte, contorno.en(*a)) < lejos || distance(*corte, contorno.en(*b)) < lejos)) {
+        contorno.en(*a) = contorno.en(*b) = *corte;
+    } else { // side by side
+        const Point donde = lugarDelEscalon(muros, contorno, *a, *b);
+        contorno.en(*a) = donde;
+        contorno.en(*b) = Pie(contorno.cara(*b), donde);
+        muros.push_back(Escalon(muros, *a, contorno.en(*b)));
+    }
+}
+
+} // namespace
+
+Muros Suelta(Muros muros, Extremo extremo) {
+    cierra(muros, extremo);
+    return muros;
+}
+
+Muros Funde(Muros muros, Extremo uno, Extremo otro) {
+    const Contorno contorno(muros, muros.size());
+    const Esquina a{uno.muro, 0, uno.cual}, b{otro.muro, 0, otro.cual};
+    funde(muros, contorno, a, contorno.enLinea(a, b) ? b : b.otraCara());
+    return muros;
+}
