@@ -19,15 +19,25 @@ bool EsRellenoZonaBorrado(const Entity &entity) {
     return fill && (*fill)->kind == Fill::Solid && entity.color == ajustes.ColorZonaBorrado;
 }
 
-void AbreHuecosTramas(Document &document, const Polyline &outline, const Transform &placed) {
-    const Shape hole = curves::transformed(outline, placed);
-    const auto &shape = std::get<Polyline>(hole);
-    const Loop loop{shape.vertices, true, shape.smooth};
-    const Box around = curves::box(hole);
-    // By their boxes: a window in the middle of a hatch meets none of its lines.
-    for (const Id id : document.all({.kinds = {Kind::Hatch}, .locked = false}))
-        if (document.box(document[id]).meets(around))
-            document.change(id, [&](Entity &e) { e.as<Hatch>()->loops.push_back(loop); });
+std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes, Id except) {
+    std::vector<std::pair<Box, const Loop *>> placed;
+    for (const Loop &hole : holes)
+        placed.emplace_back(curves::box(Polyline{hole.vertices, true, hole.smooth}), &hole);
+    std::vector<Id> opened;
+    for (const Id id : document.all({.kinds = {Kind::Hatch}, .except = {except}, .locked = false})) {
+        // By their boxes: a window in the middle of a hatch meets none of its lines.
+        const Box around = document.box(document[id]);
+        std::vector<Loop> own;
+        for (const auto &[box, hole] : placed)
+            if (box.meets(around)) own.emplace_back(*hole).cutOut = true;
+        if (own.empty()) continue;
+        document.change(id, [&](Entity &entity) {
+            std::vector<Loop> &loops = entity.as<Hatch>()->loops;
+            loops.insert(loops.end(), own.begin(), own.end());
+        });
+        opened.push_back(id);
+    }
+    return opened;
 }
 
 std::optional<Polyline> ContornoDeFigura(const Shape &figure) {

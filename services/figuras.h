@@ -3,14 +3,16 @@
 
 #include "document/document.h"
 
+#include <span>
+
 // Of a figure that hides what lies below: in the background's colour, or in the settings' colour while zones are shown.
 engine::Fill RellenoZonaBorrado();
 // Filled by the user so that it is meant as such a zone.
 bool EsRellenoZonaBorrado(const engine::Entity &entity);
 
-// Cuts the outline out of all hatches around it that can be edited. `placed`: where the outline's block lies.
-void AbreHuecosTramas(engine::Document &document, const engine::Polyline &outline,
-                      const engine::Transform &placed = {});
+// Cuts the loops out of all hatches around them that can be edited, but for one. Tells which hatches they were.
+std::vector<engine::Id> AbreHuecosTramas(engine::Document &document, std::span<const engine::Loop> holes,
+                                         engine::Id except = {});
 
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);

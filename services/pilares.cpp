@@ -1,6 +1,7 @@
 #include "pilares.h"
 
 #include "ajustes.h"
+#include "mascaras.h"
 #include "unidades.h"
 
 using namespace engine;
@@ -31,6 +32,7 @@ void RehacePilares(Document &document) {
         std::vector<Entity> entities{*old.front()};
         for (Entity &axis : EjesPilar(document, side(0), side(1) > 0 ? side(1) : side(0)))
             entities.push_back(std::move(axis));
-        document.defineBlock(block.name, block.base, std::move(entities), block.properties);
+        PreparaMascaras(document,
+                        document.defineBlock(block.name, block.base, std::move(entities), block.properties));
     }
 }

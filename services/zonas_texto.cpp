@@ -62,9 +62,26 @@ void ActualizaZonaBorradoTexto(Document &document, Id id, bool wanted) {
     TraeAlFrenteConEnlace(document, id);
 }
 
+void CambiaTexto(Document &document, Id id, const std::function<void(Text &)> &edit) {
+    Undo step(document, "Texto");
+    document.change(id, [&](Entity &entity) {
+        if (auto *lines = entity.as<MultilineText>())
+            edit(lines->text);
+        else if (Text *text = entity.as<Text>())
+            edit(*text);
+    });
+    if (const EntityPtr text = document.find(id); text && text->properties().has(etiqueta::ZonaBorrado))
+        ActualizaZonaBorradoTexto(document, id, true);
+    step.commit();
+}
+
+void AjustaZonasTextos(Document &document) {
+    for (const Layout &layout : document.layouts())
+        for (const Id text : document.all({.kinds = {Kind::Text}, .tags = {etiqueta::ZonaBorrado}}, layout.space))
+            ActualizaZonaBorradoTexto(document, text, true);
+}
+
 void ActualizaZonasTextos(Document &document) {
     const std::vector<Id> texts = document.all({.kinds = {Kind::Text}, .tags = {etiqueta::ZonaBorrado}});
-    if (texts.empty() || EntidadEnlazada(document, document[texts.front()])) return;
-    for (const Id text : texts)
-        ActualizaZonaBorradoTexto(document, text, true);
+    if (!texts.empty() && !EntidadEnlazada(document, document[texts.front()])) AjustaZonasTextos(document);
 }

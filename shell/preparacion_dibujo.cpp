@@ -4,6 +4,7 @@
 #include "alturas_fijas.h"
 #include "bloques.h"
 #include "dialogos/aplica_ajustes.h"
+#include "mascaras.h"
 #include "presentaciones/presentaciones.h"
 #include "registro.h"
 #include "segnales.h"
@@ -60,6 +61,8 @@ void prepara(TForm1 &dibujo) {
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);
     AplicaEstiloSegnales(documento);
+    for (const Block &bloque : documento.blocks())
+        PreparaMascaras(documento, bloque.id);
     ActualizaZonasTextos(documento);
     documento.changeCurrent([](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto); });
 }

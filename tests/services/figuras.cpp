@@ -17,9 +17,11 @@ TEST(Figuras, HolesInHatches) {
     const Id near = d.add(Hatch{{{square(0, 4)}}}), far = d.add(Hatch{{{square(20, 4)}}});
     const LayerId locked = d.add(Layer{.name = "L", .locked = true});
     const Id kept = d.add(Entity{.layer = locked, .shape = Hatch{{{square(0, 4)}}}});
-    AbreHuecosTramas(d, Polyline{square(0, 1), true}, Transform::move({1, 1}));
+    const Id spared = d.add(Hatch{{{square(0, 4)}}});
+    EXPECT_EQ(AbreHuecosTramas(d, std::array{Loop{square(1, 1)}, Loop{square(22, 0.5)}}, spared), (std::vector{near, far}));
     EXPECT_NEAR(curves::area(curves::visible(d[near].as<Hatch>()->loops, 0.01)), 15, 1e-6);
-    EXPECT_EQ(d[far].as<Hatch>()->loops.size(), 1u);
+    EXPECT_EQ(d[far].as<Hatch>()->loops.size(), 2u);
+    EXPECT_EQ(d[spared].as<Hatch>()->loops.size(), 1u);
     EXPECT_EQ(d[kept].as<Hatch>()->loops.size(), 1u);
 }
 

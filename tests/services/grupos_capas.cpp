@@ -1,0 +1,90 @@
+// Layer groups, and figures in blocks that hide what lies below.
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "grupos_capas.h"
+#include "mascaras.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(GruposCapas, KeepTheStatesOfAllLayers) {
+    Document d;
+    const LayerId walls = d.add(Layer{.name = "MUROS", .color = 3, .locked = true}),
+                  texts = d.add(Layer{.name = "TEXTOS", .frozen = true});
+    d.changeCurrent([&](Current &now) { now.layer = walls; });
+    CreaGrupo(d, "PLANTA");
+    EXPECT_EQ(LeeEstado(d.layers()[walls], "PLANTA"), (EstadoCapa{.bloqueada = true, .actual = true}));
+    EXPECT_EQ(d.layers()[walls].properties.items.size(), 9u);
+    EXPECT_EQ(d.layers()[texts].properties.items.size(), 8u);
+
+    const auto show = [&](LayerId id, bool frozen) {
+        d.change(id, [&](Layer &layer) {
+            layer.frozen = frozen;
+            layer.locked = false;
+        });
+    };
+    show(walls, false);
+    show(texts, false);
+    d.changeCurrent([&](Current &now) { now.layer = texts; });
+    CreaGrupo(d, "ALZADO");
+    EXPECT_EQ(GruposCapas(d), (QStringList{"ALZADO", "PLANTA"}));
+
+    const QString before = d.undoName();
+    AplicaGrupo(d, "PLANTA");
+    EXPECT_TRUE(d.layers()[texts].frozen && d.layers()[walls].locked);
+    EXPECT_EQ(d.current().layer, d.layers().at(0).id) << "a locked layer takes nothing new";
+    AplicaGrupo(d, "ALZADO");
+    EXPECT_FALSE(d.layers()[texts].frozen || d.layers()[walls].locked);
+    EXPECT_EQ(d.current().layer, texts);
+    EXPECT_EQ(d.undoName(), before);
+
+    // What comes later is hidden in all of them.
+    Layer later{.name = "COTAS"};
+    AnadeAGrupos(d, later);
+    EXPECT_TRUE(LeeEstado(later, "PLANTA")->congelada && LeeEstado(later, "ALZADO")->congelada);
+
+    // Under the name of a group that is there already, and with a record that has lost its end.
+    RenombraGrupo(d, "PLANTA", "ALZADO");
+    EXPECT_EQ(GruposCapas(d), QStringList{"ALZADO"});
+    EXPECT_TRUE(LeeEstado(d.layers()[texts], "ALZADO")->congelada);
+    d.change(texts, [](Layer &layer) { layer.properties.items.pop_back(); });
+    BorraGrupo(d, "ALZADO");
+    EXPECT_TRUE(GruposCapas(d).isEmpty());
+    EXPECT_TRUE(d.layers()[texts].properties.items.empty());
+}
+
+TEST(Mascaras, AreMadeOfWhatOlderBlocksHold) {
+    Document d;
+    const auto masks = [&](const QString &name, std::vector<Entity> entities) {
+        const BlockId block = d.defineBlock(name, {}, std::move(entities));
+        PreparaMascaras(d, block);
+        std::vector<bool> all;
+        for (const EntityPtr &entity : d.entities(d.blocks()[block].space)) {
+            const Rare<Fill> *fill = fillOf(entity->shape);
+            all.push_back(fill && (*fill)->mask);
+        }
+        return all;
+    };
+    const auto marked = [](Shape shape, std::vector<Point> corners = {}) {
+        Entity entity{.shape = std::move(shape)};
+        entity.editProperties([&](Properties &p) {
+            p.add(etiqueta::ZonaBorrado, QString(" "));
+            for (const Point &corner : corners)
+                p.add("Pborrado", corner);
+        });
+        return entity;
+    };
+    const std::vector<Vertex> square{{{0, 0}}, {{1, 0}}, {{1, 1}}, {{0, 1}}};
+    using All = std::vector<bool>;
+    const Entity plain{.shape = Polyline{square, true}}, line{.shape = Line{{}, {1, 1}}};
+    EXPECT_EQ(masks("VARKO_PI_400_000", {{.shape = Circle{{}, 0.2}}, plain}), (All{true, false}));
+    EXPECT_EQ(masks("VARKO_PU_1", {line, plain, {.shape = Rectangle{{}, 1, 1}}}), (All{false, true, true}));
+    EXPECT_EQ(masks("MESA", {plain, marked(Circle{{}, 1})}), (All{false, true}));
+    // Corners on the first entity, or a hatch, become a figure below all others.
+    EXPECT_EQ(masks("SILLA", {marked(Line{{}, {}}, {{0, 0}, {1, 0}, {1, 1}}), plain}), (All{true, false, false}));
+    EXPECT_EQ(masks("CAMA", {line, marked(Hatch{{{square}}})}), (All{true, false}));
+    ajustes.RellenarPilar = 1;
+    EXPECT_EQ(masks("VARKO_PI_400_300", {plain}), All{false});
+    ajustes = {};
+}
