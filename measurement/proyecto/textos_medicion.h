@@ -14,6 +14,10 @@ inline constexpr Texto GuardarBaseEnCurso{u"¿Guardar Base de Datos en curso?"};
 inline constexpr Texto GuardarProyectoEnCurso{u"¿Guardar Proyecto en curso?"};
 inline constexpr Texto IncluirReferenciasBaseGeneral{u"¿Incluir referencias de la Base de Datos General?"};
 inline constexpr Texto AnadirAMedicionExistente{u"¿Se va a añadir a una medición existente?"};
+inline constexpr Texto La{u"La "};
+inline constexpr Texto ClaseCalidad{u"calidad"};
+inline constexpr Texto ClasePartida{u"partida"};
+inline constexpr Texto YaEstaEnElProyecto{u"ya está en el proyecto, ¿Reemplazar?"};
 
 // Messages and warnings
 inline constexpr Texto ProyectoNoGuardado{u"No se pudo guardar el Proyecto"};
@@ -23,6 +27,10 @@ inline constexpr Texto AtencionDuplicidadCarpinterias{u"¡ATENCIÓN! el uso de e
                                                       u"las carpinterías en la medición, utilicela con precaución"};
 inline constexpr Texto NoExisteBaseEnProyecto{u"No existe Base de datos en el actual Proyecto"};
 inline constexpr Texto BaseNoCreada{u"No se pudo crear la nueva base"};
+inline constexpr Texto DiscoLleno{u"El disco está lleno. No se ha cambiado nada."};
+inline constexpr Texto BaseEnUso{u"Otro programa está usando la base de datos. No se ha cambiado nada."};
+inline constexpr Texto BaseSinPermiso{u"No se puede escribir en la base de datos: "};
+inline constexpr Texto NoEsBaseDeDatos{u"El archivo no es una base de datos de mediciones, o está dañado"};
 
 // Progress and status
 inline constexpr Texto CalculandoPresupuesto{u"Calculando Presupuesto..."};
@@ -44,5 +52,6 @@ inline constexpr Texto AbrirArchivoBC3{u"Abrir Archivo BC3"};
 inline constexpr Texto Superficie{u"Superficie:"};
 inline constexpr Texto Edificio1{u"Ed.1"};
 inline constexpr Texto Planta1{u"Pl.1"};
+inline constexpr Texto SinCapitulo{u"Sin capítulo"};
 
 } // namespace textos

@@ -1,0 +1,68 @@
+#include "lados.h"
+
+#include "geometry/curves.h"
+#include "numeros.h"
+
+namespace medicion {
+
+using namespace engine;
+
+namespace {
+
+QString texto(double length) { return QString::number(Redondeados(length), 'f', 2); }
+
+// Two straight pieces that go on in the same direction
+bool sigue(const Shape &first, const Shape &next) {
+    const auto *a = std::get_if<Line>(&first), *b = std::get_if<Line>(&next);
+    if (!a || !b) return false;
+    const Point u = a->end - a->start, v = b->end - b->start;
+    return dot(u, v) > 0 && std::abs(cross(u, v)) <= 1e-6 * length(u) * length(v);
+}
+
+} // namespace
+
+bool SoloPerimetro(const Shape &contorno) {
+    const auto *line = std::get_if<Polyline>(&contorno);
+    return line ? line->smooth
+                : std::holds_alternative<Circle>(contorno) || std::holds_alternative<Arc>(contorno) ||
+                      std::holds_alternative<Ellipse>(contorno);
+}
+
+QStringList LadosRecinto(const Shape &contorno, bool agrupa) {
+    if (!curves::isCurve(contorno)) return {};
+    Shape closed = contorno;
+    if (auto *line = std::get_if<Polyline>(&closed)) line->closed = true;
+    if (agrupa || SoloPerimetro(contorno)) return {texto(curves::length(closed))};
+
+    const std::vector<Shape> pieces = curves::pieces(closed);
+    std::vector<double> sides;
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        if (const double length = curves::length(pieces[i]); i && sigue(pieces[i - 1], pieces[i]))
+            sides.back() += length;
+        else
+            sides.push_back(length);
+    if (sides.size() > 1 && sigue(pieces.back(), pieces.front())) { // it begins in the middle of a side
+        sides.front() += sides.back();
+        sides.pop_back();
+    }
+    QStringList texts;
+    for (const double side : sides)
+        texts += texto(side);
+    return texts;
+}
+
+std::vector<Repeticion> Repeticiones(QStringList textos) {
+    std::ranges::sort(textos, [](const QString &a, const QString &b) {
+        const int order = a.compare(b, Qt::CaseInsensitive);
+        return order ? order < 0 : a < b;
+    });
+    std::vector<Repeticion> groups;
+    for (const QString &text : std::as_const(textos))
+        if (!groups.empty() && groups.back().texto == text)
+            ++groups.back().veces;
+        else
+            groups.push_back({text});
+    return groups;
+}
+
+} // namespace medicion

@@ -1,0 +1,21 @@
+// A room's outline as the lengths of its walls, and lists of equal things counted.
+#pragma once
+
+#include "document/entity.h"
+
+#include <QStringList>
+
+namespace medicion {
+
+bool SoloPerimetro(const engine::Shape &contorno); // round ones have no sides that could be told apart
+
+// The length of each side, with two decimals; walls drawn in several pieces are one side. `agrupa`: the whole perimeter.
+QStringList LadosRecinto(const engine::Shape &contorno, bool agrupa = false);
+
+struct Repeticion {
+    QString texto;
+    int veces = 1;
+};
+std::vector<Repeticion> Repeticiones(QStringList textos); // in alphabetical order
+
+} // namespace medicion

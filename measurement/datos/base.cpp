@@ -1,0 +1,195 @@
+#include "base.h"
+
+#include "ficheros.h"
+
+#include <QFileInfo>
+#include <sqlite3.h>
+
+namespace medicion {
+
+namespace {
+
+constexpr char marcas[] =
+#include "marcas.sql"
+    ;
+
+const char *const esquemas[] = {"main", "general"};
+
+// A file that is missing or of another layout is made anew before it is opened. Gives the name under which one that
+// can't be read was set aside.
+QString prepara(const QString &fichero) {
+    relevo::Recupera(fichero);
+    if (!QFileInfo::exists(fichero)) return CreaBase(fichero), QString();
+    if (TieneEsquema(fichero)) return {};
+    const QString nuevo = fichero + QStringLiteral(".copia");
+    QString apartado;
+    try {
+        CopiaBase(fichero, nuevo);
+    } catch (const ErrorBase &error) {
+        if (error.causa != ErrorBase::Causa::NoEsBase) throw;
+        for (int n = 1; apartado.isEmpty() || QFileInfo::exists(apartado); ++n)
+            apartado = QStringLiteral("%1.%2.mal").arg(fichero).arg(n);
+        CreaBase(nuevo);
+    }
+    relevo::Pon(fichero, nuevo);
+    if (apartado.isEmpty())
+        relevo::Confirma(fichero);
+    else
+        relevo::Aparta(fichero, apartado);
+    return apartado;
+}
+
+void llenaEnMemoria(sqlite3 *db, const char *schema) {
+    sqlite3_int64 size = 0;
+    uchar *bytes = sqlite3_serialize(BaseEnMemoria().get(), "main", &size, 0);
+    Comprueba(db, sqlite3_deserialize(db, schema, bytes, size, size,
+                                      SQLITE_DESERIALIZE_FREEONCLOSE | SQLITE_DESERIALIZE_RESIZEABLE));
+}
+
+} // namespace
+
+Base::Base(const QString &proyecto, const QString &general) : ficheros{proyecto, general} {
+    for (const QString &name : ficheros)
+        if (!name.isEmpty())
+            if (const QString aside = prepara(name); !aside.isEmpty()) apartados += aside;
+    abre();
+}
+
+Base::~Base() { cierra(); }
+
+void Base::abre() {
+    db = AbreConexion(fichero(Lado::Proyecto), Modo::Escribe);
+    {
+        sqlite3_stmt *attach = nullptr;
+        Comprueba(db.get(), sqlite3_prepare_v2(db.get(), "ATTACH ?1 AS general", -1, &attach, nullptr));
+        const QByteArray name = fichero(Lado::General).isEmpty() ? ":memory:" : fichero(Lado::General).toUtf8();
+        sqlite3_bind_text(attach, 1, name.constData(), int(name.size()), SQLITE_STATIC);
+        sqlite3_step(attach);
+        Comprueba(db.get(), sqlite3_finalize(attach));
+    }
+    for (const Lado lado : {Lado::Proyecto, Lado::General})
+        if (fichero(lado).isEmpty()) llenaEnMemoria(db.get(), esquemas[int(lado)]);
+    // The other kind of journal fails in folders of a network.
+    Guion(db.get(), "PRAGMA journal_mode=TRUNCATE; PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000;"
+                    "PRAGMA general.cache_size=-16000");
+    Guion(db.get(), marcas);
+}
+
+void Base::cierra() {
+    for (auto &side : preparadas) {
+        for (const auto &same : std::as_const(side))
+            for (const Preparada &one : same)
+                sqlite3_finalize(one.sentencia);
+        side.clear();
+    }
+    db.reset();
+}
+
+void Base::sustituye(Lado lado, const QString &nuevo) {
+    const QString trabajo = fichero(lado);
+    cierra();
+    try {
+        relevo::Pon(trabajo, nuevo);
+        abre();
+    } catch (...) {
+        cierra();
+        relevo::Vuelve(trabajo);
+        abre();
+        emit cambiada();
+        throw;
+    }
+    relevo::Confirma(trabajo);
+    emit cambiada();
+}
+
+Base::Preparada &Base::toma(Lado lado, const char *sql) {
+    auto &same = preparadas[int(lado)][QByteArray(sql)];
+    for (Preparada &one : same)
+        if (!one.ocupada) return one.ocupada = true, one;
+    const QByteArray text = QByteArray(sql).replace("@", QByteArray(esquemas[int(lado)]) + '.');
+    sqlite3_stmt *statement = nullptr;
+    Comprueba(db.get(), sqlite3_prepare_v3(db.get(), text.constData(), int(text.size()), SQLITE_PREPARE_PERSISTENT,
+                                           &statement, nullptr));
+    return same.emplace_back(statement);
+}
+
+Consulta::~Consulta() {
+    sqlite3_reset(sentencia);
+    preparada.ocupada = false;
+}
+
+void Consulta::empieza() {
+    sqlite3_reset(sentencia);
+    sqlite3_clear_bindings(sentencia);
+}
+
+bool Consulta::sigue() {
+    const int step = sqlite3_step(sentencia);
+    Comprueba(base.conexion(), step);
+    return step == SQLITE_ROW;
+}
+
+void Consulta::liga(int n, qint64 value) { Comprueba(base.conexion(), sqlite3_bind_int64(sentencia, n, value)); }
+void Consulta::liga(int n, double value) { Comprueba(base.conexion(), sqlite3_bind_double(sentencia, n, value)); }
+void Consulta::liga(int n, const QString &value) {
+    if (value.isNull()) return;
+    const QByteArray text = value.toUtf8();
+    Comprueba(base.conexion(), sqlite3_bind_text(sentencia, n, text.constData(), int(text.size()), SQLITE_TRANSIENT));
+}
+void Consulta::liga(int n, const QVariant &value) {
+    switch (value.typeId()) {
+    case QMetaType::UnknownType: return;
+    case QMetaType::Bool:
+    case QMetaType::Int:
+    case QMetaType::LongLong: return liga(n, value.toLongLong());
+    case QMetaType::Double: return liga(n, value.toDouble());
+    default: return liga(n, value.toString());
+    }
+}
+
+int Consulta::columnas() const { return sqlite3_column_count(sentencia); }
+const char *Consulta::nombre(int column) const { return sqlite3_column_name(sentencia, column); }
+
+template <> qint64 Consulta::da(int column) const { return sqlite3_column_int64(sentencia, column); }
+template <> int Consulta::da(int column) const { return sqlite3_column_int(sentencia, column); }
+template <> bool Consulta::da(int column) const { return sqlite3_column_int(sentencia, column); }
+template <> double Consulta::da(int column) const { return sqlite3_column_double(sentencia, column); }
+template <> QString Consulta::da(int column) const {
+    const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(sentencia, column));
+    return text ? QString::fromUtf8(text, sqlite3_column_bytes(sentencia, column)) : QString();
+}
+template <> Medida Consulta::da(int column) const {
+    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Medida() : da<double>(column);
+}
+template <> Enlace Consulta::da(int column) const {
+    return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Enlace() : da<qint64>(column);
+}
+template <> QVariant Consulta::da(int column) const {
+    switch (sqlite3_column_type(sentencia, column)) {
+    case SQLITE_NULL: return {};
+    case SQLITE_INTEGER: return da<qint64>(column);
+    case SQLITE_FLOAT: return da<double>(column);
+    default: return da<QString>(column);
+    }
+}
+
+qint64 UltimoId(const Base &base) { return sqlite3_last_insert_rowid(base.conexion()); }
+
+Cambio::Cambio(Base &changed) : base(changed), abierto(sqlite3_get_autocommit(changed.conexion())) {
+    if (abierto) Guion(base.conexion(), "BEGIN IMMEDIATE");
+}
+
+Cambio::~Cambio() {
+    // After some errors SQLite has rolled back by itself.
+    if (abierto && !sqlite3_get_autocommit(base.conexion()))
+        sqlite3_exec(base.conexion(), "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Cambio::confirma() {
+    if (!abierto) return;
+    Guion(base.conexion(), "COMMIT");
+    abierto = false;
+    emit base.cambiada();
+}
+
+} // namespace medicion

@@ -1,0 +1,131 @@
+// The two databases of the measurement over one connection: the project and, attached to it, the general price base.
+// Whatever fails throws ErrorBase.
+#pragma once
+
+#include "conexion.h"
+#include "numeros.h"
+
+#include <QHash>
+#include <QObject>
+#include <QStringList>
+#include <QVariant>
+#include <array>
+#include <deque>
+
+struct sqlite3_stmt;
+
+namespace medicion {
+
+enum class Lado { Proyecto, General };
+using Enlace = std::optional<qint64>; // the key of another row
+
+class Base : public QObject {
+    Q_OBJECT
+public:
+    // Missing files are made, and those of another layout taken over into ours. Without a name: empty, in memory.
+    explicit Base(const QString &proyecto = {}, const QString &general = {});
+    ~Base() override;
+
+    // Files that could not be read. They lie under these names now, with empty ones in their place.
+    const QStringList &dannados() const { return apartados; }
+    QString fichero(Lado lado) const { return ficheros[int(lado)]; }
+    // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
+    void sustituye(Lado lado, const QString &nuevo);
+    sqlite3 *conexion() const { return db.get(); }
+
+signals:
+    void cambiada();                  // after each change: whoever shows data reads it again
+    void error(const QString &texto); // for the user; everything is as it was before
+
+private:
+    friend class Consulta;
+    void abre();
+    void cierra();
+    struct Preparada {
+        sqlite3_stmt *sentencia;
+        bool ocupada = true;
+    };
+    Preparada &toma(Lado lado, const char *sql);
+
+    std::array<QString, 2> ficheros;
+    QStringList apartados;
+    Conexion db;
+    std::array<QHash<QByteArray, std::deque<Preparada>>, 2> preparadas;
+};
+
+// A running statement. "@" before the name of a table or view stands for the side.
+//     for (Consulta q(base, lado, sql::Hijos, id); q.sigue();) total += q.da<double>(2);
+class Consulta {
+public:
+    template <class... Valor> Consulta(Base &from, Lado side, const char *text, const Valor &...values)
+        : base(from), preparada(from.toma(side, text)), sentencia(preparada.sentencia) {
+        con(values...);
+    }
+    ~Consulta();
+    Q_DISABLE_COPY(Consulta)
+
+    template <class... Valor> Consulta &con(const Valor &...values) { // again, with these
+        empieza();
+        int n = 0;
+        (liga(++n, values), ...);
+        return *this;
+    }
+    bool sigue(); // to the next row
+    void corre() {
+        while (sigue())
+            ;
+    }
+
+    template <class T> T da(int column) const;
+    int columnas() const;
+    const char *nombre(int column) const;
+
+    void liga(int n, qint64 value); // the parameter ?n
+    void liga(int n, int value) { liga(n, qint64(value)); }
+    void liga(int n, double value);
+    void liga(int n, const QString &value); // a null one is Null
+    void liga(int n, const QVariant &value);
+    template <class T> void liga(int n, const std::optional<T> &value) {
+        if (value) liga(n, *value); // else it stays Null
+    }
+
+private:
+    void empieza();
+
+    Base &base;
+    Base::Preparada &preparada;
+    sqlite3_stmt *sentencia;
+};
+template <> qint64 Consulta::da(int column) const;
+template <> int Consulta::da(int column) const;
+template <> bool Consulta::da(int column) const;
+template <> double Consulta::da(int column) const;
+template <> QString Consulta::da(int column) const;
+template <> Medida Consulta::da(int column) const;
+template <> Enlace Consulta::da(int column) const;
+template <> QVariant Consulta::da(int column) const;
+
+template <class... Valor> void Ejecuta(Base &base, Lado lado, const char *sql, const Valor &...values) {
+    Consulta(base, lado, sql, values...).corre();
+}
+// The first value, or T() when there is none.
+template <class T, class... Valor> T Dato(Base &base, Lado lado, const char *sql, const Valor &...values) {
+    Consulta query(base, lado, sql, values...);
+    return query.sigue() ? query.da<T>(0) : T();
+}
+qint64 UltimoId(const Base &base); // of the row that was made last
+
+// All or nothing: without confirma() everything is rolled back. One inside another is a part of it.
+class Cambio {
+public:
+    explicit Cambio(Base &changed);
+    ~Cambio();
+    Q_DISABLE_COPY(Cambio)
+    void confirma();
+
+private:
+    Base &base;
+    bool abierto;
+};
+
+} // namespace medicion

@@ -1,0 +1,199 @@
+#include "ficheros.h"
+
+#include <QFileInfo>
+#include <QStringList>
+#include <filesystem>
+#include <sqlite3.h>
+
+namespace medicion {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr char tablas[] =
+#include "esquema.sql"
+    ;
+constexpr char vistas[] =
+#include "vistas.sql"
+    ;
+// What each base has, whatever it was copied from
+constexpr char contenido[] = R"sql(
+DELETE FROM DatosGenerales WHERE rowid>(SELECT min(rowid) FROM DatosGenerales);
+INSERT INTO DatosGenerales(Proyecto) SELECT NULL WHERE NOT EXISTS(SELECT 1 FROM DatosGenerales);
+WITH RECURSIVE letras(n) AS (SELECT 64 UNION ALL SELECT n+1 FROM letras WHERE n<90)
+  INSERT OR IGNORE INTO CalidadesIndices(Letra) SELECT iif(n=64,'#',char(n)) FROM letras;
+INSERT OR IGNORE INTO ClavesIndices(Letra) SELECT Letra FROM CalidadesIndices;
+)sql";
+
+fs::path ruta(const QString &name) { return fs::path(name.toStdU16String()); }
+bool existe(const QString &name) { return QFileInfo::exists(name); }
+
+void borra(const QString &name) {
+    std::error_code ignored;
+    fs::remove(ruta(name), ignored);
+}
+
+// What an interrupted program left of its last change would spoil another file of that name.
+void borraDiario(const QString &fichero) {
+    for (const char *ending : {"-journal", "-wal", "-shm"})
+        borra(fichero + QLatin1String(ending));
+}
+
+// Takes the place of what is there, in one step.
+void renombra(const QString &from, const QString &to) {
+    std::error_code error;
+    fs::rename(ruta(from), ruta(to), error);
+    if (error) throw ErrorBase(ErrorBase::Causa::SinPermiso, to + ": " + QString::fromStdString(error.message()));
+}
+
+QStringList lista(sqlite3 *db, const QString &sql) {
+    return TextoDe(db, sql.toUtf8().constData()).split(u'\n', Qt::SkipEmptyParts);
+}
+
+// The columns that hold data of their own: computed ones and those of views would run what the file says.
+QStringList columnas(sqlite3 *db, const QString &table) {
+    const QString plain = TextoDe(db, QStringLiteral("SELECT count(*) FROM sqlite_schema WHERE type='table' AND name='%1' "
+                                                     "COLLATE NOCASE AND sql NOT LIKE 'CREATE VIRTUAL%'")
+                                          .arg(table)
+                                          .toUtf8()
+                                          .constData());
+    if (plain != u'1') return {};
+    return lista(db, QStringLiteral("SELECT group_concat(lower(name),char(10)) FROM pragma_table_info('%1')").arg(table));
+}
+
+struct Sentencia {
+    Sentencia(sqlite3 *db, const QString &sql) {
+        const QByteArray text = sql.toUtf8();
+        Comprueba(db, sqlite3_prepare_v2(db, text.constData(), int(text.size()), &s, nullptr));
+    }
+    ~Sentencia() { sqlite3_finalize(s); }
+    Q_DISABLE_COPY(Sentencia)
+    sqlite3_stmt *s = nullptr;
+};
+
+void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table) {
+    const QStringList there = columnas(from, table);
+    QStringList common, marks;
+    for (const QString &column : columnas(to, table))
+        if (there.contains(column)) common += column, marks += QStringLiteral("?");
+    if (common.isEmpty()) return;
+    const QString names = common.join(u',');
+    const Sentencia read(from, QStringLiteral("SELECT %1 FROM \"%2\" NOT INDEXED").arg(names, table));
+    // REPLACE gives a column that may not be Null its default.
+    const Sentencia write(to, QStringLiteral("INSERT OR REPLACE INTO \"%1\"(%2) VALUES(%3)").arg(table, names, marks.join(u',')));
+    int step;
+    while ((step = sqlite3_step(read.s)) == SQLITE_ROW) {
+        for (int i = 0; i < common.size(); ++i)
+            Comprueba(to, sqlite3_bind_value(write.s, i + 1, sqlite3_column_value(read.s, i)));
+        Comprueba(to, sqlite3_step(write.s));
+        sqlite3_reset(write.s);
+    }
+    Comprueba(from, step);
+}
+
+// Tables first: rows go in faster before indexes and triggers are there.
+void monta(sqlite3 *db, sqlite3 *origen) {
+    Guion(db, tablas);
+    if (origen)
+        for (const QString &table : lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
+                                                             "type='table' AND name NOT LIKE 'sqlite%'")))
+            copiaFilas(origen, db, table);
+    Guion(db, vistas);
+    Guion(db, contenido);
+}
+
+void construye(const QString &destino, sqlite3 *origen) {
+    const QString nuevo = destino + QStringLiteral(".nuevo");
+    borra(nuevo);
+    borraDiario(nuevo);
+    try {
+        {
+            const Conexion to = AbreConexion(nuevo, Modo::Crea);
+            Guion(to.get(), "PRAGMA journal_mode=MEMORY; BEGIN");
+            monta(to.get(), origen);
+            Guion(to.get(), "COMMIT");
+        }
+        borraDiario(destino);
+        renombra(nuevo, destino);
+    } catch (...) {
+        borra(nuevo);
+        throw;
+    }
+}
+
+QString anterior(const QString &trabajo) { return trabajo + QStringLiteral(".anterior"); }
+
+QString esquemaDe(sqlite3 *db) {
+    return TextoDe(db, "SELECT group_concat(sql,';') FROM (SELECT sql FROM sqlite_schema WHERE sql IS NOT NULL AND name NOT "
+                       "LIKE 'sqlite%' ORDER BY type, name)");
+}
+
+} // namespace
+
+void CreaBase(const QString &fichero) { construye(fichero, nullptr); }
+
+void CopiaBase(const QString &origen, const QString &destino) {
+    if (QFileInfo(origen) == QFileInfo(destino))
+        throw ErrorBase(ErrorBase::Causa::EnUso, destino);
+    const Conexion from = AbreConexion(origen, Modo::SoloLee);
+    sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
+    sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
+    for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
+        if (columnas(from.get(), QLatin1String(needed)).isEmpty())
+            throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
+    construye(destino, from.get());
+}
+
+QString NombreDeBase(const QString &tecleado) {
+    const QFileInfo file(tecleado);
+    return file.path() + u'/' + file.completeBaseName() + QStringLiteral(".mdb");
+}
+
+Conexion BaseEnMemoria() {
+    Conexion base = AbreConexion({}, Modo::Crea);
+    monta(base.get(), nullptr);
+    return base;
+}
+
+bool TieneEsquema(const QString &fichero) try {
+    static const QString ours = esquemaDe(BaseEnMemoria().get());
+    return esquemaDe(AbreConexion(fichero, Modo::Escribe).get()) == ours;
+} catch (const ErrorBase &) {
+    return false;
+}
+
+namespace relevo {
+
+void Pon(const QString &trabajo, const QString &nuevo) {
+    renombra(trabajo, anterior(trabajo));
+    borraDiario(trabajo);
+    try {
+        renombra(nuevo, trabajo);
+    } catch (...) {
+        Vuelve(trabajo);
+        throw;
+    }
+}
+
+void Confirma(const QString &trabajo) { borra(anterior(trabajo)); }
+
+void Aparta(const QString &trabajo, const QString &nombre) { renombra(anterior(trabajo), nombre); }
+
+void Vuelve(const QString &trabajo) {
+    if (!existe(anterior(trabajo))) return;
+    borraDiario(trabajo);
+    renombra(anterior(trabajo), trabajo);
+}
+
+void Recupera(const QString &trabajo) {
+    if (!existe(anterior(trabajo))) return;
+    if (TieneEsquema(trabajo))
+        Confirma(trabajo);
+    else
+        Vuelve(trabajo);
+}
+
+} // namespace relevo
+
+} // namespace medicion

@@ -1,0 +1,31 @@
+// Whole database files: made from our own layout, copied, put in the place of the working ones.
+// A file is never written where it stands: a new one is finished beside it and then takes its name.
+#pragma once
+
+#include "conexion.h"
+
+namespace medicion {
+
+void CreaBase(const QString &fichero); // empty: the letters of the indexes and one record of project data
+
+// Copies the rows of our tables into a new file of our layout. So the source is checked by being read, and what else
+// stands in it (triggers, views, missing or further columns) does no harm. Throws when it isn't one of ours; the target
+// is then as it was.
+void CopiaBase(const QString &origen, const QString &destino);
+
+// "casa", "casa.txt" → "casa.mdb". To be known before anybody is asked whether to overwrite.
+QString NombreDeBase(const QString &tecleado);
+
+Conexion BaseEnMemoria();                  // empty
+bool TieneEsquema(const QString &fichero); // exactly ours; false also when it can't be read
+
+// The working file steps aside for a finished one, until Confirma or Vuelve. Closed meanwhile.
+namespace relevo {
+void Pon(const QString &trabajo, const QString &nuevo);
+void Confirma(const QString &trabajo);
+void Vuelve(const QString &trabajo);
+void Aparta(const QString &trabajo, const QString &nombre); // like Confirma, but keeps the old one under this name
+void Recupera(const QString &trabajo); // at the start: ends what a crash interrupted
+} // namespace relevo
+
+} // namespace medicion

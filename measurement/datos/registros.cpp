@@ -1,0 +1,239 @@
+#include "registros.h"
+
+#include <QSet>
+
+namespace medicion {
+
+Registros::Registros(Base &from, Lista list) : base(from), lista(std::move(list)) {
+    connect(&base, &Base::cambiada, this, [this] {
+        if (!maestro) refresca(); // the others follow it
+    });
+    muestra(0);
+}
+
+void Registros::cuelgaDe(Registros &master) {
+    maestro = &master;
+    connect(maestro, &Registros::leida, this, [this] {
+        if (idPadre == maestro->actual())
+            refresca();
+        else
+            muestra(maestro->actual());
+    });
+    muestra(master.actual());
+}
+
+void Registros::cuelgaDe(qint64 padre) { muestra(padre); }
+
+void Registros::duerme(bool asleep) {
+    dormida = asleep;
+    if (!dormida && pendiente) refresca();
+}
+
+std::vector<Registros::Fila> Registros::lee() {
+    std::vector<Fila> rows;
+    if (maestro && !idPadre) return rows;
+    try {
+        Consulta query(base, lista.lado, lista.consulta);
+        const int columns = query.columnas();
+        if (campos.empty())
+            for (int i = 1; i < columns; ++i)
+                campos.emplace_back(query.nombre(i));
+        if (QByteArrayView(lista.consulta).contains("?1")) query.con(idPadre);
+        while (query.sigue()) {
+            Fila &row = rows.emplace_back(query.da<qint64>(0));
+            row.valores.reserve(std::size_t(columns));
+            for (int i = 1; i < columns; ++i)
+                row.valores.push_back(query.da<QVariant>(i));
+        }
+    } catch (const ErrorBase &error) {
+        emit base.error(QString::fromUtf8(error.what()));
+    }
+    return rows;
+}
+
+// The rows of another parent: nothing of the old ones remains.
+void Registros::muestra(qint64 padre) {
+    idPadre = padre;
+    beginResetModel();
+    filas = lee();
+    endResetModel();
+    pendiente = false;
+    ponActual(filas.empty() ? -1 : 0);
+    emit leida();
+}
+
+void Registros::refresca() {
+    pendiente = dormida || ocupada;
+    if (pendiente) return;
+    iguala(lee());
+    emit leida();
+}
+
+// Row by row, so that the grid keeps its place and a cell that is being edited.
+void Registros::iguala(std::vector<Fila> nuevas) {
+    ocupada = true;
+    if (!filas.empty() && !filas.back().id) nuevas.push_back(filas.back()); // still being typed
+    QSet<qint64> wanted, there;
+    for (const Fila &row : nuevas)
+        wanted += row.id;
+    for (int last = rowCount() - 1; last >= 0; --last) {
+        if (wanted.contains(id(last))) continue;
+        int first = last;
+        while (first > 0 && !wanted.contains(id(first - 1)))
+            --first;
+        beginRemoveRows({}, first, last);
+        filas.erase(filas.begin() + first, filas.begin() + last + 1);
+        endRemoveRows();
+        last = first;
+    }
+
+    for (const Fila &row : filas)
+        there += row.id;
+    std::vector<Fila> kept;
+    for (const Fila &row : nuevas)
+        if (there.contains(row.id)) kept.push_back(row);
+    if (!std::ranges::equal(kept, filas, {}, &Fila::id, &Fila::id)) {
+        emit layoutAboutToBeChanged();
+        const QModelIndexList before = persistentIndexList();
+        QModelIndexList after;
+        for (const QModelIndex &index : before) {
+            const auto at = std::ranges::find(kept, id(index.row()), &Fila::id);
+            after += this->index(int(at - kept.begin()), index.column());
+        }
+        filas = kept;
+        changePersistentIndexList(before, after);
+        emit layoutChanged();
+    }
+
+    for (int row = 0; row < int(nuevas.size()); ++row) {
+        if (row < rowCount() && id(row) == nuevas[std::size_t(row)].id) continue;
+        int last = row;
+        while (last + 1 < int(nuevas.size()) && !there.contains(nuevas[std::size_t(last) + 1].id))
+            ++last;
+        beginInsertRows({}, row, last);
+        filas.insert(filas.begin() + row, nuevas.begin() + row, nuevas.begin() + last + 1);
+        endInsertRows();
+        row = last;
+    }
+
+    int first = -1, last = -1;
+    for (int row = 0; row < rowCount(); ++row)
+        if (Fila &old = filas[std::size_t(row)], &now = nuevas[std::size_t(row)]; old.valores != now.valores) {
+            std::swap(old, now);
+            if (first < 0) first = row;
+            last = row;
+        }
+    if (first >= 0) emit dataChanged(index(first, 0), index(last, columnCount() - 1));
+
+    const auto same = std::ranges::find(filas, idActual, &Fila::id);
+    ocupada = false;
+    ponActual(same != filas.end() ? int(same - filas.begin()) : std::min(std::max(fila, 0), rowCount() - 1));
+}
+
+bool Registros::ponActual(int row) {
+    fila = row;
+    const qint64 now = row < 0 ? 0 : id(row);
+    if (now == idActual) return false;
+    idActual = now;
+    emit cambiaActual(now);
+    return true;
+}
+
+void Registros::veFila(int row) {
+    if (ocupada || row < 0 || row >= rowCount()) return; // a grid moves while its rows change
+    if (ponActual(row)) emit leida();
+}
+
+void Registros::ve(qint64 wanted) {
+    if (const auto at = std::ranges::find(filas, wanted, &Fila::id); at != filas.end()) veFila(int(at - filas.begin()));
+}
+
+int Registros::lugar(const char *campo) const {
+    const auto at = std::ranges::find(campos, campo);
+    return at == campos.end() ? -1 : int(at - campos.begin());
+}
+
+QVariant Registros::valor(int row, const char *campo) const {
+    const int at = lugar(campo);
+    return at < 0 ? QVariant() : filas[std::size_t(row)].valores[std::size_t(at)];
+}
+
+int Registros::columna(const char *campo) const {
+    const auto at = std::ranges::find(lista.columnas, QByteArrayView(campo), &Columna::campo);
+    return at == lista.columnas.end() ? -1 : int(at - lista.columnas.begin());
+}
+
+bool Registros::puedeAnadir() const { return lista.crea && (!maestro || maestro->actual()); }
+bool Registros::puedeBorrar(int row) const {
+    return lista.borra && (!id(row) || !lista.sePuedeBorrar || lista.sePuedeBorrar(base, id(row)));
+}
+
+int Registros::rowCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : int(filas.size()); }
+int Registros::columnCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : int(lista.columnas.size()); }
+
+QVariant Registros::headerData(int section, Qt::Orientation orientation, int role) const {
+    if (orientation != Qt::Horizontal || role != Qt::DisplayRole) return {};
+    return columna(section).titulo;
+}
+
+Qt::ItemFlags Registros::flags(const QModelIndex &index) const {
+    const Qt::ItemFlags plain = QAbstractTableModel::flags(index);
+    return index.isValid() && lista.cambia && columna(index.column()).editable ? plain | Qt::ItemIsEditable : plain;
+}
+
+QVariant Registros::data(const QModelIndex &index, int role) const {
+    if (!index.isValid() || (role != Qt::DisplayRole && role != Qt::EditRole)) return {};
+    return valor(index.row(), columna(index.column()).campo);
+}
+
+bool Registros::setData(const QModelIndex &index, const QVariant &value, int role) {
+    return index.isValid() && role == Qt::EditRole && ponValor(index.row(), columna(index.column()).campo, value);
+}
+
+bool Registros::ponValor(int row, const char *campo, const QVariant &value) {
+    const int at = lugar(campo);
+    if (at < 0) return false;
+    Fila &typed = filas[std::size_t(row)];
+    if (typed.valores[std::size_t(at)] == value) return true;
+    if (typed.id) return lista.cambia && lista.cambia(base, typed.id, campo, value);
+
+    typed.valores[std::size_t(at)] = value;
+    Valores values;
+    for (std::size_t i = 0; i < campos.size(); ++i)
+        if (!typed.valores[i].isNull()) values[campos[i]] = typed.valores[i];
+    ocupada = true; // the new row is this one, not one more
+    typed.id = lista.crea(base, idPadre, values);
+    ocupada = false;
+    emit dataChanged(index(row, 0), index(row, columnCount() - 1));
+    if (!typed.id) return true;
+    ponActual(row);
+    refresca();
+    return true;
+}
+
+bool Registros::insertRows(int, int count, const QModelIndex &parent) {
+    if (parent.isValid() || count != 1 || !puedeAnadir() || (!filas.empty() && !filas.back().id)) return false;
+    beginInsertRows({}, rowCount(), rowCount());
+    filas.push_back({0, std::vector<QVariant>(campos.size())});
+    endInsertRows();
+    return true;
+}
+
+bool Registros::removeRows(int row, int count, const QModelIndex &parent) {
+    if (parent.isValid() || row < 0 || row + count > rowCount()) return false;
+    for (; count > 0; --count) {
+        const int last = row + count - 1;
+        if (!puedeBorrar(last)) return false;
+        if (const qint64 gone = id(last)) {
+            if (!lista.borra(base, gone)) return false;
+            continue; // read anew by then
+        }
+        beginRemoveRows({}, last, last);
+        filas.pop_back();
+        endRemoveRows();
+        if (fila == last && ponActual(rowCount() - 1)) emit leida();
+    }
+    return true;
+}
+
+} // namespace medicion

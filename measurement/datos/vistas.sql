@@ -1,0 +1,170 @@
+R"sql(
+-- What finds the rows, keeps them together and adds them up
+CREATE INDEX PlantasPadre ON Plantas(IdEdificio);
+CREATE INDEX RecintosPadre ON Recintos(IdPlanta);
+CREATE INDEX ParamentosPadre ON Paramentos(IdRecinto);
+CREATE INDEX ParamentosCalidad ON Paramentos(IdCalidad);
+CREATE INDEX ObjetosEdificio ON Objetos(IdEdificio) WHERE IdEdificio IS NOT NULL;
+CREATE INDEX ObjetosPlanta ON Objetos(IdPlanta) WHERE IdPlanta IS NOT NULL;
+CREATE INDEX ObjetosRecinto ON Objetos(IdRecinto) WHERE IdRecinto IS NOT NULL;
+CREATE INDEX ObjetosParamento ON Objetos(IdParamento) WHERE IdParamento IS NOT NULL;
+CREATE INDEX ObjetosCalidad ON Objetos(IdCalidad);
+CREATE UNIQUE INDEX CalidadesCodigo ON Calidades(Calidad);
+CREATE INDEX CalidadesClave ON Calidades(Clave);
+CREATE INDEX CalidadesIdClave ON Calidades(IdClave);
+CREATE INDEX ClavesCodigo ON Claves(Clave);
+CREATE INDEX ClavesDescPadre ON ClavesDesc(IdClave);
+CREATE INDEX ClavesDescPartida ON ClavesDesc(IdPartida);
+CREATE INDEX ClavesDescReferencia ON ClavesDesc(Referencia);
+CREATE INDEX CapitulosPadre ON Capitulos(IdPadre);
+CREATE INDEX CapitulosReferencia ON Capitulos(Referencia);
+CREATE INDEX PartidasPadre ON Partidas(IdCapitulo);
+CREATE INDEX PartidasReferencia ON Partidas(Referencia);
+CREATE INDEX PartidasDescPadre ON PartidasDesc(IdPartida);
+CREATE INDEX PartidasDescParte ON PartidasDesc(IdDesc);
+CREATE INDEX PartidasMediPadre ON PartidasMedi(IdPartida, Indice);
+CREATE INDEX PartidasMediParamento ON PartidasMedi(IdParamento) WHERE IdParamento<>0;
+CREATE INDEX PartidasMediObjeto ON PartidasMedi(IdObjeto) WHERE IdObjeto<>0;
+
+-- New ones come last.
+CREATE TRIGGER EdificioNuevo AFTER INSERT ON Edificios WHEN new.Orden IS NULL BEGIN
+  UPDATE Edificios SET Orden=(SELECT coalesce(max(Orden),0)+1 FROM Edificios) WHERE IdEdificio=new.IdEdificio; END;
+CREATE TRIGGER PlantaNueva AFTER INSERT ON Plantas WHEN new.Orden IS NULL BEGIN
+  UPDATE Plantas SET Orden=(SELECT coalesce(max(Orden),0)+1 FROM Plantas WHERE IdEdificio=new.IdEdificio)
+    WHERE IdPlanta=new.IdPlanta; END;
+CREATE TRIGGER RecintoNuevo AFTER INSERT ON Recintos WHEN new.Orden IS NULL BEGIN
+  UPDATE Recintos SET Orden=(SELECT coalesce(max(Orden),0)+1 FROM Recintos WHERE IdPlanta=new.IdPlanta)
+    WHERE IdRecinto=new.IdRecinto; END;
+CREATE TRIGGER ParamentoNuevo AFTER INSERT ON Paramentos WHEN new.Orden IS NULL BEGIN
+  UPDATE Paramentos SET Orden=(SELECT coalesce(max(Orden),0)+1 FROM Paramentos WHERE IdRecinto=new.IdRecinto)
+    WHERE IdParamento=new.IdParamento; END;
+
+-- What still has the height or area of the level above follows it.
+CREATE TRIGGER AlturaPlanta AFTER UPDATE OF Al ON Plantas WHEN new.Al<>old.Al BEGIN
+  UPDATE Recintos SET Al=new.Al WHERE IdPlanta=new.IdPlanta AND redondeados(Al)=redondeados(old.Al); END;
+CREATE TRIGGER AlturaRecinto AFTER UPDATE OF Al ON Recintos WHEN redondeados(new.Al)<>redondeados(old.Al) BEGIN
+  UPDATE Paramentos SET Al=new.Al WHERE IdRecinto=new.IdRecinto AND redondeados(Al)=redondeados(old.Al); END;
+CREATE TRIGGER SuperficieRecinto AFTER UPDATE OF Superficie ON Recintos
+  WHEN new.Superficie>0 AND redondeados(new.Superficie)<>redondeados(old.Superficie) BEGIN
+  UPDATE Paramentos SET Ax=new.Superficie WHERE IdRecinto=new.IdRecinto AND redondeados(Ax)=redondeados(old.Superficie);
+END;
+
+-- Deletes go down the tree.
+CREATE TRIGGER EdificioBorrado AFTER DELETE ON Edificios BEGIN
+  DELETE FROM Plantas WHERE IdEdificio=old.IdEdificio; DELETE FROM Objetos WHERE IdEdificio=old.IdEdificio; END;
+CREATE TRIGGER PlantaBorrada AFTER DELETE ON Plantas BEGIN
+  DELETE FROM Recintos WHERE IdPlanta=old.IdPlanta; DELETE FROM Objetos WHERE IdPlanta=old.IdPlanta; END;
+CREATE TRIGGER RecintoBorrado AFTER DELETE ON Recintos BEGIN
+  DELETE FROM Paramentos WHERE IdRecinto=old.IdRecinto; DELETE FROM Objetos WHERE IdRecinto=old.IdRecinto; END;
+CREATE TRIGGER ParamentoBorrado AFTER DELETE ON Paramentos BEGIN
+  DELETE FROM Objetos WHERE IdParamento=old.IdParamento;
+  DELETE FROM PartidasMedi WHERE IdParamento=old.IdParamento AND IdParamento<>0; END;
+CREATE TRIGGER ObjetoBorrado AFTER DELETE ON Objetos BEGIN
+  DELETE FROM PartidasMedi WHERE IdObjeto=old.IdObjeto AND IdObjeto<>0; END;
+
+-- Faces and objects repeat the code of their quality, qualities that of their key. Both are found by their code.
+CREATE TRIGGER CalidadCambiada AFTER UPDATE OF Calidad ON Calidades BEGIN
+  UPDATE Paramentos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad;
+  UPDATE Objetos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad; END;
+CREATE TRIGGER CalidadBorrada AFTER DELETE ON Calidades BEGIN
+  UPDATE Paramentos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad;
+  UPDATE Objetos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad; END;
+CREATE TRIGGER ClaveNueva AFTER INSERT ON Claves BEGIN
+  UPDATE Calidades SET IdClave=new.IdClave WHERE Clave=new.Clave AND IdClave IS NULL; END;
+CREATE TRIGGER ClaveCambiada AFTER UPDATE OF Clave ON Claves BEGIN
+  UPDATE Calidades SET Clave=new.Clave WHERE IdClave=new.IdClave;
+  UPDATE Calidades SET IdClave=new.IdClave WHERE Clave=new.Clave AND IdClave IS NULL; END;
+CREATE TRIGGER ClaveBorrada AFTER DELETE ON Claves BEGIN
+  DELETE FROM ClavesDesc WHERE IdClave=old.IdClave;
+  UPDATE Calidades SET IdClave=NULL WHERE IdClave=old.IdClave; END;
+
+-- Key lines name their item by its code; IdPartida is 0 while there is none.
+CREATE TRIGGER ClaveDescNueva AFTER INSERT ON ClavesDesc WHEN new.IdPartida=0 BEGIN
+  UPDATE ClavesDesc SET IdPartida=coalesce((SELECT IdPartida FROM Partidas WHERE Referencia=new.Referencia),0)
+    WHERE IdClaveDesc=new.IdClaveDesc; END;
+CREATE TRIGGER ClaveDescCambiada AFTER UPDATE OF Referencia ON ClavesDesc BEGIN
+  UPDATE ClavesDesc SET IdPartida=coalesce((SELECT IdPartida FROM Partidas WHERE Referencia=new.Referencia),0)
+    WHERE IdClaveDesc=new.IdClaveDesc; END;
+CREATE TRIGGER PartidaNueva AFTER INSERT ON Partidas BEGIN
+  UPDATE ClavesDesc SET IdPartida=new.IdPartida WHERE Referencia=new.Referencia AND IdPartida=0; END;
+CREATE TRIGGER PartidaCambiada AFTER UPDATE OF Referencia ON Partidas BEGIN
+  UPDATE ClavesDesc SET Referencia=new.Referencia WHERE IdPartida=new.IdPartida;
+  UPDATE ClavesDesc SET IdPartida=new.IdPartida WHERE Referencia=new.Referencia AND IdPartida=0; END;
+CREATE TRIGGER PartidaBorrada AFTER DELETE ON Partidas BEGIN
+  DELETE FROM PartidasMedi WHERE IdPartida=old.IdPartida;
+  DELETE FROM PartidasDesc WHERE IdPartida=old.IdPartida OR IdDesc=old.IdPartida;
+  UPDATE ClavesDesc SET IdPartida=0 WHERE IdPartida=old.IdPartida; END;
+)sql"
+R"sql(
+-- Budgets of the tree. Objects with 0 or negative units are openings: they count only as what faces deduct.
+CREATE VIEW ObjetosV AS SELECT *, CAST(abs(Unidades) AS INTEGER) AS Medicion FROM Objetos;
+CREATE VIEW ParamentosV AS SELECT f.*,
+    redondeados(iif(Unidades=0,1,redondeados(Unidades))*coalesce(redondeados(Lo),1)*coalesce(redondeados(La),1)
+      *coalesce(redondeados(Al),1)*coalesce(redondeados(Ax),1)) AS Medicion,
+    PresupCal+coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdParamento=f.IdParamento AND o.Unidades>0),0) AS Presup
+  FROM Paramentos f;
+CREATE VIEW RecintosV AS SELECT r.*, Unidades*(
+    coalesce((SELECT sum(Presup) FROM ParamentosV f WHERE f.IdRecinto=r.IdRecinto),0)+
+    coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdRecinto=r.IdRecinto AND o.Unidades>0),0)) AS Presup
+  FROM Recintos r;
+CREATE VIEW PlantasV AS SELECT p.*, Unidades*(
+    coalesce((SELECT sum(Presup) FROM RecintosV r WHERE r.IdPlanta=p.IdPlanta),0)+
+    coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdPlanta=p.IdPlanta AND o.Unidades>0),0)) AS Presup
+  FROM Plantas p;
+CREATE VIEW EdificiosV AS SELECT e.*, Unidades*(
+    coalesce((SELECT sum(Presup) FROM PlantasV p WHERE p.IdEdificio=e.IdEdificio),0)+
+    coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdEdificio=e.IdEdificio AND o.Unidades>0),0)) AS Presup
+  FROM Edificios e;
+
+-- Lines with their place: text and units of what the line hangs on. A short text that is Null makes the text Null.
+CREATE VIEW Lugares AS SELECT m.IdLinea, m.IdPartida, m.Indice, m.IdParamento, m.IdObjeto, m.IdCalidad,
+    iif(e.IdEdificio IS NULL, m.Texto, e.TextoCorto||iif(p.IdPlanta IS NULL,'',' '||p.TextoCorto)
+      ||iif(r.IdRecinto IS NULL,'',' '||r.TextoCorto)||iif(f.IdParamento IS NULL,'',' '||f.TextoCorto)
+      ||iif(o.IdObjeto IS NULL,'',' '||o.Calidad)) AS Texto,
+    m.UdCal*coalesce(e.Unidades,1)*coalesce(p.Unidades,1)*coalesce(r.Unidades,1) AS Ud, m.Lo, m.La, m.Al, m.Ax,
+    e.Orden AS OrdenE, p.Orden AS OrdenP, r.Orden AS OrdenR, f.Orden AS OrdenF
+  FROM PartidasMedi m LEFT JOIN Objetos o ON o.IdObjeto=m.IdObjeto
+  LEFT JOIN Paramentos f ON f.IdParamento=coalesce(nullif(m.IdParamento,0),o.IdParamento)
+  LEFT JOIN Recintos r ON r.IdRecinto=coalesce(f.IdRecinto,o.IdRecinto)
+  LEFT JOIN Plantas p ON p.IdPlanta=coalesce(r.IdPlanta,o.IdPlanta)
+  LEFT JOIN Edificios e ON e.IdEdificio=coalesce(p.IdEdificio,o.IdEdificio);
+CREATE VIEW Lineas AS SELECT *, parcial(Ud,Lo,La,Al,Ax) AS Parcial FROM Lugares;
+
+-- The second price is the first one until it is given.
+CREATE VIEW PartidasV AS SELECT *, redondeo(TotalMedicion*Precio1) AS Ppto1, redondeo(TotalMedicion*Precio2) AS Ppto2 FROM
+  (SELECT IdPartida, IdCapitulo, Referencia, Unidad, TextoResumido, Texto, Tipo, Precio1, coalesce(Precio2,Precio1) AS Precio2,
+    coalesce((SELECT sum(Parcial) FROM Lineas l WHERE l.IdPartida=q.IdPartida),0) AS TotalMedicion FROM Partidas q);
+CREATE VIEW CapitulosV AS SELECT *,
+    redondeados(Ppto1*100/nullif(redondeados(sum(Ppto1) OVER ()),0)) AS Ptje1,
+    redondeados(Ppto2*100/nullif(redondeados(sum(Ppto2) OVER ()),0)) AS Ptje2 FROM
+  (SELECT c.*, coalesce(s.Ppto1,0) AS Ppto1, coalesce(s.Ppto2,0) AS Ppto2 FROM Capitulos c LEFT JOIN
+    (SELECT IdCapitulo, sum(Ppto1) AS Ppto1, sum(Ppto2) AS Ppto2 FROM PartidasV GROUP BY IdCapitulo) s USING(IdCapitulo));
+CREATE VIEW DatosGeneralesV AS SELECT d.*, t.Ppto1, t.Ppto2 FROM DatosGenerales d,
+  (SELECT coalesce(sum(Ppto1),0) AS Ppto1, coalesce(sum(Ppto2),0) AS Ppto2 FROM CapitulosV) t;
+
+-- What qualities and keys measure and cost. Their items have units of their own, so the first one tells the measure.
+CREATE VIEW CalidadesV AS SELECT c.*, coalesce(i.Huecos,0) AS Huecos, coalesce(t.Medicion,0) AS Medicioncalidad,
+    coalesce(t.Total,0) AS TotalCalidad
+  FROM Calidades c LEFT JOIN CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1) LEFT JOIN
+    (SELECT IdCalidad, sum(Importe) AS Total, Medicion, min(Primera) FROM
+      (SELECT l.IdCalidad, sum(l.Parcial) AS Medicion, redondeo(sum(l.Parcial)*q.Precio1) AS Importe,
+         min(l.IdLinea) AS Primera FROM Lineas l JOIN Partidas q USING(IdPartida) GROUP BY l.IdCalidad, l.IdPartida)
+      GROUP BY IdCalidad) t USING(IdCalidad);
+CREATE VIEW ClavesV AS SELECT k.*, coalesce(s.Medicion,0) AS ClaveMedicion, coalesce(s.Total,0) AS ClavePresup
+  FROM Claves k LEFT JOIN (SELECT IdClave, sum(Medicioncalidad) AS Medicion, sum(TotalCalidad) AS Total
+    FROM CalidadesV GROUP BY IdClave) s USING(IdClave);
+
+-- Where qualities are used
+CREATE VIEW Ubicaciones AS
+  SELECT f.IdCalidad, f.Calidad, 0 AS Objeto, f.IdParamento AS Id,
+    e.TextoCorto||' '||p.TextoCorto||' '||r.TextoCorto||' '||f.TextoCorto AS Ubicacion
+  FROM Paramentos f JOIN Recintos r USING(IdRecinto) JOIN Plantas p USING(IdPlanta) JOIN Edificios e USING(IdEdificio)
+  UNION ALL SELECT o.IdCalidad, o.Calidad, 1, o.IdObjeto,
+    e.TextoCorto||iif(p.IdPlanta IS NULL,'',' '||p.TextoCorto)||iif(r.IdRecinto IS NULL,'',' '||r.TextoCorto)
+      ||iif(f.IdParamento IS NULL,'',' '||f.TextoCorto)||' Objetos'
+  FROM Objetos o LEFT JOIN Paramentos f ON f.IdParamento=o.IdParamento
+  LEFT JOIN Recintos r ON r.IdRecinto=coalesce(f.IdRecinto,o.IdRecinto)
+  LEFT JOIN Plantas p ON p.IdPlanta=coalesce(r.IdPlanta,o.IdPlanta)
+  JOIN Edificios e ON e.IdEdificio=coalesce(p.IdEdificio,o.IdEdificio);
+
+)sql"

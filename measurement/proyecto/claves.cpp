@@ -1,0 +1,124 @@
+#include "claves.h"
+
+#include "consultas.h"
+#include "textos_medicion.h"
+
+namespace medicion {
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto, general = Lado::General;
+
+QString texto(const Texto &kind, const QString &code, const QString &name) {
+    return QStringLiteral("%1%2 %3(%4)\n%5").arg(textos::La, kind, code, name, textos::YaEstaEnElProyecto);
+}
+
+// The chapter of the project under which an item of the price base comes.
+qint64 capituloPara(Base &base, qint64 generalChapter) {
+    Capitulo chapter{.Texto = textos::SinCapitulo};
+    if (Consulta query(base, general, sql::CapituloDeProyecto, generalChapter); query.sigue())
+        chapter.Referencia = query.da<QString>(0), chapter.Texto = query.da<QString>(1);
+    const qint64 there = Dato<qint64>(base, proyecto, sql::CapituloPorReferencia, chapter.Referencia);
+    return there ? there : Escribe(base, proyecto, chapter);
+}
+
+} // namespace
+
+qint64 ClaveDe(Base &base, Lado lado, const QString &codigo) {
+    return Dato<qint64>(base, lado, sql::ClavePorCodigo, codigo);
+}
+
+qint64 GuardaClave(Base &base, Lado lado, Clave clave, QChar letra) {
+    clave.Codigo = clave.Codigo.trimmed();
+    const bool unnamed = clave.Codigo.isEmpty();
+    clave.IdClave = Escribe(base, lado, clave);
+    if (unnamed) {
+        clave.Codigo = letra + QString::number(clave.IdClave);
+        Escribe(base, lado, clave);
+    }
+    return clave.IdClave;
+}
+
+qint64 GuardaClaveDesc(Base &base, Lado lado, const ClaveDesc &linea) {
+    if (lado == proyecto && !linea.Referencia.isEmpty() &&
+        !Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, linea.Referencia))
+        TraePartida(base, linea.Referencia);
+    return Escribe(base, lado, linea);
+}
+
+bool SePuedeBorrarClave(Base &base, Lado lado, qint64 id) {
+    return lado == general || !Dato<bool>(base, lado, sql::UsosDeClave, id);
+}
+
+std::optional<Reemplazo> PreguntaClave(Base &base, const QString &clave, const Pregunta &pregunta) {
+    Reemplazo answers;
+    const qint64 source = ClaveDe(base, general, clave);
+    if (!source) return answers;
+    bool all = false;
+    if (const auto there = Lee<Clave>(base, proyecto, ClaveDe(base, proyecto, clave))) {
+        const Respuesta answer = pregunta(texto(textos::ClaseCalidad, there->Codigo, there->Texto), true, false);
+        if (answer == Respuesta::No || answer == Respuesta::NoATodo) return {};
+        answers.clave = true;
+        all = answer == Respuesta::SiATodo;
+    }
+    QStringList items;
+    for (Consulta query(base, general, sql::ReferenciasDeClave, source); query.sigue();)
+        items += query.da<QString>(0);
+    for (qsizetype i = 0; i < items.size(); ++i) {
+        const auto there = Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, items[i]));
+        if (!there || !Dato<qint64>(base, general, sql::PartidaPorReferencia, items[i])) continue;
+        const QString code = items[i].toUpper();
+        if (answers.partidas.contains(code)) continue;
+        const bool more = i + 1 < items.size();
+        const Respuesta answer = all ? Respuesta::Si
+                                     : pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), more, more);
+        if (answer == Respuesta::NoATodo) break;
+        all |= answer == Respuesta::SiATodo;
+        if (answer != Respuesta::No) answers.partidas += code;
+    }
+    return answers;
+}
+
+Reemplazo PreguntaPartida(Base &base, const QString &referencia, const Pregunta &pregunta) {
+    const auto there = Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia));
+    if (!there || !Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia)) return {};
+    if (pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), false, false) != Respuesta::Si) return {};
+    return {.partidas = {referencia.toUpper()}};
+}
+
+bool TraeClave(Base &base, const QString &clave, const Reemplazo &reemplazo) {
+    std::optional<Clave> key = Lee<Clave>(base, general, ClaveDe(base, general, clave));
+    if (!key) return false;
+    const qint64 source = key->IdClave;
+    key->IdClave = ClaveDe(base, proyecto, clave);
+    if (key->IdClave && !reemplazo.clave) return true;
+    key->IdClave = Escribe(base, proyecto, *key);
+    Ejecuta(base, proyecto, sql::QuitaLineasClave, key->IdClave);
+
+    std::vector<ClaveDesc> lines;
+    for (Consulta query(base, general, sql::IdsDeLineasClave, source); query.sigue();)
+        lines.push_back(*Lee<ClaveDesc>(base, general, query.da<qint64>(0)));
+    for (ClaveDesc &line : lines) {
+        line.IdClaveDesc = 0;
+        line.IdClave = key->IdClave;
+        for (QString *sign : {&line.OperadorUd, &line.OperadorLo, &line.OperadorLa, &line.OperadorAl, &line.OperadorAx})
+            if (sign->isNull()) *sign = "*";
+        TraePartida(base, line.Referencia, reemplazo);
+        Escribe(base, proyecto, line);
+    }
+    return true;
+}
+
+qint64 TraePartida(Base &base, const QString &referencia, const Reemplazo &reemplazo) {
+    const qint64 there = Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia);
+    if (there && !reemplazo.partidas.contains(referencia.toUpper())) return there;
+    std::optional<Partida> item = Lee<Partida>(base, general, Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia));
+    if (!item) return there;
+    item->IdPartida = there;
+    item->IdCapitulo = capituloPara(base, item->IdCapitulo.value_or(0));
+    item->Precio1 = Redondeados(item->Precio1.value_or(0));
+    item->Precio2 = {};
+    return Escribe(base, proyecto, *item);
+}
+
+} // namespace medicion

@@ -1,0 +1,139 @@
+#include "recalculo.h"
+
+#include "cambios.h"
+#include "consultas.h"
+#include "lineas.h"
+
+namespace medicion {
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto;
+
+struct DatosCalidad {
+    const std::vector<LineaClave> *clave = nullptr;
+    bool conCodigo = false, hueco = false;
+    double inferior = 0;
+    Medidas medidas;
+};
+
+// Qualities and keys are read once, however many faces have them.
+class Calidades {
+public:
+    explicit Calidades(Base &from) : base(from), calidad(base, proyecto, sql::DatosCalidad), lineas(base, proyecto, sql::LineasDeClave) {}
+
+    const DatosCalidad &operator()(qint64 id) {
+        const auto [at, first] = leidas.try_emplace(id);
+        DatosCalidad &data = at->second;
+        if (first && calidad.con(id).sigue())
+            data = {&clave(calidad.da<qint64>(0)), calidad.da<bool>(1), calidad.da<bool>(2), calidad.da<double>(3),
+                    {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)}};
+        return data;
+    }
+
+private:
+    const std::vector<LineaClave> &clave(qint64 id) {
+        const auto [at, first] = claves.try_emplace(id);
+        if (!first) return at->second;
+        const auto factor = [&](int column) {
+            const QString sign = lineas.da<QString>(column);
+            return Factor{sign.isEmpty() ? u'*' : sign[0].unicode(), lineas.da<Medida>(column + 1)};
+        };
+        for (lineas.con(id); lineas.sigue();)
+            at->second.push_back({lineas.da<qint64>(0), lineas.da<double>(1), factor(5), factor(7), factor(9), factor(11),
+                                  factor(13), lineas.da<double>(2), lineas.da<double>(3), lineas.da<double>(4)});
+        return at->second;
+    }
+
+    Base &base;
+    Consulta calidad, lineas;
+    std::unordered_map<qint64, DatosCalidad> leidas;
+    std::unordered_map<qint64, std::vector<LineaClave>> claves;
+};
+
+struct Elemento { // a face or an object
+    qint64 id = 0;
+    double unidades = 0;
+    Enlace idCalidad;
+    double presup = 0;
+    Medidas medidas{};
+};
+
+// The quality's own measures, if it is one for many.
+Medidas medidasDe(const Elemento &element, const DatosCalidad &quality) {
+    Medidas sizes = element.medidas;
+    if (!quality.conCodigo) return sizes;
+    for (const auto size : {&Medidas::Lo, &Medidas::La, &Medidas::Al, &Medidas::Ax})
+        if (quality.medidas.*size) sizes.*size = quality.medidas.*size;
+    return sizes;
+}
+
+void calculaObjetos(Base &base, Calidades &calidades) {
+    std::vector<Elemento> objects;
+    for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.sigue();)
+        objects.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3)});
+    Consulta quita(base, proyecto, sql::QuitaLineasObjeto), pon(base, proyecto, sql::PonLinea),
+        presup(base, proyecto, sql::PonPresupObjeto);
+    for (const Elemento &object : objects) {
+        quita.con(object.id).corre();
+        const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
+        Medicion result;
+        if (quality.clave && quality.conCodigo)
+            result = CalculaCalidad(std::abs(object.unidades), medidasDe(object, quality), *quality.clave);
+        if (object.unidades > 0) // openings cost nothing by themselves
+            for (const LineaMedicion &line : result.lineas)
+                pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax).corre();
+        if (result.Presup != object.presup) presup.con(object.id, result.Presup).corre();
+    }
+}
+
+void calculaParamentos(Base &base, Calidades &calidades) {
+    std::vector<Elemento> faces;
+    for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.sigue();)
+        faces.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3),
+                         {query.da<Medida>(4), query.da<Medida>(5), query.da<Medida>(6), query.da<Medida>(7)}});
+    Consulta quita(base, proyecto, sql::QuitaLineasParamento), pon(base, proyecto, sql::PonLinea),
+        presup(base, proyecto, sql::PonPresupParamento), objetos(base, proyecto, sql::ObjetosDeParamento);
+    for (const Elemento &face : faces) {
+        quita.con(face.id).corre();
+        const DatosCalidad &quality = calidades(face.idCalidad.value_or(0));
+        Medicion result;
+        if (quality.clave) {
+            std::vector<Hueco> openings;
+            for (objetos.con(face.id); objetos.sigue();)
+                if (const DatosCalidad &opening = calidades(objetos.da<qint64>(2)); opening.hueco)
+                    openings.push_back({objetos.da<qint64>(0), objetos.da<double>(1), opening.medidas, opening.inferior});
+            const double units = face.unidades != 0 ? Redondeados(face.unidades) : 1;
+            result = CalculaCalidad(units, medidasDe(face, quality), *quality.clave, openings);
+        }
+        for (const LineaMedicion &line : result.lineas)
+            pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax).corre();
+        if (result.Presup != face.presup) presup.con(face.id, result.Presup).corre();
+    }
+}
+
+} // namespace
+
+void Recalcula(Base &base) {
+    Ejecuta(base, proyecto, sql::QuitaCalidadesSueltas);
+    if (!Dato<bool>(base, proyecto, sql::HayMarcas)) return;
+    for (const char *mark :
+         {sql::MarcaCalidadesDeClaves, sql::MarcaParamentosDeCalidades, sql::MarcaObjetosDeCalidades})
+        Ejecuta(base, proyecto, mark);
+    {
+        Calidades calidades(base);
+        calculaObjetos(base, calidades);
+        calculaParamentos(base, calidades);
+    }
+    for (const char *done : sql::QuitaMarcas)
+        Ejecuta(base, proyecto, done);
+}
+
+void Presupuesto_Completo(Base &base) {
+    Haz(base, [&] {
+        for (const char *mark : sql::MarcaTodo)
+            Ejecuta(base, proyecto, mark);
+    });
+}
+
+} // namespace medicion
