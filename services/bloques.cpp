@@ -1,6 +1,9 @@
 #include "bloques.h"
 
 #include "ajustes.h"
+#include "files/files.h"
+
+#include <QFileInfo>
 
 using namespace engine;
 
@@ -16,6 +19,22 @@ void NormalizaEntidadesBloque(const Document &document, std::vector<Entity> &ent
         entity.linetype = linetypeByBlock;
         entity.layer = document.layers().at(0).id;
     }
+}
+
+BlockId CargaBloque(Document &document, const QString &path) {
+    const files::Loaded loaded = files::load(path);
+    if (!loaded) return {};
+    const QString name = QFileInfo(path).completeBaseName().replace('.', ' ');
+    // It may hold a block of its own name, which would then hold itself.
+    Document &drawing = *loaded.document;
+    if (const BlockId inner = drawing.blocks().id(name)) {
+        int n = 1;
+        while (drawing.blocks().find(name + QString("_%1").arg(n)) ||
+               document.blocks().find(name + QString("_%1").arg(n)))
+            ++n;
+        drawing.change(inner, [&](Block &block) { block.name = name + QString("_%1").arg(n); });
+    }
+    return document.importAsBlock(drawing, name);
 }
 
 void BorraInsercionesBloque(Document &document, BlockId block) {

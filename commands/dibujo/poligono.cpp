@@ -2,10 +2,10 @@
 #include "ordenes.h"
 
 #include "caras_muro.h"
+#include "colocacion.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "geometry/curves.h"
-#include "orientacion.h"
 #include "poligono_regular.h"
 #include "textos.h"
 #include "traduccion.h"
@@ -60,17 +60,19 @@ void DibujaPoligono(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const Polyline contorno = Contorno(ultimo);
-    PlacementPrompt colgado{.prompt = textos::IndiquePunto};
-    colgado.entities = {
-        Entity{.layer = documento.current().layer, .color = documento.current().color, .shape = contorno}};
-    if (autorrotacion)
-        colgado.follow = [&](Placement &donde) {
-            donde.rotation = OrientacionEn(vista, donde.at).value_or(donde.rotation);
-        };
-    while (const auto donde = vista.askPlacement(colgado)) {
-        colgado.start.rotation = donde->rotation;
+    Mano &mano = EmpiezaColocacion();
+    const auto situado = [&](Point punto) {
+        const Placement donde =
+            autorrotacion ? Arrimado(vista, punto, mano, colocacion.distancia) : EnMano(punto, mano);
+        return Entity{.layer = documento.current().layer,
+                      .color = documento.current().color,
+                      .shape = curves::transformed(contorno, donde.transform())};
+    };
+    const Colgado colgado{.indicacion = textos::IndiquePunto,
+                          .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = {situado(aqui)}}; }};
+    while (const auto punto = PideLugar(dibujo, colgado, mano)) {
         Undo paso(documento, "Polígono");
-        const Id nuevo = documento.add(curves::transformed(contorno, donde->transform()));
+        const Id nuevo = documento.add(situado(*punto).shape);
         documento.change(nuevo, [](Entity &entidad) {
             entidad.editProperties([](Properties &p) {
                 p.add(etiqueta::Poligono, ultimo.porRadio ? -ultimo.lados : ultimo.lados);

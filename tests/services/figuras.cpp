@@ -3,8 +3,10 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "busqueda_texto.h"
+#include "files/files.h"
 #include "geometry/curves.h"
 
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -18,7 +20,8 @@ TEST(Figuras, HolesInHatches) {
     const LayerId locked = d.add(Layer{.name = "L", .locked = true});
     const Id kept = d.add(Entity{.layer = locked, .shape = Hatch{{{square(0, 4)}}}});
     const Id spared = d.add(Hatch{{{square(0, 4)}}});
-    EXPECT_EQ(AbreHuecosTramas(d, std::array{Loop{square(1, 1)}, Loop{square(22, 0.5)}}, spared), (std::vector{near, far}));
+    EXPECT_EQ(AbreHuecosTramas(d, std::array{Loop{square(1, 1)}, Loop{square(22, 0.5)}}, spared),
+              (std::vector{near, far}));
     EXPECT_NEAR(curves::area(curves::visible(d[near].as<Hatch>()->loops, 0.01)), 15, 1e-6);
     EXPECT_EQ(d[far].as<Hatch>()->loops.size(), 2u);
     EXPECT_EQ(d[spared].as<Hatch>()->loops.size(), 1u);
@@ -60,6 +63,21 @@ TEST(Bloques, InsertsGoFromEverySpace) {
     EXPECT_FALSE(d.used(chair));
 }
 
+// A file may hold a block of its own name; the block made of the file must not hold itself.
+TEST(Bloques, FromAFile) {
+    QTemporaryDir folder;
+    Document file, d;
+    file.add(Insert{.block = file.defineBlock("Mesa", {}, {{.shape = Line{{0, 0}, {1, 0}}}})});
+    ASSERT_TRUE(files::save(file, folder.filePath("mesa.vdml")));
+    const BlockId mesa = CargaBloque(d, folder.filePath("mesa.vdml"));
+    ASSERT_TRUE(mesa);
+    EXPECT_EQ(d.blocks()[mesa].name, "mesa");
+    EXPECT_EQ(d.blocks().count(), 2);
+    EXPECT_EQ(CargaBloque(d, folder.filePath("mesa.vdml")), mesa);
+    EXPECT_EQ(d.extents(d.blocks()[mesa].space).width(), 1);
+    EXPECT_FALSE(CargaBloque(d, folder.filePath("silla.vdml")));
+}
+
 TEST(Bloques, NamesOfTheProgram) {
     for (const char *own : {"Mesa", "VARKO_CU_PUERTA", "varko_pu_1", ""})
         EXPECT_TRUE(EsBloqueUsuario(own)) << own;
@@ -71,7 +89,8 @@ TEST(Bloques, ScaleOfAViewport) {
     Document d;
     d.change(d.activeLayout(), [](Layout &l) { l.print.paperMm = 1000, l.print.drawingUnits = 1; });
     ajustes.UnidadesDibujo = 1; // shown in centimetres, drawn in metres
-    EXPECT_EQ(TextoEscalaVentana(d, {.centre = {}, .width = 1, .height = 0.5, .viewCentre = {}, .scale = 0.02}), "1/50.00");
+    EXPECT_EQ(TextoEscalaVentana(d, {.centre = {}, .width = 1, .height = 0.5, .viewCentre = {}, .scale = 0.02}),
+              "1/50.00");
     ajustes = {};
 }
 

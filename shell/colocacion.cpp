@@ -1,0 +1,133 @@
+#include "colocacion.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "orientacion.h"
+#include "orto.h"
+#include "pide_datos.h"
+#include "seleccion.h"
+#include "traduccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+
+#include <QKeyEvent>
+
+using namespace engine;
+
+Colocacion colocacion;
+
+namespace {
+
+// What hangs on the pointer, and the keys that turn it, for as long as it hangs.
+class Colgando {
+public:
+    Colgando(TForm1 &d, const Colgado &c, Mano &m)
+        : dibujo(d), vista(*d.MotorDibujo), colgado(c), mano(m), antes(vista.keyFilter) {
+        if (colgado.teclas)
+            vista.keyFilter = [this](QKeyEvent &evento) { return tecla(evento) || (antes && antes(evento)); };
+    }
+    ~Colgando() {
+        vista.keyFilter = antes;
+        vista.setTransient(capa, {});
+    }
+    Colgando(const Colgando &) = delete;
+    Colgando &operator=(const Colgando &) = delete;
+
+    std::optional<Point> pide() {
+        return vista.askPoint({.prompt = colgado.indicacion,
+                               .band = Band::None,
+                               .preview = [this](Point aqui) { return muestra(aqui); },
+                               .snaps = colgado.snaps});
+    }
+
+    // Whether the click that gave the point only turned the thing. `edita` has ended it when there is none after all.
+    enum class Clic { Coloca, Gira, Edita };
+    Clic clic() {
+        const bool mayusculas = ConTecla(vista, Qt::ShiftModifier), control = ConTecla(vista, Qt::ControlModifier);
+        if (!colgado.teclas || (!mayusculas && !control)) return Clic::Coloca;
+        if (mayusculas && control) {
+            if (colgado.edita) return colgado.edita(), Clic::Edita;
+            mano.espejo = !mano.espejo;
+        } else if (ConTecla(vista, Qt::AltModifier) && mayusculas) {
+            if (const auto grados = PideTexto(Traduce("Incremento de rotación"), {}, "0,000"))
+                gira(LeeNumero(*grados) * pi / 180);
+        } else {
+            gira(mayusculas ? pi / 2 : pi / 4);
+        }
+        return Clic::Gira;
+    }
+
+private:
+    static constexpr auto capa = "COLOCACION"; // what goes is painted over in the background's colour
+
+    std::vector<Entity> muestra(Point aqui) {
+        const Document &documento = dibujo.documento();
+        Dibujo plan = colgado.muestra(aqui, mano);
+        vista.setTransient(capa, std::move(plan.quita),
+                           QColor::fromRgb(documento.layouts()[documento.activeLayout()].background));
+        return std::move(plan.nuevo);
+    }
+
+    void gira(double angulo) { mano.giro = normalAngle(mano.giro + angulo); }
+
+    bool tecla(const QKeyEvent &evento) {
+        if (evento.key() == Qt::Key_Home) {
+            mano.giro = colgado.giro;
+            PonAnguloOrto(dibujo, 0);
+            return true;
+        }
+        if (evento.key() != Qt::Key_F8) return false;
+        const Point aqui = vista.pointer();
+        if (const std::vector<Id> halladas = vista.at(aqui); !halladas.empty())
+            mano.giro = normalAngle(colgado.giro + DireccionEn(dibujo.documento()[halladas.front()], aqui).value_or(0));
+        vista.refreshInput();
+        return true;
+    }
+
+    TForm1 &dibujo;
+    DrawingView &vista;
+    const Colgado &colgado;
+    Mano &mano;
+    const std::function<bool(QKeyEvent &)> antes;
+};
+
+} // namespace
+
+std::optional<Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &mano) {
+    Colgando colgando(dibujo, colgado, mano);
+    while (const auto punto = colgando.pide())
+        switch (colgando.clic()) {
+        case Colgando::Clic::Coloca:
+            return punto;
+        case Colgando::Clic::Edita:
+            return {};
+        case Colgando::Clic::Gira:
+            break;
+        }
+    return {};
+}
+
+Placement EnMano(Point punto, const Mano &mano) {
+    return {.at = punto, .xScale = mano.espejo ? -1.0 : 1.0, .rotation = mano.giro};
+}
+
+Placement Arrimado(const DrawingView &vista, Point punto, Mano &mano, double distancia, double incremento) {
+    if (const auto rumbo = OrientacionEn(vista, punto); rumbo && rumbo != mano.rumbo) {
+        mano.rumbo = rumbo;
+        mano.giro = normalAngle(*rumbo + incremento);
+    }
+    const Document &documento = vista.document();
+    const std::vector<Id> halladas = vista.at(punto);
+    const EntityPtr debajo = halladas.empty() ? nullptr : documento.find(halladas.front());
+    if (const Line *cara = debajo && EsCaraMuro(*debajo) ? debajo->as<Line>() : nullptr) {
+        if (documento.settings().snaps == SnapNone) punto = PiePerpendicular(cara->start, cara->end, punto);
+        punto = polar(punto, *mano.rumbo + pi / 2, distancia);
+    }
+    return EnMano(punto, mano);
+}
+
+Mano &EmpiezaColocacion() {
+    colocacion.mano.espejo = false;
+    colocacion.mano.rumbo.reset();
+    return colocacion.mano;
+}

@@ -1,0 +1,46 @@
+// Things that hang on the pointer until the user says where they go: polygons, blocks, texts, pillars, openings. The
+// caller shows a plan for each place of the pointer, and writes the plan for the point that comes back. So a click does
+// what was shown, and nothing is in the drawing before it.
+#pragma once
+
+#include "view/drawing_view.h"
+
+class TForm1;
+
+// What is turned and mirrored by keys and clicks.
+struct Mano {
+    double giro = 0; // radians
+    bool espejo = false;
+    std::optional<double> rumbo{}; // of the last thing along which it was laid
+};
+
+struct Dibujo {
+    std::vector<engine::Entity> nuevo{}, quita{}; // quita: what the click takes away
+};
+
+struct Colgado {
+    QString indicacion{};
+    std::function<Dibujo(engine::Point, Mano &)> muestra{}; // at every move, after a key, an undo, and refreshInput()
+    double giro = 0;                                        // where Home leads back to
+    bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
+    std::function<void()> edita{}; // a click with both opens its dialog again, and ends this; without: it mirrors
+    std::optional<std::uint32_t> snaps{}; // instead of the drawing's
+};
+
+// Nothing: cancelled, interrupted, or edited.
+std::optional<engine::Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &mano);
+
+// Hands it over at that point.
+engine::Placement EnMano(engine::Point punto, const Mano &mano);
+// Lays it along what is there, with its back to a wall and that far off it. Where the direction stays the same, so does
+// what the user has turned since.
+engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto, Mano &mano, double distancia,
+                           double incremento = 0);
+
+// How the last command left it: the next thing hangs there turned likewise.
+struct Colocacion {
+    Mano mano;
+    double distancia = 0, incremento = 0; // off a wall, and beyond its direction
+};
+extern Colocacion colocacion;
+Mano &EmpiezaColocacion(); // for a new command: neither mirrored nor along anything
