@@ -103,6 +103,7 @@ void recorre(Ajustes &a, const Sentido &s) {
     s.valor(valores, u"Fuente texto STANDARD", a.FuenteTextoStandard);
     s.longitud(valores, u"Altura texto STANDARD", a.AlturaTextoStandard);
     s.valor(valores, u"Directorio Bloques", a.DirectorioBloques);
+    s.valor(valores, u"Manual en línea", a.ManualEnLinea);
     s.valor(valores, u"Tamaño JPG", a.TamanoJPG);
     s.valor(valores, u"Calidad JPG", a.CalidadJPG);
     s.valor(valores, u"Modo Grados", a.ModoGrados);

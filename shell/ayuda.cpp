@@ -1,6 +1,7 @@
 // Help on the running tool, and the about box.
 #include "ayuda.h"
 
+#include "ajustes.h"
 #include "avisos.h"
 #include "bienvenida.h"
 #include "carpetas.h"
@@ -16,6 +17,12 @@
 
 // The help is one page with a heading for each tool, by its number.
 void TFIni::Comandoayuda() {
+    if (const QUrl enLinea(ajustes.ManualEnLinea.trimmed(), QUrl::StrictMode);
+        Traducido() && (enLinea.scheme() == u"https" || enLinea.scheme() == u"http")) {
+        if (!QDesktopServices::openUrl(enLinea))
+            Avisa(Traduce("No se puede abrir la ayuda:") + "\n\n" + enLinea.toString());
+        return;
+    }
     const QString pagina = RutaFichero(CarpetaDatosComun() + "ayuda/varko.html");
     QUrl direccion = QUrl::fromLocalFile(pagina);
     direccion.setFragment(QString::number(NumeroHerramienta(ejecutor.tema)));
