@@ -86,8 +86,18 @@ Muros Suelta(Muros muros, Extremo extremo) {
 }
 
 Muros Funde(Muros muros, Extremo uno, Extremo otro) {
+    // At a wall's end an opening leaves faces without length: only the other piece tells which way the wall runs.
+    const auto sinLargo = [&](const Extremo &extremo) {
+        return std::ranges::all_of(muros[extremo.muro].caras, [](const Cara &cara) { return Largo(cara) < cerca; });
+    };
+    if (sinLargo(uno)) uno.cual = 1 - otro.cual;
+    if (sinLargo(otro)) otro.cual = 1 - uno.cual;
     const Contorno contorno(muros, muros.size());
     const Esquina a{uno.muro, 0, uno.cual}, b{otro.muro, 0, otro.cual};
-    funde(muros, contorno, a, contorno.enLinea(a, b) ? b : b.otraCara());
+    const auto lejos = [&](const Esquina &enfrente) { // which lies across the gap
+        return distance(contorno.en(a), contorno.en(enfrente)) +
+               distance(contorno.en(a.otraCara()), contorno.en(enfrente.otraCara()));
+    };
+    funde(muros, contorno, a, lejos(b) <= lejos(b.otraCara()) ? b : b.otraCara());
     return muros;
 }
