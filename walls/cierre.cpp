@@ -24,6 +24,14 @@ void escuadra(const Contorno &contorno, const Esquina &fin, const Cara &antigua)
     contorno.en(fin.otraCara()) = Pie(contorno.cara(fin.otraCara()), *punto);
 }
 
+// The wall that ends at the other faces of both.
+std::optional<std::size_t> enfrente(const Contorno &contorno, const Esquina &a, const Esquina &b) {
+    for (const Esquina &una : contorno.acabanEn(contorno.en(a.otraCara())))
+        for (const Esquina &otra : contorno.acabanEn(contorno.en(b.otraCara())))
+            if (una.muro == otra.muro && una.muro != a.muro && una.muro != b.muro) return una.muro;
+    return {};
+}
+
 // Where the step between two faces side by side was: where a wall is square, or else in the middle.
 Point lugarDelEscalon(const Muros &muros, const Contorno &contorno, const Esquina &a, const Esquina &b) {
     const Cara &linea = contorno.cara(a);
@@ -32,6 +40,14 @@ Point lugarDelEscalon(const Muros &muros, const Contorno &contorno, const Esquin
     const std::array pies{Pie(linea, contorno.en((masGrueso ? a : b).otraCara())),
                           Pie(linea, contorno.en((masGrueso ? b : a).otraCara()))};
     const auto entre = [&](Point p) { return dot(p - uno, p - otro) < 0.05 * dot(uno - otro, uno - otro); };
+    const auto dentro = [&](Point p) {
+        return dot(p - uno, p - otro) < 0 && !MismoPunto(p, uno) && !MismoPunto(p, otro);
+    };
+    if (const auto tercero = enfrente(contorno, a, b); tercero && dentro(pies[0]) && dentro(pies[1])) {
+        const bool nuevo = MasViejo(muros[a.muro], muros[*tercero]) && MasViejo(muros[b.muro], muros[*tercero]);
+        const bool primero = MasViejo(muros[a.muro], muros[b.muro]);
+        return nuevo ? midpoint(uno, otro) : pies[masGrueso == primero];
+    }
     if (distance(pies[0], pies[1]) < 0.05 * distance(uno, otro)) return pies[0];
     if (entre(pies[0]) != entre(pies[1])) return entre(pies[0]) ? pies[0] : pies[1];
     if (entre(pies[0]) && distance(pies[0], pies[1]) < distance(uno, otro) - cerca) return pies[0];
@@ -44,9 +60,9 @@ void cierra(Muros &muros, Extremo extremo) {
     const std::array<Cara, 2> antiguas = muros[extremo.muro].caras;
     const auto en = [&](int k) { return contorno.queAcabaEn(extremo.cual ? antiguas[k].end : antiguas[k].start); };
     std::optional<Esquina> a = en(0), b = en(1);
-    // A piece that only closed a step goes too, unless the face on the other side ends at it.
+    // A piece that closed a step beside the wall goes too, unless the face on the other side ends at it.
     const auto esEscalon = [&](const std::optional<Esquina> &e) {
-        return e && Largo(contorno.cara(e->otraCara())) < cerca;
+        return e && Largo(contorno.cara(e->otraCara())) < cerca && !MasViejo(muros[e->muro], muros[extremo.muro]);
     };
     const auto pasa = [&](std::optional<Esquina> &e) {
         muros[e->muro].borrado = true;
@@ -61,8 +77,12 @@ void cierra(Muros &muros, Extremo extremo) {
     const double lejos = 4 * std::max(GruesoDe(muros[a->muro]), GruesoDe(muros[b->muro]));
     const auto corte = Corte(contorno.cara(*a), contorno.cara(*b), contorno.en(*a));
     if (a->muro == b->muro) {
-        if (muros[extremo.muro].borrado && a->cara != b->cara && a->extremo == b->extremo)
-            escuadra(contorno, {a->muro, 0, a->extremo}, antiguas[0]);
+        if (!muros[extremo.muro].borrado || a->cara == b->cara || a->extremo != b->extremo) return;
+        escuadra(contorno, {a->muro, 0, a->extremo}, antiguas[0]);
+        // It stays closed where another wall touches one of its corners.
+        const auto cuantas = [&](const Esquina &e) { return contorno.acabanEn(contorno.en(e)).size(); };
+        if (cuantas(*a) % 2 && cuantas(*b) % 2 && cuantas(*a) + cuantas(*b) > 2)
+            muros.push_back(Escalon(muros, *a, contorno.en(*b)));
     } else if (contorno.enLinea(*a, *b)) {
         if (MismoPunto(contorno.en(a->otraCara()), contorno.en(b->otraCara()))) return funde(muros, contorno, *a, *b);
         // a wall on the other side still divides them

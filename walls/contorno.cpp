@@ -28,9 +28,10 @@ Point Contorno::haciaAfuera(const Esquina &e, Point p) const {
                 if (m != e.muro && cuenta(m) && ContieneMuro(muros[m], q)) return true;
             return false;
         };
-        const Point medio = midpoint(una.start, una.end), aparte = izquierda * (3 * cerca);
-        if (const bool aqui = hayMuro(medio + aparte); aqui != hayMuro(medio - aparte))
-            return aqui ? izquierda * -1 : izquierda;
+        const Point aparte = izquierda * (10 * cerca), poco = rumbo * (3 * cerca); // that wall may be cut askew
+        for (const Point q : {midpoint(una.start, una.end), una.start + poco, una.end - poco})
+            if (const bool aqui = hayMuro(q + aparte); aqui != hayMuro(q - aparte))
+                return aqui ? izquierda * -1 : izquierda;
     }
     return dot(izquierda, otra.start - una.start) > 0 ? izquierda * -1 : izquierda;
 }

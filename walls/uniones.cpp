@@ -43,11 +43,13 @@ private:
                                double nivel) const;
     bool sobra(int cara, const Luz &luz);
     void quita(const Luz &luz);
+    void quitaSombra(Luz &una, Luz &otra);
     void parte(const Esquina &cara, std::array<Point, 2> bocas);
     void acaba(int cara, Point p) { contorno.en({extremo.muro, cara, extremo.cual}) = p; }
     Point afuera(const Borde &borde, Point p) const {
         return borde.tapa ? contorno.haciaDentro(borde.de) * -1 : contorno.haciaAfuera(borde.de, p);
     }
+    bool tras(const Esquina &fin) const; // a wall passes between it and the new one
     bool libre(const Esquina &e) const { // nothing ends there, nor does the new wall with its other end
         const auto mia = [&](const Esquina &esquina) {
             const Esquina otra{extremo.muro, 0, 1 - extremo.cual};
@@ -79,7 +81,7 @@ bool Apertura::esquina(Point lugar) {
         bool acaba = false;
         for (const Esquina &e : {Esquina{m, 0, 0}, Esquina{m, 0, 1}}) {
             const Point una = contorno.en(e), otra = contorno.en(e.otraCara());
-            if (distance(una, lugar) + distance(lugar, otra) < distance(una, otra) + cerca && libre(e))
+            if (distance(una, lugar) + distance(lugar, otra) < distance(una, otra) + cerca && libre(e) && !tras(e))
                 finales.push_back(e), acaba = true;
         }
         const bool alli = acaba || ContieneMuro(muros[m], lugar);
@@ -113,6 +115,20 @@ bool Apertura::esquina(Point lugar) {
         seguido ? empalma(cara, con) : junta(cara, con);
     muros.insert(muros.end(), pasos.begin(), pasos.end());
     return true;
+}
+
+bool Apertura::tras(const Esquina &fin) const {
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (int i = 0; i < 2 && m != fin.muro && contorno.cuenta(m); ++i) {
+            const Cara &cara = contorno.cara({m, i, 0});
+            for (const Point p : {contorno.en(fin), contorno.en(fin.otraCara())}) {
+                const double avance = contorno.avance({m, i, 0}, p);
+                if (Largo(cara) > cerca && EstaEn(cara, p) && avance > cerca && avance < Largo(cara) - cerca &&
+                    dot(contorno.haciaAfuera({m, i, 0}, p), rumbo) < 0)
+                    return true;
+            }
+        }
+    return false;
 }
 
 // Nearly in line, faces would meet far outside the plan.
@@ -195,8 +211,9 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
         return contorno.cara(otra).radio ? -Largo(contorno.cara(otra)) : franja.hondo(contorno.en(otra));
     };
     const double origen = std::lerp(foco(0), foco(1), (vecina ? hasta : desde) / franja.ancho);
-    std::erase_if(cruces,
-                  [&](const Cruce &x) { return x.hondo < std::lerp(origen, franja.hondo(donde), 0.5) + margen; });
+    const double llega = franja.hondo(donde);
+    const double umbral = std::max(origen, std::min(std::lerp(origen, llega, 0.5), llega - lejos - 2 * margen));
+    std::erase_if(cruces, [&](const Cruce &x) { return x.hondo < umbral + margen; });
     std::ranges::sort(cruces, {}, &Cruce::orden);
     std::optional<Luz> encima;
     for (const Cruce &x : cruces) {
@@ -244,13 +261,33 @@ void Apertura::abre(Point lugar) {
         muros[extremo.muro].caras = nuevas; // into an opening
         return;
     }
-    for (std::size_t i = 1; i < juntas.size(); ++i) // a step that runs ahead between two lit parts goes too
-        for (const Esquina &e : contorno.acabanEn(juntas[i - 1].b))
-            if (MismoPunto(contorno.en(e.otroExtremo()), juntas[i].a) && !MismoPunto(juntas[i - 1].b, juntas[i].a))
-                quita({{contorno.cara(e), {e.muro, e.cara, 0}}, juntas[i - 1].b, juntas[i].a});
+    for (std::size_t i = 1; i < juntas.size(); ++i)
+        quitaSombra(juntas[i - 1], juntas[i]);
     for (const Luz &luz : juntas)
         quita(luz);
     muros.insert(muros.end(), pasos.begin(), pasos.end());
+}
+
+// What lies hidden between two lit parts goes too: a step that runs ahead, or one and the rest of the face behind it.
+void Apertura::quitaSombra(Luz &una, Luz &otra) {
+    if (MismoPunto(una.b, otra.a)) return;
+    const auto acabaEn = [&](const Luz &luz, Point p) {
+        return MismoPunto(p, luz.borde.linea.start) || MismoPunto(p, luz.borde.linea.end);
+    };
+    for (const bool alReves : {false, true}) {
+        Luz &antes = alReves ? otra : una, &despues = alReves ? una : otra;
+        const Point desde = alReves ? antes.a : antes.b;
+        Point &hasta = alReves ? despues.b : despues.a;
+        for (const Esquina &e : contorno.acabanEn(desde)) {
+            const Point fin = contorno.en(e.otroExtremo());
+            if (!MismoPunto(fin, hasta) &&
+                (despues.borde.tapa || !acabaEn(despues, fin) || (franja.lado(fin) > franja.lado(hasta)) != alReves))
+                continue;
+            quita({{contorno.cara(e), {e.muro, e.cara, 0}}, desde, fin});
+            hasta = fin;
+            return;
+        }
+    }
 }
 
 // One face of the new wall passes by the corner at which the light ends.
@@ -293,7 +330,7 @@ void Apertura::roza(Point lugar) {
 void Apertura::quita(const Luz &luz) {
     const Esquina cara = luz.borde.de;
     if (luz.borde.tapa) {
-        const Point esquina = contorno.en(cara), otra = contorno.en(cara.otraCara());
+        const auto &[esquina, otra] = Line(luz.borde.linea); // a face may have been cut meanwhile
         const bool enOrden = distance(esquina, luz.a) < distance(esquina, luz.b);
         const Point una = enOrden ? luz.a : luz.b, ultima = enOrden ? luz.b : luz.a;
         if (!MismoPunto(esquina, una)) pasos.push_back(Escalon(muros, cara, una));

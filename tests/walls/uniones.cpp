@@ -15,7 +15,7 @@ Muro caras(const Line &una, const Line &otra, Id id) {
     return {.caras = {una, otra}, .ids = {id, Id{id.value + 1}}};
 }
 
-Muros dibuja(Muros muros, const Line &trazo, double grueso, Lado lado = Lado::Izquierda) {
+Muros dibuja(Muros muros, const Cara &trazo, double grueso, Lado lado = Lado::Izquierda) {
     const std::size_t nuevo = muros.size();
     muros.push_back(MuroSobre(trazo, grueso, lado));
     muros[nuevo].ids = {Id{2 * nuevo + 1}, Id{2 * nuevo + 2}};
@@ -41,24 +41,26 @@ std::vector<std::string> texto(const Muros &muros) {
     return lines;
 }
 
-// Faces that end alone, and pairs of faces that cross or touch elsewhere than at an end of both.
+// Faces that end alone, and pairs that cross, or touch elsewhere than at an end of both.
 struct Fallos {
-    int sueltos = 0, cruces = 0;
+    int sueltos = 0, cruces = 0, toques = 0;
     friend bool operator==(const Fallos &, const Fallos &) = default;
 };
 Fallos fallos(const Muros &muros) {
     Fallos count;
-    std::vector<Line> faces;
+    std::vector<Cara> faces;
     for (const Muro &muro : muros)
-        for (const Line &face : muro.caras)
+        for (const Cara &face : muro.caras)
             if (!MismoPunto(face.start, face.end)) faces.push_back(face);
-    const auto ends = [](const Line &face, Point p) { return MismoPunto(face.start, p) || MismoPunto(face.end, p); };
-    for (const Line &face : faces) {
+    const auto ends = [](const Cara &face, Point p) { return MismoPunto(face.start, p) || MismoPunto(face.end, p); };
+    for (const Cara &face : faces) {
         for (const Point end : {face.start, face.end})
             count.sueltos += std::ranges::count_if(faces, [&](const Line &other) { return ends(other, end); }) == 1;
-        for (const Line &other : faces)
-            if (const auto p = curves::lineIntersection(face.start, face.end, other.start, other.end, false))
-                count.cruces += !ends(face, *p) || !ends(other, *p);
+        for (const Cara &other : faces)
+            if (&face != &other)
+                for (const Point p : curves::intersections(FormaDe(face), FormaDe(other)))
+                    if (const int shared = ends(face, p) + ends(other, p); shared < 2)
+                        ++(shared ? count.toques : count.cruces);
     }
     return count;
 }
@@ -139,27 +141,51 @@ TEST(Uniones, LimpiasEnTodoAngulo) {
     const Muros recto = dibuja({}, {{0, 0}, {4, 0}}, 0.25);
     const Muros ele = dibuja(recto, {{4, 0}, {4, 3}}, 0.15);
     const Muros te = dibuja(ele, {{2, 0.25}, {2, 3}}, 0.07);
+    const Point centro{2, -3};
+    const Muros curvo = dibuja({}, {polar(centro, 1, 4), polar(centro, 2.1, 4), centro, 4}, 0.25);
+    const Muros cima = dibuja(curvo, {{2, 1}, {2, 3}}, 0.15);
     struct Caso {
         Muros antes;
         Point desde;
         double de, a; // degrees
     };
-    const std::vector<Caso> casos{
-        {recto, {4, 0}, -150, -10}, {recto, {4, 0}, 10, 150}, {recto, {1.5, 0.25}, 15, 165}, {recto, {1.5, 0}, 20, 160},
-        {ele, {4, 0.05}, -85, 75},  {ele, {4, 1}, -75, 75},   {ele, {3.2, 0.25}, 100, 165},  {te, {2, 0}, 195, 345},
-        {te, {1.93, 1}, 110, 190},  {te, {2.9, 0.1}, 70, 110}};
+    const std::vector<Caso> casos{{recto, {4, 0}, -150, -10},
+                                  {recto, {4, 0}, 10, 150},
+                                  {recto, {1.5, 0.25}, 15, 165},
+                                  {recto, {1.5, 0}, 20, 160},
+                                  {ele, {4, 0.05}, -85, 75},
+                                  {ele, {4, 1}, -75, 75},
+                                  {ele, {3.2, 0.25}, 100, 165},
+                                  {te, {2, 0}, 195, 345},
+                                  {te, {1.93, 1}, 110, 190},
+                                  {te, {2.9, 0.1}, 70, 110},
+                                  {curvo, {2, 1}, 15, 165},
+                                  {curvo, {2, 0.75}, 200, 340},
+                                  {cima, polar(centro, 1.3, 4), 20, 100},
+                                  {cima, {2, 0.75}, 200, 340}};
+    const auto curva = [](Point desde, double rumbo, double radio) { // leaves in that direction, bends left, or right
+        const Point medio = polar(desde, rumbo + pi / 2, radio), fin = polar(medio, rumbo - pi / 2 + 2 / radio, radio);
+        return radio > 0 ? Cara(desde, fin, medio, radio) : Cara(fin, desde, medio, -radio);
+    };
     for (const Caso &caso : casos)
         for (double degrees = caso.de; degrees <= caso.a; degrees += 5)
             for (const Lado lado : {Lado::Izquierda, Lado::Derecha})
-                for (const bool towards : {false, true}) {
-                    Line trazo{caso.desde, polar(caso.desde, degrees * pi / 180, 2)};
-                    if (towards) std::swap(trazo.start, trazo.end);
+                for (const int como : {0, 1, 2, 3}) {
+                    const double rumbo = degrees * pi / 180;
+                    Cara trazo{caso.desde, polar(caso.desde, rumbo, 2)};
+                    if (como == 1) std::swap(trazo.start, trazo.end);
+                    if (como > 1) trazo = curva(caso.desde, rumbo, como == 2 ? 4 : -4);
+                    if (como > 1 && std::min(degrees - caso.de, caso.a - degrees) < 30)
+                        continue; // bends back to the wall
                     const Muros muros = dibuja(caso.antes, trazo, 0.1, lado);
                     const Fallos before = fallos(caso.antes), after = fallos(muros);
                     const bool fromEnd = caso.antes.size() == 1 && caso.desde == Point{4, 0};
-                    ASSERT_EQ(after.cruces, 0) << caso.desde.x << ' ' << caso.desde.y << ' ' << degrees;
-                    EXPECT_EQ(after.sueltos, before.sueltos + (fromEnd ? 0 : 2)) << caso.desde.x << ' ' << degrees;
+                    EXPECT_EQ(after.cruces + (como < 2 ? after.toques : 0), 0)
+                        << caso.desde.x << ' ' << caso.desde.y << ' ' << degrees << " " << como << int(lado);
+                    EXPECT_EQ(after.sueltos, before.sueltos + (fromEnd ? 0 : 2))
+                        << caso.desde.x << ' ' << degrees << " " << como << int(lado);
                     if (fromEnd) continue; // how long the old wall was is a matter of the angle
-                    EXPECT_EQ(texto(borra(muros, caso.antes.size())), texto(caso.antes)) << degrees;
+                    EXPECT_EQ(texto(borra(muros, caso.antes.size())), texto(caso.antes))
+                        << degrees << " " << como << int(lado);
                 }
 }
