@@ -1,3 +1,7 @@
 #include "registro_anotacion.h"
 
-void RegistraAnotacion(Registro &) {}
+#include "ordenes_anotacion.h"
+
+void RegistraAnotacion(Registro &registro) {
+    RegistraTextos(registro);
+}

@@ -1,5 +1,6 @@
 #include "consulta/medida.h"
 
+#include "propiedades/textos_barra.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "unidades.h"
@@ -12,12 +13,8 @@ namespace {
 
 void colocaTexto(TForm1 &dibujo, const QString &texto) {
     Document &documento = dibujo.documento();
-    const Current &actual = documento.current();
-    Text medida{.string = texto,
-                .height = actual.textHeight,
-                .style = actual.textStyle,
-                .horizontal = actual.horizontal,
-                .vertical = actual.vertical};
+    Text medida = TextoNuevo(documento);
+    medida.string = texto;
     const auto lugar = dibujo.MotorDibujo->askPlacement({.prompt = textos::IndicarPuntoInsercionTexto,
                                                          .entities = {{.shape = medida}},
                                                          .start = {.rotation = documento.settings().orthoAngle},

@@ -58,6 +58,11 @@ void TFmemo::muestra(const QString &fuente) {
     ui->Memo1->setFocus();
 }
 
+void TFmemo::pon(const QStringList &lineas, bool ajusta) {
+    ui->Memo1->setPlainText(lineas.join('\n'));
+    ui->ChAjuste->setChecked(ajusta);
+}
+
 QStringList TFmemo::lineas() const {
     return ui->Memo1->toPlainText().split('\n');
 }

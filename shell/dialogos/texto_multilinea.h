@@ -16,6 +16,7 @@ public:
     ~TFmemo() override;
 
     void muestra(const QString &fuente); // in the letters of the current text style; what was written is still there
+    void pon(const QStringList &lineas, bool ajusta);
     QStringList lineas() const;
     bool ajustaLineas() const;
     void abre(const QString &ruta); // a text file, in place of what is there

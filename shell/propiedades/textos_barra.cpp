@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "render/fonts.h"
 #include "textos_nuevos.h"
 #include "unidades.h"
 #include "zonas_texto.h"
@@ -17,13 +18,21 @@ void pon(Text &texto, const ValoresTexto &valores) {
     texto.vertical = valores.vertical.value_or(texto.vertical);
 }
 
-double altoDe(const Document &documento, Entity texto) {
-    texto.as<Text>()->rotation = 0;
-    const Box caja = documento.box(texto);
-    return caja.max.y - caja.min.y;
+} // namespace
+
+double AltoTexto(const Document &documento, Text texto) {
+    texto.string = "X";
+    const fonts::Corners caja = fonts::corners(documento, texto);
+    return distance(caja[0], caja[3]);
 }
 
-} // namespace
+Text BajoOtro(const Document &documento, Text nuevo, const Text &otro, double interlineado) {
+    nuevo.rotation = otro.rotation;
+    if (interlineado > 0)
+        nuevo.position =
+            polar(otro.position, otro.rotation - pi / 2, interlineado * AltoTexto(documento, nuevo));
+    return nuevo;
+}
 
 void AplicaBarraATextos(Document &documento, std::span<const Id> ids, const ValoresTexto &valores) {
     Undo paso(documento, "Texto");
@@ -43,10 +52,8 @@ void AplicaBarraATextos(Document &documento, std::span<const Id> ids, const Valo
                 auto &texto = *e.as<Text>();
                 pon(texto, valores);
                 texto.widthFactor = static_cast<float>(valores.anchura.value_or(texto.widthFactor));
-                if (!anterior || !valores.interlineado) return;
-                texto.rotation = anterior->rotation;
-                const double abajo = *valores.interlineado * altoDe(documento, e);
-                texto.position = polar(anterior->position, texto.rotation - pi / 2, abajo);
+                if (anterior && valores.interlineado)
+                    texto = BajoOtro(documento, texto, *anterior, *valores.interlineado);
             });
             if (entidad->properties().has(etiqueta::ZonaBorrado)) ActualizaZonaBorradoTexto(documento, id, true);
             linea = documento.find(id);
@@ -54,6 +61,15 @@ void AplicaBarraATextos(Document &documento, std::span<const Id> ids, const Valo
         }
     }
     paso.commit();
+}
+
+Text TextoNuevo(const Document &documento) {
+    const Current &actual = documento.current();
+    return {.height = actual.textHeight,
+            .widthFactor = static_cast<float>(textosNuevos.anchura),
+            .style = actual.textStyle,
+            .horizontal = actual.horizontal,
+            .vertical = actual.vertical};
 }
 
 void PonTextosNuevos(Document &documento, const ValoresTexto &valores) {

@@ -11,6 +11,11 @@ struct ValoresTexto {
     std::optional<engine::HAlign> horizontal{};
     std::optional<engine::VAlign> vertical{};
 };
+double AltoTexto(const engine::Document &documento, engine::Text texto); // of its box, the same for all of a style
+// In the direction of another text, and so many of its heights below it; 0: stays where it is.
+engine::Text BajoOtro(const engine::Document &documento, engine::Text nuevo, const engine::Text &otro,
+                      double interlineado);
 // With a line spacing, each single-line text is set below the one before, in its direction. One undo step.
 void AplicaBarraATextos(engine::Document &documento, std::span<const engine::Id> ids, const ValoresTexto &valores);
+engine::Text TextoNuevo(const engine::Document &documento); // in the style, height … that the bar gives new texts
 void PonTextosNuevos(engine::Document &documento, const ValoresTexto &valores); // no undo step

@@ -19,7 +19,7 @@ const QStringList toCome = words(R"(
     TBItem163 AccImprimir TBItem150 TBcoordenadasvisibles AccPaleta
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina TBItem113
     AccCarpinteria TBItem149
-    AccTexto AccEstilo TBItem118 TBItem119 AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
+    AccEstilo TBItem118 TBItem119 AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
     AccInsert AccBloque AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir CaractBloq
     RecuperaCarpetaBloques
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto

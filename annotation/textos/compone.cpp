@@ -1,0 +1,71 @@
+#include "textos/compone.h"
+
+#include "propiedades/textos_barra.h"
+#include "render/fonts.h"
+#include "unidades.h"
+
+using namespace engine;
+
+QString Numerado(const AjustesTexto &valores) {
+    if (!valores.numero) return valores.texto;
+    const qsizetype sitio = valores.texto.lastIndexOf("%%");
+    const QString numero = QString::number(*valores.numero);
+    return sitio < 0 ? numero + valores.texto : valores.texto.left(sitio) + numero + valores.texto.mid(sitio + 2);
+}
+
+namespace {
+
+QString entreParentesis(const QString &x, const QString &y, const QString &z, bool conZ) {
+    return '(' + x + ", " + y + (conZ ? ", " + z : QString()) + ')';
+}
+
+} // namespace
+
+QString TextoCoordenadas(Point punto, int decimales, bool conZ) {
+    return entreParentesis(FormatoFijo(punto.x, decimales), FormatoFijo(punto.y, decimales), FormatoFijo(0, decimales),
+                           conZ);
+}
+
+std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool conZ) {
+    QString limpio = tecleado;
+    limpio.replace(',', '.');
+    for (const QChar signo : QString("/()"))
+        limpio.replace(signo, ' ');
+    const QStringList partes = limpio.split(';');
+    if (partes.size() < 2) return {};
+    const QString x = partes[0].trimmed(), y = partes[1].trimmed(), z = partes.size() > 2 ? partes[2].trimmed() : "0.0";
+    return CoordenadasTecleadas{entreParentesis(x, y, z, conZ), {LeeNumero(x), LeeNumero(y)}};
+}
+
+std::vector<Text> Lineas(const Document &documento, const QStringList &memo, bool ajusta, Point esquina, double ancho,
+                         const AjustesTexto &valores) {
+    if (memo.isEmpty() || memo.front().isEmpty()) return {};
+    const Text &formato = valores.formato;
+    const double alto = AltoTexto(documento, formato);
+    QStringList lineas = memo;
+    if (ajusta) {
+        // Multi-line texts have the width factor of their style.
+        const TextStyle *estilo = documento.textStyles().find(formato.style);
+        MultilineText parrafo{formato, static_cast<float>(ancho * (estilo ? estilo->widthFactor : 1) /
+                                                          formato.widthFactor)};
+        lineas.clear();
+        for (const QString &linea : memo) {
+            parrafo.text.string += linea;
+            if (&linea != &memo.back() && !parrafo.text.string.endsWith('.')) continue;
+            for (const QString &parte : fonts::lines(documento, parrafo))
+                lineas += parte;
+            parrafo.text.string.clear();
+        }
+    }
+    const double paso = (ajusta ? alto : formato.height) * valores.interlineado;
+    const double lado = formato.horizontal == HAlign::Left ? 0 : formato.horizontal == HAlign::Right ? 1 : 0.5;
+    const double bajo = formato.vertical == VAlign::Top ? 0 : formato.vertical == VAlign::Middle ? 0.5 : 1;
+    std::vector<Text> textos;
+    for (int i = 0; i < lineas.size(); ++i) {
+        Text &texto = textos.emplace_back(formato);
+        texto.string = lineas[i];
+        texto.position = esquina + Point{ancho * lado, -alto * bajo - paso * i};
+    }
+    std::erase_if(textos, [](const Text &texto) { return texto.string.isEmpty(); });
+    return textos;
+}

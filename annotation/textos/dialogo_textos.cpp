@@ -1,0 +1,213 @@
+#include "textos/dialogo_textos.h"
+
+#include "acciones.h"
+#include "ajustes.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "dialogos/texto_multilinea.h"
+#include "textos/compone.h"
+#include "traduccion.h"
+#include "ui_dialogo_textos.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista.h"
+
+using namespace engine;
+
+namespace {
+
+// What is closed is off.
+void abre(QCheckBox *casilla, bool abierta) {
+    casilla->setEnabled(abierta);
+    if (!abierta) casilla->setChecked(false);
+}
+
+// A click on the one that is down lifts it, another one takes its place.
+QButtonGroup *unoComoMucho(QObject *dueno, std::initializer_list<std::pair<QAbstractButton *, int>> botones) {
+    auto *grupo = new QButtonGroup(dueno);
+    grupo->setExclusive(false);
+    for (const auto &[boton, id] : botones)
+        grupo->addButton(boton, id);
+    QObject::connect(grupo, &QButtonGroup::buttonClicked, grupo, [grupo](const QAbstractButton *pulsado) {
+        for (QAbstractButton *otro : grupo->buttons())
+            if (otro != pulsado) otro->setChecked(false);
+    });
+    return grupo;
+}
+
+int elegido(const QButtonGroup &grupo, int ninguno) {
+    for (QAbstractButton *boton : grupo.buttons())
+        if (boton->isChecked()) return grupo.id(boton);
+    return ninguno;
+}
+
+} // namespace
+
+TFColocaTexto::TFColocaTexto(TForm1 &d, AjustesTexto &a, bool edita)
+    : QDialog(FIni), dibujo(d), valores(a), editando(edita), ui(std::make_unique<Ui::FColocaTexto>()) {
+    ui->setupUi(this);
+    PreparaDialogo(*this);
+    PreparaLongitudes(*this);
+    for (QToolButton *boton : findChildren<QToolButton *>())
+        boton->setIcon(Icono(boton == ui->SpeedButton1 ? "AccEstilo" : boton->objectName()));
+    for (const auto &[boton, codigo] : {std::pair{ui->SBIzquierda, HAlign::Left},
+                                        {ui->SBCentro, HAlign::Centre},
+                                        {ui->SBDerecha, HAlign::Right}})
+        ui->horizontal->setId(boton, int(codigo));
+    for (const auto &[boton, codigo] : {std::pair{ui->SBLineaBase, VAlign::Baseline},
+                                        {ui->SBInferior, VAlign::Bottom},
+                                        {ui->SBVCEntro, VAlign::Middle},
+                                        {ui->SBSuperior, VAlign::Top}})
+        ui->vertical->setId(boton, int(codigo));
+    interlineados = unoComoMucho(this, {{ui->SBSimple, 10}, {ui->SBUnoCinco, 15}, {ui->SBDoble, 20}});
+    modos = unoComoMucho(this, {{ui->Textdirect, int(ModoTexto::Directo)},
+                                {ui->CheckMultDir, int(ModoTexto::MultilineaDirecta)},
+                                {ui->Checkmulti, int(ModoTexto::Memo)},
+                                {ui->CheckArco, int(ModoTexto::EnArco)}});
+    memo = new TFmemo(*this);
+    memo->pon(valores.memo, valores.ajustaLineas);
+    muestra();
+
+    connect(modos, &QButtonGroup::buttonClicked, this, &TFColocaTexto::aplicaReglas);
+    for (QCheckBox *casilla : findChildren<QCheckBox *>())
+        if (casilla->window() == this) connect(casilla, &QCheckBox::clicked, this, &TFColocaTexto::aplicaReglas);
+    connect(ui->CheckCajetin, &QCheckBox::clicked, this, [this] {
+        ui->CheckNumeroinc->setChecked(false);
+        ui->CheckCoor->setChecked(false);
+        aplicaReglas();
+    });
+    connect(ui->ChAlturaFija, &QCheckBox::clicked, this, &TFColocaTexto::proponAlturaFija);
+    connect(ui->Checkmulti, &QCheckBox::toggled, this, [this](bool abierto) {
+        const TextStyle *estilo = dibujo.documento().textStyles().find(ui->ComboExTexto->currentText());
+        abierto ? memo->muestra(estilo ? estilo->font : QString()) : void(memo->close());
+    });
+    connect(memo, &QDialog::rejected, this, [this] {
+        ui->Checkmulti->setChecked(false);
+        aplicaReglas();
+    });
+    for (QLineEdit *numero : {ui->EditAncho, ui->AlturaFija})
+        connect(numero, &QLineEdit::editingFinished, numero, [numero] {
+            if (numero->isModified() && !numero->text().trimmed().isEmpty()) ReformateaNumero(numero, true);
+        });
+
+    const auto estilos = FIni->registro.ordenes.find(comando::EstiloTexto);
+    ui->SpeedButton1->setEnabled(estilos != FIni->registro.ordenes.end());
+    connect(ui->SpeedButton1, &QToolButton::clicked, this, [this, estilos] {
+        estilos->second.orden(&dibujo);
+        const Document &documento = dibujo.documento();
+        muestraEstilos(documento.textStyles()[documento.current().textStyle].name);
+    });
+}
+
+TFColocaTexto::~TFColocaTexto() = default;
+
+void TFColocaTexto::muestraEstilos(const QString &cual) {
+    ui->ComboExTexto->clear();
+    for (const TextStyle &estilo : dibujo.documento().textStyles())
+        ui->ComboExTexto->addItem(estilo.name);
+    ui->ComboExTexto->model()->sort(0);
+    ui->ComboExTexto->setCurrentIndex(ui->ComboExTexto->findText(cual));
+}
+
+void TFColocaTexto::muestra() {
+    const Text &formato = valores.formato;
+    const TextStyle *estilo = dibujo.documento().textStyles().find(formato.style);
+    muestraEstilos(estilo ? estilo->name : QString());
+    ui->Etexto->setText(valores.texto);
+    ui->Etexto->selectAll();
+    ui->Etexto->setFocus();
+    PonValorControl(ui->Editaltura, true, formato.height);
+    PonValorControl(ui->EditAncho, false, formato.widthFactor);
+    ui->horizontal->button(int(formato.horizontal))->setChecked(true);
+    ui->vertical->button(int(formato.vertical))->setChecked(true);
+    for (QAbstractButton *boton : interlineados->buttons())
+        boton->setChecked(interlineados->id(boton) == std::lround(valores.interlineado * 10));
+    for (QAbstractButton *boton : modos->buttons())
+        boton->setChecked(modos->id(boton) == int(valores.modo) && valores.modo != ModoTexto::Memo);
+    ui->CheckCoor->setChecked(valores.modo == ModoTexto::Coordenadas);
+    ui->CheckZZ->setChecked(valores.coordenadaZ);
+    ui->CheckNumeroinc->setChecked(valores.numero.has_value());
+    if (valores.numero) ui->Edinumero->setValue(*valores.numero);
+    ui->Editincremento->setValue(valores.incremento);
+    ui->ChAlturaFija->setChecked(valores.alturaFija.has_value());
+    if (valores.alturaFija) PonValorControl(ui->AlturaFija, false, *valores.alturaFija);
+    ui->SBAutorotacion->setChecked(valores.autorrotacion);
+    ui->CbZBorrado->setChecked(valores.zona);
+    ui->CheckCajetin->setChecked(valores.cajetin);
+    ui->CheckModificar->setVisible(editando);
+    ui->CheckModificar->setChecked(editando);
+    aplicaReglas();
+}
+
+// Which box is open beside which.
+void TFColocaTexto::aplicaReglas() {
+    const Document &documento = dibujo.documento();
+    abre(ui->CheckModificar, editando && !ui->CheckCoor->isChecked());
+    abre(ui->CheckCoor, !modifica());
+    const bool coordenadas = ui->CheckCoor->isChecked(), conModos = !modifica() && !coordenadas;
+    for (QCheckBox *casilla : {ui->Textdirect, ui->CheckMultDir, ui->Checkmulti, ui->CheckArco})
+        abre(casilla, conModos);
+    abre(ui->CheckNumeroinc, conModos && !ui->Checkmulti->isChecked());
+    ui->CheckZZ->setEnabled(coordenadas);
+    for (QWidget *numero : std::initializer_list<QWidget *>{ui->Labelnumero, ui->Edinumero, ui->LabelIncremento,
+                                                            ui->Editincremento})
+        numero->setEnabled(ui->CheckNumeroinc->isChecked());
+    abre(ui->ChAlturaFija, ui->Textdirect->isChecked() || ((ui->Checkmulti->isChecked() || coordenadas) &&
+                                                           ui->ChAlturaFija->isChecked()));
+    const bool fija = ui->ChAlturaFija->isChecked();
+    ui->AlturaFija->setEnabled(fija);
+    abre(ui->CbZBorrado, !fija && !ui->CheckMultDir->isChecked() && !ui->CheckArco->isChecked());
+    abre(ui->CheckCajetin, documento.activeLayout() != documento.layouts().at(0).id);
+}
+
+// As high as the text is at the present scale.
+void TFColocaTexto::proponAlturaFija() {
+    const int escala = static_cast<int>(EscalaVista(dibujo));
+    if (!ui->ChAlturaFija->isChecked() || !ui->AlturaFija->text().trimmed().isEmpty() || escala < 1) return;
+    const double mm = LeeLongitud(ui->Editaltura->text()) * ajustes.metrosPorUnidad() * 1000 / escala;
+    ui->AlturaFija->setText(QString::number(mm, 'g', 15));
+}
+
+bool TFColocaTexto::modifica() const {
+    return ui->CheckModificar->isChecked();
+}
+
+bool TFColocaTexto::lee() {
+    const double altura = LeeLongitud(ui->Editaltura->text()), anchura = LeeNumero(ui->EditAncho->text()),
+                 fija = LeeNumero(ui->AlturaFija->text());
+    const QString positivo = Traduce("Un tamaño mayor que 0");
+    if (!Acepta(*ui->Editaltura, altura > 0, positivo) || !Acepta(*ui->EditAncho, anchura > 0, positivo)) return false;
+    if (modifica() && !Acepta(*ui->Etexto, !ui->Etexto->text().trimmed().isEmpty(), Traduce("Escriba un texto"))) return false;
+    const bool conFija = ui->ChAlturaFija->isChecked() && !ui->AlturaFija->text().trimmed().isEmpty();
+    if (!Acepta(*ui->AlturaFija, !conFija || fija > 0, positivo)) return false;
+    valores.texto = ui->Etexto->text();
+    valores.formato.style = dibujo.documento().textStyles().id(ui->ComboExTexto->currentText());
+    // What is shown is rounded: only what the user has changed counts.
+    if (FormateaLongitud(altura) != FormateaLongitud(valores.formato.height)) valores.formato.height = altura;
+    if (FormatoFijo(anchura, Decimales) != FormatoFijo(valores.formato.widthFactor, Decimales))
+        valores.formato.widthFactor = static_cast<float>(anchura);
+    valores.formato.horizontal = static_cast<HAlign>(ui->horizontal->checkedId());
+    valores.formato.vertical = static_cast<VAlign>(ui->vertical->checkedId());
+    valores.interlineado = elegido(*interlineados, 0) / 10.0;
+    valores.modo = ui->CheckCoor->isChecked() ? ModoTexto::Coordenadas
+                                              : static_cast<ModoTexto>(elegido(*modos, int(ModoTexto::Colgado)));
+    valores.autorrotacion = ui->SBAutorotacion->isChecked();
+    valores.zona = ui->CbZBorrado->isChecked();
+    valores.cajetin = ui->CheckCajetin->isChecked();
+    valores.coordenadaZ = ui->CheckZZ->isChecked();
+    valores.numero = ui->CheckNumeroinc->isChecked() ? std::optional(ui->Edinumero->value()) : std::nullopt;
+    valores.incremento = ui->Editincremento->value();
+    valores.alturaFija = conFija ? std::optional(fija) : std::nullopt;
+    valores.memo = memo->lineas();
+    valores.ajustaLineas = memo->ajustaLineas();
+    return true;
+}
+
+void TFColocaTexto::accept() {
+    if (!lee()) return;
+    if (modifica() || valores.modo != ModoTexto::Colgado || Numerado(valores).isEmpty()) return QDialog::accept();
+    cuelga();
+    muestra();
+}

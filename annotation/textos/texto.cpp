@@ -1,0 +1,113 @@
+// The command TEXTO, and what a double click on a text does.
+#include "ordenes_anotacion.h"
+
+#include "caras_muro.h"
+#include "comandos.h"
+#include "registro.h"
+#include "texto_entidad.h"
+#include "textos/coloca_textos.h"
+#include "textos/dialogo_textos.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "view/tools.h"
+#include "zonas_texto.h"
+
+using namespace engine;
+
+namespace {
+
+AjustesTexto ultimos; // as the user left them
+Id editado;           // what was clicked twice
+
+enum class Respuesta { Cancela, Modifica, Coloca };
+
+Respuesta pide(TForm1 &dibujo, AjustesTexto &valores, bool editando = false) {
+    AjustesTexto nuevos = valores;
+    const auto vale = [&] {
+        DejaEnBarra(dibujo.documento(), nuevos);
+        valores = nuevos;
+    };
+    TFColocaTexto dialogo(dibujo, nuevos, editando);
+    dialogo.cuelga = [&] {
+        vale();
+        const EligeEnDibujo fuera(dialogo);
+        ColocaTextos(dibujo, nuevos);
+        valores = nuevos;
+    };
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return Respuesta::Cancela;
+    if (dialogo.modifica()) return valores = nuevos, Respuesta::Modifica;
+    vale();
+    return Respuesta::Coloca;
+}
+
+void modifica(Document &documento, Id id, const AjustesTexto &valores) {
+    Undo paso(documento, "Texto");
+    documento.change(id, [&](Entity &entidad) {
+        *entidad.as<Text>() = valores.formato;
+        entidad.as<Text>()->string = valores.texto;
+        entidad.editProperties([&](Properties &p) {
+            p.removeAll(etiqueta::EnCajetin);
+            if (valores.cajetin) p.add(etiqueta::EnCajetin, 1);
+        });
+    });
+    ActualizaZonaBorradoTexto(documento, id, valores.zona);
+    paso.commit();
+}
+
+// Typed anew in its place, in the format that the dialog gives it.
+void modificaParrafo(TForm1 &dibujo, Id id, const AjustesTexto &valores) {
+    Undo paso(dibujo.documento(), "Texto");
+    dibujo.documento().change(id, [&](Entity &entidad) {
+        auto &parrafo = *entidad.as<MultilineText>();
+        const QString antes = parrafo.text.string;
+        parrafo.text = valores.formato;
+        parrafo.text.string = antes;
+        if (valores.interlineado > 0) parrafo.lineSpacing = static_cast<float>(valores.interlineado);
+    });
+    tools::editText(*dibujo.MotorDibujo, id);
+    paso.commit();
+}
+
+// False: the user wants new texts in place of the one that he has clicked.
+bool edita(TForm1 &dibujo, const Entity &entidad) {
+    AjustesTexto valores = ultimos;
+    valores.formato = *TextoDe(entidad);
+    valores.zona = entidad.properties().has(etiqueta::ZonaBorrado);
+    valores.cajetin = entidad.properties().has(etiqueta::EnCajetin);
+    const auto *parrafo = entidad.as<MultilineText>();
+    valores.modo = parrafo ? ModoTexto::MultilineaDirecta : ModoTexto::Colgado;
+    if (parrafo) valores.interlineado = parrafo->lineSpacing;
+    if (!parrafo) valores.texto = valores.formato.string;
+    const Respuesta respuesta = pide(dibujo, valores, !parrafo);
+    if (respuesta == Respuesta::Cancela) return true;
+    if (respuesta == Respuesta::Modifica) return modifica(dibujo.documento(), entidad.id, valores), true;
+    if (parrafo && valores.modo == ModoTexto::MultilineaDirecta)
+        return modificaParrafo(dibujo, entidad.id, valores), true;
+    ultimos = valores;
+    return false;
+}
+
+void ponTextos(TForm1 &dibujo) {
+    if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editado, {}))) {
+        if (edita(dibujo, *entidad) || ultimos.modo == ModoTexto::Colgado) return;
+        ColocaTextos(dibujo, ultimos);
+    }
+    while (dibujo.sigue()) {
+        TomaDeBarra(dibujo.documento(), ultimos);
+        // What hangs on the pointer was placed from the dialog: it is over.
+        if (pide(dibujo, ultimos) == Respuesta::Cancela || ultimos.modo == ModoTexto::Colgado) return;
+        ColocaTextos(dibujo, ultimos);
+    }
+}
+
+} // namespace
+
+void RegistraTextos(Registro &registro) {
+    registro.orden(comando::Texto, ponTextos);
+    registro.editor([](TForm1 &dibujo, Id id) {
+        if (!TextoDe(dibujo.documento()[id])) return false;
+        editado = id;
+        dibujo.boton(comando::Texto);
+        return true;
+    });
+}
