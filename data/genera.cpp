@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "comandos.h"
+#include "ficheros.h"
 #include "files/files.h"
 #include "files/whole_file.h"
 #include "ini.h"
@@ -150,4 +151,6 @@ int main(int argc, char **argv) {
     ajustesYAlias();
     tablasDeColores();
     dibujos(source);
+    for (const char *base : {"_Varko.mdb", "Proyecto.mdb", "GNueva.mdb"})
+        medicion::CreaBase(carpeta + base);
 }

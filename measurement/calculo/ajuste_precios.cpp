@@ -15,7 +15,8 @@ void AjustaPresup(std::vector<PartidaAjuste> &partidas, double objetivo) {
     std::ranges::stable_sort(partidas, std::greater(),
                              [](const PartidaAjuste &item) { return std::pair(item.TotalMedicion, item.Ppto1()); });
     for (PartidaAjuste &item : partidas) {
-        const double more = item.TotalMedicion != 0 ? (objetivo - before) * item.Ppto1() / before / item.TotalMedicion : 0;
+        const double more =
+            item.TotalMedicion != 0 ? (objetivo - before) * item.Ppto1() / before / item.TotalMedicion : 0;
         item.Precio2 = Redondeados(item.Precio1 + more);
     }
 

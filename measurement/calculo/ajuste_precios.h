@@ -14,8 +14,8 @@ struct PartidaAjuste {
     double Ppto2() const { return Redondeo(TotalMedicion * Precio2); }
 };
 
-// Spreads the difference over all items in proportion to their first budgets, then cent by cent while that comes nearer.
-// Nothing changes where the first budget is 0.
+// Spreads the difference over all items in proportion to their first budgets, then cent by cent while that comes
+// nearer. Nothing changes where the first budget is 0.
 void AjustaPresup(std::vector<PartidaAjuste> &partidas, double objetivo);
 
 } // namespace medicion

@@ -9,7 +9,9 @@ using namespace engine;
 
 namespace {
 
-QString texto(double length) { return QString::number(Redondeados(length), 'f', 2); }
+QString texto(double length) {
+    return QString::number(Redondeados(length), 'f', 2);
+}
 
 // Two straight pieces that go on in the same direction
 bool sigue(const Shape &first, const Shape &next) {

@@ -11,16 +11,22 @@ Medida aplica(const Factor &factor, Medida element) {
     const double value = Redondeados(*factor.valor);
     if (element) element = Redondeados(*element);
     switch (factor.operador) {
-    case u'*': return element ? Medida(*element * value) : Medida();
-    case u'+': return element.value_or(0) + value;
+    case u'*':
+        return element ? Medida(*element * value) : Medida();
+    case u'+':
+        return element.value_or(0) + value;
     case u'K':
-    case u'k': return value;
-    default: return 0;
+    case u'k':
+        return value;
+    default:
+        return 0;
     }
 }
 
 // The factor plays a part in the line.
-bool cuenta(const Factor &factor) { return factor.valor.value_or(0) != 0 || factor.operador == u'+'; }
+bool cuenta(const Factor &factor) {
+    return factor.valor.value_or(0) != 0 || factor.operador == u'+';
+}
 
 // Writes a line for each opening that is deducted, and gives what they take off together.
 double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::span<const Hueco> openings,

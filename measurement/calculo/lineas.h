@@ -9,7 +9,7 @@
 namespace medicion {
 
 struct Medidas {
-    Medida Lo, La, Al, Ax;
+    Medida Lo{}, La{}, Al{}, Ax{};
 };
 
 // How a line makes one of its five factors out of the measure of the element: "*" times the value, "+" plus the value,
@@ -22,7 +22,7 @@ struct Factor {
 struct LineaClave {
     qint64 IdPartida = 0; // 0: there is no such item, and no line
     double Precio1 = 0;
-    Factor Ud, Lo, La, Al, Ax;
+    Factor Ud{}, Lo{}, La{}, Al{}, Ax{};
     double Inferior = 0;    // where the band of the face begins that is measured
     double HuecosTotal = 0; // the smallest opening that is deducted …
     double HuecosPtje = 0;  // … and how much of it, in percent; 0: all. With 0 in both none is
@@ -31,7 +31,7 @@ struct LineaClave {
 struct Hueco { // an opening in a face, with the measures of its quality
     qint64 IdObjeto = 0;
     double Unidades = 0;
-    Medidas medidas;
+    Medidas medidas{};
     double Inferior = 0;
 };
 

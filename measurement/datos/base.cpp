@@ -55,7 +55,9 @@ Base::Base(const QString &proyecto, const QString &general) : ficheros{proyecto,
     abre();
 }
 
-Base::~Base() { cierra(); }
+Base::~Base() {
+    cierra();
+}
 
 void Base::abre() {
     db = AbreConexion(fichero(Lado::Proyecto), Modo::Escribe);
@@ -129,8 +131,12 @@ bool Consulta::sigue() {
     return step == SQLITE_ROW;
 }
 
-void Consulta::liga(int n, qint64 value) { Comprueba(base.conexion(), sqlite3_bind_int64(sentencia, n, value)); }
-void Consulta::liga(int n, double value) { Comprueba(base.conexion(), sqlite3_bind_double(sentencia, n, value)); }
+void Consulta::liga(int n, qint64 value) {
+    Comprueba(base.conexion(), sqlite3_bind_int64(sentencia, n, value));
+}
+void Consulta::liga(int n, double value) {
+    Comprueba(base.conexion(), sqlite3_bind_double(sentencia, n, value));
+}
 void Consulta::liga(int n, const QString &value) {
     if (value.isNull()) return;
     const QByteArray text = value.toUtf8();
@@ -138,42 +144,72 @@ void Consulta::liga(int n, const QString &value) {
 }
 void Consulta::liga(int n, const QVariant &value) {
     switch (value.typeId()) {
-    case QMetaType::UnknownType: return;
+    case QMetaType::UnknownType:
+        return;
     case QMetaType::Bool:
     case QMetaType::Int:
-    case QMetaType::LongLong: return liga(n, value.toLongLong());
-    case QMetaType::Double: return liga(n, value.toDouble());
-    default: return liga(n, value.toString());
+    case QMetaType::LongLong:
+        return liga(n, value.toLongLong());
+    case QMetaType::Double:
+        return liga(n, value.toDouble());
+    default:
+        return liga(n, value.toString());
     }
 }
 
-int Consulta::columnas() const { return sqlite3_column_count(sentencia); }
-const char *Consulta::nombre(int column) const { return sqlite3_column_name(sentencia, column); }
+int Consulta::columnas() const {
+    return sqlite3_column_count(sentencia);
+}
+const char *Consulta::nombre(int column) const {
+    return sqlite3_column_name(sentencia, column);
+}
 
-template <> qint64 Consulta::da(int column) const { return sqlite3_column_int64(sentencia, column); }
-template <> int Consulta::da(int column) const { return sqlite3_column_int(sentencia, column); }
-template <> bool Consulta::da(int column) const { return sqlite3_column_int(sentencia, column); }
-template <> double Consulta::da(int column) const { return sqlite3_column_double(sentencia, column); }
-template <> QString Consulta::da(int column) const {
+template <>
+qint64 Consulta::da(int column) const {
+    return sqlite3_column_int64(sentencia, column);
+}
+template <>
+int Consulta::da(int column) const {
+    return sqlite3_column_int(sentencia, column);
+}
+template <>
+bool Consulta::da(int column) const {
+    return sqlite3_column_int(sentencia, column);
+}
+template <>
+double Consulta::da(int column) const {
+    return sqlite3_column_double(sentencia, column);
+}
+template <>
+QString Consulta::da(int column) const {
     const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(sentencia, column));
     return text ? QString::fromUtf8(text, sqlite3_column_bytes(sentencia, column)) : QString();
 }
-template <> Medida Consulta::da(int column) const {
+template <>
+Medida Consulta::da(int column) const {
     return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Medida() : da<double>(column);
 }
-template <> Enlace Consulta::da(int column) const {
+template <>
+Enlace Consulta::da(int column) const {
     return sqlite3_column_type(sentencia, column) == SQLITE_NULL ? Enlace() : da<qint64>(column);
 }
-template <> QVariant Consulta::da(int column) const {
+template <>
+QVariant Consulta::da(int column) const {
     switch (sqlite3_column_type(sentencia, column)) {
-    case SQLITE_NULL: return {};
-    case SQLITE_INTEGER: return da<qint64>(column);
-    case SQLITE_FLOAT: return da<double>(column);
-    default: return da<QString>(column);
+    case SQLITE_NULL:
+        return {};
+    case SQLITE_INTEGER:
+        return da<qint64>(column);
+    case SQLITE_FLOAT:
+        return da<double>(column);
+    default:
+        return da<QString>(column);
     }
 }
 
-qint64 UltimoId(const Base &base) { return sqlite3_last_insert_rowid(base.conexion()); }
+qint64 UltimoId(const Base &base) {
+    return sqlite3_last_insert_rowid(base.conexion());
+}
 
 Cambio::Cambio(Base &changed) : base(changed), abierto(sqlite3_get_autocommit(changed.conexion())) {
     if (abierto) Guion(base.conexion(), "BEGIN IMMEDIATE");

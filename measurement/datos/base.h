@@ -57,14 +57,16 @@ private:
 //     for (Consulta q(base, lado, sql::Hijos, id); q.sigue();) total += q.da<double>(2);
 class Consulta {
 public:
-    template <class... Valor> Consulta(Base &from, Lado side, const char *text, const Valor &...values)
+    template <class... Valor>
+    Consulta(Base &from, Lado side, const char *text, const Valor &...values)
         : base(from), preparada(from.toma(side, text)), sentencia(preparada.sentencia) {
         con(values...);
     }
     ~Consulta();
     Q_DISABLE_COPY(Consulta)
 
-    template <class... Valor> Consulta &con(const Valor &...values) { // again, with these
+    template <class... Valor>
+    Consulta &con(const Valor &...values) { // again, with these
         empieza();
         int n = 0;
         (liga(++n, values), ...);
@@ -76,7 +78,8 @@ public:
             ;
     }
 
-    template <class T> T da(int column) const;
+    template <class T>
+    T da(int column) const;
     int columnas() const;
     const char *nombre(int column) const;
 
@@ -85,7 +88,8 @@ public:
     void liga(int n, double value);
     void liga(int n, const QString &value); // a null one is Null
     void liga(int n, const QVariant &value);
-    template <class T> void liga(int n, const std::optional<T> &value) {
+    template <class T>
+    void liga(int n, const std::optional<T> &value) {
         if (value) liga(n, *value); // else it stays Null
     }
 
@@ -96,20 +100,30 @@ private:
     Base::Preparada &preparada;
     sqlite3_stmt *sentencia;
 };
-template <> qint64 Consulta::da(int column) const;
-template <> int Consulta::da(int column) const;
-template <> bool Consulta::da(int column) const;
-template <> double Consulta::da(int column) const;
-template <> QString Consulta::da(int column) const;
-template <> Medida Consulta::da(int column) const;
-template <> Enlace Consulta::da(int column) const;
-template <> QVariant Consulta::da(int column) const;
+template <>
+qint64 Consulta::da(int column) const;
+template <>
+int Consulta::da(int column) const;
+template <>
+bool Consulta::da(int column) const;
+template <>
+double Consulta::da(int column) const;
+template <>
+QString Consulta::da(int column) const;
+template <>
+Medida Consulta::da(int column) const;
+template <>
+Enlace Consulta::da(int column) const;
+template <>
+QVariant Consulta::da(int column) const;
 
-template <class... Valor> void Ejecuta(Base &base, Lado lado, const char *sql, const Valor &...values) {
+template <class... Valor>
+void Ejecuta(Base &base, Lado lado, const char *sql, const Valor &...values) {
     Consulta(base, lado, sql, values...).corre();
 }
 // The first value, or T() when there is none.
-template <class T, class... Valor> T Dato(Base &base, Lado lado, const char *sql, const Valor &...values) {
+template <class T, class... Valor>
+T Dato(Base &base, Lado lado, const char *sql, const Valor &...values) {
     Consulta query(base, lado, sql, values...);
     return query.sigue() ? query.da<T>(0) : T();
 }

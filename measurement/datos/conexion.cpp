@@ -33,7 +33,8 @@ void responde(sqlite3_context *context, Medida number) {
         sqlite3_result_null(context);
 }
 
-template <double (*redondea)(double)> void redondeo(sqlite3_context *context, int, sqlite3_value **values) {
+template <double (*redondea)(double)>
+void redondeo(sqlite3_context *context, int, sqlite3_value **values) {
     const Medida x = numero(values[0]);
     responde(context, x ? redondea(*x) : x);
 }
@@ -44,28 +45,37 @@ void parcial(sqlite3_context *context, int, sqlite3_value **v) {
 
 ErrorBase::Causa causa(int code) {
     switch (code & 0xFF) {
-    case SQLITE_FULL: return ErrorBase::Causa::SinEspacio;
+    case SQLITE_FULL:
+        return ErrorBase::Causa::SinEspacio;
     case SQLITE_BUSY:
-    case SQLITE_LOCKED: return ErrorBase::Causa::EnUso;
+    case SQLITE_LOCKED:
+        return ErrorBase::Causa::EnUso;
     case SQLITE_READONLY:
     case SQLITE_PERM:
-    case SQLITE_CANTOPEN: return ErrorBase::Causa::SinPermiso;
+    case SQLITE_CANTOPEN:
+        return ErrorBase::Causa::SinPermiso;
     case SQLITE_NOTADB:
-    case SQLITE_CORRUPT: return ErrorBase::Causa::NoEsBase;
-    default: return ErrorBase::Causa::Otra;
+    case SQLITE_CORRUPT:
+        return ErrorBase::Causa::NoEsBase;
+    default:
+        return ErrorBase::Causa::Otra;
     }
 }
 
 } // namespace
 
-void CierraConexion::operator()(sqlite3 *db) const { sqlite3_close_v2(db); }
+void CierraConexion::operator()(sqlite3 *db) const {
+    sqlite3_close_v2(db);
+}
 
 void Comprueba(sqlite3 *db, int code) {
     if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
         throw ErrorBase(causa(code), QString::fromUtf8(db ? sqlite3_errmsg(db) : sqlite3_errstr(code)));
 }
 
-void Guion(sqlite3 *db, const char *sql) { Comprueba(db, sqlite3_exec(db, sql, nullptr, nullptr, nullptr)); }
+void Guion(sqlite3 *db, const char *sql) {
+    Comprueba(db, sqlite3_exec(db, sql, nullptr, nullptr, nullptr));
+}
 
 QString TextoDe(sqlite3 *db, const char *sql) {
     QString text;
@@ -98,9 +108,11 @@ Conexion AbreConexion(const QString &fichero, Modo modo) {
         int valores;
         void (*hace)(sqlite3_context *, int, sqlite3_value **);
     };
-    for (const Funcion &f :
-         {Funcion{"redondeo", 1, redondeo<Redondeo>}, {"redondeados", 1, redondeo<Redondeados>}, {"parcial", 5, parcial}})
-        Comprueba(db, sqlite3_create_function_v2(db, f.nombre, f.valores, pure, nullptr, f.hace, nullptr, nullptr, nullptr));
+    for (const Funcion &f : {Funcion{"redondeo", 1, redondeo<Redondeo>},
+                             {"redondeados", 1, redondeo<Redondeados>},
+                             {"parcial", 5, parcial}})
+        Comprueba(
+            db, sqlite3_create_function_v2(db, f.nombre, f.valores, pure, nullptr, f.hace, nullptr, nullptr, nullptr));
     return connection;
 }
 

@@ -26,8 +26,12 @@ WITH RECURSIVE letras(n) AS (SELECT 64 UNION ALL SELECT n+1 FROM letras WHERE n<
 INSERT OR IGNORE INTO ClavesIndices(Letra) SELECT Letra FROM CalidadesIndices;
 )sql";
 
-fs::path ruta(const QString &name) { return fs::path(name.toStdU16String()); }
-bool existe(const QString &name) { return QFileInfo::exists(name); }
+fs::path ruta(const QString &name) {
+    return fs::path(name.toStdU16String());
+}
+bool existe(const QString &name) {
+    return QFileInfo::exists(name);
+}
 
 void borra(const QString &name) {
     std::error_code ignored;
@@ -53,13 +57,15 @@ QStringList lista(sqlite3 *db, const QString &sql) {
 
 // The columns that hold data of their own: computed ones and those of views would run what the file says.
 QStringList columnas(sqlite3 *db, const QString &table) {
-    const QString plain = TextoDe(db, QStringLiteral("SELECT count(*) FROM sqlite_schema WHERE type='table' AND name='%1' "
-                                                     "COLLATE NOCASE AND sql NOT LIKE 'CREATE VIRTUAL%'")
-                                          .arg(table)
-                                          .toUtf8()
-                                          .constData());
+    const QString plain =
+        TextoDe(db, QStringLiteral("SELECT count(*) FROM sqlite_schema WHERE type='table' AND name='%1' "
+                                   "COLLATE NOCASE AND sql NOT LIKE 'CREATE VIRTUAL%'")
+                        .arg(table)
+                        .toUtf8()
+                        .constData());
     if (plain != u'1') return {};
-    return lista(db, QStringLiteral("SELECT group_concat(lower(name),char(10)) FROM pragma_table_info('%1')").arg(table));
+    return lista(db,
+                 QStringLiteral("SELECT group_concat(lower(name),char(10)) FROM pragma_table_info('%1')").arg(table));
 }
 
 struct Sentencia {
@@ -81,7 +87,8 @@ void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table) {
     const QString names = common.join(u',');
     const Sentencia read(from, QStringLiteral("SELECT %1 FROM \"%2\" NOT INDEXED").arg(names, table));
     // REPLACE gives a column that may not be Null its default.
-    const Sentencia write(to, QStringLiteral("INSERT OR REPLACE INTO \"%1\"(%2) VALUES(%3)").arg(table, names, marks.join(u',')));
+    const Sentencia write(
+        to, QStringLiteral("INSERT OR REPLACE INTO \"%1\"(%2) VALUES(%3)").arg(table, names, marks.join(u',')));
     int step;
     while ((step = sqlite3_step(read.s)) == SQLITE_ROW) {
         for (int i = 0; i < common.size(); ++i)
@@ -96,8 +103,9 @@ void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table) {
 void monta(sqlite3 *db, sqlite3 *origen) {
     Guion(db, tablas);
     if (origen)
-        for (const QString &table : lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
-                                                             "type='table' AND name NOT LIKE 'sqlite%'")))
+        for (const QString &table :
+             lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
+                                      "type='table' AND name NOT LIKE 'sqlite%'")))
             copiaFilas(origen, db, table);
     Guion(db, vistas);
     Guion(db, contenido);
@@ -122,26 +130,29 @@ void construye(const QString &destino, sqlite3 *origen) {
     }
 }
 
-QString anterior(const QString &trabajo) { return trabajo + QStringLiteral(".anterior"); }
+QString anterior(const QString &trabajo) {
+    return trabajo + QStringLiteral(".anterior");
+}
 
 QString esquemaDe(sqlite3 *db) {
-    return TextoDe(db, "SELECT group_concat(sql,';') FROM (SELECT sql FROM sqlite_schema WHERE sql IS NOT NULL AND name NOT "
-                       "LIKE 'sqlite%' ORDER BY type, name)");
+    return TextoDe(
+        db, "SELECT group_concat(sql,';') FROM (SELECT sql FROM sqlite_schema WHERE sql IS NOT NULL AND name NOT "
+            "LIKE 'sqlite%' ORDER BY type, name)");
 }
 
 } // namespace
 
-void CreaBase(const QString &fichero) { construye(fichero, nullptr); }
+void CreaBase(const QString &fichero) {
+    construye(fichero, nullptr);
+}
 
 void CopiaBase(const QString &origen, const QString &destino) {
-    if (QFileInfo(origen) == QFileInfo(destino))
-        throw ErrorBase(ErrorBase::Causa::EnUso, destino);
+    if (QFileInfo(origen) == QFileInfo(destino)) throw ErrorBase(ErrorBase::Causa::EnUso, destino);
     const Conexion from = AbreConexion(origen, Modo::SoloLee);
     sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
     sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
     for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
-        if (columnas(from.get(), QLatin1String(needed)).isEmpty())
-            throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
+        if (columnas(from.get(), QLatin1String(needed)).isEmpty()) throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
     construye(destino, from.get());
 }
 
@@ -176,9 +187,13 @@ void Pon(const QString &trabajo, const QString &nuevo) {
     }
 }
 
-void Confirma(const QString &trabajo) { borra(anterior(trabajo)); }
+void Confirma(const QString &trabajo) {
+    borra(anterior(trabajo));
+}
 
-void Aparta(const QString &trabajo, const QString &nombre) { renombra(anterior(trabajo), nombre); }
+void Aparta(const QString &trabajo, const QString &nombre) {
+    renombra(anterior(trabajo), nombre);
+}
 
 void Vuelve(const QString &trabajo) {
     if (!existe(anterior(trabajo))) return;

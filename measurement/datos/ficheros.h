@@ -25,7 +25,7 @@ void Pon(const QString &trabajo, const QString &nuevo);
 void Confirma(const QString &trabajo);
 void Vuelve(const QString &trabajo);
 void Aparta(const QString &trabajo, const QString &nombre); // like Confirma, but keeps the old one under this name
-void Recupera(const QString &trabajo); // at the start: ends what a crash interrupted
+void Recupera(const QString &trabajo);                      // at the start: ends what a crash interrupted
 } // namespace relevo
 
 } // namespace medicion

@@ -22,7 +22,9 @@ void Registros::cuelgaDe(Registros &master) {
     muestra(master.actual());
 }
 
-void Registros::cuelgaDe(qint64 padre) { muestra(padre); }
+void Registros::cuelgaDe(qint64 padre) {
+    muestra(padre);
+}
 
 void Registros::duerme(bool asleep) {
     dormida = asleep;
@@ -163,13 +165,19 @@ int Registros::columna(const char *campo) const {
     return at == lista.columnas.end() ? -1 : int(at - lista.columnas.begin());
 }
 
-bool Registros::puedeAnadir() const { return lista.crea && (!maestro || maestro->actual()); }
+bool Registros::puedeAnadir() const {
+    return lista.crea && (!maestro || maestro->actual());
+}
 bool Registros::puedeBorrar(int row) const {
     return lista.borra && (!id(row) || !lista.sePuedeBorrar || lista.sePuedeBorrar(base, id(row)));
 }
 
-int Registros::rowCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : int(filas.size()); }
-int Registros::columnCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : int(lista.columnas.size()); }
+int Registros::rowCount(const QModelIndex &parent) const {
+    return parent.isValid() ? 0 : int(filas.size());
+}
+int Registros::columnCount(const QModelIndex &parent) const {
+    return parent.isValid() ? 0 : int(lista.columnas.size());
+}
 
 QVariant Registros::headerData(int section, Qt::Orientation orientation, int role) const {
     if (orientation != Qt::Horizontal || role != Qt::DisplayRole) return {};

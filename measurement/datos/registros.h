@@ -20,15 +20,15 @@ struct Columna {
 using Valores = QHash<QByteArray, QVariant>;
 
 struct Lista {
-    const char *nombre = "";   // "T_Plantas"
+    const char *nombre = ""; // "T_Plantas"
     Lado lado = Lado::Proyecto;
     const char *consulta = ""; // its first column is the key; ?1 is the key of the parent
-    std::vector<Columna> columnas;
+    std::vector<Columna> columnas{};
     // What the user does, each as one transaction. Nothing is changed when they give false or 0.
-    std::function<qint64(Base &, qint64 padre, const Valores &)> crea; // 0 also while more must be typed
-    std::function<bool(Base &, qint64 id, const char *campo, const QVariant &)> cambia;
-    std::function<bool(Base &, qint64 id)> borra;
-    std::function<bool(Base &, qint64 id)> sePuedeBorrar; // without it: always
+    std::function<qint64(Base &, qint64 padre, const Valores &)> crea{}; // 0 also while more must be typed
+    std::function<bool(Base &, qint64 id, const char *campo, const QVariant &)> cambia{};
+    std::function<bool(Base &, qint64 id)> borra{};
+    std::function<bool(Base &, qint64 id)> sePuedeBorrar{}; // without it: always
 };
 
 class Registros : public QAbstractTableModel {

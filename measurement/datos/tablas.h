@@ -89,7 +89,7 @@ struct Paramento {
 struct Objeto {
     qint64 IdObjeto = 0;
     Enlace IdEdificio{}, IdPlanta{}, IdRecinto{}, IdParamento{}; // what it hangs on: one of them
-    double Unidades = 1;                                 // negative: an opening, which its face deducts
+    double Unidades = 1;                                         // negative: an opening, which its face deducts
     QString Texto{}, NombreBloque{}, Calidad{};
     Enlace IdCalidad{}; // follows the code
 
@@ -245,7 +245,8 @@ struct PartidaMedi { // a measurement line that was typed or imported; the other
 struct DatosGenerales { // one record, with the key 1
     qint64 Id = 0;
     QString Proyecto{}, Situacion{}, Propiedad{}, Autor{}, TipoAutor{}, Fecha{}; // Fecha: "2026-12-31"
-    Medida Ccd1{}, Ccd2{}, Ccn1{}, Ccn2{}, Ppt2A{}, Ppt2E{}; // heights: floors, doors, windows, sills, wardrobes, below these
+    Medida Ccd1{}, Ccd2{}, Ccn1{}, Ccn2{}, Ppt2A{},
+        Ppt2E{}; // heights: floors, doors, windows, sills, wardrobes, below these
 
     static constexpr char Tabla[] = "DatosGenerales";
     static void campos(auto &&row, auto &&field) {
@@ -291,7 +292,8 @@ struct Asignacion { // the reference of what fits; Null: anything
 
 namespace tablas { // the statements for a row, put together once for each table
 
-template <class T> QByteArray lista(auto &&text) { // of what text(name, number) gives for each column
+template <class T>
+QByteArray lista(auto &&text) { // of what text(name, number) gives for each column
     QByteArray all;
     int n = 0;
     T::campos(T(), [&](const char *name, const auto &) {
@@ -300,11 +302,16 @@ template <class T> QByteArray lista(auto &&text) { // of what text(name, number)
     });
     return all;
 }
-template <class T> QByteArray nombres() {
+template <class T>
+QByteArray nombres() {
     return lista<T>([](const char *name, int) { return name; });
 }
-template <class T> QByteArray clave() { return nombres<T>().split(',').first(); }
-template <class T> qint64 id(const T &row) {
+template <class T>
+QByteArray clave() {
+    return nombres<T>().split(',').first();
+}
+template <class T>
+qint64 id(const T &row) {
     qint64 key = -1;
     T::campos(row, [&](const char *, const auto &field) {
         if constexpr (std::is_same_v<decltype(field), const qint64 &>)
@@ -313,10 +320,12 @@ template <class T> qint64 id(const T &row) {
     return key;
 }
 
-template <class T> T leida(const Consulta &query) {
+template <class T>
+T leida(const Consulta &query) {
     T row;
     int column = 0;
-    T::campos(row, [&](const char *, auto &field) { field = query.da<std::remove_cvref_t<decltype(field)>>(column++); });
+    T::campos(row,
+              [&](const char *, auto &field) { field = query.da<std::remove_cvref_t<decltype(field)>>(column++); });
     return row;
 }
 
@@ -331,15 +340,19 @@ void pon(const QVariant &value, qint64 &field);
 
 } // namespace tablas
 
-template <class T> std::optional<T> Lee(Base &base, Lado lado, qint64 id) {
-    static const QByteArray sql = "SELECT " + tablas::nombres<T>() + " FROM @" + T::Tabla + " WHERE " + tablas::clave<T>() + "=?1";
+template <class T>
+std::optional<T> Lee(Base &base, Lado lado, qint64 id) {
+    static const QByteArray sql =
+        "SELECT " + tablas::nombres<T>() + " FROM @" + T::Tabla + " WHERE " + tablas::clave<T>() + "=?1";
     Consulta query(base, lado, sql.constData(), id);
     if (!query.sigue()) return {};
     return tablas::leida<T>(query);
 }
 
-template <class T> std::vector<T> LeeTodo(Base &base, Lado lado) { // in the order in which they were made
-    static const QByteArray sql = "SELECT " + tablas::nombres<T>() + " FROM @" + T::Tabla + " ORDER BY " + tablas::clave<T>();
+template <class T>
+std::vector<T> LeeTodo(Base &base, Lado lado) { // in the order in which they were made
+    static const QByteArray sql =
+        "SELECT " + tablas::nombres<T>() + " FROM @" + T::Tabla + " ORDER BY " + tablas::clave<T>();
     std::vector<T> rows;
     for (Consulta query(base, lado, sql.constData()); query.sigue();)
         rows.push_back(tablas::leida<T>(query));
@@ -347,9 +360,11 @@ template <class T> std::vector<T> LeeTodo(Base &base, Lado lado) { // in the ord
 }
 
 // A row with the key 0 is a new one. Gives its key.
-template <class T> qint64 Escribe(Base &base, Lado lado, const T &row) {
+template <class T>
+qint64 Escribe(Base &base, Lado lado, const T &row) {
     static const QByteArray insert = "INSERT INTO @" + QByteArray(T::Tabla) + "(" + tablas::nombres<T>() + ") VALUES(" +
-                                     tablas::lista<T>([](const char *, int n) { return '?' + QByteArray::number(n); }) + ")";
+                                     tablas::lista<T>([](const char *, int n) { return '?' + QByteArray::number(n); }) +
+                                     ")";
     static const QByteArray update =
         "UPDATE @" + QByteArray(T::Tabla) + " SET " +
         tablas::lista<T>([](const char *name, int n) { return QByteArray(name) + "=?" + QByteArray::number(n); }) +
@@ -365,13 +380,15 @@ template <class T> qint64 Escribe(Base &base, Lado lado, const T &row) {
 }
 
 // With all that hangs on it.
-template <class T> void Borra(Base &base, Lado lado, qint64 id) {
+template <class T>
+void Borra(Base &base, Lado lado, qint64 id) {
     static const QByteArray sql = "DELETE FROM @" + QByteArray(T::Tabla) + " WHERE " + tablas::clave<T>() + "=?1";
     Ejecuta(base, lado, sql.constData(), id);
 }
 
 // By its name in the database; false when there is none.
-template <class T> bool PonCampo(T &row, QByteArrayView name, const QVariant &value) {
+template <class T>
+bool PonCampo(T &row, QByteArrayView name, const QVariant &value) {
     bool found = false;
     T::campos(row, [&](const char *field, auto &into) {
         if (name == field) tablas::pon(value, into), found = true;

@@ -11,8 +11,12 @@ using Medida = std::optional<double>; // Null, 0 and missing are three things
 
 // To hundredths. A fraction of a hundredth counts from 0.49999 on, so that what a computer holds as 10.62499… rounds as
 // 10.625 does on paper.
-inline double Redondeo(double x) { return std::floor(x * 100 + 0.50001) / 100; }
-inline double Redondeados(double x) { return std::copysign(Redondeo(std::abs(x)), x) + 0.0; } // the same below 0
+inline double Redondeo(double x) {
+    return std::floor(x * 100 + 0.50001) / 100;
+}
+inline double Redondeados(double x) {
+    return std::copysign(Redondeo(std::abs(x)), x) + 0.0;
+} // the same below 0
 
 // What a measurement line adds to its item. A negative one takes off as much as the same positive one adds.
 inline Medida Parcial(Medida Ud, Medida Lo, Medida La, Medida Al, Medida Ax) {
@@ -23,7 +27,9 @@ inline Medida Parcial(Medida Ud, Medida Lo, Medida La, Medida Al, Medida Ax) {
     return *Ud < 0 ? -Redondeo(product) : Redondeo(product);
 }
 
-inline bool SameFloat(double a, double b) { return std::abs(a - b) < 0.0001; }
+inline bool SameFloat(double a, double b) {
+    return std::abs(a - b) < 0.0001;
+}
 
 // Reads a number with a comma or, when there is none, a point for the decimals, up to what can't belong to it.
 inline double TextToFloat(QStringView text) {
@@ -43,7 +49,8 @@ inline double TextToFloat(QStringView text) {
     const QStringView whole = separator < 0 ? text : text.first(separator);
     const QString fraction = separator < 0 ? QString() : digits(text.sliced(separator + 1));
     const bool sign = negative || text.startsWith(u'+');
-    const double number = (digits(whole.sliced(std::min<qsizetype>(sign, whole.size()))) + u'.' + fraction + u'0').toDouble();
+    const double number =
+        (digits(whole.sliced(std::min<qsizetype>(sign, whole.size()))) + u'.' + fraction + u'0').toDouble();
     return negative ? -number : number;
 }
 

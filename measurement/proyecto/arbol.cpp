@@ -9,7 +9,9 @@ namespace medicion {
 
 double AlturaPlantaDefecto = Ajustes().AlturaGeneral;
 
-qint64 GuardaEdificio(Base &base, Edificio edificio) { return Escribe(base, Lado::Proyecto, edificio); }
+qint64 GuardaEdificio(Base &base, Edificio edificio) {
+    return Escribe(base, Lado::Proyecto, edificio);
+}
 
 qint64 GuardaPlanta(Base &base, Planta planta) {
     const std::optional<Planta> before = Lee<Planta>(base, Lado::Proyecto, planta.IdPlanta);
@@ -64,6 +66,8 @@ QStringList CaptaRecintos(Base &base) {
     return names;
 }
 
-double Presupuesto(Base &base) { return Dato<double>(base, Lado::Proyecto, sql::Presupuesto); }
+double Presupuesto(Base &base) {
+    return Dato<double>(base, Lado::Proyecto, sql::Presupuesto);
+}
 
 } // namespace medicion

@@ -10,8 +10,12 @@ namespace {
 
 constexpr Lado proyecto = Lado::Proyecto;
 
-qint64 clave(const Paramento &face) { return face.IdParamento; }
-qint64 clave(const Objeto &object) { return object.IdObjeto; }
+qint64 clave(const Paramento &face) {
+    return face.IdParamento;
+}
+qint64 clave(const Objeto &object) {
+    return object.IdObjeto;
+}
 
 // What a new quality begins with: a private one is found by the place of its face, one of an opening has its size.
 Calidad nuevaPara(Base &base, const Paramento &face) {
@@ -33,12 +37,15 @@ Calidad nuevaPara(Base &, const Objeto &object) {
 }
 
 // One for all objects of a block, where it has one.
-CalidadDeBloque comun(Base &, const Paramento &) { return {}; }
+CalidadDeBloque comun(Base &, const Paramento &) {
+    return {};
+}
 CalidadDeBloque comun(Base &base, const Objeto &object) {
     return object.NombreBloque.isEmpty() ? CalidadDeBloque() : CalidadBloque(base, object.NombreBloque);
 }
 
-template <class Fila> void pon(Base &base, Fila &row) {
+template <class Fila>
+void pon(Base &base, Fila &row) {
     row.Calidad = row.Calidad.trimmed();
     if (row.Calidad.isEmpty()) row.Calidad = QString();
     const std::optional<Fila> before = Lee<Fila>(base, proyecto, clave(row));
@@ -66,8 +73,12 @@ template <class Fila> void pon(Base &base, Fila &row) {
 
 } // namespace
 
-void PonCalidad(Base &base, Paramento &paramento) { pon(base, paramento); }
-void PonCalidad(Base &base, Objeto &objeto) { pon(base, objeto); }
+void PonCalidad(Base &base, Paramento &paramento) {
+    pon(base, paramento);
+}
+void PonCalidad(Base &base, Objeto &objeto) {
+    pon(base, objeto);
+}
 
 qint64 CalidadDe(Base &base, Lado lado, const QString &codigo) {
     return Dato<qint64>(base, lado, sql::CalidadPorCodigo, codigo);
@@ -91,7 +102,9 @@ CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque) {
     return found;
 }
 
-qint64 GuardaCalidad(Base &base, Calidad calidad) { return GuardaCalidad(base, std::move(calidad), {}); }
+qint64 GuardaCalidad(Base &base, Calidad calidad) {
+    return GuardaCalidad(base, std::move(calidad), {});
+}
 
 qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
     for (QString *code : {&calidad.Codigo, &calidad.Clave})
@@ -113,6 +126,8 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
     return Escribe(base, proyecto, calidad);
 }
 
-bool SePuedeBorrarCalidad(Base &base, qint64 id) { return !Dato<int>(base, Lado::Proyecto, sql::UsosDeCalidad, id); }
+bool SePuedeBorrarCalidad(Base &base, qint64 id) {
+    return !Dato<int>(base, Lado::Proyecto, sql::UsosDeCalidad, id);
+}
 
 } // namespace medicion

@@ -1,5 +1,5 @@
-// Qualities ("Ref." on the screen): what a face or object is made of. One with a code serves many; one without belongs to a
-// single face or object and goes with it. All of it inside Haz.
+// Qualities ("Ref." on the screen): what a face or object is made of. One with a code serves many; one without belongs
+// to a single face or object and goes with it. All of it inside Haz.
 #pragma once
 
 #include "tablas.h"
@@ -8,12 +8,12 @@ namespace medicion {
 
 struct Reemplazo; // claves.h
 
-// A quality that gets the code of another one becomes that one, with all that is made of it. A key that the project lacks
-// comes from the price base; `reemplazo` says which items it may overwrite. Gives the quality that remains.
+// A quality that gets the code of another one becomes that one, with all that is made of it. A key that the project
+// lacks comes from the price base; `reemplazo` says which items it may overwrite. Gives the quality that remains.
 qint64 GuardaCalidad(Base &base, Calidad calidad);
 qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo);
 
-qint64 CalidadDe(Base &base, Lado lado, const QString &codigo);              // 0: none
+qint64 CalidadDe(Base &base, Lado lado, const QString &codigo);            // 0: none
 qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto); // made when there is none
 
 // What the objects of a block are made of: as the last one that was measured, if that has a code.

@@ -7,11 +7,16 @@ namespace medicion {
 
 QString TextoDeError(const ErrorBase &error) {
     switch (error.causa) {
-    case ErrorBase::Causa::SinEspacio: return textos::DiscoLleno;
-    case ErrorBase::Causa::EnUso: return textos::BaseEnUso;
-    case ErrorBase::Causa::SinPermiso: return textos::BaseSinPermiso + QString::fromUtf8(error.what());
-    case ErrorBase::Causa::NoEsBase: return textos::NoEsBaseDeDatos;
-    default: return QString::fromUtf8(error.what());
+    case ErrorBase::Causa::SinEspacio:
+        return textos::DiscoLleno;
+    case ErrorBase::Causa::EnUso:
+        return textos::BaseEnUso;
+    case ErrorBase::Causa::SinPermiso:
+        return textos::BaseSinPermiso + QString::fromUtf8(error.what());
+    case ErrorBase::Causa::NoEsBase:
+        return textos::NoEsBaseDeDatos;
+    default:
+        return QString::fromUtf8(error.what());
     }
 }
 

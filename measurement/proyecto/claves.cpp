@@ -65,13 +65,15 @@ std::optional<Reemplazo> PreguntaClave(Base &base, const QString &clave, const P
     for (Consulta query(base, general, sql::ReferenciasDeClave, source); query.sigue();)
         items += query.da<QString>(0);
     for (qsizetype i = 0; i < items.size(); ++i) {
-        const auto there = Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, items[i]));
+        const auto there =
+            Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, items[i]));
         if (!there || !Dato<qint64>(base, general, sql::PartidaPorReferencia, items[i])) continue;
         const QString code = items[i].toUpper();
         if (answers.partidas.contains(code)) continue;
         const bool more = i + 1 < items.size();
-        const Respuesta answer = all ? Respuesta::Si
-                                     : pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), more, more);
+        const Respuesta answer =
+            all ? Respuesta::Si
+                : pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), more, more);
         if (answer == Respuesta::NoATodo) break;
         all |= answer == Respuesta::SiATodo;
         if (answer != Respuesta::No) answers.partidas += code;
@@ -80,9 +82,11 @@ std::optional<Reemplazo> PreguntaClave(Base &base, const QString &clave, const P
 }
 
 Reemplazo PreguntaPartida(Base &base, const QString &referencia, const Pregunta &pregunta) {
-    const auto there = Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia));
+    const auto there =
+        Lee<Partida>(base, proyecto, Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia));
     if (!there || !Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia)) return {};
-    if (pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), false, false) != Respuesta::Si) return {};
+    if (pregunta(texto(textos::ClasePartida, there->Referencia, there->TextoResumido), false, false) != Respuesta::Si)
+        return {};
     return {.partidas = {referencia.toUpper()}};
 }
 
@@ -112,7 +116,8 @@ bool TraeClave(Base &base, const QString &clave, const Reemplazo &reemplazo) {
 qint64 TraePartida(Base &base, const QString &referencia, const Reemplazo &reemplazo) {
     const qint64 there = Dato<qint64>(base, proyecto, sql::PartidaPorReferencia, referencia);
     if (there && !reemplazo.partidas.contains(referencia.toUpper())) return there;
-    std::optional<Partida> item = Lee<Partida>(base, general, Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia));
+    std::optional<Partida> item =
+        Lee<Partida>(base, general, Dato<qint64>(base, general, sql::PartidaPorReferencia, referencia));
     if (!item) return there;
     item->IdPartida = there;
     item->IdCapitulo = capituloPara(base, item->IdCapitulo.value_or(0));

@@ -12,10 +12,11 @@ namespace medicion {
 qint64 GuardaClave(Base &base, Lado lado, Clave clave, QChar letra = u'A');
 // An item that the project lacks comes from the price base.
 qint64 GuardaClaveDesc(Base &base, Lado lado, const ClaveDesc &linea);
-qint64 ClaveDe(Base &base, Lado lado, const QString &codigo);             // 0: none
-bool SePuedeBorrarClave(Base &base, Lado lado, qint64 id);                // not while a quality names it
+qint64 ClaveDe(Base &base, Lado lado, const QString &codigo); // 0: none
+bool SePuedeBorrarClave(Base &base, Lado lado, qint64 id);    // not while a quality names it
 
-// ---- From the price base ----------------------------------------------------------------------------------------------
+// ---- From the price base
+// ----------------------------------------------------------------------------------------------
 
 // What may be overwritten in the project. What isn't there yet comes in any case.
 struct Reemplazo {
@@ -23,7 +24,8 @@ struct Reemplazo {
     QSet<QString> partidas; // codes in capitals
 };
 
-// The questions, asked before Haz. The text is complete; the last two tell whether "Sí a todo" and "No a todo" are offered.
+// The questions, asked before Haz. The text is complete; the last two tell whether "Sí a todo" and "No a todo" are
+// offered.
 enum class Respuesta { Si, No, SiATodo, NoATodo };
 using Pregunta = std::function<Respuesta(const QString &texto, bool siATodo, bool noATodo)>;
 

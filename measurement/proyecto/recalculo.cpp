@@ -20,13 +20,17 @@ struct DatosCalidad {
 // Qualities and keys are read once, however many faces have them.
 class Calidades {
 public:
-    explicit Calidades(Base &from) : base(from), calidad(base, proyecto, sql::DatosCalidad), lineas(base, proyecto, sql::LineasDeClave) {}
+    explicit Calidades(Base &from)
+        : base(from), calidad(base, proyecto, sql::DatosCalidad), lineas(base, proyecto, sql::LineasDeClave) {}
 
     const DatosCalidad &operator()(qint64 id) {
         const auto [at, first] = leidas.try_emplace(id);
         DatosCalidad &data = at->second;
         if (first && calidad.con(id).sigue())
-            data = {&clave(calidad.da<qint64>(0)), calidad.da<bool>(1), calidad.da<bool>(2), calidad.da<double>(3),
+            data = {&clave(calidad.da<qint64>(0)),
+                    calidad.da<bool>(1),
+                    calidad.da<bool>(2),
+                    calidad.da<double>(3),
                     {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)}};
         return data;
     }
@@ -40,8 +44,9 @@ private:
             return Factor{sign.isEmpty() ? u'*' : sign[0].unicode(), lineas.da<Medida>(column + 1)};
         };
         for (lineas.con(id); lineas.sigue();)
-            at->second.push_back({lineas.da<qint64>(0), lineas.da<double>(1), factor(5), factor(7), factor(9), factor(11),
-                                  factor(13), lineas.da<double>(2), lineas.da<double>(3), lineas.da<double>(4)});
+            at->second.push_back({lineas.da<qint64>(0), lineas.da<double>(1), factor(5), factor(7), factor(9),
+                                  factor(11), factor(13), lineas.da<double>(2), lineas.da<double>(3),
+                                  lineas.da<double>(4)});
         return at->second;
     }
 
@@ -82,7 +87,8 @@ void calculaObjetos(Base &base, Calidades &calidades) {
             result = CalculaCalidad(std::abs(object.unidades), medidasDe(object, quality), *quality.clave);
         if (object.unidades > 0) // openings cost nothing by themselves
             for (const LineaMedicion &line : result.lineas)
-                pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax).corre();
+                pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
+                    .corre();
         if (result.Presup != object.presup) presup.con(object.id, result.Presup).corre();
     }
 }
@@ -90,7 +96,10 @@ void calculaObjetos(Base &base, Calidades &calidades) {
 void calculaParamentos(Base &base, Calidades &calidades) {
     std::vector<Elemento> faces;
     for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.sigue();)
-        faces.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3),
+        faces.push_back({query.da<qint64>(0),
+                         query.da<double>(1),
+                         query.da<Enlace>(2),
+                         query.da<double>(3),
                          {query.da<Medida>(4), query.da<Medida>(5), query.da<Medida>(6), query.da<Medida>(7)}});
     Consulta quita(base, proyecto, sql::QuitaLineasParamento), pon(base, proyecto, sql::PonLinea),
         presup(base, proyecto, sql::PonPresupParamento), objetos(base, proyecto, sql::ObjetosDeParamento);
@@ -102,12 +111,14 @@ void calculaParamentos(Base &base, Calidades &calidades) {
             std::vector<Hueco> openings;
             for (objetos.con(face.id); objetos.sigue();)
                 if (const DatosCalidad &opening = calidades(objetos.da<qint64>(2)); opening.hueco)
-                    openings.push_back({objetos.da<qint64>(0), objetos.da<double>(1), opening.medidas, opening.inferior});
+                    openings.push_back(
+                        {objetos.da<qint64>(0), objetos.da<double>(1), opening.medidas, opening.inferior});
             const double units = face.unidades != 0 ? Redondeados(face.unidades) : 1;
             result = CalculaCalidad(units, medidasDe(face, quality), *quality.clave, openings);
         }
         for (const LineaMedicion &line : result.lineas)
-            pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax).corre();
+            pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
+                .corre();
         if (result.Presup != face.presup) presup.con(face.id, result.Presup).corre();
     }
 }

@@ -1,4 +1,5 @@
-// Measurement lines of the faces and objects that need new ones. The sums above them are views and follow by themselves.
+// Measurement lines of the faces and objects that need new ones. The sums above them are views and follow by
+// themselves.
 #pragma once
 
 #include "base.h"

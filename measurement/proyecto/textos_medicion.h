@@ -53,5 +53,9 @@ inline constexpr Texto Superficie{u"Superficie:"};
 inline constexpr Texto Edificio1{u"Ed.1"};
 inline constexpr Texto Planta1{u"Pl.1"};
 inline constexpr Texto SinCapitulo{u"Sin capítulo"};
+inline constexpr Texto ParamentoVertical{u"Paramento vertical"};
+inline constexpr Texto Suelo{u"Suelo"};
+inline constexpr Texto Techo{u"Techo"};
+inline constexpr Texto Tipo{u"Tipo"};
 
 } // namespace textos

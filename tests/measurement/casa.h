@@ -13,7 +13,10 @@ struct Casa {
             constexpr Lado proyecto = Lado::Proyecto;
             capitulo = Escribe(base, proyecto, Capitulo{.Referencia = "01", .Texto = "Albañilería"});
             partida = Escribe(base, proyecto,
-                              Partida{.IdCapitulo = capitulo, .Referencia = "E01", .Unidad = "m2", .TextoResumido = "Enfoscado",
+                              Partida{.IdCapitulo = capitulo,
+                                      .Referencia = "E01",
+                                      .Unidad = "m2",
+                                      .TextoResumido = "Enfoscado",
                                       .Precio1 = 12});
             clave = GuardaClave(base, proyecto, {.Codigo = "ENF", .Texto = "Enfoscado"});
             GuardaClaveDesc(base, proyecto, {.IdClave = clave, .Referencia = "e01", .HuecosTotal = 2});

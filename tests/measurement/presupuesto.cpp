@@ -8,12 +8,18 @@ using namespace medicion;
 
 namespace {
 
-double total(Base &base) { return Dato<double>(base, Lado::Proyecto, "SELECT TotalMedicion FROM @PartidasV"); }
-double importe(Base &base) { return Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV"); }
+double total(Base &base) {
+    return Dato<double>(base, Lado::Proyecto, "SELECT TotalMedicion FROM @PartidasV");
+}
+double importe(Base &base) {
+    return Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV");
+}
 
 QStringList lineas(Base &base) {
     QStringList lines;
-    for (Consulta query(base, Lado::Proyecto, "SELECT Texto, Ud, Lo, La, Al, Ax, Parcial FROM @Lineas ORDER BY IdLinea"); query.sigue();) {
+    for (Consulta query(base, Lado::Proyecto,
+                        "SELECT Texto, Ud, Lo, La, Al, Ax, Parcial FROM @Lineas ORDER BY IdLinea");
+         query.sigue();) {
         QStringList fields;
         for (int i = 0; i < 7; ++i)
             fields += query.da<QString>(i);
@@ -30,7 +36,8 @@ TEST(Presupuesto, WallWithADoor) {
     EXPECT_NEAR(total(base), 48.63, 1e-9);
     EXPECT_NEAR(importe(base), 583.56, 1e-9);
     EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9); // the tree rounds each wall
-    EXPECT_NEAR(Dato<double>(base, Lado::Proyecto, "SELECT TotalCalidad FROM @CalidadesV WHERE Calidad='MUR'"), 583.56, 1e-9);
+    EXPECT_NEAR(Dato<double>(base, Lado::Proyecto, "SELECT TotalCalidad FROM @CalidadesV WHERE Calidad='MUR'"), 583.56,
+                1e-9);
     EXPECT_NEAR(Dato<double>(base, Lado::Proyecto, "SELECT ClaveMedicion FROM @ClavesV"), 48.63, 1e-9);
 }
 

@@ -1,5 +1,6 @@
 // How long the engine takes for what users wait for, and how that grows: bench [flats]
 // Without an argument for plans of 400, 4,000 and 40,000 flats. No figure may grow faster than the drawing.
+// "budget": the measurement of 200 and 2,000 rooms.
 #include "files/files.h"
 #include "plan.h"
 #include "render/printing.h"
@@ -17,6 +18,7 @@
 using namespace engine;
 
 void measureView(std::shared_ptr<Document> document); // view_times.cpp
+void measureBudget(int rooms);                        // budget_times.cpp
 
 namespace {
 
@@ -105,8 +107,13 @@ int main(int argc, char **argv) {
     const QApplication application(argc, argv);
     const QStringList arguments = QCoreApplication::arguments();
     if (arguments.size() == 3 && arguments[1] == QLatin1String("--open")) return open(arguments[2]);
+    if (arguments.size() == 2 && arguments[1] == QLatin1String("budget")) {
+        for (const int rooms : {200, 2000})
+            measureBudget(rooms);
+        return 0;
+    }
     if (arguments.size() > 2 || (arguments.size() == 2 && arguments[1].toInt() <= 0)) {
-        std::fprintf(stderr, "usage: bench [flats]\n");
+        std::fprintf(stderr, "usage: bench [flats | budget]\n");
         return 1;
     }
     if (arguments.size() == 2) return measureAll(arguments[1].toInt()), 0;

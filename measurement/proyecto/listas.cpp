@@ -1,0 +1,358 @@
+#include "listas.h"
+
+#include "arbol.h"
+#include "calidades.h"
+#include "cambios.h"
+#include "consultas.h"
+#include "partidas.h"
+#include "recintos_tipo.h"
+#include "traduccion.h"
+
+namespace medicion {
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto, general = Lado::General;
+constexpr bool fija = false; // the user can't change it
+
+Columna columna(const char *field, const char *title, Formato shown = Formato::Texto, bool editable = true) {
+    return {field, Traduce(QString::fromUtf8(title)), shown, editable};
+}
+
+// The measures that faces, qualities, key lines and measurement lines have
+std::vector<Columna> con(std::vector<Columna> columns, std::vector<Columna> more) {
+    columns.insert(columns.end(), more.begin(), more.end());
+    return columns;
+}
+std::vector<Columna> medidas(bool editable = true) {
+    return {columna("Lo", "Long.", Formato::Numero, editable), columna("La", "Lat.", Formato::Numero, editable),
+            columna("Al", "Al.", Formato::Numero, editable), columna("Ax", "Aux.", Formato::Numero, editable)};
+}
+
+// Gives a list what its rows are: how they are read, changed by name, written by their rules and deleted.
+template <class Fila, class Guarda>
+Lista editable(Lista list, Enlace Fila::*parent, Guarda save, std::function<bool(const Fila &)> complete = {}) {
+    const Lado lado = list.lado;
+    list.crea = [=](Base &base, qint64 padre, const Valores &values) {
+        Fila row;
+        if (parent) row.*parent = padre;
+        for (auto value = values.begin(); value != values.end(); ++value)
+            PonCampo(row, value.key(), value.value());
+        qint64 id = 0;
+        if (complete && !complete(row)) return id;
+        return Haz(base, [&] { id = save(base, row); }) ? id : 0;
+    };
+    list.cambia = [=](Base &base, qint64 id, const char *field, const QVariant &value) {
+        std::optional<Fila> row = Lee<Fila>(base, lado, id);
+        return row && PonCampo(*row, field, value) && Haz(base, [&] { save(base, *row); });
+    };
+    list.borra = [=](Base &base, qint64 id) { return Haz(base, [&] { Borra<Fila>(base, lado, id); }); };
+    return list;
+}
+
+Lista edificios() {
+    Lista list{"T_Edificios",
+               proyecto,
+               sql::T_Edificios,
+               {columna("TextoCorto", "Edificio"), columna("Unidades", "Ud.", Formato::Entero),
+                columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
+    return editable<Edificio>(list, nullptr, GuardaEdificio);
+}
+
+Lista plantas() {
+    Lista list{"T_Plantas",
+               proyecto,
+               sql::T_Plantas,
+               {columna("TextoCorto", "Planta"), columna("Unidades", "Ud.", Formato::Entero),
+                columna("Al", "Al.", Formato::Numero), columna("Texto", "Descripcion"),
+                columna("Presup", "", Formato::Presupuesto, fija)}};
+    return editable<Planta>(list, &Planta::IdEdificio, GuardaPlanta);
+}
+
+Lista recintos() {
+    Lista list{"T_Recintos",
+               proyecto,
+               sql::T_Recintos,
+               {columna("TextoCorto", "Recinto"), columna("Unidades", "Ud.", Formato::Entero),
+                columna("Superficie", "Superf.", Formato::Numero), columna("Al", "Al.", Formato::Numero),
+                columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
+    return editable<Recinto>(list, &Recinto::IdPlanta, GuardaRecinto);
+}
+
+Lista paramentos() {
+    Lista list{"T_Paramentos", proyecto, sql::T_Paramentos,
+               con(con({columna("TextoCorto", "Paramento"), columna("Calidad", "Ref.", Formato::Codigo),
+                        columna("Unidades", "Ud.", Formato::Numero)},
+                       medidas()),
+                   {columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)})};
+    return editable<Paramento>(list, &Paramento::IdRecinto, GuardaParamento);
+}
+
+Lista objetos(const char *name, const char *query, Enlace Objeto::*parent) {
+    Lista list{name,
+               proyecto,
+               query,
+               {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
+                columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
+    return editable<Objeto>(list, parent, GuardaObjeto);
+}
+
+Lista recintosTipo() {
+    Lista list{"G_T_Recintos",
+               general,
+               sql::G_T_Recintos,
+               {columna("TextoCorto", "Recinto"), columna("Texto", "Descripcion"),
+                columna("CalidadV", "Vertical", Formato::Codigo), columna("CalidadS", "Suelo", Formato::Codigo),
+                columna("CalidadT", "Techo", Formato::Codigo)}};
+    return editable<Recinto>(list, nullptr, GuardaRecintoTipo);
+}
+
+Lista objetosTipo() {
+    Lista list{"G_T_ObjetosRe",
+               general,
+               sql::T_ObjetosRe,
+               {columna("Unidades", "Ud.", Formato::Numero), columna("Calidad", "Ref.", Formato::Codigo),
+                columna("Texto", "Descripcion")}};
+    return editable<Objeto>(list, &Objeto::IdRecinto, GuardaObjetoTipo);
+}
+
+// The letters themselves stand; their texts and what they mean can be changed.
+Lista letras(const char *name, Lado lado, const char *query, bool openings) {
+    Lista list{name,
+               lado,
+               query,
+               {columna("Contenido", "···", Formato::Casilla, fija),
+                columna("Letra", openings ? "Letra" : "Id.", Formato::Codigo, fija)}};
+    if (openings) list.columnas.push_back(columna("Huecos", "H.", Formato::Casilla));
+    list.columnas.push_back(columna("Texto", "Texto"));
+    list.cambia = [=](Base &base, qint64 id, const char *field, const QVariant &value) {
+        const char *change = !openings                          ? sql::PonTextoLetraClave
+                             : QByteArrayView(field) == "Texto" ? sql::PonTextoLetraCalidad
+                                                                : sql::PonHuecosLetra;
+        const QVariant stored = QByteArrayView(field) == "Huecos" ? QVariant(value.toBool()) : value;
+        return Haz(base, [&] { Ejecuta(base, lado, change, id, stored); });
+    };
+    return list;
+}
+
+// A quality may name a key that only the price base has. What that would overwrite is asked before.
+Reemplazo respuestas(Base &base, const QString &clave, const Pregunta &ask) {
+    if (!ask || clave.trimmed().isEmpty() || ClaveDe(base, proyecto, clave)) return {};
+    return PreguntaClave(base, clave, ask).value_or(Reemplazo());
+}
+
+Lista calidades(const Pregunta &ask) {
+    Lista list{"P_T_Calidades", proyecto, sql::T_Calidades,
+               con(con({columna("Calidad", "Ref.", Formato::Codigo), columna("Clave", "Calidad", Formato::Codigo),
+                        columna("Inferior", "Inf.", Formato::Numero)},
+                       medidas()),
+                   {columna("Texto", "Descripcion"), columna("Medicioncalidad", "Medición", Formato::Numero, fija),
+                    columna("TotalCalidad", "Presupuesto", Formato::Presupuesto, fija)})};
+    list.crea = [&ask](Base &base, qint64, const Valores &values) {
+        Calidad row;
+        for (auto value = values.begin(); value != values.end(); ++value)
+            PonCampo(row, value.key(), value.value());
+        qint64 id = 0;
+        if (row.Codigo.trimmed().isEmpty() && row.Clave.trimmed().isEmpty()) return id;
+        const Reemplazo answers = respuestas(base, row.Clave, ask);
+        return Haz(base, [&] { id = GuardaCalidad(base, row, answers); }) ? id : 0;
+    };
+    list.cambia = [&ask](Base &base, qint64 id, const char *field, const QVariant &value) {
+        std::optional<Calidad> row = Lee<Calidad>(base, proyecto, id);
+        if (!row || !PonCampo(*row, field, value)) return false;
+        const Reemplazo answers = QByteArrayView(field) == "Clave" ? respuestas(base, row->Clave, ask) : Reemplazo();
+        return Haz(base, [&] { GuardaCalidad(base, *row, answers); });
+    };
+    list.borra = [](Base &base, qint64 id) { return Haz(base, [&] { Borra<Calidad>(base, proyecto, id); }); };
+    list.sePuedeBorrar = SePuedeBorrarCalidad;
+    return list;
+}
+
+Lista claves(const char *name, Lado lado, const char *query) {
+    Lista list{name, lado, query, {columna("Clave", "Calidad", Formato::Codigo), columna("Texto", "Descripción")}};
+    if (lado == proyecto)
+        list.columnas = con(list.columnas, {columna("ClaveMedicion", "Medición", Formato::Numero, fija),
+                                            columna("ClavePresup", "Presupuesto", Formato::Presupuesto, fija)});
+    list = editable<Clave>(list, nullptr, [=](Base &base, const Clave &row) { return GuardaClave(base, lado, row); });
+    list.crea = [=](Base &base, qint64 letra, const Valores &values) {
+        const QString letter = Dato<QString>(base, lado, sql::LetraDeClave, letra);
+        qint64 id = 0;
+        return Haz(base,
+                   [&] {
+                       id = GuardaClave(base, lado,
+                                        {.Codigo = values["Clave"].toString(), .Texto = values["Texto"].toString()},
+                                        letter.isEmpty() || letter == u'#' ? QChar(u'A') : letter[0]);
+                   })
+                   ? id
+                   : 0;
+    };
+    list.sePuedeBorrar = [=](Base &base, qint64 id) { return SePuedeBorrarClave(base, lado, id); };
+    return list;
+}
+
+Lista clavesDesc(const char *name, Lado lado) {
+    Lista list{name, lado, sql::T_ClavesDesc,
+               con({columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
+                    columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
+                    columna("HuecosTotal", "Hu.", Formato::Numero), columna("HuecosPtje", "%Hu.", Formato::Entero),
+                    columna("Inferior", "Inf.", Formato::Numero), columna("Ud", "Ud.", Formato::Numero)},
+                   medidas())};
+    list = editable<ClaveDesc>(
+        list, &ClaveDesc::IdClave, [=](Base &base, const ClaveDesc &row) { return GuardaClaveDesc(base, lado, row); },
+        [](const ClaveDesc &row) { return !row.Referencia.isEmpty(); });
+    // Unit and texts are those of the item.
+    list.cambia = [lado, line = list.cambia](Base &base, qint64 id, const char *field, const QVariant &value) {
+        if (ClaveDesc row; PonCampo(row, field, value)) return line(base, id, field, value);
+        std::optional<Partida> item = Lee<Partida>(base, lado, Dato<qint64>(base, lado, sql::PartidaDeLinea, id));
+        return item && PonCampo(*item, field, value) && Haz(base, [&] { GuardaPartida(base, lado, *item); });
+    };
+    return list;
+}
+
+// A budget that is typed changes the second prices. Everything else is a field of the row.
+using Ajusta = void (*)(Base &, qint64, Medida);
+void conPresupuesto(Lista &list, Ajusta ajusta) {
+    list.cambia = [ajusta, row = list.cambia](Base &base, qint64 id, const char *field, const QVariant &value) {
+        if (QByteArrayView(field) != "Ppto2") return row(base, id, field, value);
+        Medida wanted;
+        tablas::pon(value, wanted);
+        return Haz(base, [&] { ajusta(base, id, wanted); });
+    };
+}
+
+Lista capitulos() {
+    Lista list{"P_T_Capitulos",
+               proyecto,
+               sql::P_T_Capitulos,
+               {columna("Referencia", "Capítulo", Formato::Codigo), columna("Texto", "Descripción"),
+                columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
+                columna("Ptje1", "%", Formato::Porcentaje, fija),
+                columna("Ppto2", "Presupuesto 2", Formato::Presupuesto),
+                columna("Ptje2", "%", Formato::Porcentaje, fija)}};
+    list = editable<Capitulo>(list, nullptr,
+                              [](Base &base, const Capitulo &row) { return GuardaCapitulo(base, proyecto, row); });
+    list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, proyecto, id); };
+    conPresupuesto(list, AjustaCapitulo);
+    return list;
+}
+
+Lista capitulosGenerales() {
+    Lista list{"G_T_Capitulos",
+               general,
+               sql::G_T_Capitulos,
+               {columna("CapituloProyecto", "CP", Formato::Casilla), columna("Referencia", "SubCap.", Formato::Codigo),
+                columna("Texto", "Descripción")}};
+    list = editable<Capitulo>(list, nullptr,
+                              [](Base &base, const Capitulo &row) { return GuardaCapitulo(base, general, row); });
+    list.crea = [](Base &base, qint64 padre, const Valores &values) {
+        Capitulo row{
+            .IdPadre = padre, .Referencia = values["Referencia"].toString(), .Texto = values["Texto"].toString()};
+        qint64 id = 0;
+        return Haz(base, [&] { id = GuardaCapitulo(base, general, row); }) ? id : 0;
+    };
+    list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, general, id); };
+    return list;
+}
+
+Lista partidas(const char *name, Lado lado, const char *query) {
+    Lista list{name,
+               lado,
+               query,
+               {columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
+                columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
+                columna("Precio1", lado == general ? "Precio" : "Precio 1", Formato::Precio)}};
+    if (lado == proyecto)
+        list.columnas = con(list.columnas, {columna("TotalMedicion", "Medición", Formato::Numero, fija),
+                                            columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
+                                            columna("Precio2", "Precio 2", Formato::Precio),
+                                            columna("Ppto2", "Presupuesto 2", Formato::Presupuesto)});
+    list = editable<Partida>(list, &Partida::IdCapitulo,
+                             [=](Base &base, const Partida &row) { return GuardaPartida(base, lado, row); });
+    if (lado == proyecto) conPresupuesto(list, AjustaPartida);
+    return list;
+}
+
+Lista lineas() {
+    return {
+        "T_PartidasMedi", proyecto, sql::T_PartidasMedi,
+        con(con({columna("Texto", "Comentario", Formato::Texto, fija), columna("Ud", "Uds.", Formato::Numero, fija)},
+                medidas(fija)),
+            {columna("Parcial", "Parcial", Formato::Numero, fija)})};
+}
+
+Lista datosGenerales() {
+    Lista list{"T_Datos_Generales",
+               proyecto,
+               sql::T_Datos_Generales,
+               {columna("Ppto1", "Presupuesto 1", Formato::Presupuesto, fija),
+                columna("Ppto2", "Presupuesto 2", Formato::Presupuesto)}};
+    list = editable<DatosGenerales>(list, nullptr,
+                                    [](Base &base, const DatosGenerales &row) { return Escribe(base, proyecto, row); });
+    list.crea = {};
+    list.borra = {};
+    conPresupuesto(list, [](Base &base, qint64, Medida wanted) { AjustaProyecto(base, wanted); });
+    return list;
+}
+
+Lista referencias(const char *name, Lado lado) {
+    return {
+        name,
+        lado,
+        sql::T_Referencias,
+        {columna("Calidad", "Calidad", Formato::Codigo, fija), columna("Texto", "Descripción", Formato::Texto, fija)}};
+}
+
+} // namespace
+
+Listas::Listas(Base &base)
+    : T_Edificios(base, edificios()), T_Plantas(base, plantas()), T_Recintos(base, recintos()),
+      T_Paramentos(base, paramentos()),
+      T_ObjetosEd(base, objetos("T_ObjetosEd", sql::T_ObjetosEd, &Objeto::IdEdificio)),
+      T_ObjetosPl(base, objetos("T_ObjetosPl", sql::T_ObjetosPl, &Objeto::IdPlanta)),
+      T_ObjetosRe(base, objetos("T_ObjetosRe", sql::T_ObjetosRe, &Objeto::IdRecinto)),
+      T_ObjetosPa(base, objetos("T_ObjetosPa", sql::T_ObjetosPa, &Objeto::IdParamento)),
+      G_T_Recintos(base, recintosTipo()), G_T_ObjetosRe(base, objetosTipo()),
+      P_T_CalidadesI(base, letras("P_T_CalidadesI", proyecto, sql::T_CalidadesI, true)),
+      P_T_Calidades(base, calidades(pregunta)),
+      P_T_ClavesI(base, letras("P_T_ClavesI", proyecto, sql::T_ClavesI, false)),
+      P_T_Claves(base, claves("P_T_Claves", proyecto, sql::P_T_Claves)),
+      P_T_ClavesDesc(base, clavesDesc("P_T_ClavesDesc", proyecto)),
+      G_T_ClavesI(base, letras("G_T_ClavesI", general, sql::T_ClavesI, false)),
+      G_T_Claves(base, claves("G_T_Claves", general, sql::G_T_Claves)),
+      G_T_ClavesDesc(base, clavesDesc("G_T_ClavesDesc", general)),
+      UbicacionCal(
+          base,
+          {"UbicacionCal", proyecto, sql::UbicacionCal, {columna("Ubicacion", "Ubicación", Formato::Texto, fija)}}),
+      UbicacionClave(base, {"UbicacionClave",
+                            proyecto,
+                            sql::UbicacionClave,
+                            {columna("Calidad", "Ref.", Formato::Codigo, fija),
+                             columna("Ubicacion", "Ubicación", Formato::Texto, fija)}}),
+      P_T_Capitulos(base, capitulos()), P_T_Partidas(base, partidas("P_T_Partidas", proyecto, sql::P_T_Partidas)),
+      T_PartidasMedi(base, lineas()), T_Datos_Generales(base, datosGenerales()),
+      G_T_Capitulos(base, capitulosGenerales()),
+      G_T_Partidas(base, partidas("G_T_Partidas", general, sql::G_T_Partidas)),
+      P_Referencias(base, referencias("P_Referencias", proyecto)),
+      G_Referencias(base, referencias("G_Referencias", general)) {
+    for (const auto &[detail, master] : {std::pair{&T_Plantas, &T_Edificios},
+                                         {&T_Recintos, &T_Plantas},
+                                         {&T_Paramentos, &T_Recintos},
+                                         {&T_ObjetosEd, &T_Edificios},
+                                         {&T_ObjetosPl, &T_Plantas},
+                                         {&T_ObjetosRe, &T_Recintos},
+                                         {&T_ObjetosPa, &T_Paramentos},
+                                         {&G_T_ObjetosRe, &G_T_Recintos},
+                                         {&P_T_Calidades, &P_T_CalidadesI},
+                                         {&P_T_Claves, &P_T_ClavesI},
+                                         {&P_T_ClavesDesc, &P_T_Claves},
+                                         {&G_T_Claves, &G_T_ClavesI},
+                                         {&G_T_ClavesDesc, &G_T_Claves},
+                                         {&UbicacionCal, &P_T_Calidades},
+                                         {&UbicacionClave, &P_T_Claves},
+                                         {&P_T_Partidas, &P_T_Capitulos},
+                                         {&T_PartidasMedi, &P_T_Partidas},
+                                         {&G_T_Partidas, &G_T_Capitulos}})
+        detail->cuelgaDe(*master);
+}
+
+} // namespace medicion

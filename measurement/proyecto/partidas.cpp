@@ -1,0 +1,52 @@
+#include "partidas.h"
+
+#include "ajuste_precios.h"
+#include "consultas.h"
+
+namespace medicion {
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto;
+
+void ajusta(Base &base, const char *scope, qint64 id, Medida objetivo) {
+    std::vector<PartidaAjuste> items;
+    for (Consulta query(base, proyecto, scope, id); query.sigue();)
+        items.push_back({query.da<qint64>(0), query.da<double>(1), query.da<double>(2), query.da<double>(3)});
+    if (objetivo)
+        AjustaPresup(items, *objetivo);
+    else
+        for (PartidaAjuste &item : items)
+            item.Precio2 = item.Precio1;
+    for (const PartidaAjuste &item : items) // one that is the first price again goes on following it
+        Ejecuta(base, proyecto, sql::PonPrecio2, item.IdPartida,
+                item.Precio2 == item.Precio1 ? Medida() : item.Precio2);
+}
+
+} // namespace
+
+qint64 GuardaCapitulo(Base &base, Lado lado, const Capitulo &capitulo) {
+    return Escribe(base, lado, capitulo);
+}
+
+qint64 GuardaPartida(Base &base, Lado lado, Partida partida) {
+    for (Medida *price : {&partida.Precio1, &partida.Precio2})
+        if (*price) price->emplace(Redondeados(**price));
+    return Escribe(base, lado, partida);
+}
+
+bool SePuedeBorrarCapitulo(Base &base, Lado lado, qint64 id) {
+    return !Dato<bool>(base, lado, sql::TieneCapitulo, id);
+}
+
+void AjustaPartida(Base &base, qint64 partida, Medida objetivo) {
+    ajusta(base, sql::AjusteDePartida, partida, objetivo);
+}
+void AjustaCapitulo(Base &base, qint64 capitulo, Medida objetivo) {
+    ajusta(base, sql::AjusteDeCapitulo, capitulo, objetivo);
+}
+void AjustaProyecto(Base &base, Medida objetivo) {
+    ajusta(base, sql::AjusteDeProyecto, 0, objetivo);
+}
+
+} // namespace medicion

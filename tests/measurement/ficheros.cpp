@@ -1,0 +1,172 @@
+// Nothing is lost when a change is interrupted or a file is no good, and files of others only give their data.
+#include "ficheros.h"
+#include "casa.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+#include <gmock/gmock.h>
+#include <sqlite3.h>
+#ifdef __linux__
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+#endif
+
+using namespace medicion;
+
+namespace {
+
+struct Ficheros : testing::Test {
+    QTemporaryDir carpeta;
+    QString en(const char *name) const { return carpeta.filePath(QLatin1String(name)); }
+    const QString trabajo = en("Proyecto.mdb"), otro = en("otro.mdb");
+
+    void escribe(const QString &name, const QByteArray &bytes) {
+        QFile file(name);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(bytes);
+    }
+    void ajeno(const char *sql) { Guion(AbreConexion(otro, Modo::Crea).get(), sql); }
+    int plantas(const QString &name) {
+        return Dato<int>(*std::make_unique<Base>(name), Lado::Proyecto, "SELECT count(*) FROM @Plantas");
+    }
+};
+
+TEST_F(Ficheros, CopyHoldsTheWholeProject) {
+    {
+        Base base(trabajo);
+        const Casa casa(base);
+        CopiaBase(trabajo, otro); // while it is open
+    }
+    Base copy(otro);
+    EXPECT_NEAR(Presupuesto(copy), 583.92, 1e-9);
+    EXPECT_EQ(copy.dannados(), QStringList());
+}
+
+TEST_F(Ficheros, WhatIsNoProjectIsRefusedAndReplacesNothing) {
+    CreaBase(trabajo);
+    for (const char *sql : {"", "CREATE TABLE Partidas(x)",
+                            "CREATE TABLE Edificios(Texto); CREATE TABLE Capitulos(Texto); "
+                            "CREATE VIEW Partidas AS SELECT load_extension('evil') AS Texto"}) {
+        QFile::remove(otro);
+        ajeno(sql);
+        EXPECT_THROW(CopiaBase(otro, trabajo), ErrorBase) << sql;
+    }
+    escribe(otro, "This is a letter, not a database. It is long enough to be taken for one by its size alone, though.");
+    EXPECT_THROW(CopiaBase(otro, trabajo), ErrorBase);
+    EXPECT_THROW(CopiaBase(en("missing.mdb"), trabajo), ErrorBase);
+    EXPECT_THROW(CopiaBase(trabajo, trabajo), ErrorBase);
+    EXPECT_TRUE(TieneEsquema(trabajo));
+    EXPECT_FALSE(QFile::exists(trabajo + ".nuevo"));
+}
+
+TEST_F(Ficheros, ForeignFilesGiveTheirRowsAndRunNothing) {
+    ajeno(
+        "CREATE TABLE Edificios(IdEdificio INTEGER PRIMARY KEY, Texto, Unidades, Extra, TextoCorto AS (upper(Texto)));"
+        "CREATE TABLE Plantas(IdPlanta INTEGER PRIMARY KEY, IdEdificio); CREATE TABLE Capitulos(Texto); CREATE TABLE "
+        "Partidas(Texto);"
+        "CREATE TRIGGER t AFTER INSERT ON Edificios BEGIN DELETE FROM Plantas; END;"
+        "INSERT INTO Plantas VALUES(4, 7); INSERT INTO Edificios(IdEdificio, Texto) VALUES(7, 'Casa');"
+        "INSERT INTO Plantas VALUES(5, 7);");
+    CopiaBase(otro, trabajo);
+    Base base(trabajo);
+    const std::vector<Edificio> buildings = LeeTodo<Edificio>(base, Lado::Proyecto);
+    ASSERT_EQ(buildings.size(), 1);
+    EXPECT_EQ(buildings[0].Texto, "Casa");
+    EXPECT_EQ(buildings[0].Unidades, 1); // Null there, which our column doesn't take
+    EXPECT_TRUE(buildings[0].TextoCorto.isNull());
+    EXPECT_EQ(plantas(trabajo), 1);
+    EXPECT_TRUE(TieneEsquema(trabajo));
+}
+
+TEST_F(Ficheros, BrokenWorkingFileIsSetAside) {
+    const QByteArray bytes = "no database at all, but perhaps somebody can still read it one day";
+    escribe(trabajo, bytes);
+    const Base base(trabajo);
+    ASSERT_EQ(base.dannados().size(), 1);
+    QFile aside(base.dannados()[0]);
+    ASSERT_TRUE(aside.open(QIODevice::ReadOnly));
+    EXPECT_EQ(aside.readAll(), bytes);
+}
+
+TEST_F(Ficheros, AnotherProjectTakesThePlaceOfTheWorkingOne) {
+    Base base(trabajo, en("GNueva.mdb"));
+    const Casa casa(base);
+    CreaBase(otro);
+    base.sustituye(Lado::Proyecto, otro);
+    EXPECT_EQ(Presupuesto(base), 0);
+    EXPECT_FALSE(QFile::exists(trabajo + ".anterior"));
+
+    const Casa again(base);
+    escribe(otro, "broken");
+    EXPECT_THROW(base.sustituye(Lado::Proyecto, otro), ErrorBase);
+    EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
+}
+
+TEST_F(Ficheros, InterruptedExchangeIsEndedAtTheNextStart) {
+    {
+        Base base(trabajo);
+        const Casa casa(base);
+    }
+    ASSERT_TRUE(QFile::rename(trabajo, trabajo + ".anterior")); // and then the power went
+    EXPECT_NEAR(Presupuesto(*std::make_unique<Base>(trabajo)), 583.92, 1e-9);
+
+    ASSERT_TRUE(QFile::copy(trabajo, trabajo + ".anterior")); // the new one stood already
+    CreaBase(trabajo);
+    EXPECT_EQ(Presupuesto(*std::make_unique<Base>(trabajo)), 0);
+    EXPECT_FALSE(QFile::exists(trabajo + ".anterior"));
+}
+
+TEST_F(Ficheros, FullDiskTakesTheWholeChangeBack) {
+    Base base(trabajo);
+    const Casa casa(base);
+    QStringList told;
+    QObject::connect(&base, &Base::error, [&](const QString &text) { told += text; });
+    const QString pages = TextoDe(base.conexion(), "PRAGMA page_count");
+    Guion(base.conexion(), qPrintable("PRAGMA max_page_count=" + pages));
+    EXPECT_FALSE(Haz(base, [&] {
+        GuardaEdificio(base, {.Unidades = 100});
+        for (int i = 0; i < 1000; ++i)
+            GuardaPlanta(base, {.IdEdificio = casa.edificio, .Texto = QString(1000, u'x')});
+    }));
+    EXPECT_EQ(told.size(), 1);
+    EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
+    EXPECT_EQ(LeeTodo<Planta>(base, Lado::Proyecto).size(), 1);
+    EXPECT_EQ(LeeTodo<Edificio>(base, Lado::Proyecto).size(), 1);
+}
+
+#ifdef __linux__
+TEST_F(Ficheros, KilledInTheMiddleOfAChange) {
+    const QString general = en("GNueva.mdb");
+    { Base base(trabajo, general); }
+    const pid_t child = fork();
+    if (!child) {
+        Base base(trabajo, general);
+        Guion(base.conexion(), "PRAGMA main.cache_size=5; PRAGMA general.cache_size=5"); // so that it writes early
+        Haz(base, [&] {
+            for (int i = 0; i < 500; ++i)
+                for (const Lado lado : {Lado::Proyecto, Lado::General})
+                    Escribe(base, lado, Edificio{.Texto = QString(500, u'x')});
+            raise(SIGKILL);
+        });
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status));
+    Base base(trabajo, general);
+    EXPECT_EQ(base.dannados(), QStringList());
+    for (const Lado lado : {Lado::Proyecto, Lado::General})
+        EXPECT_EQ(LeeTodo<Edificio>(base, lado).size(), 0);
+}
+#endif
+
+TEST(NombreDeBase, AlwaysEndsInMdb) {
+    for (const auto &[typed, name] : {std::pair{"/obras/casa", "/obras/casa.mdb"},
+                                      {"/obras/casa.txt", "/obras/casa.mdb"},
+                                      {"/obras.v1/casa.MDB", "/obras.v1/casa.mdb"},
+                                      {"/obras/obra.v2", "/obras/obra.mdb"}})
+        EXPECT_EQ(NombreDeBase(typed), name);
+}
+
+} // namespace

@@ -1,0 +1,70 @@
+// How long the measurement takes for what users do in it.
+#include "arbol.h"
+#include "calidades.h"
+#include "cambios.h"
+#include "claves.h"
+#include "listas.h"
+#include "recalculo.h"
+#include "times.h"
+
+#include <QTemporaryDir>
+
+using namespace medicion;
+
+namespace {
+
+// Floors of ten rooms, each with four walls, floor and ceiling and four openings; five items measure each face.
+qint64 build(Base &base, int rooms) {
+    qint64 face = 0;
+    Haz(base, [&] {
+        const qint64 chapter = Escribe(base, Lado::Proyecto, Capitulo{.Referencia = "01", .Texto = "Todo"});
+        const qint64 key = GuardaClave(base, Lado::Proyecto, {.Codigo = "K"});
+        for (int i = 0; i < 5; ++i) {
+            const QString code = QStringLiteral("E0%1").arg(i);
+            Escribe(base, Lado::Proyecto,
+                    Partida{.IdCapitulo = chapter, .Referencia = code, .Unidad = "m2", .Precio1 = 10 + i});
+            GuardaClaveDesc(base, Lado::Proyecto,
+                            {.IdClave = key, .Referencia = code, .HuecosTotal = i ? Medida() : Medida(0.5)});
+        }
+        GuardaCalidad(base, {.Codigo = "MUR", .Clave = "K"});
+        GuardaCalidad(base, {.Codigo = "P1", .Lo = 0.9, .Al = 2.1});
+        Ejecuta(base, Lado::Proyecto, "UPDATE @CalidadesIndices SET Huecos=1 WHERE Letra='P'");
+        const qint64 building = GuardaEdificio(base, {.TextoCorto = "Ed.1"});
+        qint64 floor = 0;
+        for (int r = 0; r < rooms; ++r) {
+            if (r % 10 == 0)
+                floor = GuardaPlanta(base, {.IdEdificio = building, .TextoCorto = QStringLiteral("Pl.%1").arg(r / 10)});
+            const qint64 room =
+                GuardaRecinto(base, {.IdPlanta = floor, .Superficie = 12, .TextoCorto = QStringLiteral("R%1").arg(r)});
+            for (int f = 0; f < 6; ++f) {
+                face = GuardaParamento(base,
+                                       {.IdRecinto = room, .Lo = 3 + 0.1 * f, .TextoCorto = "Par.", .Calidad = "MUR"});
+                if (f < 4) GuardaObjeto(base, {.IdParamento = face, .Unidades = -1, .Calidad = "P1"});
+            }
+        }
+    });
+    return face;
+}
+
+} // namespace
+
+void measureBudget(int rooms) {
+    const QTemporaryDir folder;
+    Base base(folder.filePath("Proyecto.mdb"), folder.filePath("GNueva.mdb"));
+    qint64 face = 0;
+    std::printf("Budget of %d rooms\n", rooms);
+    measure("make them", 1, [&](int) { face = build(base, rooms); });
+    measure("compute everything anew", 5, [&](int) { Presupuesto_Completo(base); });
+    measure("change one face", 20, [&](int i) {
+        Haz(base, [&] {
+            Paramento changed = *Lee<Paramento>(base, Lado::Proyecto, face);
+            changed.Lo = 4 + i;
+            GuardaParamento(base, changed);
+        });
+    });
+    std::unique_ptr<Listas> lists;
+    measure("read all lists", 1, [&](int) { lists = std::make_unique<Listas>(base); });
+    measure("change a name with all lists open", 5,
+            [&](int i) { lists->T_Edificios.ponValor(0, "TextoCorto", QString::number(i)); });
+    std::printf("\n");
+}
