@@ -55,7 +55,8 @@ QString rutaAjustes() {
 
 // The settings come from the user's file; one that holds none is told, kept aside, and replaced at the end.
 QStringList leeTodo() {
-    QStringList avisos = Creadatosiniciales() + Creadatosmediciones();
+    QStringList avisos = Creadatosiniciales();
+    avisos += Creadatosmediciones(); // into the folder that the first one made
     CargaIdioma(CarpetaDatos() + fichero::Idioma);
     const FicheroIni ini(rutaAjustes());
     if (QFileInfo(rutaAjustes()).size() > 0 && ini.pares(u"Valores").empty()) {
