@@ -99,7 +99,7 @@ QStringList Creadatosmediciones() {
     const auto there = [](const QString &path) { return QFileInfo::exists(RutaFichero(path)); };
     const bool shipped =
         std::ranges::any_of(files, [&](auto &file) { return there(CarpetaDatosComun() + file.first); });
-    if (!shipped || there(CarpetaDatos() + "Proyecto.mdb")) return {};
+    if (!shipped || !there(CarpetaDatos()) || there(CarpetaDatos() + "Proyecto.mdb")) return {};
     for (const auto &[name, error] : files)
         if (!there(CarpetaDatos() + name) && !copia(name)) return {error};
     return {};
