@@ -1,6 +1,7 @@
 // Makes the files that the program ships, when it is built: what the program itself knows best (settings, commands,
 // palette, template drawing, arrow blocks), and the text files of this folder in the form that it writes.
 #include "ajustes.h"
+#include "biblioteca.h"
 #include "bloques.h"
 #include "comandos.h"
 #include "ficheros.h"
@@ -130,6 +131,22 @@ void dibujos(const QString &source) {
     guarda(plantilla, "Varko.vdml");
 }
 
+// The library: a block file for each description, in the same folders, under the title that the user reads.
+void biblioteca(const QString &source) {
+    QDirIterator files(source, {"*.txt"}, QDir::Files, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        BloqueDeBiblioteca bloque = LeeBloque(files.next());
+        QString folder = files.fileInfo().dir().dirName();
+        folder[0] = folder[0].toUpper();
+        Document document;
+        NormalizaEntidadesBloque(document, bloque.entidades, true);
+        for (const Entity &entity : bloque.entidades)
+            document.add(entity);
+        QDir().mkpath(carpeta + "Objet2d/" + folder);
+        guarda(document, "Objet2d/" + folder + '/' + bloque.titulo.section(" (", 0, 0) + ".vdi");
+    }
+}
+
 } // namespace
 
 int main(int argc, char **argv) {
@@ -145,7 +162,8 @@ int main(int argc, char **argv) {
         QFile file(texts.next());
         if (!file.open(QIODevice::ReadOnly)) fail(file.errorString());
         const QString name = QDir(source).relativeFilePath(file.fileName());
-        if (name != u"CMakeLists.txt") escribeTexto(name, QString::fromUtf8(file.readAll()));
+        if (name != u"CMakeLists.txt" && !name.startsWith("bloques/"))
+            escribeTexto(name, QString::fromUtf8(file.readAll()));
     }
     escribe("IMPRESION.DAT", {}); // wanted by the first run, read by nobody
     ajustesYAlias();
@@ -153,4 +171,5 @@ int main(int argc, char **argv) {
     dibujos(source);
     for (const char *base : {"_Varko.mdb", "Proyecto.mdb", "GNueva.mdb"})
         medicion::CreaBase(carpeta + base);
+    biblioteca(source + "bloques");
 }
