@@ -3,5 +3,9 @@
 
 struct Registro;
 
-// ---- textos/
 void RegistraTextos(Registro &registro);
+
+void RegistraDistribucionEnCapas(Registro &registro);
+
+void RegistraLimpia(Registro &registro);
+void RegistraUtilidadesAnotacion(Registro &registro);

@@ -4,4 +4,9 @@
 
 void RegistraAnotacion(Registro &registro) {
     RegistraTextos(registro);
+
+    RegistraDistribucionEnCapas(registro);
+
+    RegistraLimpia(registro);
+    RegistraUtilidadesAnotacion(registro);
 }

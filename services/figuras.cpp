@@ -16,7 +16,9 @@ Fill RellenoZonaBorrado() {
 
 bool EsRellenoZonaBorrado(const Entity &entity) {
     const Rare<Fill> *fill = fillOf(entity.shape);
-    return fill && (*fill)->kind == Fill::Solid && entity.color == ajustes.ColorZonaBorrado;
+    if (!fill || (*fill)->kind != Fill::Solid) return false;
+    const Color color = (*fill)->color == colorByLayer ? entity.color : (*fill)->color;
+    return color == ajustes.ColorZonaBorrado;
 }
 
 std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes, Id except) {

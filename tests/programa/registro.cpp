@@ -17,15 +17,15 @@ QStringList words(const char *text) {
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
     TBItem163 AccImprimir TBItem150 TBcoordenadasvisibles AccPaleta
-    AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina TBItem113
+    AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
     AccCarpinteria TBItem149
-    AccEstilo TBItem118 TBItem119 AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
+    AccEstilo AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
     AccInsert AccBloque AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir CaractBloq
     RecuperaCarpetaBloques
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123
     AccCurvasa3D AccVertiPoly AccSelpol SelecAtributos Selinversa Apagaselpol
-    AccLimpiar TBItem114 TBItem115 TBItem121 TBItem152
+    TBItem114 TBItem115 TBItem121
 )");
 
 // Started elsewhere: by the menu of the tabs below the drawing, and by the right button.

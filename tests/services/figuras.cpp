@@ -46,8 +46,10 @@ TEST(Figuras, ZonesAreToldByTheirColour) {
     Entity zone{.color = static_cast<Color>(ajustes.ColorZonaBorrado),
                 .shape = Circle{{0, 0}, 1, RellenoZonaBorrado()}};
     EXPECT_TRUE(EsRellenoZonaBorrado(zone));
-    zone.color = 3;
+    zone.as<Circle>()->fill.edit([](Fill &fill) { fill.color = 3; });
     EXPECT_FALSE(EsRellenoZonaBorrado(zone));
+    zone.as<Circle>()->fill.edit([](Fill &fill) { fill.color = colorByLayer; });
+    EXPECT_TRUE(EsRellenoZonaBorrado(zone));
     zone = {.color = static_cast<Color>(ajustes.ColorZonaBorrado), .shape = Circle{{0, 0}, 1}};
     EXPECT_FALSE(EsRellenoZonaBorrado(zone)) << "not filled";
 }

@@ -189,8 +189,11 @@ static bool sameArea(const std::vector<Loop> &loops, const std::vector<Loop> &pa
            distance(box.max, shownBox.max) <= near;
 }
 
+// Older drawings hide the figures that hide others, until they are filled again.
+static const QString maskTag = QStringLiteral("ZonaBorrado");
+
 bool restore(Entity &entity, bool hidden) {
-    if (hidden && !invisible(entity)) return false;
+    if (hidden && !invisible(entity) && !entity.properties().has(maskTag)) return false;
     const auto ours = [](const Property &p) { return p.tag.startsWith(u"VARKO:"); };
     const std::vector<Property> &all = entity.properties().items;
     if (std::none_of(all.begin(), all.end(), ours)) return true;

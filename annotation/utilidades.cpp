@@ -1,0 +1,85 @@
+// What the menu "Utilidades" does with texts and blocks: zones that hide what lies below, and holes in hatches.
+#include "ordenes_anotacion.h"
+
+#include "caras_muro.h"
+#include "figuras.h"
+#include "geometry/curves.h"
+#include "orden_dibujo.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "zonas_texto.h"
+
+using namespace engine;
+
+namespace {
+
+// The outlines of what hides in a block, where that insert shows them.
+void anadeHuecos(const Document &documento, const Insert &insercion, std::vector<Loop> &huecos) {
+    const Block &bloque = documento.blocks()[insercion.block];
+    for (const EntityPtr &figura : documento.entities(bloque.space)) {
+        if (!figura->properties().has(etiqueta::ZonaBorrado)) continue;
+        const auto *polilinea = figura->as<Polyline>();
+        const auto contorno = polilinea ? std::optional(*polilinea) : ContornoDeFigura(figura->shape);
+        if (!contorno) continue;
+        const Shape puesto = curves::transformed(*contorno, placement(insercion, bloque.base));
+        huecos.push_back({std::get<Polyline>(puesto).vertices, true, contorno->smooth});
+    }
+}
+
+// A text's zone is selected along with it.
+void abreHuecos(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    std::vector<Loop> huecos;
+    for (const Id id : SeleccionaEntidades(*dibujo.MotorDibujo))
+        if (const auto *insercion = documento[id].as<Insert>()) anadeHuecos(documento, *insercion, huecos);
+    Undo paso(documento, "Abrir huecos en Tramas");
+    AbreHuecosTramas(documento, huecos);
+    paso.commit();
+}
+
+// Of the selected texts, or of all. Those of a fixed height have none.
+void creaZonas(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    std::vector<Id> ids = dibujo.MotorDibujo->grips();
+    if (ids.empty()) ids = documento.all({.kinds = {Kind::Text}});
+    FIni->AnadeHistorial(textos::CreandoZonasOcultacion);
+    Undo paso(documento, "Borrado de zona");
+    for (const Id id : ids) {
+        const EntityPtr entidad = documento.find(id);
+        const Text *texto = entidad ? entidad->as<Text>() : nullptr;
+        if (!texto) continue;
+        if (texto->string.isEmpty())
+            documento.remove(id);
+        else if (!texto->fixedHeight)
+            ActualizaZonaBorradoTexto(documento, id, true);
+    }
+    paso.commit();
+    FIni->AnadeHistorial(" ");
+}
+
+// The texts that are seen come to the front, with their zones: walls that were drawn since lie above them.
+void regenera(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const DrawingView &vista = *dibujo.MotorDibujo;
+    Box visible;
+    for (const QPointF esquina : {vista.rect().topLeft(), vista.rect().topRight(), vista.rect().bottomLeft(),
+                                  vista.rect().bottomRight()})
+        visible.add(vista.toDrawing(esquina));
+    FIni->AnadeHistorial(textos::RegenerandoTextosYBloques);
+    Undo paso(documento, "Regenera Textos y Bloques");
+    for (const Id id : documento.in(visible, Reach::Crossing, {.kinds = {Kind::Text}}, vista.unitsPerMm()))
+        TraeAlFrenteConEnlace(documento, id);
+    paso.commit();
+    FIni->AnadeHistorial(" ");
+}
+
+} // namespace
+
+void RegistraUtilidadesAnotacion(Registro &registro) {
+    registro.accion("TBItem113", abreHuecos);
+    registro.accion("TBItem118", creaZonas);
+    registro.accion("TBItem119", regenera);
+}
