@@ -5,6 +5,9 @@ struct Registro;
 
 void RegistraTextos(Registro &registro);
 
+void RegistraGruposCapas(Registro &registro);
+void RegistraGestorCapas(Registro &registro);
+void RegistraCapasEnteras(Registro &registro);
 void RegistraDistribucionEnCapas(Registro &registro);
 
 void RegistraLimpia(Registro &registro);

@@ -5,6 +5,9 @@
 void RegistraAnotacion(Registro &registro) {
     RegistraTextos(registro);
 
+    RegistraGruposCapas(registro);
+    RegistraGestorCapas(registro);
+    RegistraCapasEnteras(registro);
     RegistraDistribucionEnCapas(registro);
 
     RegistraLimpia(registro);

@@ -33,15 +33,6 @@ Items record(const Layer &layer, const QString &group, const EstadoCapa &state) 
     return std::move(p.items);
 }
 
-bool takeOut(Layer &layer, const QString &group) {
-    Items &items = layer.properties.items;
-    const auto first = opening(items, group);
-    if (first == items.end()) return false;
-    auto last = std::find_if(first, items.cend(), [&](const Property &item) { return isText(item, group + '}'); });
-    items.erase(first, last == items.end() ? last : last + 1);
-    return true;
-}
-
 template <class Change>
 void eachLayer(Document &document, Change change) {
     std::vector<Layer> changed;
@@ -76,16 +67,25 @@ void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
     if (const auto before = LeeEstado(layer, group)) next.actual = before->actual;
     Items &items = layer.properties.items;
     const auto place = opening(items, group) - items.begin();
-    takeOut(layer, group);
+    QuitaEstado(layer, group);
     const Items added = record(layer, group, next);
     items.insert(items.begin() + place, added.begin(), added.end());
+}
+
+bool QuitaEstado(Layer &layer, const QString &group) {
+    Items &items = layer.properties.items;
+    const auto first = opening(items, group);
+    if (first == items.end()) return false;
+    auto last = std::find_if(first, items.cend(), [&](const Property &item) { return isText(item, group + '}'); });
+    items.erase(first, last == items.end() ? last : last + 1);
+    return true;
 }
 
 void CreaGrupo(Document &document, const QString &group) {
     if (LeeEstado(document.layers().at(0), group)) return;
     const LayerId current = document.current().layer;
     eachLayer(document, [&](Layer &layer) {
-        takeOut(layer, group); // came with a block from another drawing
+        QuitaEstado(layer, group); // came with a block from another drawing
         PonEstado(layer, group, {layer.frozen, layer.locked, layer.id == current});
         return true;
     });
@@ -94,17 +94,17 @@ void CreaGrupo(Document &document, const QString &group) {
 void RenombraGrupo(Document &document, const QString &from, const QString &to) {
     if (from == to || !LeeEstado(document.layers().at(0), from)) return;
     eachLayer(document, [&](Layer &layer) {
-        const bool gone = takeOut(layer, to);
+        const bool gone = QuitaEstado(layer, to);
         const auto state = LeeEstado(layer, from);
         if (!state) return gone;
-        takeOut(layer, from);
+        QuitaEstado(layer, from);
         PonEstado(layer, to, *state);
         return true;
     });
 }
 
 void BorraGrupo(Document &document, const QString &group) {
-    eachLayer(document, [&](Layer &layer) { return takeOut(layer, group); });
+    eachLayer(document, [&](Layer &layer) { return QuitaEstado(layer, group); });
 }
 
 void AplicaGrupo(Document &document, const QString &group) {

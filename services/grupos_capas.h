@@ -14,6 +14,7 @@ QStringList GruposCapas(const engine::Document &document); // in alphabetical or
 std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &group); // none: it is not in the group
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
+bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group
 
 // With the layers as they are now. A group of that name stays as it is.
 void CreaGrupo(engine::Document &document, const QString &group);

@@ -69,8 +69,10 @@ void nueva(TForm1 &dibujo, bool copia) {
     const QString nombre = respuesta.value_or(QString()).trimmed();
     if (nombre.isEmpty()) return;
     if (const Layout *hay = documento.layouts().find(nombre)) return abre(dibujo, hay->id);
+    Undo paso(documento, "Presentación"); // with what the subsystems add to it
     const LayoutId creada = NuevaPresentacion(documento, nombre, copia);
     FIni->registro.presentacionCreada(dibujo, creada);
+    paso.commit();
     abre(dibujo, creada);
     muestraTodo(dibujo);
 }
@@ -83,8 +85,10 @@ void renombra(TForm1 &dibujo) {
     if (nombre.isEmpty() || nombre == antes) return;
     const Layout *otra = documento.layouts().find(nombre);
     if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + otra->name);
+    Undo paso(documento, "Presentación");
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
     FIni->registro.presentacionRenombrada(dibujo, abierta, antes);
+    paso.commit();
 }
 
 void borra(TForm1 &dibujo) {

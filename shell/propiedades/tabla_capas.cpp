@@ -5,6 +5,7 @@
 #include "capas.h"
 #include "colores.h"
 #include "grosores.h"
+#include "grupos_capas.h"
 #include "tipos_linea.h"
 #include "traduccion.h"
 
@@ -125,10 +126,12 @@ void TablaCapas::aplica(Document &destino) const {
             destino.change(capa.id, [](Layer &c) { c.name = QString("\x01%1").arg(c.id.value); });
     std::vector<LayerId> quedan;
     for (Layer capa : capas) {
-        if (capa.id)
+        if (capa.id) {
             destino.change(capa.id, [&](Layer &c) { c = capa; });
-        else
+        } else {
+            AnadeAGrupos(destino, capa);
             capa.id = destino.add(capa);
+        }
         quedan.push_back(capa.id);
     }
     if (quedan[actual] != destino.current().layer) PonCapaActual(destino, quedan[actual]);

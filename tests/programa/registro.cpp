@@ -25,7 +25,6 @@ const QStringList toCome = words(R"(
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123
     AccCurvasa3D AccVertiPoly AccSelpol SelecAtributos Selinversa Apagaselpol
-    TBItem114 TBItem115 TBItem121
 )");
 
 // Started elsewhere: by the menu of the tabs below the drawing, and by the right button.

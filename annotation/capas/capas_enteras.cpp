@@ -1,0 +1,68 @@
+#include "capas/capas_enteras.h"
+
+#include "bloques.h"
+#include "caras_muro.h"
+#include "document/references.h"
+
+using namespace engine;
+
+namespace {
+
+// What names one of the layers names "0" from now on, but for viewports, which only hide them.
+void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
+    const auto una = [&](LayerId capa) { return std::ranges::count(capas, capa) > 0; };
+    bool nombra = false;
+    const auto mira = [&](const auto &cual) {
+        if constexpr (std::same_as<std::remove_cvref_t<decltype(cual)>, LayerId>) nombra = nombra || una(cual);
+    };
+    references(documento[id], mira);
+    if (!nombra) return;
+    const LayerId cero = documento.layers().at(0).id;
+    documento.change(id, [&](Entity &entidad) {
+        if (auto *ventana = entidad.as<Viewport>(); ventana && ventana->frozen)
+            ventana->frozen.edit([&](std::vector<LayerId> &ocultas) { std::erase_if(ocultas, una); });
+        references(entidad, [&](auto &&cual) {
+            if constexpr (std::same_as<std::remove_cvref_t<decltype(cual)>, LayerId>)
+                if (una(cual)) cual = cero;
+        });
+    });
+}
+
+} // namespace
+
+void BorraCapas(Document &documento, std::span<const LayerId> capas) {
+    Undo paso(documento, "Borrar Capas");
+    for (const Layout &presentacion : documento.layouts())
+        for (const Id id : documento.ids(presentacion.space))
+            if (std::ranges::count(capas, documento[id].layer))
+                documento.remove(id);
+            else
+                sueltaCapas(documento, id, capas);
+    for (const Block &bloque : documento.blocks())
+        for (const Id id : documento.ids(bloque.space))
+            sueltaCapas(documento, id, capas);
+    for (const LayerId capa : capas)
+        documento.remove(capa);
+    paso.commit();
+}
+
+void CopiaCapas(Document &documento, std::span<const LayerId> capas, const QString &destino) {
+    Undo paso(documento, "Copiar Capas");
+    const LayerId capa = CreaCapaSiFalta(documento, destino);
+    const std::vector<Id> ids = AgrupaEnlazados(
+        documento, documento.all({.layers = {capas.begin(), capas.end()}, .locked = false}));
+    // A zone comes with its text, or not at all.
+    const BlockId zona = documento.blocks().id(u"VARKO_ZONAB");
+    std::unordered_set<Id> conTexto;
+    for (const Id id : ids)
+        if (documento[id].kind() == Kind::Text)
+            if (const EntityPtr suya = EntidadEnlazada(documento, documento[id])) conTexto.insert(suya->id);
+    std::vector<Entity> copias;
+    for (const Id id : ids) {
+        const auto *insercion = documento[id].as<Insert>();
+        if (insercion && zona && insercion->block == zona && !conTexto.contains(id)) continue;
+        copias.emplace_back(documento[id]).layer = capa;
+    }
+    documento.addCopies(std::move(copias));
+    paso.commit();
+}

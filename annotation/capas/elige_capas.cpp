@@ -1,0 +1,75 @@
+// The dialogs "Borrado de Capas" and "Copia de Capas".
+#include "ordenes_anotacion.h"
+
+#include "capas/capas_enteras.h"
+#include "dialogo.h"
+#include "registro.h"
+#include "ui_borra_capas.h"
+#include "ui_copia_capas.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QPushButton>
+
+using namespace engine;
+
+namespace {
+
+std::vector<LayerId> elegidas(const Document &documento, const QListWidget &lista) {
+    std::vector<LayerId> capas;
+    for (const QListWidgetItem *fila : lista.selectedItems())
+        capas.push_back(documento.layers().id(fila->text()));
+    return capas;
+}
+
+template <class Formulario>
+void prepara(QDialog &dialogo, Formulario &ui) {
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
+}
+
+void borra(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    QDialog dialogo(FIni);
+    Ui::FBorracapa ui;
+    prepara(dialogo, ui);
+    for (const Layer &capa : documento.layers())
+        if (capa.id != documento.current().layer && capa.id != documento.layers().at(0).id)
+            ui.ListBox1->addItem(capa.name);
+    QPushButton *aceptar = ui.botones->button(QDialogButtonBox::Ok);
+    const auto mira = [&] { aceptar->setEnabled(!ui.ListBox1->selectedItems().isEmpty()); };
+    QObject::connect(ui.ListBox1, &QListWidget::itemSelectionChanged, &dialogo, mira);
+    mira();
+    if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted)
+        BorraCapas(documento, elegidas(documento, *ui.ListBox1));
+}
+
+void copia(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    QDialog dialogo(FIni);
+    Ui::FCopiacapa ui;
+    prepara(dialogo, ui);
+    for (const Layer &capa : documento.layers()) {
+        ui.ListBox1->addItem(capa.name);
+        ui.ComboCapaDestino->addItem(capa.name);
+    }
+    ui.ComboCapaDestino->model()->sort(0);
+    ui.ComboCapaDestino->setCurrentIndex(-1);
+    QPushButton *aceptar = ui.botones->button(QDialogButtonBox::Ok);
+    const auto mira = [&] {
+        aceptar->setEnabled(!ui.ListBox1->selectedItems().isEmpty() &&
+                            !ui.ComboCapaDestino->currentText().trimmed().isEmpty());
+    };
+    QObject::connect(ui.ListBox1, &QListWidget::itemSelectionChanged, &dialogo, mira);
+    QObject::connect(ui.ComboCapaDestino, &QComboBox::editTextChanged, &dialogo, mira);
+    mira();
+    if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted)
+        CopiaCapas(documento, elegidas(documento, *ui.ListBox1), ui.ComboCapaDestino->currentText().trimmed());
+}
+
+} // namespace
+
+void RegistraCapasEnteras(Registro &registro) {
+    registro.accion("TBItem114", borra);
+    registro.accion("TBItem115", copia);
+}

@@ -1,0 +1,186 @@
+// The layer manager: which layers are seen and can be edited, now and in each layer group.
+#include "ordenes_anotacion.h"
+
+#include "avisos.h"
+#include "dialogo.h"
+#include "grupos_capas.h"
+#include "pide_datos.h"
+#include "propiedades/capas.h"
+#include "registro.h"
+#include "textos_anotacion.h"
+#include "traduccion.h"
+#include "ui_gestor_capas.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+// Works on copies of the layers. Renaming and deleting a group are done at once, the rest when the user accepts it.
+class Gestor {
+public:
+    explicit Gestor(Document &d) : documento(d), inicial(d.current().layer), actual(inicial) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        for (const Layer &capa : documento.layers()) {
+            capas.push_back(capa);
+            if (!esCero(capa)) ui.ListaCapas->anade(capa.name, estado(capa.frozen, capa.locked));
+        }
+        ui.ListaGrupos->addItems(GruposCapas(documento));
+        conecta();
+        mira();
+    }
+
+    void ejecuta() {
+        if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) {
+            Undo paso(documento, "Gestor de Capas");
+            aplica();
+            guardaGrupos();
+            paso.commit();
+        } else if (const Layer &primera = documento.layers()[inicial];
+                   documento.current().layer != inicial && !primera.frozen && !primera.locked) {
+            PonCapaActual(documento, inicial); // "Aplicar" had changed it
+        }
+    }
+
+private:
+    static int estado(bool congelada, bool bloqueada) {
+        return (congelada ? estadoCapa::Congelada : 0) | (bloqueada ? estadoCapa::Bloqueada : 0);
+    }
+    bool esCero(const Layer &capa) const { return capa.id == documento.layers().at(0).id; }
+
+    // visita(layer, row)
+    template <class Visita>
+    void cadaFila(Visita visita) {
+        for (int fila = 0; fila < ui.ListaCapas->count(); ++fila)
+            visita(*std::ranges::find(capas, ui.ListaCapas->item(fila)->text(), &Layer::name), fila);
+    }
+
+    void conecta() {
+        const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
+        al(ui.ListaGrupos, &QListWidget::itemSelectionChanged, [this] { eligeGrupo(); });
+        al(ui.Renombrar1, &QAction::triggered, [this] { renombra(); });
+        al(ui.Eliminar1, &QAction::triggered, [this] { elimina(); });
+        al(ui.BNueva, &QPushButton::clicked, [this] { crea(); });
+        al(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, [this] { aplica(); });
+        al(ui.EdiGrupo, &QLineEdit::textEdited, [this](const QString &texto) {
+            const int cursor = ui.EdiGrupo->cursorPosition();
+            ui.EdiGrupo->setText(texto.toUpper());
+            ui.EdiGrupo->setCursorPosition(cursor);
+        });
+        // Enter makes the group that is being typed.
+        al(ui.EdiGrupo, &QLineEdit::textChanged, [this](const QString &texto) {
+            (texto.isEmpty() ? ui.botones->button(QDialogButtonBox::Ok) : ui.BNueva)->setDefault(true);
+        });
+    }
+
+    void mira() {
+        const bool hay = !ui.ListaGrupos->selectedItems().isEmpty();
+        for (QPushButton *boton : {ui.BRenombrar, ui.BEliminar})
+            boton->setEnabled(hay);
+        for (QAction *accion : {ui.Renombrar1, ui.Eliminar1})
+            accion->setEnabled(hay);
+    }
+
+    // The rows into the group that they show. A layer that had no part in it is hidden there.
+    void guardaFilas() {
+        if (grupo.isEmpty()) return;
+        cadaFila([this](Layer &capa, int fila) {
+            const int suyo = LeeEstado(capa, grupo) ? ui.ListaCapas->estado(fila) : estadoCapa::Congelada;
+            PonEstado(capa, grupo,
+                      {(suyo & estadoCapa::Congelada) != 0, (suyo & estadoCapa::Bloqueada) != 0});
+        });
+    }
+
+    void eligeGrupo() {
+        mira();
+        const QList<QListWidgetItem *> elegidos = ui.ListaGrupos->selectedItems();
+        if (elegidos.isEmpty() || elegidos.front()->text() == grupo) return;
+        guardaFilas();
+        grupo = elegidos.front()->text();
+        actual = documento.layers().at(0).id;
+        for (const Layer &capa : capas)
+            if (const auto suyo = LeeEstado(capa, grupo); suyo && suyo->actual) actual = capa.id;
+        cadaFila([this](const Layer &capa, int fila) {
+            if (const auto suyo = LeeEstado(capa, grupo))
+                ui.ListaCapas->ponEstado(fila, estado(suyo->congelada, suyo->bloqueada));
+        });
+    }
+
+    bool hay(const QString &nombre) const { return !ui.ListaGrupos->findItems(nombre, Qt::MatchExactly).isEmpty(); }
+
+    // With the layers as the drawing shows them.
+    void crea() {
+        const QString nombre = ui.EdiGrupo->text().trimmed();
+        if (nombre.isEmpty() || hay(nombre)) return;
+        ui.ListaGrupos->addItem(nombre);
+        for (Layer &capa : capas) {
+            const Layer &ahora = documento.layers()[capa.id];
+            PonEstado(capa, nombre, {ahora.frozen, ahora.locked, capa.id == documento.current().layer});
+        }
+        ui.EdiGrupo->clear();
+    }
+
+    void renombra() {
+        QListWidgetItem *fila = ui.ListaGrupos->selectedItems().front();
+        const QString antes = fila->text();
+        const QString nombre = PideTexto(textos::NuevoNombreGrupo, {}, antes).value_or(antes).trimmed();
+        if (nombre.isEmpty() || nombre == antes) return;
+        if (hay(nombre)) return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
+        RenombraGrupo(documento, antes, nombre);
+        for (Layer &capa : capas)
+            if (const auto suyo = LeeEstado(capa, antes)) {
+                QuitaEstado(capa, antes);
+                PonEstado(capa, nombre, *suyo);
+            }
+        if (grupo == antes) grupo = nombre;
+        fila->setText(nombre);
+    }
+
+    void elimina() {
+        const QString nombre = ui.ListaGrupos->selectedItems().front()->text();
+        if (!Pregunta(textos::SeVaAEliminarGrupo + '\n' + nombre)) return;
+        BorraGrupo(documento, nombre);
+        for (Layer &capa : capas)
+            QuitaEstado(capa, nombre);
+        grupo.clear();
+        delete ui.ListaGrupos->takeItem(ui.ListaGrupos->currentRow());
+        mira();
+    }
+
+    // What the rows say, and the current layer, which can't be a hidden or locked one.
+    void aplica() {
+        Undo paso(documento, "Gestor de Capas");
+        cadaFila([this](const Layer &capa, int fila) {
+            const int suyo = ui.ListaCapas->estado(fila);
+            documento.change(capa.id, [suyo](Layer &l) {
+                l.frozen = suyo & estadoCapa::Congelada;
+                l.locked = suyo & estadoCapa::Bloqueada;
+            });
+        });
+        const Layer &elegida = documento.layers()[actual];
+        PonCapaActual(documento, elegida.frozen || elegida.locked ? documento.layers().at(0).id : actual);
+        paso.commit();
+    }
+
+    void guardaGrupos() {
+        guardaFilas();
+        for (const Layer &capa : capas)
+            documento.change(capa.id, [&](Layer &l) { l.properties = capa.properties; });
+    }
+
+    Document &documento;
+    const LayerId inicial;
+    LayerId actual; // becomes the current one
+    std::vector<Layer> capas;
+    QString grupo; // whose states the rows show; empty: the drawing's
+    QDialog dialogo{FIni};
+    Ui::FGCapas ui;
+};
+
+} // namespace
+
+void RegistraGestorCapas(Registro &registro) {
+    registro.accion("TBItem121", [](TForm1 &dibujo) { Gestor(dibujo.documento()).ejecuta(); });
+}
