@@ -101,6 +101,7 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
         throw;
     }
     relevo::Confirma(trabajo);
+    emit sustituida(lado);
     emit cambiada();
 }
 

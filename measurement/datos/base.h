@@ -34,6 +34,7 @@ public:
     sqlite3 *conexion() const { return db.get(); }
 
 signals:
+    void sustituida(Lado lado);       // another file is in its place
     void cambiada();                  // after each change: whoever shows data reads it again
     void error(const QString &texto); // for the user; everything is as it was before
 
@@ -87,6 +88,7 @@ public:
     void liga(int n, int value) { liga(n, qint64(value)); }
     void liga(int n, double value);
     void liga(int n, const QString &value); // a null one is Null
+    void liga(int n, const char *value) { liga(n, QString::fromUtf8(value)); }
     void liga(int n, const QVariant &value);
     template <class T>
     void liga(int n, const std::optional<T> &value) {

@@ -208,6 +208,16 @@ inline constexpr char MueveObjeto[] =
 inline constexpr char ObjetosDeRecinto[] =
     "SELECT IdObjeto, Unidades, Calidad, Texto FROM @Objetos WHERE IdRecinto=?1 ORDER BY IdObjeto";
 
+// ---- References for what is in the drawing (assignments), from one side to the other
+// -------------------------------------
+
+inline constexpr char QuitaAsignaciones[] = "DELETE FROM @Asignaciones";
+inline constexpr const char *CopiaAsignaciones[] = { // by the side that gets them
+    "INSERT INTO main.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad) SELECT "
+    "Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad FROM general.Asignaciones ORDER BY IdAsignacion",
+    "INSERT INTO general.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad) SELECT "
+    "Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad FROM main.Asignaciones ORDER BY IdAsignacion"};
+
 // ---- Lists. The first column is the key, ?1 that of the parent. What has no column in the list is there for its
 // cells. --
 

@@ -8,7 +8,17 @@ Registros::Registros(Base &from, Lista list) : base(from), lista(std::move(list)
     connect(&base, &Base::cambiada, this, [this] {
         if (!maestro) refresca(); // the others follow it
     });
-    muestra(0);
+    if (!QByteArrayView(lista.consulta).contains("?1")) muestra(0); // else it waits for its parent
+}
+
+template <class T>
+T Registros::intenta(const std::function<T()> &action) const {
+    try {
+        return action();
+    } catch (const ErrorBase &error) {
+        emit base.error(QString::fromUtf8(error.what()));
+        return {};
+    }
 }
 
 void Registros::cuelgaDe(Registros &master) {
@@ -32,9 +42,9 @@ void Registros::duerme(bool asleep) {
 }
 
 std::vector<Registros::Fila> Registros::lee() {
-    std::vector<Fila> rows;
-    if (maestro && !idPadre) return rows;
-    try {
+    if (maestro && !idPadre) return {};
+    return intenta<std::vector<Fila>>([this] {
+        std::vector<Fila> rows;
         Consulta query(base, lista.lado, lista.consulta);
         const int columns = query.columnas();
         if (campos.empty())
@@ -47,19 +57,18 @@ std::vector<Registros::Fila> Registros::lee() {
             for (int i = 1; i < columns; ++i)
                 row.valores.push_back(query.da<QVariant>(i));
         }
-    } catch (const ErrorBase &error) {
-        emit base.error(QString::fromUtf8(error.what()));
-    }
-    return rows;
+        return rows;
+    });
 }
 
 // The rows of another parent: nothing of the old ones remains.
 void Registros::muestra(qint64 padre) {
     idPadre = padre;
+    pendiente = dormida;
+    if (dormida) return;
     beginResetModel();
     filas = lee();
     endResetModel();
-    pendiente = false;
     ponActual(filas.empty() ? -1 : 0);
     emit leida();
 }
@@ -169,7 +178,8 @@ bool Registros::puedeAnadir() const {
     return lista.crea && (!maestro || maestro->actual());
 }
 bool Registros::puedeBorrar(int row) const {
-    return lista.borra && (!id(row) || !lista.sePuedeBorrar || lista.sePuedeBorrar(base, id(row)));
+    if (!lista.borra || !id(row) || !lista.sePuedeBorrar) return bool(lista.borra);
+    return intenta<bool>([&] { return lista.sePuedeBorrar(base, id(row)); });
 }
 
 int Registros::rowCount(const QModelIndex &parent) const {
@@ -203,14 +213,14 @@ bool Registros::ponValor(int row, const char *campo, const QVariant &value) {
     if (at < 0) return false;
     Fila &typed = filas[std::size_t(row)];
     if (typed.valores[std::size_t(at)] == value) return true;
-    if (typed.id) return lista.cambia && lista.cambia(base, typed.id, campo, value);
+    if (typed.id) return lista.cambia && intenta<bool>([&] { return lista.cambia(base, typed.id, campo, value); });
 
     typed.valores[std::size_t(at)] = value;
     Valores values;
     for (std::size_t i = 0; i < campos.size(); ++i)
         if (!typed.valores[i].isNull()) values[campos[i]] = typed.valores[i];
     ocupada = true; // the new row is this one, not one more
-    typed.id = lista.crea(base, idPadre, values);
+    typed.id = intenta<qint64>([&] { return lista.crea(base, idPadre, values); });
     ocupada = false;
     emit dataChanged(index(row, 0), index(row, columnCount() - 1));
     if (!typed.id) return true;
@@ -233,7 +243,7 @@ bool Registros::removeRows(int row, int count, const QModelIndex &parent) {
         const int last = row + count - 1;
         if (!puedeBorrar(last)) return false;
         if (const qint64 gone = id(last)) {
-            if (!lista.borra(base, gone)) return false;
+            if (!intenta<bool>([&] { return lista.borra(base, gone); })) return false;
             continue; // read anew by then
         }
         beginRemoveRows({}, last, last);

@@ -78,6 +78,8 @@ private:
         qint64 id = 0;
         std::vector<QVariant> valores; // without the key
     };
+    template <class T>
+    T intenta(const std::function<T()> &action) const; // its error is told, not thrown
     void muestra(qint64 padre);
     std::vector<Fila> lee();
     void iguala(std::vector<Fila> nuevas);

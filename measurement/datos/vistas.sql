@@ -63,7 +63,8 @@ CREATE TRIGGER ObjetoBorrado AFTER DELETE ON Objetos BEGIN
   DELETE FROM PartidasMedi WHERE IdObjeto=old.IdObjeto AND IdObjeto<>0; END;
 
 -- Faces and objects repeat the code of their quality, qualities that of their key. Both are found by their code.
-CREATE TRIGGER CalidadCambiada AFTER UPDATE OF Calidad ON Calidades BEGIN
+CREATE TRIGGER CalidadCambiada AFTER UPDATE OF Calidad ON Calidades
+  WHEN new.Calidad IS NOT old.Calidad COLLATE BINARY BEGIN
   UPDATE Paramentos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad;
   UPDATE Objetos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad; END;
 CREATE TRIGGER CalidadBorrada AFTER DELETE ON Calidades BEGIN
@@ -71,7 +72,8 @@ CREATE TRIGGER CalidadBorrada AFTER DELETE ON Calidades BEGIN
   UPDATE Objetos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad; END;
 CREATE TRIGGER ClaveNueva AFTER INSERT ON Claves BEGIN
   UPDATE Calidades SET IdClave=new.IdClave WHERE Clave=new.Clave AND IdClave IS NULL; END;
-CREATE TRIGGER ClaveCambiada AFTER UPDATE OF Clave ON Claves BEGIN
+CREATE TRIGGER ClaveCambiada AFTER UPDATE OF Clave ON Claves
+  WHEN new.Clave IS NOT old.Clave COLLATE BINARY BEGIN
   UPDATE Calidades SET Clave=new.Clave WHERE IdClave=new.IdClave;
   UPDATE Calidades SET IdClave=new.IdClave WHERE Clave=new.Clave AND IdClave IS NULL; END;
 CREATE TRIGGER ClaveBorrada AFTER DELETE ON Claves BEGIN
@@ -82,12 +84,14 @@ CREATE TRIGGER ClaveBorrada AFTER DELETE ON Claves BEGIN
 CREATE TRIGGER ClaveDescNueva AFTER INSERT ON ClavesDesc WHEN new.IdPartida=0 BEGIN
   UPDATE ClavesDesc SET IdPartida=coalesce((SELECT IdPartida FROM Partidas WHERE Referencia=new.Referencia),0)
     WHERE IdClaveDesc=new.IdClaveDesc; END;
-CREATE TRIGGER ClaveDescCambiada AFTER UPDATE OF Referencia ON ClavesDesc BEGIN
+CREATE TRIGGER ClaveDescCambiada AFTER UPDATE OF Referencia ON ClavesDesc
+  WHEN new.Referencia IS NOT old.Referencia COLLATE BINARY BEGIN
   UPDATE ClavesDesc SET IdPartida=coalesce((SELECT IdPartida FROM Partidas WHERE Referencia=new.Referencia),0)
     WHERE IdClaveDesc=new.IdClaveDesc; END;
 CREATE TRIGGER PartidaNueva AFTER INSERT ON Partidas BEGIN
   UPDATE ClavesDesc SET IdPartida=new.IdPartida WHERE Referencia=new.Referencia AND IdPartida=0; END;
-CREATE TRIGGER PartidaCambiada AFTER UPDATE OF Referencia ON Partidas BEGIN
+CREATE TRIGGER PartidaCambiada AFTER UPDATE OF Referencia ON Partidas
+  WHEN new.Referencia IS NOT old.Referencia COLLATE BINARY BEGIN
   UPDATE ClavesDesc SET Referencia=new.Referencia WHERE IdPartida=new.IdPartida;
   UPDATE ClavesDesc SET IdPartida=new.IdPartida WHERE Referencia=new.Referencia AND IdPartida=0; END;
 CREATE TRIGGER PartidaBorrada AFTER DELETE ON Partidas BEGIN

@@ -19,11 +19,11 @@ Columna columna(const char *field, const char *title, Formato shown = Formato::T
     return {field, Traduce(QString::fromUtf8(title)), shown, editable};
 }
 
-// The measures that faces, qualities, key lines and measurement lines have
 std::vector<Columna> con(std::vector<Columna> columns, std::vector<Columna> more) {
     columns.insert(columns.end(), more.begin(), more.end());
     return columns;
 }
+// The measures that faces, qualities, key lines and measurement lines have
 std::vector<Columna> medidas(bool editable = true) {
     return {columna("Lo", "Long.", Formato::Numero, editable), columna("La", "Lat.", Formato::Numero, editable),
             columna("Al", "Al.", Formato::Numero, editable), columna("Ax", "Aux.", Formato::Numero, editable)};
@@ -353,6 +353,29 @@ Listas::Listas(Base &base)
                                          {&T_PartidasMedi, &P_T_Partidas},
                                          {&G_T_Partidas, &G_T_Capitulos}})
         detail->cuelgaDe(*master);
+    G_T_Capitulos.cuelgaDe(0);
+    QObject::connect(&base, &Base::sustituida, &G_T_Capitulos, [this](Lado lado) {
+        if (lado == general) G_T_Capitulos.cuelgaDe(0); // the chapter that was open is none of the new ones
+    });
+}
+
+void Listas::enPagina(int pagina) {
+    // Parents before what hangs on them
+    const std::pair<int, std::vector<Registros *>> pages[] = {
+        {0,
+         {&T_Edificios, &T_Plantas, &T_Recintos, &T_Paramentos, &T_ObjetosEd, &T_ObjetosPl, &T_ObjetosRe, &T_ObjetosPa,
+          &G_T_Recintos, &G_T_ObjetosRe}},
+        {1,
+         {&P_T_CalidadesI, &P_T_Calidades, &P_T_ClavesI, &P_T_Claves, &P_T_ClavesDesc, &G_T_ClavesI, &G_T_Claves,
+          &G_T_ClavesDesc, &UbicacionCal, &UbicacionClave, &P_T_Capitulos, &P_T_Partidas, &G_T_Capitulos,
+          &G_T_Partidas}},
+        {2, {&P_T_Capitulos, &P_T_Partidas, &T_PartidasMedi, &T_Datos_Generales, &G_T_Capitulos, &G_T_Partidas}}};
+    for (const auto &[page, lists] : pages)
+        if (page != pagina)
+            for (Registros *list : lists)
+                list->duerme(true);
+    for (Registros *list : pages[pagina].second)
+        list->duerme(false);
 }
 
 } // namespace medicion

@@ -9,6 +9,8 @@ namespace medicion {
 // P_ and T_ are the project's, G_ those of the price base. Grids that show the same list share its current row.
 struct Listas {
     explicit Listas(Base &base);
+    // From then on only the lists of that page of the window are read after each change.
+    void enPagina(int pagina);
 
     // Page "Medición"
     Registros T_Edificios, T_Plantas, T_Recintos, T_Paramentos;
