@@ -5,6 +5,8 @@ struct Registro;
 
 void RegistraTextos(Registro &registro);
 
+void RegistraInsercionBloques(Registro &registro);
+
 void RegistraGruposCapas(Registro &registro);
 void RegistraGestorCapas(Registro &registro);
 void RegistraCapasEnteras(Registro &registro);

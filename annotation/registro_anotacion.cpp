@@ -5,6 +5,8 @@
 void RegistraAnotacion(Registro &registro) {
     RegistraTextos(registro);
 
+    RegistraInsercionBloques(registro);
+
     RegistraGruposCapas(registro);
     RegistraGestorCapas(registro);
     RegistraCapasEnteras(registro);

@@ -20,7 +20,7 @@ const QStringList toCome = words(R"(
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
     AccCarpinteria TBItem149
     AccEstilo AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
-    AccInsert AccBloque AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir CaractBloq
+    AccBloque AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir CaractBloq
     RecuperaCarpetaBloques
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123

@@ -1,0 +1,185 @@
+#include "bloques/dialogo_insercion.h"
+
+#include "ajustes.h"
+#include "avisos.h"
+#include "bloques.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "mascaras.h"
+#include "traduccion.h"
+#include "ui_inserta_bloque.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista_bloque.h"
+
+#include <QFileDialog>
+#include <QPushButton>
+
+using namespace engine;
+
+namespace {
+
+class Dialogo {
+public:
+    Dialogo(TForm1 &d, Insercion &v) : documento(d.documento()), valores(v) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        PreparaLongitudes(dialogo, true);
+        ui.CheckCBloque->hide();
+        ui.CheckBunico->hide();
+        for (const Block &bloque : documento.blocks())
+            if (EsBloqueUsuario(bloque.name)) ui.ComboObjetos->addItem(bloque.name);
+        ui.ComboObjetos->model()->sort(0);
+        if (const int fila = ui.ComboObjetos->findText(valores.bloque); fila >= 0) ui.ComboObjetos->setCurrentIndex(fila);
+        muestra();
+        conecta();
+        muestraBloque();
+    }
+
+    bool ejecuta() { return FIni->ejecutor.espera(dialogo) == QDialog::Accepted; }
+    void soloBloque() {
+        ui.PanelTapa->hide();
+        dialogo.adjustSize();
+    }
+    void ofreceUnico() { ui.CheckBunico->setVisible(FIni->registro.ordenes.contains(comando::BloqueUnico)); }
+    bool unico() const { return ui.CheckBunico->isChecked(); }
+
+private:
+    void conecta() {
+        const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
+        al(ui.ComboObjetos, &QComboBox::currentTextChanged, [this] { muestraBloque(); });
+        al(ui.BArchivo, &QPushButton::clicked, [this] { lee(false); });
+        al(ui.BRefExt, &QPushButton::clicked, [this] { lee(true); });
+        al(ui.botones, &QDialogButtonBox::accepted, [this] {
+            if (Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo"))) {
+                toma();
+                dialogo.accept();
+            }
+        });
+        // As long as both scales are the same, the second follows the first.
+        al(ui.Escx, &QLineEdit::textEdited, [this, antes = ui.Escx->text()](const QString &texto) mutable {
+            if (ui.Escy->text() == antes) ui.Escy->setText(texto);
+            antes = texto;
+        });
+        for (QLineEdit *numero : {ui.Escx, ui.Escy, ui.Angulo})
+            al(numero, &QLineEdit::editingFinished, [numero] {
+                if (numero->isModified()) ReformateaNumero(numero);
+            });
+    }
+
+    bool deFichero() const { return !fichero.isEmpty() && ui.ComboObjetos->currentText() == nombre; }
+    BlockId bloque() const { return documento.blocks().id(ui.ComboObjetos->currentText()); }
+
+    void muestraBloque() {
+        ui.CheckCBloque->setVisible(deFichero());
+        deFichero() ? MuestraBloque(*ui.MDBloqueactual, cargado, cargado.blocks().id(nombre))
+                    : MuestraBloque(*ui.MDBloqueactual, documento, bloque());
+    }
+
+    // Into a drawing of its own: the user may still cancel.
+    void lee(bool deReferencia) {
+        const QString &ultimo = ajustes.DirectorioBloques;
+        const QString desde = QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun() + "Objet2d";
+        const QString ruta =
+            QFileDialog::getOpenFileName(&dialogo, Traduce("Insertar Bloque"), desde,
+                                         Traduce("Archivos de dibujo") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+        if (ruta.isEmpty()) return;
+        cargado.clear();
+        const BlockId leido = CargaBloque(cargado, ruta);
+        if (!leido) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
+        for (const Block &uno : cargado.blocks())
+            PreparaMascaras(cargado, uno.id);
+        ajustes.DirectorioBloques = fichero = ruta;
+        referencia = deReferencia;
+        nombre = cargado.blocks()[leido].name;
+        if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
+        ui.ComboObjetos->setCurrentText(nombre);
+        muestraBloque();
+    }
+
+    void muestra() {
+        const auto pon = [](QLineEdit *campo, bool longitud, double valor) { PonValorControl(campo, longitud, valor); };
+        ui.CBInsercion->setChecked(valores.punto.has_value());
+        ui.CBEscalas->setChecked(valores.escalas.has_value());
+        ui.CBRotacion->setChecked(valores.rotacion.has_value());
+        ui.CBAutorotacion->setChecked(valores.autorrotacion);
+        ui.CheckDescomponer->setChecked(valores.descompone);
+        const Point punto = valores.punto.value_or(Point{});
+        pon(ui.Puntox, true, punto.x);
+        pon(ui.Puntoy, true, punto.y);
+        const auto [x, y] = valores.escalas.value_or(std::pair(1.0, 1.0));
+        pon(ui.Escx, false, x);
+        pon(ui.Escy, false, y);
+        pon(ui.Angulo, false, valores.rotacion.value_or(0) * 180 / pi);
+        pon(ui.ARDist, true, valores.distancia);
+    }
+
+    void toma() {
+        const auto escala = [](const QLineEdit *campo) {
+            const double valor = LeeNumero(campo->text());
+            return valor != 0 ? valor : 1;
+        };
+        valores.bloque = ui.ComboObjetos->currentText();
+        valores.fichero = deFichero() ? fichero : QString();
+        valores.referencia = referencia;
+        valores.porBloque = ui.CheckCBloque->isChecked();
+        valores.punto.reset();
+        if (ui.CBInsercion->isChecked())
+            valores.punto = Point{LeeLongitud(ui.Puntox->text()), LeeLongitud(ui.Puntoy->text())};
+        valores.escalas.reset();
+        if (ui.CBEscalas->isChecked()) valores.escalas = {escala(ui.Escx), escala(ui.Escy)};
+        valores.rotacion.reset();
+        if (ui.CBRotacion->isChecked()) valores.rotacion = LeeNumero(ui.Angulo->text()) * pi / 180;
+        valores.autorrotacion = ui.CBRotacion->isChecked() && ui.CBAutorotacion->isChecked();
+        valores.distancia = LeeLongitud(ui.ARDist->text());
+        valores.descompone = ui.CheckDescomponer->isChecked();
+    }
+
+    const Document &documento;
+    Insercion &valores;
+    Document cargado; // what was read, until the user accepts it
+    QString fichero, nombre;
+    bool referencia = false;
+    QDialog dialogo{FIni};
+    Ui::FColocaBloque ui;
+};
+
+} // namespace
+
+RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editando) {
+    Dialogo dialogo(dibujo, valores);
+    if (editando) dialogo.ofreceUnico();
+    if (!dialogo.ejecuta()) return RespuestaInsercion::Cancela;
+    return dialogo.unico() ? RespuestaInsercion::ConvierteEnUnico : RespuestaInsercion::Inserta;
+}
+
+BlockId TomaBloque(Document &documento, const Insercion &valores) {
+    if (valores.fichero.isEmpty()) return documento.blocks().id(valores.bloque);
+    const BlockId bloque = CargaBloque(documento, valores.fichero);
+    if (!bloque) return {};
+    for (const Block &uno : documento.blocks())
+        PreparaMascaras(documento, uno.id);
+    if (valores.referencia)
+        documento.change(bloque, [&](Block &b) { b.file = valores.fichero; });
+    if (valores.porBloque)
+        for (const Id id : documento.ids(documento.blocks()[bloque].space)) {
+            std::vector<Entity> una{documento[id]};
+            NormalizaEntidadesBloque(documento, una, true);
+            documento.put(una.front());
+        }
+    return bloque;
+}
+
+BlockId EligeBloque(TForm1 &dibujo, const QString &actual) {
+    Insercion valores{.bloque = actual};
+    Dialogo dialogo(dibujo, valores);
+    dialogo.soloBloque();
+    if (!dialogo.ejecuta()) return {};
+    Undo paso(dibujo.documento(), "Insertar Bloque");
+    const BlockId bloque = TomaBloque(dibujo.documento(), valores);
+    paso.commit();
+    return bloque;
+}

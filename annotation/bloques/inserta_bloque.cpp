@@ -1,0 +1,116 @@
+// INSERT: blocks hang on the pointer as they will lie, as often as the user likes.
+#include "ordenes_anotacion.h"
+
+#include "bloques.h"
+#include "bloques/dialogo_insercion.h"
+#include "caras_muro.h"
+#include "colocacion.h"
+#include "comandos.h"
+#include "document/editing.h"
+#include "registro.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+Insercion ultima; // as the user left it
+Id editada;       // what was clicked twice
+
+// Where the next one goes; what the dialog leaves open is picked. None: the user ends it.
+std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Insercion &valores, Mano &mano) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const auto [x, y] = valores.escalas.value_or(std::pair(1.0, 1.0));
+    const auto en = [&](Point punto) {
+        const Placement lugar = valores.autorrotacion
+                                    ? Arrimado(vista, punto, mano, valores.distancia, *valores.rotacion)
+                                    : EnMano(punto, mano);
+        return Insert{bloque, lugar.at, x * lugar.xScale, y * lugar.yScale, lugar.rotation};
+    };
+    const auto dibuja = [](const Insert &insercion) { return std::vector<Entity>{{.shape = insercion}}; };
+    std::optional<Point> punto = valores.punto;
+    if (!punto)
+        punto = PideLugar(dibujo,
+                          {.indicacion = textos::IndiquePunto,
+                           .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = dibuja(en(aqui))}; },
+                           .giro = valores.rotacion.value_or(0)},
+                          mano);
+    if (!punto) return {};
+    Insert nueva = en(*punto);
+
+    const auto pide = [&](double Insert::*campo, const QString &indicacion, auto pregunta, auto valor) {
+        const auto con = [&, campo](double cuanto) {
+            Insert otra = nueva;
+            otra.*campo = cuanto;
+            return otra;
+        };
+        const PointPrompt como{.prompt = indicacion, .from = nueva.position, .preview = [&](Point aqui) {
+                                   return dibuja(con(valor(nueva.position, aqui)));
+                               }};
+        const auto dado = (vista.*pregunta)(como);
+        if (dado) nueva = con(*dado);
+        return dado.has_value();
+    };
+    const auto largo = [](Point a, Point b) { return distance(a, b); };
+    if (!valores.escalas && !(pide(&Insert::xScale, Traduce("Escala X: "), &DrawingView::askNumber, largo) &&
+                              pide(&Insert::yScale, Traduce("Escala Y: "), &DrawingView::askNumber, largo)))
+        return {};
+    if (!valores.rotacion && !pide(&Insert::rotation, Traduce("Rotación: "), &DrawingView::askAngle,
+                                   [](Point a, Point b) { return angle(a, b); }))
+        return {};
+    return nueva;
+}
+
+void inserta(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const Id clicada = std::exchange(editada, {});
+    if (const EntityPtr entidad = documento.find(clicada))
+        ultima.bloque = documento.blocks()[entidad->as<Insert>()->block].name;
+    switch (PideInsercion(dibujo, ultima, bool(clicada))) {
+    case RespuestaInsercion::Cancela:
+        return;
+    case RespuestaInsercion::ConvierteEnUnico:
+        dibujo.MotorDibujo->setGrips({clicada});
+        return dibujo.boton(comando::BloqueUnico);
+    case RespuestaInsercion::Inserta:
+        break;
+    }
+    // A block from a file comes into the drawing with its first insert.
+    std::optional<Undo> primera(std::in_place, documento, "Insertar Bloque");
+    const BlockId bloque = TomaBloque(documento, ultima);
+    ultima.fichero.clear();
+    if (!bloque) return;
+    colocacion.distancia = ultima.distancia;
+    colocacion.incremento = ultima.autorrotacion ? *ultima.rotacion : 0;
+    Mano &mano = EmpiezaColocacion();
+    mano.giro = ultima.rotacion.value_or(0);
+    const bool todoDado = ultima.punto && ultima.escalas && ultima.rotacion;
+    while (const auto nueva = pideInsercion(dibujo, bloque, ultima, mano)) {
+        Undo paso(documento, "Insertar Bloque");
+        const Id id = documento.add(*nueva);
+        if (ultima.descompone) editing::explode(documento, id);
+        paso.commit();
+        if (primera) primera->commit();
+        primera.reset();
+        if (todoDado || !dibujo.sigue()) return;
+    }
+}
+
+} // namespace
+
+void RegistraInsercionBloques(Registro &registro) {
+    registro.orden(comando::Inserta, inserta, {.deshacer = Rasgos::Ninguno});
+    registro.editor([](TForm1 &dibujo, Id id) {
+        const Document &documento = dibujo.documento();
+        const auto *insercion = documento[id].as<Insert>();
+        if (!insercion || documento[id].properties().has(etiqueta::CarpinteriaUsuario)) return false;
+        const QString &nombre = documento.blocks()[insercion->block].name;
+        if (!EsBloqueUsuario(nombre) || nombre.startsWith("VARKO_CU_")) return false;
+        editada = id;
+        dibujo.boton(comando::Inserta);
+        return true;
+    });
+}
