@@ -24,19 +24,7 @@ inline constexpr Texto EliminarAsignacionBloques{
 inline constexpr Texto ArchivosMemoriaCarpinteria{u"Archivos Memoria de Carpintería"};
 inline constexpr Texto ArchivosPreferenciasCarpinteria{u"Archivos Preferencias M. Carpintería"};
 
-// Words of opening descriptions
-inline constexpr Texto Hoja{u"hoja"};
-inline constexpr Texto Hojas{u"hojas"};
-inline constexpr Texto HojaDe{u"hoja de"};
-inline constexpr Texto HojasDe{u"hojas de"};
-inline constexpr Texto HojasIgualesDe{u"hojas iguales de"};
-inline constexpr Texto De{u"de"};
-inline constexpr Texto HojasCorrederas{u"hojas correderas"};
-inline constexpr Texto HojasAbatibles{u"hojas abatibles"};
-inline constexpr Texto Iguales{u"iguales"};
-inline constexpr Texto Ventanal{u"Ventanal"};
-inline constexpr Texto ConVierteaguas{u"con vierteaguas"};
-inline constexpr Texto SinVierteaguas{u"sin vierteaguas"};
+// The hand, behind a description
 inline constexpr Texto ManoIzquierda{u" / Mano izquierda"};
 inline constexpr Texto ManoDerecha{u" / Mano derecha"};
 

@@ -57,4 +57,16 @@ inline constexpr Texto Objeto{u"Objeto"};
 inline constexpr Texto GruesoDeLinea{u"Grueso de línea"};
 inline constexpr Texto Grueso0{u"Grueso 0"};
 
+// Words of opening descriptions
+inline constexpr Texto Hojas{u"hojas"};
+inline constexpr Texto HojaDe{u"hoja de"};
+inline constexpr Texto HojasDe{u"hojas de"};
+inline constexpr Texto HojasIgualesDe{u"hojas iguales de"};
+inline constexpr Texto De{u"de"};
+inline constexpr Texto HojasCorrederas{u"hojas correderas"};
+inline constexpr Texto HojasAbatibles{u"hojas abatibles"};
+inline constexpr Texto Ventanal{u"Ventanal"};
+inline constexpr Texto ConVierteaguas{u"con vierteaguas"};
+inline constexpr Texto SinVierteaguas{u"sin vierteaguas"};
+
 } // namespace textos

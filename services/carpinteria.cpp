@@ -1,0 +1,168 @@
+#include "carpinteria.h"
+
+#include "ajustes.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "unidades.h"
+
+#include <QStringList>
+#include <cmath>
+
+namespace {
+
+const QString gapName = "VARKO_PU_HUECO";
+
+// What follows the kind: two digits, then the fields. Empty when a field that is needed is missing or no number: then
+// the name says nothing.
+std::vector<double> fields(const QString &name, qsizetype needed) {
+    const QStringList parts = name.mid(9).split('_');
+    if (parts.size() <= needed || parts[0].size() != 2) return {};
+    std::vector<double> numbers;
+    for (const QChar code : parts[0])
+        numbers.push_back(code.digitValue());
+    for (const QString &part : parts.mid(1)) {
+        bool read = false;
+        const double number = part.toDouble(&read);
+        numbers.push_back(read && number >= 0 && number < 1e9 ? number : -1);
+    }
+    return std::ranges::any_of(numbers.begin(), numbers.begin() + needed + 2, [](double n) { return n < 0; })
+               ? std::vector<double>{}
+               : numbers;
+}
+
+bool leavesOf(double count, int &leaves) { // nobody has a thousand; a damaged name may
+    leaves = static_cast<int>(std::min(count, 1000.0));
+    return count < 1000;
+}
+
+std::optional<Carpinteria> read(const QString &name) {
+    const QStringView kind = QStringView(name).left(9);
+    if (name.isEmpty() || name == gapName) return Vano{};
+    if (kind == u"VARKO_HU_") return Vano{LeeNumero(name.mid(9)) / 10000};
+    if (kind == u"VARKO_PU_") {
+        const std::vector<double> f = fields(name, 4);
+        if (f.empty()) return {};
+        Puerta door{int(f[0]), int(f[1]), f[2] / 1000, f[3] / 1000, f[4] / 1000, int(f[5])};
+        if (f.size() >= 8 && f[6] > 0) {
+            door.hoja2 = f[6] / 1000;
+            door.angulo2 = int(std::max(f[7], 0.0));
+        }
+        return door;
+    }
+    if (kind == u"VARKO_VE_" || kind == u"VARKO_VC_") {
+        const std::vector<double> f = fields(name, 5);
+        Ventana window;
+        if (f.empty() || !leavesOf(f[3], window.hojas)) return {};
+        window = {int(f[0]), int(f[1]), f[2] / 1000, window.hojas, f[4] / 1000, f[5] / 1000, f[6] / 1000};
+        if (kind == u"VARKO_VC_" && f.size() >= 8) {
+            window.radio = std::max(f[7], 0.0) / 1000;
+            window.concava = name.endsWith('C');
+        }
+        return window;
+    }
+    if (kind == u"VARKO_AR_") {
+        const std::vector<double> f = fields(name, 4);
+        Armario wardrobe;
+        if (f.empty() || !leavesOf(f[3], wardrobe.hojas)) return {};
+        return Armario{int(f[0]), f[1] == 1, f[2] / 1000, wardrobe.hojas, f[4] / 1000, f[5] / 1000};
+    }
+    return {};
+}
+
+template <class... Cases>
+struct Each : Cases... {
+    using Cases::operator()...;
+};
+
+QString thousandths(double length) {
+    return QString::number(std::llround(length * 1000));
+}
+
+QString metres(double length) {
+    return FormatoFijo(length * ajustes.metrosPorUnidad(), 3);
+}
+
+} // namespace
+
+Carpinteria LeeCarpinteria(const QString &name) {
+    return read(name).value_or(Propia{name});
+}
+
+QString NombreBloque(const Carpinteria &joinery) {
+    const auto join = [](const QString &prefix, int kind, int side, const QStringList &rest) {
+        return prefix + QString::number(kind) + QString::number(side) + '_' + rest.join('_');
+    };
+    const auto t = thousandths;
+    return std::visit(
+        Each{[](const Vano &) { return gapName; },
+             [&](const Puerta &p) {
+                 QStringList rest{t(p.fondo), t(p.cerco), t(p.hoja1), QString::number(p.angulo1)};
+                 if (p.hojas == 2) rest += {t(p.hoja2), QString::number(p.angulo2)};
+                 return join("VARKO_PU_", p.hojas, p.lado, rest);
+             },
+             [&](const Ventana &v) {
+                 QStringList rest{t(v.largo), QString::number(v.hojas), t(v.fondo), t(v.cerco), t(v.grueso)};
+                 if (v.radio) rest += {t(v.radio), v.concava ? "C" : "X"};
+                 return join(v.radio ? "VARKO_VC_" : "VARKO_VE_", v.tipo, v.lado, rest);
+             },
+             [&](const Armario &a) {
+                 return join("VARKO_AR_", a.tipo, a.pares,
+                             {t(a.hoja), QString::number(a.hojas), t(a.fondo), t(a.cerco)});
+             },
+             [](const Propia &own) { return own.nombre; }},
+        joinery);
+}
+
+double Largo(const Carpinteria &joinery) {
+    return std::visit(Each{[](const Vano &gap) { return gap.ancho; },
+                           [](const Puerta &p) { return 2 * p.cerco + p.hoja1 + p.hoja2; },
+                           [](const Ventana &v) { return v.largo; },
+                           [](const Armario &a) { return a.hojas * a.hoja + ((a.hojas + 1) / 2 + 1) * a.cerco; },
+                           [](const Propia &own) { return own.ancho; }},
+                      joinery);
+}
+
+QString DescripcionCarpinteria(const QString &name) {
+    const Carpinteria joinery = LeeCarpinteria(name);
+    if (const auto *gap = std::get_if<Vano>(&joinery))
+        return gap->ancho || name.startsWith("VARKO_HU_") ? "Hueco: " + metres(gap->ancho) + " m." : Traduce("Hueco");
+
+    const QString sizes =
+        std::visit(Each{[&](const Puerta &p) {
+                            if (p.hojas == 1) return "1 " + textos::HojaDe + ' ' + metres(p.hoja1) + " m.";
+                            if (p.hojas != 2) return name;
+                            if (p.hoja1 == p.hoja2)
+                                return "2 " + textos::HojasIgualesDe + ' ' + metres(p.hoja1) + " m.";
+                            return "2 " + textos::HojasDe + ' ' + metres(p.hoja1) + " - " + metres(p.hoja2) + " m.";
+                        },
+                        [](const Ventana &v) {
+                            return (v.tipo == 3 ? textos::Ventanal + ' ' + textos::De + ' ' : QString()) +
+                                   metres(v.largo) + " m. " +
+                                   (v.tipo == 1   ? textos::SinVierteaguas + ' '
+                                    : v.tipo == 2 ? textos::ConVierteaguas + ' '
+                                                  : QString()) +
+                                   "/ " + QString::number(v.hojas) + ' ' + textos::Hojas;
+                        },
+                        [](const Armario &a) {
+                            return QString::number(a.hojas) + ' ' +
+                                   (a.tipo == 1 ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' + textos::De +
+                                   ' ' + metres(a.hoja) + " m.";
+                        },
+                        [&](const auto &) { return name; }},
+                   joinery);
+    static const std::pair<QString, QString> kinds[] = {{"VARKO_PU", "Puerta"},
+                                                        {"VARKO_VE", "Ventana"},
+                                                        {"VARKO_VC", "Ventana curva"},
+                                                        {"VARKO_AR", "Armario"},
+                                                        {"", "Carpinteria"}};
+    const auto kind = std::ranges::find_if(kinds, [&](const auto &k) { return name.startsWith(k.first); });
+    return Traduce(kind->second) + ": " + sizes;
+}
+
+QString NombrePuertaNormalizado(const QString &name) {
+    const Carpinteria joinery = LeeCarpinteria(name);
+    const auto *door = std::get_if<Puerta>(&joinery);
+    if (!door) return name;
+    const QString key = QString("VARKO_PU_%1%2_%3_90").arg(door->hojas).arg("1_70_30").arg(thousandths(door->hoja1));
+    return door->hoja2 ? key + '_' + thousandths(door->hoja2) + "_90" : key;
+}

@@ -1,0 +1,46 @@
+// Openings as values: their block's name is one way to write them. Lengths are exact in drawing units; only the name
+// rounds them to thousandths.
+#pragma once
+
+#include <QString>
+#include <variant>
+
+// Sides: 1 flush with the face that was picked, 2 in the middle of the wall, 3 flush with the other face.
+struct Vano { // nothing but the gap; also the holes of older drawings
+    double ancho = 0, grueso = 0;
+};
+struct Puerta {
+    int hojas = 1, lado = 1;
+    double fondo = 0, cerco = 0, hoja1 = 0;
+    int angulo1 = 90;
+    double hoja2 = 0;
+    int angulo2 = 0;
+};
+struct Ventana { // kinds: 1 sill, 2 drip, 3 down to the floor
+    int tipo = 1, lado = 1;
+    double largo = 0;
+    int hojas = 2;
+    double fondo = 0, cerco = 0, grueso = 0;
+    double radio = 0;     // of the picked face; 0: in a straight wall
+    bool concava = false; // the other face is the outer one
+};
+struct Armario { // kinds: 1 sliding, 2 hinged
+    int tipo = 2;
+    bool pares = false;
+    double hoja = 0;
+    int hojas = 1;
+    double fondo = 0, cerco = 0;
+};
+struct Propia { // the user's own, and every name that can't be read
+    QString nombre;
+    double ancho = 0, fondo = 0;
+    int lado = 1;
+};
+using Carpinteria = std::variant<Vano, Puerta, Ventana, Armario, Propia>;
+
+Carpinteria LeeCarpinteria(const QString &nombre); // never throws
+QString NombreBloque(const Carpinteria &);
+double Largo(const Carpinteria &);                     // of the gap
+QString DescripcionCarpinteria(const QString &nombre); // in words, with its sizes in metres
+// Doors that differ only in frame, side or angle have the same one: measurement counts them together.
+QString NombrePuertaNormalizado(const QString &nombre);
