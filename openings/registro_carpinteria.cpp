@@ -1,3 +1,9 @@
 #include "registro_carpinteria.h"
 
-void RegistraCarpinteria(Registro &) {}
+#include "al_abrir.h"
+#include "registro.h"
+#include "ventana_dibujo.h"
+
+void RegistraCarpinteria(Registro &registro) {
+    registro.dibujoAbierto += [](TForm1 &dibujo) { ActualizaBloquesCarpinteria(dibujo.documento()); };
+}

@@ -11,17 +11,27 @@ int fixedSize() {
     return -56 * ajustes.DimensionSenales;
 }
 
+Entity markAt(Point point) {
+    Entity mark{.weight = 0, .color = static_cast<Color>(ajustes.ColorSenales), .shape = PointMark{point, fixedSize()}};
+    mark.editProperties([](Properties &p) { p.add(etiqueta::Segnal, 0); });
+    return mark;
+}
+
 } // namespace
 
 void ColocaSegnales(Document &document, std::span<const Point> points) {
     Undo step(document, "Señal");
-    for (const Point point : points) {
-        Entity mark{
-            .weight = 0, .color = static_cast<Color>(ajustes.ColorSenales), .shape = PointMark{point, fixedSize()}};
-        mark.editProperties([](Properties &p) { p.add(etiqueta::Segnal, 0); });
-        document.add(mark);
-    }
+    for (const Point point : points)
+        document.add(markAt(point));
     step.commit();
+}
+
+void ActualizaSegnales(Document &document) {
+    for (const Layout &layout : document.layouts())
+        for (const Id old : document.all({.kinds = {Kind::Insert}, .tags = {etiqueta::Segnal}}, layout.space)) {
+            document.add(markAt(document[old].as<Insert>()->position), layout.space);
+            document.remove(old);
+        }
 }
 
 void AplicaEstiloSegnales(Document &document) {

@@ -5,3 +5,5 @@
 
 void ColocaSegnales(engine::Document &document, std::span<const engine::Point> points); // in one undo step
 void AplicaEstiloSegnales(engine::Document &document); // all of them in the size of the settings
+// Those of older drawings are blocks: they become points.
+void ActualizaSegnales(engine::Document &document);

@@ -60,6 +60,7 @@ void prepara(TForm1 &dibujo) {
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);
+    ActualizaSegnales(documento);
     AplicaEstiloSegnales(documento);
     for (const Block &bloque : documento.blocks())
         PreparaMascaras(documento, bloque.id);

@@ -4,6 +4,7 @@
 #include "elementos_activos.h"
 #include "figuras.h"
 #include "ordenes.h"
+#include "segnales.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
@@ -53,6 +54,7 @@ void DescomponeSeleccion(TForm1 &dibujo) {
         for (const Id id : ids)
             descompone(documento, id);
         LimpiaEnlaces(documento, ids);
+        ActualizaSegnales(documento);
         paso.commit();
         if (!dibujo.elementosActivos.todos()) AplicaElementosActivos(documento, dibujo.elementosActivos);
     }

@@ -3,8 +3,10 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "busqueda_texto.h"
+#include "caras_muro.h"
 #include "files/files.h"
 #include "geometry/curves.h"
+#include "segnales.h"
 
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -113,4 +115,20 @@ TEST(Busqueda, AllWordsInAnyOrder) {
         EXPECT_EQ(BusquedaTexto(c.wanted).coincide(c.text), c.found) << c.wanted << " in " << c.text;
     EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).coincide("a"));
     EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(101)).demasiadasPalabras());
+}
+
+TEST(Segnales, BlocksOfOlderDrawingsBecomePoints) {
+    Document d;
+    const BlockId block = d.defineBlock("SENAL", {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}});
+    const auto mark = [](Entity e) {
+        e.editProperties([](Properties &p) { p.add(etiqueta::Segnal, 0); });
+        return e;
+    };
+    d.add(mark({.shape = Insert{block, {3, 4}}}));
+    d.add(Insert{block, {1, 1}});
+    ActualizaSegnales(d);
+    const auto marks = d.all({.tags = {etiqueta::Segnal}});
+    ASSERT_EQ(marks.size(), 1u);
+    EXPECT_EQ(d[marks[0]].as<PointMark>()->position, (Point{3, 4}));
+    EXPECT_EQ(d.all({.kinds = {Kind::Insert}}).size(), 1u);
 }

@@ -1,0 +1,16 @@
+#include "al_abrir.h"
+
+#include <array>
+
+using namespace engine;
+
+void ActualizaBloquesCarpinteria(Document &documento) {
+    static const std::array<QString, 3> prefijos{"VARKO_PU_", "VARKO_VE_", "VARKO_AR_"};
+    for (const Block &bloque : documento.blocks())
+        if (std::ranges::any_of(prefijos, [&](const QString &prefijo) { return bloque.name.startsWith(prefijo); }))
+            for (const Id id : documento.ids(bloque.space))
+                documento.change(id, [](Entity &entidad) {
+                    entidad.color = colorByBlock;
+                    entidad.linetype = linetypeByBlock;
+                });
+}

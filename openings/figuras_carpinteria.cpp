@@ -1,0 +1,57 @@
+#include "figuras_carpinteria.h"
+
+#include "ajustes.h"
+#include "bloques.h"
+#include "figuras.h"
+
+using namespace engine;
+
+Entity Opaca(Shape figura) {
+    Fill tapa = RellenoZonaBorrado();
+    tapa.outline = true;
+    *fillOf(figura) = tapa;
+    return {.shape = std::move(figura)};
+}
+
+Entity Jamba::en(double x, int sentido) const {
+    const double dentro = x + sentido * ancho, saliente = dentro + sentido * tope;
+    if (!tope || hoja >= fondo) return Opaca(Polyline{{{{x, 0}}, {{dentro, 0}}, {{dentro, -fondo}}, {{x, -fondo}}}});
+    return {
+        .shape = Polyline{
+            {{{x, 0}}, {{dentro, 0}}, {{dentro, -hoja}}, {{saliente, -hoja}}, {{saliente, -fondo}}, {{x, -fondo}}}}};
+}
+
+namespace {
+
+// Brackets that show the ends of the cut wall.
+std::vector<Entity> figurasVano(const Vano &vano) {
+    const double grueso = vano.grueso > 0 ? vano.grueso : 0.1, largo = std::max(grueso, 0.1);
+    const auto extremo = [&](double x, double fuera) {
+        return Entity{.shape = Polyline{{{{fuera, 0}}, {{x, 0}}, {{x, -grueso}}, {{fuera, -grueso}}}}};
+    };
+    return {extremo(0, -largo), extremo(vano.ancho, vano.ancho + largo)};
+}
+
+template <class... Casos>
+struct Segun : Casos... {
+    using Casos::operator()...;
+};
+
+} // namespace
+
+std::vector<Entity> Figuras(const Carpinteria &pieza, double metrosPorUnidad) {
+    return std::visit(Segun{[](const Vano &vano) { return figurasVano(vano); },
+                            [&](const Puerta &puerta) { return FigurasPuerta(puerta, metrosPorUnidad); },
+                            [&](const Ventana &ventana) { return FigurasVentana(ventana, metrosPorUnidad); },
+                            [&](const Armario &armario) { return FigurasArmario(armario, metrosPorUnidad); },
+                            [](const Propia &) { return std::vector<Entity>(); }},
+                      pieza);
+}
+
+BlockId DefineCarpinteria(Document &documento, const Carpinteria &pieza) {
+    const QString nombre = NombreBloque(pieza);
+    if (const BlockId hecho = documento.blocks().id(nombre)) return hecho;
+    std::vector<Entity> figuras = Figuras(pieza, ajustes.metrosPorUnidad());
+    NormalizaEntidadesBloque(documento, figuras, true);
+    return documento.defineBlock(nombre, {}, std::move(figuras));
+}
