@@ -1,9 +1,13 @@
 #include "registro_carpinteria.h"
 
 #include "al_abrir.h"
+#include "comandos.h"
+#include "ordenes_carpinteria.h"
 #include "registro.h"
 #include "ventana_dibujo.h"
 
 void RegistraCarpinteria(Registro &registro) {
+    registro.orden(comando::Carpinteria, ColocaCarpinterias, {.marcasAtraen = false});
+    registro.propiedadesCaptadas += [](TForm1 &dibujo, engine::Id id) { CaptaCarpinteria(dibujo.documento(), id); };
     registro.dibujoAbierto += [](TForm1 &dibujo) { ActualizaBloquesCarpinteria(dibujo.documento()); };
 }

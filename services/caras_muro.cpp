@@ -56,6 +56,11 @@ EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
     return nullptr;
 }
 
+EntityPtr MochetaDe(const Document &document, const Insert &opening) {
+    const std::vector<Id> found = document.at(opening.position, 0.001, {.tags = {etiqueta::Mocheta}, .locked = false});
+    return found.empty() ? nullptr : document.find(found.front());
+}
+
 std::vector<Id> AgrupaEnlazados(const Document &document, std::span<const Id> ids) {
     std::vector<Id> grouped;
     std::unordered_set<Id> there;

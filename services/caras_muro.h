@@ -23,6 +23,8 @@ bool EsMocheta(const engine::Entity &entity);
 
 // The other face, the other jamb, the zone of a text. Null when there is none, or no more; changes nothing.
 engine::EntityPtr EntidadEnlazada(const engine::Document &document, const engine::Entity &entity);
+// The jamb on which an opening begins. Null: it stands in no wall.
+engine::EntityPtr MochetaDe(const engine::Document &document, const engine::Insert &opening);
 // Every entity with its linked one directly before it, each once; linked ones that were missing join.
 std::vector<engine::Id> AgrupaEnlazados(const engine::Document &document, std::span<const engine::Id> ids);
 // Takes off links that lead nowhere.

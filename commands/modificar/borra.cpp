@@ -16,19 +16,12 @@ bool esAbertura(const Document &documento, const Entity &entidad) {
            clase == Clase::CarpinteriasUsuario;
 }
 
-// A jamb at the insertion point of an opening.
-EntityPtr mochetaDe(const Document &documento, const Entity &abertura) {
-    const std::vector<Id> halladas =
-        documento.at(abertura.as<Insert>()->position, 0.001, {.tags = {etiqueta::Mocheta}, .locked = false});
-    return halladas.empty() ? nullptr : documento.find(halladas.front());
-}
-
 // With `conHueco` an opening goes with its jambs, and the gap in the wall stays.
 void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
     Undo paso(documento, "Borrar");
     const EntityPtr primera = documento.find(ids.front());
     if (ids.size() == 1 && esAbertura(documento, *primera)) {
-        const EntityPtr mocheta = mochetaDe(documento, *primera);
+        const EntityPtr mocheta = MochetaDe(documento, *primera->as<Insert>());
         if (mocheta && conHueco) {
             if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) documento.remove(otra->id);
             documento.remove(mocheta->id);

@@ -4,6 +4,7 @@
 #include "ajustes.h"
 #include "unidades.h"
 
+#include <QComboBox>
 #include <QDialog>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -12,15 +13,28 @@
 
 namespace {
 
-bool esLongitud(const QLineEdit *campo) {
-    return campo->property("longitud").toBool();
+// A length, or a number with a unit of its own.
+bool conUnidad(const QLineEdit *campo) {
+    return campo->property("longitud").toBool() || campo->property("unidad").isValid();
+}
+
+// What a combo says of its numbers holds for the edit in it.
+void preparaCombos(const QDialog &dialogo) {
+    for (const auto *combo : dialogo.findChildren<QComboBox *>()) {
+        QLineEdit *campo = combo->lineEdit();
+        if (!campo) continue;
+        for (const char *propiedad : {"longitud", "unidad", "decimales"})
+            if (const QVariant valor = combo->property(propiedad); valor.isValid())
+                campo->setProperty(propiedad, valor), campo->setAlignment(Qt::AlignRight);
+    }
 }
 
 } // namespace
 
 void PreparaLongitudes(QDialog &dialogo, bool conSigno) {
+    preparaCombos(dialogo);
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
-        if (!esLongitud(campo)) continue;
+        if (!conUnidad(campo)) continue;
         auto *unidad = new QLabel;
         unidad->setObjectName("unidad");
         unidad->setEnabled(false);
@@ -38,9 +52,10 @@ void PreparaLongitudes(QDialog &dialogo, bool conSigno) {
 void MuestraUnidades(QDialog &dialogo) {
     constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
-        if (!esLongitud(campo)) continue;
+        if (!conUnidad(campo)) continue;
         auto *unidad = campo->findChild<QLabel *>("unidad");
-        unidad->setText(unidades[ajustes.UnidadesDibujo]);
+        const QVariant propia = campo->property("unidad");
+        unidad->setText(propia.isValid() ? propia.toString() : QString(unidades[ajustes.UnidadesDibujo]));
         campo->setTextMargins(0, 0, unidad->sizeHint().width() + 4, 0);
     }
 }

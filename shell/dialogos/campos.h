@@ -6,7 +6,8 @@
 class QDialog;
 class QWidget;
 
-// All edits with the dynamic property "longitud": the unit stands in them, and what was typed is written cleanly.
+// All edits and editable combos with the dynamic property "longitud", or "unidad" for another one than that of lengths:
+// it stands in them, and what was typed is written cleanly.
 void PreparaLongitudes(QDialog &dialogo, bool conSigno = false);
 void MuestraUnidades(QDialog &dialogo); // after the user has chosen another one
 // Marks a field whose value can't be, gives it the focus, and says what is accepted. True: the value is good.

@@ -18,7 +18,7 @@ QStringList words(const char *text) {
 const QStringList toCome = words(R"(
     TBItem163 AccImprimir TBItem150 TBcoordenadasvisibles AccPaleta
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
-    AccCarpinteria TBItem149
+    TBItem149
     AccEstilo AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
     AccBloque AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir CaractBloq
     RecuperaCarpetaBloques

@@ -1,0 +1,191 @@
+#include "elige_carpinteria.h"
+
+#include "ajustes.h"
+#include "bloques.h"
+#include "carpetas.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "traduccion.h"
+#include "ui_elige_carpinteria.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QDir>
+#include <QFileDialog>
+#include <QPushButton>
+
+using namespace engine;
+
+namespace {
+
+// Radio buttons lie in their group in the order of their values, from 1.
+int elegido(const QButtonGroup *grupo) {
+    return static_cast<int>(grupo->buttons().indexOf(grupo->checkedButton())) + 1;
+}
+void elige(const QButtonGroup *grupo, int valor) {
+    if (QAbstractButton *boton = grupo->buttons().value(valor - 1)) boton->setChecked(true);
+}
+
+double metros(const QWidget *campo) {
+    return std::abs(ValorControl(campo)) / ajustes.FactorUnidades() * ajustes.metrosPorUnidad();
+}
+void ponMetros(QWidget *campo, double valor) {
+    PonValorControl(campo, true, valor / ajustes.metrosPorUnidad());
+}
+
+Modo modo(const QButtonGroup *grupo, const QWidget *distancia) {
+    return {static_cast<Modo::Tipo>(elegido(grupo)), metros(distancia)};
+}
+void ponModo(const QButtonGroup *grupo, QWidget *distancia, const Modo &valor) {
+    elige(grupo, valor.tipo);
+    ponMetros(distancia, valor.distancia);
+}
+
+class Carpinterias {
+public:
+    Carpinterias(TForm1 &d, AjustesCarpinteria &a) : dibujo(d), elegida(a), dialogo(FIni) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        PreparaLongitudes(dialogo);
+        ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"BotonAceptar"});
+        ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Botoncancelar"});
+        for (QComboBox *hojas : {ui.Fpudh1, ui.Fpudh2})
+            llena(*hojas, ajustes.TamanosHojaPuerta);
+        llena(*ui.AnchoPArma, ajustes.TamanosHojaArmario);
+        for (const Block &bloque : dibujo.documento().blocks())
+            if (CarpinteriaPropia(dibujo.documento(), bloque.name)) ui.CBObjetos->addItem(bloque.name);
+        muestra();
+        cuidaHojas();
+        QObject::connect(ui.PageControl1, &QTabWidget::currentChanged, &dialogo, [this] { mira(); });
+        QObject::connect(ui.BotonArchivo, &QPushButton::clicked, &dialogo, [this] { cargaArchivo(); });
+        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
+            if (valen()) dialogo.accept();
+        });
+        mira();
+    }
+
+    bool pide() {
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+        lee();
+        return true;
+    }
+
+private:
+    static void llena(QComboBox &lista, const std::array<double, 5> &tamanos) {
+        lista.clear();
+        for (const double tamano : tamanos)
+            lista.addItem(FormateaLongitud(tamano));
+    }
+
+    void mira() { // after another page was chosen
+        ui.ChMod->setChecked(false);
+        ui.ChMod->setEnabled(ui.PageControl1->currentWidget() != ui.Usuario);
+    }
+
+    // Equal leaves stay equal while the first is edited; what is left empty is like the first.
+    void cuidaHojas() {
+        QObject::connect(ui.Fpudh1, &QComboBox::currentTextChanged, &dialogo, [this](const QString &texto) {
+            if (ui.Fpudh2->currentText() == primera) ui.Fpudh2->setCurrentText(texto);
+            primera = texto;
+        });
+        const auto comoLaPrimera = [this](QComboBox *segunda, const QComboBox *una) {
+            QObject::connect(segunda->lineEdit(), &QLineEdit::editingFinished, &dialogo, [segunda, una] {
+                if (segunda->currentText().trimmed().isEmpty()) segunda->setCurrentText(una->currentText());
+            });
+        };
+        comoLaPrimera(ui.Fpudh2, ui.Fpudh1);
+        comoLaPrimera(ui.fpuah2, ui.Fpuah1);
+        primera = ui.Fpudh1->currentText();
+    }
+
+    void cargaArchivo() {
+        const QString carpeta = CarpetaDatos() + "Bloques/Carpinterias/";
+        const QString ruta = QFileDialog::getOpenFileName(
+            &dialogo, Traduce("Carpintería"), ultimaCarpeta.isEmpty() ? carpeta : ultimaCarpeta,
+            Traduce("Bloques y dibujos") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+        if (ruta.isEmpty()) return;
+        ultimaCarpeta = QFileInfo(ruta).path();
+        Document &documento = dibujo.documento();
+        Undo paso(documento, "Bloque");
+        const BlockId bloque = CargaBloque(documento, ruta);
+        const QString nombre = bloque ? documento.blocks()[bloque].name : QString();
+        if (!Acepta(*ui.CBObjetos, bloque && CarpinteriaPropia(documento, nombre),
+                    Traduce("Un bloque definido como carpintería, con el ancho de su hueco")))
+            return;
+        paso.commit();
+        if (ui.CBObjetos->findText(nombre) < 0) ui.CBObjetos->addItem(nombre);
+        ui.CBObjetos->setCurrentText(nombre);
+    }
+
+    bool valen() const {
+        const QString ancho = Traduce("Un ancho mayor que 0");
+        const auto mide = [&](QWidget *campo) { return Acepta(*campo, metros(campo) > 0, ancho); };
+        const QWidget *pagina = ui.PageControl1->currentWidget();
+        if (pagina == ui.Puertas) return mide(ui.Fpudh1) && (!ui.Fprb2->isChecked() || mide(ui.Fpudh2));
+        if (pagina == ui.Ventanas) return !ui.Fvlf->isEnabled() || mide(ui.Fvlf);
+        if (pagina == ui.Armarios) return !ui.AnchoPArma->isEnabled() || mide(ui.AnchoPArma);
+        return Acepta(*ui.CBObjetos, ui.CBObjetos->currentIndex() >= 0,
+                      Traduce("Un bloque definido como carpintería, con el ancho de su hueco"));
+    }
+
+    void muestra() {
+        const auto &[pagina, modifica, puerta, ventana, armario, usuario] = elegida;
+        elige(ui.TipoPuerta, puerta.tipo);
+        elige(ui.LadoPuerta, puerta.lado);
+        ponModo(ui.ModoPuerta, ui.Fpudis, puerta.modo);
+        ponMetros(ui.Fpudh1, puerta.hoja1);
+        ponMetros(ui.Fpudh2, puerta.hoja2);
+        ui.Fpuah1->setCurrentText(QString::number(puerta.angulo1));
+        ui.fpuah2->setCurrentText(QString::number(puerta.angulo2));
+        ponMetros(ui.Fpudc1, puerta.fondo);
+        ponMetros(ui.Fpudc2, puerta.cerco);
+        elige(ui.TipoVentana, ventana.tipo);
+        elige(ui.LadoVentana, ventana.lado);
+        ponModo(ui.ModoVentana, ui.Fvdf, ventana.modo);
+        ponMetros(ui.Fvlf, ventana.largo);
+        ui.Fvnh->setValue(ventana.hojas);
+        ponMetros(ui.Fvdc, ventana.fondo);
+        elige(ui.TipoArmario, armario.tipo);
+        ui.Arppar->setChecked(armario.pares);
+        ui.Lmax->setChecked(armario.maximo);
+        ponMetros(ui.AnchoPArma, armario.hoja);
+        ui.CBObjetos->setCurrentText(usuario.pieza.nombre);
+        elige(ui.LadoUsuario, usuario.pieza.lado);
+        ponModo(ui.ModoUsuario, ui.FuDis, usuario.modo);
+
+        const std::array activas{Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario};
+        for (int i = 0; i < 4; ++i)
+            ui.PageControl1->setTabEnabled(i, dibujo.elementosActivos[activas[i]]);
+        ui.PageControl1->setCurrentIndex(pagina);
+    }
+
+    void lee() {
+        elegida.pagina = static_cast<AjustesCarpinteria::Pagina>(ui.PageControl1->currentIndex());
+        elegida.modifica = ui.ChMod->isChecked();
+        const auto angulo = [](const QWidget *campo) { return std::clamp(qRound(ValorControl(campo)), 0, 180); };
+        elegida.puerta = {elegido(ui.TipoPuerta), elegido(ui.LadoPuerta), modo(ui.ModoPuerta, ui.Fpudis),
+                          metros(ui.Fpudh1),      metros(ui.Fpudh2),      angulo(ui.Fpuah1),
+                          angulo(ui.fpuah2),      metros(ui.Fpudc1),      metros(ui.Fpudc2)};
+        elegida.ventana = {elegido(ui.TipoVentana), elegido(ui.LadoVentana), modo(ui.ModoVentana, ui.Fvdf),
+                           metros(ui.Fvlf),         ui.Fvnh->value(),        metros(ui.Fvdc)};
+        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(),
+                           metros(ui.AnchoPArma)};
+        elegida.usuario.pieza = CarpinteriaPropia(dibujo.documento(), ui.CBObjetos->currentText()).value_or(Propia{});
+        elegida.usuario.pieza.lado = elegido(ui.LadoUsuario);
+        elegida.usuario.modo = modo(ui.ModoUsuario, ui.FuDis);
+    }
+
+    TForm1 &dibujo;
+    AjustesCarpinteria &elegida;
+    QDialog dialogo;
+    Ui::FCarpinterias ui;
+    QString primera; // the main leaf, before the last change
+    static inline QString ultimaCarpeta;
+};
+
+} // namespace
+
+bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida) {
+    return Carpinterias(dibujo, elegida).pide();
+}

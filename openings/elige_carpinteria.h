@@ -1,0 +1,10 @@
+// The dialog "Carpinterías": what goes into the walls next, or what the selected openings become.
+#pragma once
+
+#include "medidas.h"
+
+class TForm1;
+
+bool EligeCarpinteria(TForm1 &dibujo, AjustesCarpinteria &elegida); // false: cancelled, and nothing is changed
+// Fills it with the sizes of an opening in the drawing; other blocks change nothing.
+void Capta(AjustesCarpinteria &elegida, const engine::Document &documento, const engine::Insert &abertura);

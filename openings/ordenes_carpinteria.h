@@ -1,0 +1,12 @@
+// The commands of this folder, and their parts.
+#pragma once
+
+#include "document/document.h"
+
+class TForm1;
+struct AjustesCarpinteria;
+
+void ColocaCarpinterias(TForm1 &dibujo);
+void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida); // those that the user selects
+// The next opening is like that one, if it is one.
+void CaptaCarpinteria(const engine::Document &documento, engine::Id id);

@@ -1,0 +1,89 @@
+#include "situacion.h"
+
+#include "geometria_caras.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+namespace {
+
+// Where it begins, and where it ends.
+using Extremos = std::pair<double, double>;
+
+bool esCurva(const CarasMuro &muro, const Carpinteria &pieza) { // bent with the wall
+    return muro.cara.radio && std::holds_alternative<Ventana>(pieza);
+}
+
+bool muroALaDerecha(const CarasMuro &muro) { // of the way in which the face runs
+    const auto &[cara, opuesta] = std::tie(muro.cara, muro.opuesta);
+    return cara.radio ? opuesta.radio > cara.radio
+                      : LadoDeRecta(cara.start, cara.end, midpoint(opuesta.start, opuesta.end)) < 0;
+}
+
+std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, Point puntero,
+                                 bool espejo) {
+    const double ancho = Largo(pieza), largo = Largo(muro.cara);
+    const Tramo libre = TramoEnfrentado(muro);
+    const auto cabe = [&](double desde, double hasta) -> std::optional<Extremos> {
+        const auto [primero, ultimo] = std::minmax(desde, hasta);
+        if (ancho < cerca || primero < libre.desde - cerca || ultimo > libre.hasta + cerca) return {};
+        return Extremos{std::clamp(desde, libre.desde, libre.hasta), std::clamp(hasta, libre.desde, libre.hasta)};
+    };
+    const Shape forma = FormaDe(muro.cara);
+    const auto hasta = [&](Point p) { return curves::nearest(forma, p)->along; };
+    const bool armario = std::holds_alternative<Armario>(pieza);
+    if (!armario && modo.tipo == Modo::Libre) {
+        const int mano = (esCurva(muro, pieza) || muroALaDerecha(muro)) != espejo ? 1 : -1;
+        const double aqui = hasta(puntero);
+        const auto asi = cabe(aqui, aqui + mano * ancho);
+        return asi ? asi : cabe(aqui, aqui - mano * ancho);
+    }
+    const int sentido = distance(puntero, muro.cara.end) < distance(puntero, muro.cara.start) ? -1 : 1;
+    if (!armario && modo.tipo == Modo::ADistancia) {
+        const double desde = sentido > 0 ? modo.distancia : largo - modo.distancia;
+        return cabe(desde, desde + sentido * ancho);
+    }
+    double centro = (libre.desde + libre.hasta) / 2; // of the longest one, and of wardrobes
+    if (!armario && modo.tipo == Modo::CentradaInterior) centro = largo / 2;
+    if (!armario && modo.tipo == Modo::CentradaExterior)
+        centro = hasta(curves::pointAt(FormaDe(muro.opuesta), Largo(muro.opuesta) / 2));
+    return cabe(centro - sentido * ancho / 2, centro + sentido * ancho / 2);
+}
+
+} // namespace
+
+double Hundido(const Carpinteria &pieza, double grueso) {
+    const auto segun = [&](int lado, double fondo) { return fondo < grueso ? (lado - 1) * (grueso - fondo) / 2 : 0; };
+    if (const auto *puerta = std::get_if<Puerta>(&pieza)) return segun(puerta->lado, puerta->fondo);
+    if (const auto *propia = std::get_if<Propia>(&pieza)) return segun(propia->lado, propia->fondo);
+    return 0;
+}
+
+std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, Point puntero,
+                           bool espejo) {
+    const auto tramo = extremos(muro, pieza, modo, puntero, espejo);
+    if (!tramo) return {};
+    const Shape cara = FormaDe(muro.cara), opuesta = FormaDe(muro.opuesta);
+    const Point a = curves::pointAt(cara, tramo->first), b = curves::pointAt(cara, tramo->second);
+    Hueco hueco{{a, b}, {curves::nearest(opuesta, a)->point, curves::nearest(opuesta, b)->point}, {}};
+    const int sentido = tramo->second > tramo->first ? 1 : -1;
+    double rumbo = angle(a, b); // of the block's x axis
+    bool derecha = (sentido > 0) == muroALaDerecha(muro);
+    if (esCurva(muro, pieza)) {
+        rumbo = angle(muro.cara.centro, a) + sentido * pi / 2;
+        derecha = sentido > 0;
+    } else if (muro.cara.radio) {
+        // What is straight lies along the chord, between parallel jambs.
+        const auto mochetas = PuntosHuecoEnCara(std::get<Arc>(opuesta), a, b);
+        const double seno = Largo(pieza) / (2 * muro.cara.radio);
+        if (!mochetas || seno >= 1) return {};
+        hueco.opuesta = {mochetas->first, mochetas->second};
+        rumbo = angle(muro.cara.centro, a) + sentido * (pi / 2 + std::asin(seno));
+    }
+    hueco.bloque.at = PuntoADistancia(a, hueco.opuesta[0], Hundido(pieza, distance(a, hueco.opuesta[0])));
+    // Its y axis leads out of the wall.
+    hueco.bloque.rotation = normalAngle(derecha ? rumbo : rumbo + pi);
+    hueco.bloque.xScale = derecha ? 1 : -1;
+    return hueco;
+}
