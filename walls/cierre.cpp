@@ -18,7 +18,9 @@ void funde(Muros &muros, const Contorno &contorno, Esquina a, Esquina b) {
 // Gives a wall that ended in a corner the square end that it was drawn with: where both first faces cross, since the
 // user gave that point for the one and for the other.
 void escuadra(const Contorno &contorno, const Esquina &fin, const Cara &antigua) {
-    const auto punto = Corte(contorno.cara(fin), antigua, contorno.en(fin));
+    const Point donde = contorno.en(fin);
+    if (std::abs(cross(contorno.haciaDentro(fin), RumboEn(antigua, donde))) < 0.01) return; // it went on from there
+    const auto punto = Corte(contorno.cara(fin), antigua, donde);
     if (!punto) return;
     contorno.en(fin) = *punto;
     contorno.en(fin.otraCara()) = Pie(contorno.cara(fin.otraCara()), *punto);

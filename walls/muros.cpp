@@ -7,6 +7,9 @@
 #include "geometria_plana.h"
 #include "uniones.h"
 
+#include <unordered_map>
+#include <unordered_set>
+
 using namespace engine;
 
 namespace {
@@ -28,6 +31,17 @@ bool hayMocheta(const Document &documento, Point a, Point b) {
                                [&](Id id) { return mismosExtremos(std::get<Line>(documento[id].shape), a, b); });
 }
 
+// Both faces, without asking for jambs. The first is the one that was drawn first.
+std::optional<Muro> carasDe(const Document &documento, Id cara) {
+    const EntityPtr una = documento.find(cara), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || EntidadEnlazada(documento, *otra) != una) return {};
+    const bool enOrden = una->id < otra->id;
+    const Entity &primera = enOrden ? *una : *otra, &segunda = enOrden ? *otra : *una;
+    const auto a = CaraDe(primera.shape), b = CaraDe(segunda.shape);
+    if (!a || !b || !a->radio != !b->radio) return {};
+    return Muro{.caras = {*a, *b}, .ids = {primera.id, segunda.id}};
+}
+
 // The walls that a change at some points can reach: those there, and those that meet them, two steps far.
 class Alrededores {
 public:
@@ -35,36 +49,53 @@ public:
 
     void en(Point p) {
         const double masGrueso = std::max(*std::ranges::max_element(ajustes.GruesosParticion), ajustes.GruesoParticion);
-        std::vector<Muro> tanda;
-        for (const Id id : documento.in(Box(p, p).grown(masGrueso / 2 + cerca), Reach::Crossing, caras()))
-            if (const auto muro = MuroDe(documento, id)) tanda.push_back(*muro);
-        for (double radio = masGrueso; tanda.empty() && radio < 10 * masGrueso; radio *= 3) // within a thicker wall?
+        std::vector<std::size_t> tanda;
+        const auto busca = [&](double radio, bool dentro) {
             for (const Id id : documento.in(Box(p, p).grown(radio), Reach::Crossing, caras()))
-                if (const auto muro = MuroDe(documento, id); muro && ContieneMuro(*muro, p)) tanda.push_back(*muro);
-        for (int paso = 0; paso < 3; ++paso) {
-            std::vector<Muro> siguientes;
-            for (const Muro &muro : tanda)
-                if (anade(muro); paso < 2) alrededor(muro, siguientes);
+                if (const auto muro = dentro ? carasDe(documento, id) : std::nullopt;
+                    !dentro || (muro && ContieneMuro(*muro, p)))
+                    if (const auto cual = anade(id)) tanda.push_back(*cual);
+        };
+        busca(masGrueso / 2 + cerca, false);
+        for (double radio = masGrueso; tanda.empty() && radio < 10 * masGrueso; radio *= 3)
+            busca(radio, true); // within a thicker wall?
+        std::unordered_set<std::size_t> vistos(tanda.begin(), tanda.end());
+        for (int paso = 0; paso < 2; ++paso) {
+            std::vector<std::size_t> siguientes;
+            for (const std::size_t cual : tanda)
+                for (const std::size_t otro : alrededor(cual))
+                    if (vistos.insert(otro).second) siguientes.push_back(otro);
             tanda = std::move(siguientes);
         }
     }
-    std::size_t anade(const Muro &muro) {
-        const auto conocido = std::ranges::find(muros, muro.ids, &Muro::ids);
-        if (conocido != muros.end() && muro.ids[0]) return conocido - muros.begin();
-        muros.push_back(muro);
+    std::optional<std::size_t> anade(Id cara) {
+        if (const auto conocido = conocidos.find(cara); conocido != conocidos.end()) return conocido->second;
+        const auto muro = MuroDe(documento, cara);
+        if (!muro) return {};
+        muros.push_back(*muro);
+        vecinos.emplace_back();
+        for (const Id id : muro->ids)
+            conocidos[id] = muros.size() - 1;
         return muros.size() - 1;
     }
     Muros muros;
 
 private:
-    void alrededor(const Muro &muro, std::vector<Muro> &hallados) {
-        for (const Cara &cara : muro.caras)
-            for (const Point esquina : {cara.start, cara.end})
-                for (const Id id : documento.at(esquina, cerca, caras()))
-                    if (const auto otra = MuroDe(documento, id); otra && otra->ids != muro.ids)
-                        hallados.push_back(*otra);
+    std::vector<std::size_t> alrededor(std::size_t cual) {
+        if (!vecinos[cual]) {
+            std::vector<std::size_t> hallados;
+            const Muro muro = muros[cual];
+            for (const Cara &cara : muro.caras)
+                for (const Point esquina : {cara.start, cara.end})
+                    for (const Id id : documento.at(esquina, cerca, caras()))
+                        if (const auto otro = anade(id)) hallados.push_back(*otro);
+            vecinos[cual] = std::move(hallados);
+        }
+        return *vecinos[cual];
     }
     const Document &documento;
+    std::unordered_map<Id, std::size_t> conocidos; // by either face
+    std::vector<std::optional<std::vector<std::size_t>>> vecinos;
 };
 
 // Of an arc only the angles whose ends moved: the rest must not change by rounding.
@@ -106,28 +137,24 @@ struct Entorno {
 };
 // A wall of the drawing with those around its ends.
 std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos) {
-    const auto muro = MuroDe(documento, cara);
-    if (!muro) return {};
     Alrededores alrededores(documento);
-    const std::size_t cual = alrededores.anade(*muro);
+    const auto cual = alrededores.anade(cara);
+    if (!cual) return {};
+    const std::array<Cara, 2> caras = alrededores.muros[*cual].caras;
     for (const int extremo : extremos)
-        for (const Cara &linea : muro->caras)
-            alrededores.en(extremo ? linea.end : linea.start);
-    return Entorno{alrededores.muros, cual};
+        for (const Cara &una : caras)
+            alrededores.en(extremo ? una.end : una.start);
+    return Entorno{alrededores.muros, *cual};
 }
 
 } // namespace
 
 std::optional<Muro> MuroDe(const Document &documento, Id cara) {
-    const EntityPtr una = documento.find(cara), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-    if (!otra || EntidadEnlazada(documento, *otra) != una) return {};
-    const bool enOrden = una->id < otra->id;
-    const Entity &primera = enOrden ? *una : *otra, &segunda = enOrden ? *otra : *una;
-    const auto a = CaraDe(primera.shape), b = CaraDe(segunda.shape);
-    if (!a || !b || !a->radio != !b->radio) return {};
-    return Muro{.caras = {*a, *b},
-                .ids = {primera.id, segunda.id},
-                .cerrado = {hayMocheta(documento, a->start, b->start), hayMocheta(documento, a->end, b->end)}};
+    auto muro = carasDe(documento, cara);
+    if (!muro) return {};
+    const auto &[a, b] = muro->caras;
+    muro->cerrado = {hayMocheta(documento, a.start, b.start), hayMocheta(documento, a.end, b.end)};
+    return muro;
 }
 
 std::optional<Muro> MuroEnPunto(const Document &documento, Point p) {

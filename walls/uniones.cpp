@@ -201,7 +201,7 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
             const double contra = dot(afuera(borde, p), franja.rumbo(p));
             if (std::abs(contra) < 1e-3) continue;
             const auto a = Corte(bajo, borde.linea, p), b = Corte(alto, borde.linea, p);
-            if (!a || !b) continue;
+            if (!a || !b || distance(*a, *b) > 8 * lejos) continue; // hardly askew: it would shine along the face
             const Luz luz{borde, ajusta(borde.linea, *a), ajusta(borde.linea, *b)};
             cruces.push_back({luz, franja.hondo(p), franja.hondo(vecina ? luz.b : luz.a), contra < 0});
         }

@@ -100,3 +100,40 @@ TEST(Muros, SinSuHueco) {
     EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
     EXPECT_EQ(document.all().size(), 2u);
 }
+
+// A half circle on a wall, and a wall on it: joined, erased, shortened and undone like straight ones.
+TEST(Muros, Curvos) {
+    Document document;
+    const auto describe = [&] {
+        std::vector<std::string> lines;
+        for (const Id id : document.all({.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
+            const Entity &face = document[id];
+            const auto number = [](double v) { return QString::number(std::round(v * 1e6) / 1e6 + 0.0); };
+            const Point a = PrimerExtremoCara(face), b = SegundoExtremoCara(face);
+            lines.push_back(QStringList{number(a.x), number(a.y), number(b.x), number(b.y)}.join(' ').toStdString());
+        }
+        return lines;
+    };
+    dibuja(document, {{0, 0}, {8, 0}});
+    const auto alone = describe();
+    const Id arc = EjecutaAccionEnMuro(document, {Cara({6, 0.25}, {2, 0.25}, {4, 0.25}, 2), 0.2, Lado::Izquierda});
+    const auto joined = describe();
+    EXPECT_EQ(joined.size(), 8u); // the straight one is opened at both ends
+    EXPECT_EQ(document[arc].kind(), Kind::Arc);
+    EXPECT_EQ(MuroEnPunto(document, {4, 2.1})->ids[1], arc);
+    EXPECT_EQ(EjecutaAccionEnMuro(document, {Cara({4.1, 5}, {3.9, 5}, {4, 5}, 0.1), 0.2}), Id{}); // no room inside
+
+    RehaceExtremosMuro(document, arc);
+    EXPECT_EQ(describe(), alone);
+    document.undo();
+    EXPECT_EQ(describe(), joined);
+
+    LimpiaUniones(document, arc, 1);
+    for (const Id face : {arc, EntidadEnlazada(document, document[arc])->id})
+        document.change(face, [](Entity &e) { e.as<Arc>()->end = pi / 2; });
+    EXPECT_EQ(describe().size(), 6u);
+    const Id stem = dibuja(document, {{4, 5}, {4, 2.25}}); // from above to its end
+    EXPECT_EQ(document.all({.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size(), 8u);
+    RehaceExtremosMuro(document, stem);
+    EXPECT_EQ(describe().size(), 6u);
+}

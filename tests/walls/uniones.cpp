@@ -189,3 +189,12 @@ TEST(Uniones, LimpiasEnTodoAngulo) {
                         << degrees << " " << como << int(lado);
                 }
 }
+
+// The straight walls beside a corner curve stay as they were cut for it.
+TEST(Uniones, SinSuCurva) {
+    const Muros rectos =
+        dibuja(dibuja({}, {{0, 0}, {4, 0}}, 0.15, Lado::Derecha), {{6, 2}, {6, 5}}, 0.15, Lado::Derecha);
+    const Muros curva = dibuja(rectos, {{4, -0.15}, {6.15, 2}, {4, 2}, 2.15}, 0.15);
+    EXPECT_EQ(fallos(curva).sueltos, 4);
+    EXPECT_EQ(texto(borra(curva, 2)), texto(rectos));
+}

@@ -18,6 +18,7 @@
 using namespace engine;
 
 void measureView(std::shared_ptr<Document> document); // view_times.cpp
+void measureWalls(Document &plan);                     // wall_times.cpp
 void measureBudget(int rooms);                        // budget_times.cpp
 
 namespace {
@@ -97,6 +98,7 @@ void measureAll(int flats) {
     measureDrawing(*plan, all);
     measureEditing(*plan, all);
     measureView(plan);
+    measureWalls(*plan);
     std::printf("\n");
 }
 
