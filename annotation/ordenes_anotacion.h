@@ -6,6 +6,8 @@ struct Registro;
 void RegistraTextos(Registro &registro);
 
 void RegistraInsercionBloques(Registro &registro);
+void RegistraDefinicionBloques(Registro &registro);
+void RegistraCaracteristicasBloques(Registro &registro);
 
 void RegistraGruposCapas(Registro &registro);
 void RegistraGestorCapas(Registro &registro);

@@ -6,6 +6,8 @@ void RegistraAnotacion(Registro &registro) {
     RegistraTextos(registro);
 
     RegistraInsercionBloques(registro);
+    RegistraDefinicionBloques(registro);
+    RegistraCaracteristicasBloques(registro);
 
     RegistraGruposCapas(registro);
     RegistraGestorCapas(registro);

@@ -81,18 +81,14 @@ private:
 
     // Into a drawing of its own: the user may still cancel.
     void lee(bool deReferencia) {
-        const QString &ultimo = ajustes.DirectorioBloques;
-        const QString desde = QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun() + "Objet2d";
-        const QString ruta =
-            QFileDialog::getOpenFileName(&dialogo, Traduce("Insertar Bloque"), desde,
-                                         Traduce("Archivos de dibujo") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+        const QString ruta = PideFicheroBloque(dialogo);
         if (ruta.isEmpty()) return;
         cargado.clear();
         const BlockId leido = CargaBloque(cargado, ruta);
         if (!leido) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
         for (const Block &uno : cargado.blocks())
             PreparaMascaras(cargado, uno.id);
-        ajustes.DirectorioBloques = fichero = ruta;
+        fichero = ruta;
         referencia = deReferencia;
         nombre = cargado.blocks()[leido].name;
         if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
@@ -148,6 +144,16 @@ private:
 };
 
 } // namespace
+
+QString PideFicheroBloque(QDialog &dialogo) {
+    const QString &ultimo = ajustes.DirectorioBloques;
+    const QString ruta =
+        QFileDialog::getOpenFileName(&dialogo, dialogo.windowTitle(),
+                                     QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun() + "Objet2d",
+                                     Traduce("Archivos de dibujo") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+    if (!ruta.isEmpty()) ajustes.DirectorioBloques = ruta;
+    return ruta;
+}
 
 RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editando) {
     Dialogo dialogo(dibujo, valores);

@@ -3,6 +3,7 @@
 
 #include "document/document.h"
 
+class QDialog;
 class TForm1;
 
 struct Insercion {
@@ -23,6 +24,7 @@ enum class RespuestaInsercion { Cancela, Inserta, ConvierteEnUnico };
 // `editando`: opened by a double click on an insert, which can become a block of its own.
 RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editando = false);
 
+QString PideFicheroBloque(QDialog &dialogo); // a drawing; first where the last one was, or in the program's library
 engine::BlockId TomaBloque(engine::Document &documento, const Insercion &valores); // reads its file, if it has one
 
 // The same dialog with its list alone, for title blocks. None: cancelled.

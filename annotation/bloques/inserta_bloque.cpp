@@ -1,6 +1,7 @@
 // INSERT: blocks hang on the pointer as they will lie, as often as the user likes.
 #include "ordenes_anotacion.h"
 
+#include "ajustes.h"
 #include "bloques.h"
 #include "bloques/dialogo_insercion.h"
 #include "caras_muro.h"
@@ -103,6 +104,7 @@ void inserta(TForm1 &dibujo) {
 
 void RegistraInsercionBloques(Registro &registro) {
     registro.orden(comando::Inserta, inserta, {.deshacer = Rasgos::Ninguno});
+    registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
     registro.editor([](TForm1 &dibujo, Id id) {
         const Document &documento = dibujo.documento();
         const auto *insercion = documento[id].as<Insert>();

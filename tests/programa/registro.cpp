@@ -20,8 +20,7 @@ const QStringList toCome = words(R"(
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
     TBItem149
     AccEstilo AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
-    AccBloque AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir CaractBloq
-    RecuperaCarpetaBloques
+    AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123
     AccCurvasa3D AccVertiPoly AccSelpol SelecAtributos Selinversa Apagaselpol

@@ -1,0 +1,232 @@
+// BLOQUE: what the user selects becomes a block, or another block stands in the place of one.
+#include "ordenes_anotacion.h"
+
+#include "acciones.h"
+#include "ajustes.h"
+#include "avisos.h"
+#include "bloques.h"
+#include "bloques/definicion.h"
+#include "bloques/dialogo_insercion.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "files/files.h"
+#include "mascaras.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "textos_anotacion.h"
+#include "textos_programa.h"
+#include "traduccion.h"
+#include "ui_define_bloque.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista_bloque.h"
+
+#include <QFileDialog>
+#include <QPushButton>
+
+using namespace engine;
+
+namespace {
+
+// Its base point becomes the origin of the file.
+bool guarda(const Document &documento, BlockId bloque, const QString &ruta) {
+    QDir().mkpath(QFileInfo(ruta).path());
+    if (files::save(documento.exportBlock(bloque), ruta)) return true;
+    Avisa(textos::DibujoNoGrabado);
+    return false;
+}
+
+bool conservar = true, grabar = true, porBloque = true; // as the user left them
+
+class Dialogo {
+public:
+    explicit Dialogo(TForm1 &d) : dibujo(d), documento(d.documento()) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        PreparaLongitudes(dialogo);
+        ui.BPuntoBase->setIcon(Icono("AccPunto"));
+        for (QToolButton *boton : {ui.BAHueco, ui.BEcerco})
+            boton->setIcon(Icono("AccDistancia"));
+        ui.CheckConservar->setChecked(conservar);
+        ui.CheckGrabar->setChecked(grabar);
+        ui.CheckColorBloque->setChecked(porBloque);
+        for (const Block &bloque : documento.blocks())
+            if (EsBloqueUsuario(bloque.name)) ui.ComboObjetos->addItem(bloque.name);
+        ui.ComboObjetos->model()->sort(0);
+        ui.ComboObjetos->setCurrentText(NombreBloqueLibre(documento));
+        elegidas = seleccionaAntes();
+        conecta();
+        muestraExistente();
+        muestraNuevo();
+    }
+
+    void ejecuta() {
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+        conservar = ui.CheckConservar->isChecked();
+        grabar = ui.CheckGrabar->isChecked();
+        porBloque = ui.CheckColorBloque->isChecked();
+        if (sustituyendo()) sustituye();
+    }
+
+private:
+    std::vector<Id> seleccionaAntes() const {
+        return dibujo.MotorDibujo->grips().empty() ? std::vector<Id>{} : SeleccionaEntidades(*dibujo.MotorDibujo);
+    }
+    bool sustituyendo() const { return ui.PageControl1->currentWidget() == ui.TabSustituir; }
+    QString nombre() const { return ui.ComboObjetos->currentText(); }
+    BlockId existente() const { return documento.blocks().id(nombre()); }
+
+    void conecta() {
+        const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
+        al(ui.ComboObjetos, &QComboBox::currentTextChanged, [this] { muestraExistente(); });
+        al(ui.PageControl1, &QTabWidget::currentChanged, [this] { muestraNuevo(); });
+        al(ui.BSeleccionar, &QPushButton::clicked, [this] {
+            const EligeEnDibujo fuera(dialogo);
+            elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
+            muestraNuevo();
+        });
+        al(ui.BPuntoBase, &QToolButton::clicked, [this] {
+            const EligeEnDibujo fuera(dialogo);
+            if (const auto punto = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePunto})) base = *punto;
+            ui.EditBaseX->setText(FormateaLongitud(base.x));
+            ui.EditBaseY->setText(FormateaLongitud(base.y));
+        });
+        for (const auto &[boton, campo] : {std::pair{ui.BAHueco, ui.EditAHueco}, {ui.BEcerco, ui.EditEcerco}})
+            al(boton, &QToolButton::clicked, [this, campo = campo] {
+                const EligeEnDibujo fuera(dialogo);
+                const auto largo = dibujo.MotorDibujo->askDistance({.prompt = textos::IndiquePunto, .from = base});
+                if (largo) PonValorControl(campo, true, *largo);
+            });
+        al(ui.CheckColorBloque, &QCheckBox::clicked, [this] { muestraNuevo(); });
+        al(ui.BGuardabloque, &QPushButton::clicked, [this] {
+            const QString ruta = QFileDialog::getSaveFileName(&dialogo, ui.BGuardabloque->text(),
+                                                              carpeta(false) + nombre() + ".vdi", "(*.vdi *.vdml *.dwg *.dxf)");
+            if (!ruta.isEmpty()) guarda(documento, existente(), ruta);
+        });
+        al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { muestraNuevo(); });
+        al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
+        al(ui.botones, &QDialogButtonBox::accepted, [this] {
+            if (sustituyendo() || define()) dialogo.accept();
+        });
+    }
+
+    Definicion definicion() const {
+        Definicion nueva{.nombre = nombre(), .base = base, .porBloque = ui.CheckColorBloque->isChecked()};
+        if (ui.CheckCarpinteria->isChecked())
+            nueva.carpinteria = {LeeLongitud(ui.EditAHueco->text()), LeeLongitud(ui.EditEcerco->text())};
+        return nueva;
+    }
+
+    // The block of that name, if there is one: it can be redefined, replaced and written to a file.
+    void muestraExistente() {
+        const BlockId hay = existente();
+        ui.PanelActual->setVisible(bool(hay));
+        ui.BGuardabloque->setEnabled(bool(hay));
+        ui.PageControl1->setTabVisible(ui.PageControl1->indexOf(ui.TabSustituir), bool(hay));
+        ui.PageControl1->setTabText(ui.PageControl1->indexOf(ui.TabCrear), hay ? textos::Redefinir : textos::Crear);
+        MuestraBloque(*ui.MDBloqueActual, documento, hay);
+        const QSignalBlocker callada(ui.ComboSustituir);
+        ui.ComboSustituir->clear();
+        for (const Block &bloque : documento.blocks())
+            if (EsBloqueUsuario(bloque.name) && bloque.id != hay) ui.ComboSustituir->addItem(bloque.name);
+        ui.ComboSustituir->model()->sort(0);
+        ui.ComboSustituir->setCurrentIndex(-1);
+        muestraNuevo();
+    }
+
+    void muestraNuevo() {
+        ui.BSeleccionar->setText(Traduce("Seleccionar") + QString(" (%1)").arg(elegidas.size()));
+        bool vale = !elegidas.empty();
+        if (sustituyendo()) {
+            const QString otro = ui.ComboSustituir->currentText();
+            const bool leido = !sustituto.fichero.isEmpty() && otro == sustituto.bloque;
+            const BlockId bloque = (leido ? caja : documento).blocks().id(otro);
+            vale = bool(bloque);
+            MuestraBloque(*ui.MDBloqueNuevo, leido ? caja : documento, bloque);
+        } else {
+            MuestraEntidades(*ui.MDBloqueNuevo, documento, EntidadesBloque(documento, elegidas, definicion()));
+        }
+        ui.botones->button(QDialogButtonBox::Ok)->setEnabled(vale);
+    }
+
+    // The user's own one, unless he has chosen another for his blocks.
+    static QString carpeta(bool carpinteria) {
+        const QString suya = QFileInfo(ajustes.DirectorioBloques).path() + '/';
+        if (carpinteria) return CarpetaDatos() + "Bloques/Carpinterias/";
+        const bool sirve = !ajustes.DirectorioBloques.isEmpty() && !suya.startsWith(CarpetaDatosComun());
+        return sirve ? suya : CarpetaDatos() + "Bloques/";
+    }
+
+    bool define() {
+        const Definicion nueva = definicion();
+        if (!existente() && !NombreBloqueValido(nueva.nombre)) return Avisa(textos::NombreBloqueNoValido), false;
+        const QString ruta = carpeta(nueva.carpinteria.has_value()) + nueva.nombre + ".vdi";
+        if (ui.CheckGrabar->isChecked() && QFileInfo::exists(ruta) && !ruta.startsWith(CarpetaDatos()) &&
+            !Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
+            return false;
+        BlockId bloque;
+        try {
+            Undo paso(documento, "Bloque");
+            bloque = documento.defineBlock(nueva.nombre, nueva.base, EntidadesBloque(documento, elegidas, nueva));
+            PreparaMascaras(documento, bloque);
+            if (!ui.CheckConservar->isChecked())
+                for (const Id id : elegidas)
+                    documento.remove(id);
+            paso.commit();
+        } catch (const Refused &) {
+            return Avisa(Traduce("Un bloque no puede contenerse a sí mismo.")), false;
+        }
+        if (ui.CheckGrabar->isChecked() && guarda(documento, bloque, ruta) && !nueva.carpinteria)
+            ajustes.DirectorioBloques = ruta;
+        return true;
+    }
+
+    void leeSustituto() {
+        const QString ruta = PideFicheroBloque(dialogo);
+        if (ruta.isEmpty()) return;
+        caja.clear();
+        const BlockId leido = CargaBloque(caja, ruta);
+        if (!leido) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
+        sustituto = {.bloque = caja.blocks()[leido].name, .fichero = ruta};
+        if (ui.ComboSustituir->findText(sustituto.bloque) < 0) ui.ComboSustituir->addItem(sustituto.bloque);
+        ui.ComboSustituir->setCurrentText(sustituto.bloque);
+        muestraNuevo();
+    }
+
+    // In all layouts, or where the user says. The old block stays in the drawing.
+    void sustituye() {
+        const BlockId antes = existente();
+        if (sustituto.bloque != ui.ComboSustituir->currentText()) sustituto = {.bloque = ui.ComboSustituir->currentText()};
+        std::vector<Id> ids;
+        if (ui.RBSeleccion->isChecked())
+            ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+        else
+            for (const Layout &presentacion : documento.layouts())
+                for (const Id id : documento.ids(presentacion.space))
+                    ids.push_back(id);
+        Undo paso(documento, "Bloque");
+        const BlockId ahora = TomaBloque(documento, sustituto);
+        for (const Id id : ids)
+            if (const auto *insercion = documento[id].as<Insert>(); insercion && insercion->block == antes && ahora)
+                documento.change(id, [ahora](Entity &entidad) { entidad.as<Insert>()->block = ahora; });
+        paso.commit();
+    }
+
+    TForm1 &dibujo;
+    Document &documento;
+    std::vector<Id> elegidas;
+    Point base{};
+    Document caja; // the replacement, as it was read
+    Insercion sustituto;
+    QDialog dialogo{FIni};
+    Ui::FDefBloque ui;
+};
+
+} // namespace
+
+void RegistraDefinicionBloques(Registro &registro) {
+    registro.orden(comando::Bloque, [](TForm1 &dibujo) { Dialogo(dibujo).ejecuta(); });
+}
