@@ -1,6 +1,7 @@
 #include "calidades.h"
 
 #include "ajustes.h"
+#include "carpinteria.h"
 #include "claves.h"
 #include "consultas.h"
 
@@ -33,6 +34,8 @@ Calidad nuevaPara(Base &, const Objeto &object) {
                                         {u"VARKO_VE", ajustes.AlturaVentanas},
                                         {u"VARKO_AR", ajustes.AlturaArmarios}})
         if (object.NombreBloque.startsWith(block)) quality.Al = height;
+    // A length of 0 would make all else cost nothing.
+    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) quality.Lo = width;
     return quality;
 }
 

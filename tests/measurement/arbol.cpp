@@ -119,9 +119,12 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
     nuevo("B");
     EXPECT_EQ(CalidadBloque(base, "Mesa").Calidad, "B");
     EXPECT_EQ(nuevo("").Calidad, "B");
-    const Objeto door =
-        lee<Objeto>(guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_1"}));
+    EXPECT_EQ(lee<Calidad>(*nuevo("C").IdCalidad).Lo, Medida());
+
+    const Objeto door = lee<Objeto>(
+        guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_12_70_30_725_90"}));
     EXPECT_EQ(lee<Calidad>(*door.IdCalidad).Al, 2.1);
+    EXPECT_NEAR(lee<Calidad>(*door.IdCalidad).Lo.value_or(0), 0.785, 1e-9);
 }
 
 } // namespace

@@ -55,11 +55,16 @@ void measureBudget(int rooms) {
     std::printf("Budget of %d rooms\n", rooms);
     measure("make them", 1, [&](int) { face = build(base, rooms); });
     measure("compute everything anew", 5, [&](int) { Presupuesto_Completo(base); });
-    measure("change one face", 20, [&](int i) {
-        Haz(base, [&] {
-            Paramento changed = *Lee<Paramento>(base, Lado::Proyecto, face);
-            changed.Lo = 4 + i;
-            GuardaParamento(base, changed);
+    const auto widen = [&](int i) {
+        Paramento changed = *Lee<Paramento>(base, Lado::Proyecto, face);
+        changed.Lo = 4 + i;
+        GuardaParamento(base, changed);
+    };
+    measure("change one face", 20, [&](int i) { Haz(base, [&] { widen(i); }); });
+    Haz(base, [&] {
+        measure("the same without waiting for the disk", 20, [&](int i) {
+            widen(i);
+            Recalcula(base);
         });
     });
     std::unique_ptr<Listas> lists;
