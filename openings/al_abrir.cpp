@@ -1,5 +1,7 @@
 #include "al_abrir.h"
 
+#include "bloques.h"
+
 #include <array>
 
 using namespace engine;
@@ -13,4 +15,12 @@ void ActualizaBloquesCarpinteria(Document &documento) {
                     entidad.color = colorByBlock;
                     entidad.linetype = linetypeByBlock;
                 });
+}
+
+void QuitaBloquesTemporales(Document &documento) {
+    for (const char16_t *nombre : {u"_BLQNADA", u"_BLQTEXTO", u"VARKO_TEMPOPILAR"})
+        if (const BlockId bloque = documento.blocks().id(nombre)) {
+            BorraInsercionesBloque(documento, bloque);
+            documento.remove(bloque);
+        }
 }

@@ -5,3 +5,5 @@
 
 // Openings take the colour and line type of their insert, also those of older drawings that were drawn in fixed ones.
 void ActualizaBloquesCarpinteria(engine::Document &documento);
+// The blocks that older versions hung on the pointer, where a drawing still holds one.
+void QuitaBloquesTemporales(engine::Document &documento);

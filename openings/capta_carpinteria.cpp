@@ -14,7 +14,7 @@ double cerco(double metros, double automatico) {
 
 } // namespace
 
-void Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert &abertura) {
+bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert &abertura) {
     const QString nombre = documento.blocks()[abertura.block].name;
     const Carpinteria pieza = LeeCarpinteria(nombre);
     const double metros = ajustes.metrosPorUnidad();
@@ -42,10 +42,16 @@ void Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
         a.tipo = armario->tipo;
         a.pares = a.pares || (armario->tipo == 2 && armario->pares);
         a.hoja = armario->hoja * metros;
+    } else if (std::holds_alternative<Vano>(pieza)) {
+        elegida.pagina = AjustesCarpinteria::Puertas;
+        elegida.puerta.tipo = 3;
     } else if (const auto propia = CarpinteriaPropia(documento, nombre)) {
         elegida.pagina = AjustesCarpinteria::Usuario;
         const int lado = elegida.usuario.pieza.lado;
         elegida.usuario.pieza = *propia;
         elegida.usuario.pieza.lado = lado; // its insert doesn't tell
+    } else {
+        return false;
     }
+    return true;
 }

@@ -8,5 +8,5 @@ struct AjustesCarpinteria;
 
 void ColocaCarpinterias(TForm1 &dibujo);
 void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida); // those that the user selects
-// The next opening is like that one, if it is one.
-void CaptaCarpinteria(const engine::Document &documento, engine::Id id);
+// The next opening is like that one; false: it is none.
+bool CaptaCarpinteria(const engine::Document &documento, engine::Id id);

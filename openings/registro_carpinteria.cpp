@@ -9,5 +9,13 @@
 void RegistraCarpinteria(Registro &registro) {
     registro.orden(comando::Carpinteria, ColocaCarpinterias, {.marcasAtraen = false});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, engine::Id id) { CaptaCarpinteria(dibujo.documento(), id); };
-    registro.dibujoAbierto += [](TForm1 &dibujo) { ActualizaBloquesCarpinteria(dibujo.documento()); };
+    registro.editor([](TForm1 &dibujo, engine::Id id) {
+        if (!CaptaCarpinteria(dibujo.documento(), id)) return false;
+        dibujo.boton(comando::Carpinteria);
+        return true;
+    });
+    registro.dibujoAbierto += [](TForm1 &dibujo) {
+        QuitaBloquesTemporales(dibujo.documento());
+        ActualizaBloquesCarpinteria(dibujo.documento());
+    };
 }

@@ -1,5 +1,7 @@
 #include "plan.h"
 
+#include "caras_muro.h"
+
 using namespace engine;
 
 std::unique_ptr<Document> makePlan(int flats) {
@@ -22,17 +24,19 @@ std::unique_ptr<Document> makePlan(int flats) {
     for (int flat = 0; flat < flats; ++flat) {
         const double x = flat % columns * 12., y = flat / columns * 10.;
         const auto add = [&](LayerId on, Shape shape, Color color = colorByLayer) {
-            document.add(Entity{.layer = on, .color = color, .shape = std::move(shape)});
+            return document.add(Entity{.layer = on, .color = color, .shape = std::move(shape)});
         };
         for (int room = 0; room < 4; ++room) {
             const double left = x + room % 2 * 5, bottom = y + room / 2 * 4;
+            std::vector<Id> faces;
             for (const double face : {0., 0.1}) { // two faces for a wall
                 const Point a{left + face, bottom + face}, b{left + 5 - face, bottom + 4 - face};
-                add(walls, Line{a, {b.x, a.y}});
-                add(walls, Line{{b.x, a.y}, b});
-                add(walls, Line{b, {a.x, b.y}});
-                add(walls, Line{{a.x, b.y}, a});
+                for (const Line &side :
+                     {Line{a, {b.x, a.y}}, Line{{b.x, a.y}, b}, Line{b, {a.x, b.y}}, Line{{a.x, b.y}, a}})
+                    faces.push_back(add(walls, side));
             }
+            for (int side = 0; side < 4; ++side)
+                EnlazaCarasMuro(document, faces[side], faces[side + 4]);
             add(doors, Insert{door, {left + 1, bottom}, 1, 1, room * pi / 2});
             add(texts, Text{.string = QStringLiteral("Dormitorio %1").arg(room + 1),
                             .position = {left + 1.5, bottom + 2},

@@ -1,0 +1,72 @@
+// The command CARPINTERIA: doors, windows, wardrobes and the user's own joinery go into walls. While one hangs on the
+// pointer it is shown as it will be, the gap in the wall included; a click off a wall turns it over.
+#include "ordenes_carpinteria.h"
+
+#include "ajustes.h"
+#include "elige_carpinteria.h"
+#include "plan_hueco.h"
+#include "textos.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+void coloca(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
+    const DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    const auto hay = [&] { // an undo may have taken the user's block away
+        return pieza.pagina != AjustesCarpinteria::Usuario || CarpinteriaPropia(documento, pieza.usuario.pieza.nombre);
+    };
+    Mano mano;
+    const Colgado colgado{.indicacion = textos::IndiquePunto,
+                          .muestra =
+                              [&](Point aqui, const Mano &ahora) {
+                                  return MuestraHueco(documento, PlaneaHueco(vista, pieza, aqui, ahora), aqui, ahora);
+                              },
+                          .teclas = false,
+                          .snaps = SnapNone};
+    while (const auto punto = PideLugar(dibujo, colgado, mano)) {
+        if (!hay()) return;
+        const PlanHueco plan = PlaneaHueco(vista, pieza, *punto, mano);
+        if (plan.hueco) PonHueco(documento, plan);
+        mano.espejo = plan.hueco ? plan.hueco->bloque.xScale < 0 : !mano.espejo;
+    }
+}
+
+// As the user left it; the leaves also from one run of the program to the next.
+AjustesCarpinteria &elegida() {
+    static AjustesCarpinteria ultima = [] {
+        const double metros = ajustes.metrosPorUnidad();
+        AjustesCarpinteria primera;
+        primera.puerta.hoja1 = ajustes.HojaPuerta1 * metros;
+        primera.puerta.hoja2 = ajustes.HojaPuerta2 * metros;
+        primera.armario.hoja = ajustes.HojaArmario * metros;
+        return primera;
+    }();
+    return ultima;
+}
+void recuerdaHojas() {
+    const double metros = ajustes.metrosPorUnidad();
+    ajustes.HojaPuerta1 = elegida().puerta.hoja1 / metros;
+    ajustes.HojaPuerta2 = elegida().puerta.hoja2 / metros;
+    ajustes.HojaArmario = elegida().armario.hoja / metros;
+}
+
+} // namespace
+
+void ColocaCarpinterias(TForm1 &dibujo) {
+    if (const std::vector<Id> &marcadas = dibujo.MotorDibujo->grips(); marcadas.size() == 1)
+        CaptaCarpinteria(dibujo.documento(), marcadas.front());
+    while (EligeCarpinteria(dibujo, elegida())) {
+        recuerdaHojas();
+        if (!elegida().modifica) return coloca(dibujo, elegida());
+        ModificaCarpinterias(dibujo, elegida());
+    }
+}
+
+bool CaptaCarpinteria(const Document &documento, Id id) {
+    const EntityPtr entidad = documento.find(id);
+    const Insert *abertura = entidad ? entidad->as<Insert>() : nullptr;
+    return abertura && Capta(elegida(), documento, *abertura);
+}

@@ -1,0 +1,39 @@
+// Time for a door that follows the pointer along the walls of a plan, and for putting it there.
+#include "plan_hueco.h"
+#include "times.h"
+
+#include <QTimer>
+
+using namespace engine;
+
+void measureOpenings(std::shared_ptr<Document> drawing) {
+    DrawingView view(drawing);
+    Document &document = *drawing;
+    view.resize(1920, 1080);
+    view.show();
+    view.setCamera({.centre = {20, 15}, .height = 12});
+    const AjustesCarpinteria door;
+    const Mano hand;
+    const auto onWall = [](int i) { return Point{12 + 0.02 * (i % 400), i % 2 ? 20 : 20.1}; };
+    const auto show = [&](Point at) {
+        Dibujo drawn = MuestraHueco(document, PlaneaHueco(view, door, at, hand), at, hand);
+        view.setTransient(QStringLiteral("GAP"), std::move(drawn.quita), Qt::black);
+        return drawn.nuevo;
+    };
+    QTimer::singleShot(0, [&] {
+        measure("a door follows the pointer along walls", 400, [&](int i) {
+            view.moveTo(onWall(i));
+            view.grab();
+        });
+        view.interrupt();
+    });
+    view.askPoint({.band = Band::None, .preview = show, .snaps = SnapNone});
+    view.setTransient(QStringLiteral("GAP"), {});
+    int placed = 0;
+    measure("put a door into a wall", 20, [&](int i) {
+        const Point at{12 + i % 5 * 12. + 2, i / 5 * 10.};
+        if (const PlanHueco plan = PlaneaHueco(view, door, at, hand); plan.hueco) PonHueco(document, plan), ++placed;
+        view.grab();
+    });
+    if (placed < 20) std::printf("    only %d found their place\n", placed);
+}
