@@ -18,7 +18,7 @@
 using namespace engine;
 
 void measureView(std::shared_ptr<Document> document); // view_times.cpp
-void measureWalls(Document &plan);                     // wall_times.cpp
+void measureWalls(Document &plan);                    // wall_times.cpp
 void measureOpenings(std::shared_ptr<Document> plan); // opening_times.cpp
 void measureBudget(int rooms);                        // budget_times.cpp
 
