@@ -9,6 +9,11 @@ void RegistraInsercionBloques(Registro &registro);
 void RegistraDefinicionBloques(Registro &registro);
 void RegistraCaracteristicasBloques(Registro &registro);
 
+void RegistraEstilosTexto(Registro &registro);
+void RegistraEstilosCota(Registro &registro);
+void RegistraTextoCota(Registro &registro);
+void RegistraPaleta(Registro &registro);
+
 void RegistraGruposCapas(Registro &registro);
 void RegistraGestorCapas(Registro &registro);
 void RegistraCapasEnteras(Registro &registro);

@@ -9,6 +9,11 @@ void RegistraAnotacion(Registro &registro) {
     RegistraDefinicionBloques(registro);
     RegistraCaracteristicasBloques(registro);
 
+    RegistraEstilosTexto(registro);
+    RegistraEstilosCota(registro);
+    RegistraTextoCota(registro);
+    RegistraPaleta(registro);
+
     RegistraGruposCapas(registro);
     RegistraGestorCapas(registro);
     RegistraCapasEnteras(registro);

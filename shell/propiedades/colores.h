@@ -4,12 +4,18 @@
 #include "document/tables.h"
 
 #include <QComboBox>
+#include <functional>
 #include <set>
 
 QString NombreColor(engine::Color color); // "Capa", "Rojo", "Color  45"
 // As it is drawn on that background: white is black on a light one.
 QColor ColorEnPantalla(engine::Color color, const engine::Palette &paleta, std::uint32_t fondo = 0);
 QIcon MuestraColor(const QColor &color); // not valid: an empty frame
+
+// Fills a table with colours of the palette; each item holds its number as Qt::UserRole, the colour after it. 0: none.
+class QTableWidget;
+void PreparaTablaColores(QTableWidget &tabla, int filas, int columnas,
+                         const std::function<int(int fila, int columna)> &indice, const engine::Palette &paleta);
 
 // All colours of the palette to choose from. Nothing when the user cancels.
 enum class Heredados { No, Capa, CapaYBloque }; // what is offered besides

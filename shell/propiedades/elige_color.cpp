@@ -56,6 +56,36 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
 }
 
 void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
+    PreparaTablaColores(tabla, filas, columnas, indice, paleta);
+    connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
+        if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
+            pon(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
+    });
+    connect(&tabla, &QTableWidget::itemDoubleClicked, this, &QDialog::accept);
+}
+
+void FColor::pon(Color nuevo) {
+    color = nuevo;
+    ui.Nombre->setText(NombreColor(color));
+    ui.Muestra->setPixmap(MuestraColor(ColorEnPantalla(color, paleta)).pixmap(24));
+    const bool propio = color > 0 && color < 256;
+    const QSignalBlocker callado(ui.Numero);
+    if (propio) ui.Numero->setValue(color);
+    for (QTableWidget *tabla : {ui.Colores, ui.Basicos}) {
+        const QSignalBlocker callada(tabla);
+        tabla->clearSelection();
+        for (int i = 0; propio && i < tabla->rowCount() * tabla->columnCount(); ++i) {
+            QTableWidgetItem *celda = tabla->item(i / tabla->columnCount(), i % tabla->columnCount());
+            if (celda->data(Qt::UserRole).toInt() == color) celda->setSelected(true);
+        }
+        tabla->viewport()->update();
+    }
+}
+
+} // namespace
+
+void PreparaTablaColores(QTableWidget &tabla, int filas, int columnas,
+                         const std::function<int(int fila, int columna)> &indice, const engine::Palette &paleta) {
     tabla.setRowCount(filas);
     tabla.setColumnCount(columnas);
     tabla.horizontalHeader()->hide();
@@ -86,32 +116,7 @@ void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::fu
             }
             tabla.setItem(fila, columna, celda);
         }
-    connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this, &tabla] {
-        if (const auto elegidas = tabla.selectedItems(); !elegidas.isEmpty())
-            pon(static_cast<Color>(elegidas.front()->data(Qt::UserRole).toInt()));
-    });
-    connect(&tabla, &QTableWidget::itemDoubleClicked, this, &QDialog::accept);
 }
-
-void FColor::pon(Color nuevo) {
-    color = nuevo;
-    ui.Nombre->setText(NombreColor(color));
-    ui.Muestra->setPixmap(MuestraColor(ColorEnPantalla(color, paleta)).pixmap(24));
-    const bool propio = color > 0 && color < 256;
-    const QSignalBlocker callado(ui.Numero);
-    if (propio) ui.Numero->setValue(color);
-    for (QTableWidget *tabla : {ui.Colores, ui.Basicos}) {
-        const QSignalBlocker callada(tabla);
-        tabla->clearSelection();
-        for (int i = 0; propio && i < tabla->rowCount() * tabla->columnCount(); ++i) {
-            QTableWidgetItem *celda = tabla->item(i / tabla->columnCount(), i % tabla->columnCount());
-            if (celda->data(Qt::UserRole).toInt() == color) celda->setSelected(true);
-        }
-        tabla->viewport()->update();
-    }
-}
-
-} // namespace
 
 std::optional<Color> SeleccionaColor(QWidget *encima, Color inicial, const engine::Palette &paleta,
                                      Heredados heredados) {

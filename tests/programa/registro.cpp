@@ -16,10 +16,10 @@ QStringList words(const char *text) {
 
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
-    TBItem163 AccImprimir TBItem150 TBcoordenadasvisibles AccPaleta
+    TBItem163 AccImprimir TBItem150 TBcoordenadasvisibles
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
     TBItem149
-    AccEstilo AccDcota AccAcoAutomatica AccRayado AccZonaBorrado
+    AccAcoAutomatica AccRayado AccZonaBorrado
     AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123

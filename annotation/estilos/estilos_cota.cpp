@@ -1,0 +1,245 @@
+// DCOTA: the drawing's dimension styles. Everything is tried on copies; accepting it is one step.
+#include "ordenes_anotacion.h"
+
+#include "ajustes.h"
+#include "avisos.h"
+#include "comandos.h"
+#include "comprobaciones.h"
+#include "cotas/cota_continua.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "pide_datos.h"
+#include "propiedades/colores.h"
+#include "registro.h"
+#include "textos_anotacion.h"
+#include "traduccion.h"
+#include "ui_estilos_cota.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista_bloque.h"
+
+using namespace engine;
+
+namespace {
+
+// In the order of the list.
+constexpr std::array flechas{"VDDIM_NONE",          "VARKO_COTA_F15",  "VARKO_COTA_F30",  "VARKO_COTA_F90",
+                             "VARKO_COTA_F15R",     "VARKO_COTA_F30R", "VARKO_COTA_F90R", "VARKO_COTA_OBLIC",
+                             "VARKO_COTA_OBLICG",   "VARKO_COTA_CIRC", "VARKO_COTA_CIRCR", "VARKO_COTA_RECT",
+                             "VARKO_COTA_RECTR",    "VARKO_COTA_EXT",  "VARKO_COTA_EXTR"};
+constexpr int flechaUsual = 4;
+
+int posicionFlecha(const QString &bloque) {
+    if (bloque.isEmpty()) return 0;
+    const auto cual = std::ranges::find_if(
+        flechas, [&](const char *nombre) { return bloque.compare(QLatin1String(nombre), Qt::CaseInsensitive) == 0; });
+    return cual == flechas.end() ? flechaUsual : static_cast<int>(cual - flechas.begin());
+}
+
+class Dialogo {
+public:
+    explicit Dialogo(const TForm1 &d) : documento(d.documento()) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        PreparaLongitudes(dialogo);
+        for (const DimensionStyle &estilo : documento.dimensionStyles())
+            if (!estilo.hidden) {
+                estilos.push_back(estilo);
+                ui.ComboExCota->addItem(estilo.name);
+            }
+        for (const TextStyle &estilo : documento.textStyles())
+            ui.ComboEstiloTexto->addItem(estilo.name);
+        for (QComboBox *lista : {ui.ComboExCota, ui.ComboEstiloTexto})
+            lista->model()->sort(0);
+        const DimensionStyle *enUso = documento.dimensionStyles().find(documento.current().dimensionStyle);
+        if (enUso) ui.ComboExCota->setCurrentText(enUso->name);
+        const bool mismaUnidad = ajustes.UnidadesReales == ajustes.UnidadesDibujo;
+        ui.Cintacorrida->setEnabled(mismaUnidad);
+        ui.Cintacorrida->setChecked(mismaUnidad && CintaCorrida);
+        conecta();
+        muestra();
+    }
+
+    void ejecuta() {
+        if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) aplica();
+    }
+
+private:
+    DimensionStyle &actual() { return *std::ranges::find(estilos, ui.ComboExCota->currentText(), &DimensionStyle::name); }
+
+    using Numeros = std::vector<std::pair<QLineEdit *, double DimensionStyle::*>>;
+    Numeros longitudes() const {
+        return {{ui.EditExt1, &DimensionStyle::extensionBeyond},
+                {ui.EditExt2, &DimensionStyle::extensionOffset},
+                {ui.EditTam, &DimensionStyle::arrowSize},
+                {ui.EditAltTexto, &DimensionStyle::textHeight},
+                {ui.EditSeparacion, &DimensionStyle::textGap}};
+    }
+    Numeros factores() const {
+        return {{ui.EditFEscala, &DimensionStyle::scaleFactor}, {ui.EdEspMin, &DimensionStyle::minimumThickness}};
+    }
+    std::vector<std::pair<QPushButton *, Color DimensionStyle::*>> colores() const {
+        return {{ui.Panel1, &DimensionStyle::extensionColor},
+                {ui.Panel3, &DimensionStyle::textColor},
+                {ui.Panel4, &DimensionStyle::lineColor}};
+    }
+    std::vector<QComboBox *> precisionesLineales() const { return {ui.CBDimLPrecD, ui.CBDimLPrecP}; }
+    std::vector<QComboBox *> precisionesAngulares() const {
+        return {ui.CBDimAPrecD, ui.CBDimAprecGMS, ui.CBDimAPrecG, ui.CBDimAPrecR};
+    }
+
+    // Each control writes its own value, and only when the user changes it.
+    void conecta() {
+        const auto al = [this](auto *quien, auto senal, auto hace) {
+            QObject::connect(quien, senal, &dialogo, [this, hace](auto valor) {
+                hace(actual(), valor);
+                muestraDependientes();
+                previsualiza();
+            });
+        };
+        QObject::connect(ui.ComboExCota, &QComboBox::activated, &dialogo, [this] { muestra(); });
+        QObject::connect(ui.BNuevo, &QPushButton::clicked, &dialogo, [this] { anade(); });
+        for (const auto &[campo, valor] : longitudes())
+            al(campo, &QLineEdit::textEdited,
+               [valor = valor](DimensionStyle &e, const QString &texto) { e.*valor = LeeLongitud(texto); });
+        for (const auto &[campo, valor] : factores()) {
+            al(campo, &QLineEdit::textEdited,
+               [valor = valor](DimensionStyle &e, const QString &texto) { e.*valor = LeeNumero(texto); });
+            QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [this, campo = campo, valor = valor] {
+                if (actual().scaleFactor == 0) actual().scaleFactor = 1;
+                PonValorControl(campo, false, actual().*valor);
+            });
+        }
+        for (const auto &[boton, color] : colores())
+            QObject::connect(boton, &QPushButton::clicked, &dialogo, [this, color = color] {
+                const auto elegido = SeleccionaColor(&dialogo, actual().*color, documento.settings().palette,
+                                                     Heredados::CapaYBloque);
+                if (elegido) actual().*color = *elegido;
+                muestraDependientes();
+                previsualiza();
+            });
+        al(ui.CheCkLBase, &QCheckBox::clicked, [](DimensionStyle &e, bool si) { e.dimensionLine = si; });
+        al(ui.CBExtension, &QCheckBox::clicked, [](DimensionStyle &e, bool si) { e.extensionLines = si; });
+        al(ui.CBFlechas, &QComboBox::activated, [](DimensionStyle &e, int cual) { e.arrowBlock = flechas[cual]; });
+        al(ui.ComboEstiloTexto, &QComboBox::textActivated, [this](DimensionStyle &e, const QString &nombre) {
+            e.textStyle = documento.textStyles().id(nombre);
+        });
+        al(ui.ComboOrientacion, &QComboBox::activated, [](DimensionStyle &e, int cual) { e.textHorizontal = cual == 1; });
+        al(ui.ComboPosicion, &QComboBox::activated, [](DimensionStyle &e, int cual) { e.textAbove = cual == 1; });
+        al(ui.CBUniLineal, &QComboBox::activated,
+           [](DimensionStyle &e, int cual) { e.linearUnit = static_cast<std::uint8_t>(cual + DimensionStyle::Decimal); });
+        al(ui.CBUniAngular, &QComboBox::activated,
+           [](DimensionStyle &e, int cual) { e.angularUnit = static_cast<std::uint8_t>(cual); });
+        for (QComboBox *lista : precisionesLineales())
+            al(lista, &QComboBox::activated,
+               [](DimensionStyle &e, int cual) { e.linearPrecision = static_cast<std::int16_t>(cual); });
+        for (QComboBox *lista : precisionesAngulares())
+            al(lista, &QComboBox::activated,
+               [](DimensionStyle &e, int cual) { e.angularPrecision = static_cast<std::int16_t>(cual); });
+    }
+
+    void muestra() {
+        const DimensionStyle &estilo = actual();
+        for (const auto &[campo, valor] : longitudes())
+            PonValorControl(campo, true, estilo.*valor);
+        for (const auto &[campo, valor] : factores())
+            PonValorControl(campo, false, estilo.*valor);
+        ui.CheCkLBase->setChecked(estilo.dimensionLine);
+        ui.CBExtension->setChecked(estilo.extensionLines);
+        ui.CBFlechas->setCurrentIndex(posicionFlecha(estilo.arrowBlock));
+        const TextStyle *letra = documento.textStyles().find(estilo.textStyle);
+        ui.ComboEstiloTexto->setCurrentIndex(letra ? ui.ComboEstiloTexto->findText(letra->name) : 0);
+        ui.ComboOrientacion->setCurrentIndex(estilo.textHorizontal);
+        ui.ComboPosicion->setCurrentIndex(estilo.textAbove);
+        ui.CBUniLineal->setCurrentIndex(std::clamp(estilo.linearUnit - DimensionStyle::Decimal, 0, 2));
+        ui.CBUniAngular->setCurrentIndex(estilo.angularUnit);
+        muestraDependientes();
+        previsualiza();
+    }
+
+    void muestraDependientes() {
+        const DimensionStyle &estilo = actual();
+        for (const auto &[boton, color] : colores()) {
+            boton->setIcon(MuestraColor(ColorEnPantalla(estilo.*color, documento.settings().palette)));
+            boton->setText(NombreColor(estilo.*color));
+        }
+        ui.PrecisionLineal->setCurrentIndex(estilo.linearUnit == DimensionStyle::Architectural);
+        for (QComboBox *lista : precisionesLineales())
+            lista->setCurrentIndex(estilo.linearPrecision);
+        for (QComboBox *lista : precisionesAngulares())
+            lista->setCurrentIndex(estilo.angularPrecision);
+    }
+
+    // A length and an angle, in the style as it stands.
+    void previsualiza() {
+        Document hoja;
+        hoja.change(hoja.activeLayout(), [this](Layout &modelo) {
+            modelo.background = documento.layouts()[documento.activeLayout()].background;
+        });
+        DimensionStyle muestra = actual();
+        TextStyle letra = documento.textStyles()[muestra.textStyle ? muestra.textStyle : documento.current().textStyle];
+        letra.id = {};
+        muestra.id = {};
+        letra.name = muestra.name = "MUESTRA";
+        muestra.textStyle = hoja.add(letra);
+        const DimensionStyleId estilo = hoja.add(muestra);
+        CompruebaFlechas(hoja);
+        const Point origen, lejos{3, 2}, debajo{3, 0};
+        DimensionDetails desdeOrigen;
+        desdeOrigen.vertex = origen;
+        MuestraEntidades(
+            *ui.MDPREVCOTAS, hoja,
+            {{.color = 5, .shape = Line{origen, lejos}},
+             {.color = 5, .shape = Line{origen, debajo}},
+             {.shape = Dimension{.kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2, 2}}},
+             {.shape = Dimension{.kind = Dimension::Angular,
+                                 .style = estilo,
+                                 .first = debajo,
+                                 .second = lejos,
+                                 .line = {3.5, 2.33},
+                                 .own = desdeOrigen}}});
+    }
+
+    // Like the one that is shown.
+    void anade() {
+        const QString nombre = PideTexto(textos::NuevoEstilo, Traduce("Nombre")).value_or(QString()).trimmed();
+        if (nombre.isEmpty()) return;
+        if (documento.dimensionStyles().find(nombre) || ui.ComboExCota->findText(nombre, Qt::MatchFixedString) >= 0)
+            return Avisa(Traduce("Ya hay un estilo con ese nombre: ") + nombre);
+        DimensionStyle nuevo = actual();
+        nuevo.id = {};
+        nuevo.name = nombre;
+        estilos.push_back(nuevo);
+        ui.ComboExCota->addItem(nombre);
+        ui.ComboExCota->model()->sort(0);
+        ui.ComboExCota->setCurrentText(nombre);
+        muestra();
+    }
+
+    void aplica() {
+        const QString elegido = actual().name;
+        if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
+        Undo paso(documento, "Estilo de Cota");
+        for (const DimensionStyle &estilo : estilos)
+            if (!estilo.id)
+                documento.add(estilo);
+            else if (!(documento.dimensionStyles()[estilo.id] == estilo))
+                documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
+        CompruebaFlechas(documento);
+        documento.changeCurrent(
+            [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(elegido); });
+        paso.commit();
+    }
+
+    Document &documento;
+    std::vector<DimensionStyle> estilos;
+    QDialog dialogo{FIni};
+    Ui::FEstiloCotas ui;
+};
+
+} // namespace
+
+void RegistraEstilosCota(Registro &registro) {
+    registro.orden(comando::EstiloCotas, [](TForm1 &dibujo) { Dialogo(dibujo).ejecuta(); });
+}

@@ -1,0 +1,69 @@
+// A double click on a dimension: its text, and height and colour of its own.
+#include "ordenes_anotacion.h"
+
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "propiedades/colores.h"
+#include "registro.h"
+#include "ui_texto_cota.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+// False: cancelled.
+bool edita(Document &documento, Id id) {
+    const DimensionDetails suyo = *documento[id].as<Dimension>()->own;
+    const DimensionStyle &estilo = documento.dimensionStyles()[documento[id].as<Dimension>()->style];
+    QDialog dialogo(FIni);
+    Ui::FProptcotas ui;
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
+    PreparaLongitudes(dialogo);
+    ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"Bacepta"});
+    ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Bcancela"});
+    ui.Eddimension->setText(suyo.text);
+    ui.EdAltura->setPlaceholderText(FormateaLongitud(estilo.textHeight));
+    if (suyo.textHeight) PonValorControl(ui.EdAltura, true, *suyo.textHeight);
+    std::optional<Color> color = suyo.textColor;
+    const Palette &paleta = documento.settings().palette;
+    const auto muestra = [&] {
+        const Color ahora = color.value_or(estilo.textColor);
+        ui.PColortx->setIcon(MuestraColor(ColorEnPantalla(ahora, paleta)));
+        ui.PColortx->setText(NombreColor(ahora));
+    };
+    muestra();
+    QObject::connect(ui.PColortx, &QPushButton::clicked, &dialogo, [&] {
+        if (const auto elegido =
+                SeleccionaColor(&dialogo, color.value_or(estilo.textColor), paleta, Heredados::No))
+            color = *elegido;
+        muestra();
+    });
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+    Undo paso(documento, "Propiedades Texto de Cotas");
+    documento.change(id, [&](Entity &cota) {
+        cota.as<Dimension>()->own.edit([&](DimensionDetails &nuevo) {
+            nuevo.text = ui.Eddimension->text();
+            nuevo.textColor = color;
+            // Empty or 0: that of the style. What is shown is rounded: only what the user has changed counts.
+            const double altura = LeeLongitud(ui.EdAltura->text());
+            if (altura <= 0)
+                nuevo.textHeight.reset();
+            else if (!nuevo.textHeight || FormateaLongitud(altura) != FormateaLongitud(*nuevo.textHeight))
+                nuevo.textHeight = altura;
+        });
+    });
+    paso.commit();
+    return true;
+}
+
+} // namespace
+
+void RegistraTextoCota(Registro &registro) {
+    registro.editor([](TForm1 &dibujo, Id id) {
+        return dibujo.documento()[id].kind() == Kind::Dimension && edita(dibujo.documento(), id);
+    });
+}
