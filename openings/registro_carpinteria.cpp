@@ -4,6 +4,7 @@
 #include "comandos.h"
 #include "ordenes_carpinteria.h"
 #include "registro.h"
+#include "schedule/memoria.h"
 #include "ventana_dibujo.h"
 
 void RegistraCarpinteria(Registro &registro) {
@@ -18,4 +19,6 @@ void RegistraCarpinteria(Registro &registro) {
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());
     };
+    registro.dibujoAbierto += [](TForm1 &dibujo) { ActualizaBloquesCarpinteria(dibujo.documento()); };
+    RegistraMemoria(registro);
 }

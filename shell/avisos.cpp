@@ -21,6 +21,10 @@ bool Pregunta(const QString &texto) {
     return muestra(QMessageBox::Question, texto, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
 }
 
+bool PreguntaSeguir(const QString &texto) {
+    return muestra(QMessageBox::Warning, texto, QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
+}
+
 QMessageBox::StandardButton PreguntaGuardar(const QString &texto) {
     return muestra(QMessageBox::Warning, texto, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel);
 }

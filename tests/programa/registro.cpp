@@ -18,7 +18,6 @@ QStringList words(const char *text) {
 const QStringList toCome = words(R"(
     TBItem163 AccImprimir TBItem150 TBcoordenadasvisibles
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
-    TBItem149
     AccAcoAutomatica AccRayado AccZonaBorrado
     AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto

@@ -1,0 +1,79 @@
+#include "ficheros_memoria.h"
+
+#include "windows_1252.h"
+
+#include <QFile>
+#include <QSaveFile>
+
+std::optional<QStringList> LeeLineas(const QString &ruta) {
+    QFile fichero(ruta);
+    if (!fichero.open(QIODevice::ReadOnly)) return {};
+    QString texto = DeWindows1252(fichero.readAll());
+    texto.remove('\r');
+    if (texto.endsWith('\n')) texto.chop(1);
+    return texto.isEmpty() ? QStringList() : texto.split('\n');
+}
+
+bool GuardaLineas(const QString &ruta, const QStringList &lineas) {
+    QSaveFile fichero(ruta);
+    if (!fichero.open(QIODevice::WriteOnly)) return false;
+    for (QString linea : lineas) {
+        linea.replace('\n', ' ');
+        fichero.write(AWindows1252(linea) + "\r\n");
+    }
+    return fichero.commit();
+}
+
+std::optional<Filas> LeeFilas(const QString &ruta) {
+    const std::optional<QStringList> lineas = LeeLineas(ruta);
+    bool numero = false;
+    const int anunciadas = lineas && !lineas->isEmpty() ? lineas->first().trimmed().toInt(&numero) : 0;
+    if (!numero || anunciadas < 0) return {};
+    constexpr qsizetype campos = ColumnasFila.size();
+    Filas filas;
+    for (qsizetype i = 1; i < lineas->size() && std::ssize(filas) < anunciadas; i += campos) {
+        Fila &fila = filas.emplace_back();
+        for (qsizetype j = 0; j < campos; ++j)
+            fila.*ColumnasFila[j] = lineas->value(i + j);
+    }
+    return filas;
+}
+
+bool GuardaFilas(const QString &ruta, const Filas &filas) {
+    QStringList lineas{QString::number(filas.size())};
+    for (const Fila &fila : filas)
+        for (const auto campo : ColumnasFila)
+            lineas += fila.*campo;
+    return GuardaLineas(ruta, lineas);
+}
+
+Preferencias LeePreferencias(const QString &ruta) {
+    const QStringList lineas = LeeLineas(ruta).value_or(QStringList());
+    Preferencias preferencias;
+    for (qsizetype i = 0; i < lineas.size(); i += 3)
+        preferencias.push_back({lineas[i], lineas.value(i + 1), lineas.value(i + 2)});
+    return preferencias;
+}
+
+bool GuardaPreferencias(const QString &ruta, const Preferencias &preferencias) {
+    QStringList lineas;
+    for (const Preferencia &p : preferencias)
+        lineas << p.clave << p.color << p.bloque;
+    return GuardaLineas(ruta, lineas);
+}
+
+QString BloquePreferido(const Preferencias &preferencias, const Fila &fila) {
+    const auto suya = std::find_if(preferencias.rbegin(), preferencias.rend(), [&](const Preferencia &p) {
+        return p.clave == fila.clave && p.color == fila.color;
+    });
+    return suya == preferencias.rend() || suya->bloque.trimmed().isEmpty() ? "Auto" : suya->bloque;
+}
+
+void Recuerda(Preferencias &preferencias, const Filas &filas, bool aplicadas) {
+    for (const Fila &fila : filas) {
+        if (Automatico(fila)) continue;
+        const QString antes = BloquePreferido(preferencias, fila);
+        if (aplicadas ? antes == "Auto" : antes != fila.bloque)
+            preferencias.push_back({fila.clave, fila.color, fila.bloque});
+    }
+}

@@ -1,0 +1,34 @@
+// The joinery schedule as a list of rows: one for each kind of opening, with its model code and how many there are.
+#pragma once
+
+#include "document/entity.h"
+
+#include <array>
+#include <vector>
+
+struct Alturas;
+
+// In the order of the grid's columns and of the file's lines. Lengths are metres, as text; "--" or a blank: none.
+struct Fila {
+    QString tipo{}, modelo{}, color{}, descripcion{}, largo{}, alto{}, unidades{}, bloque{}, mano{};
+    QString clave{}; // the block's name
+    friend bool operator==(const Fila &, const Fila &) = default;
+};
+inline constexpr std::array ColumnasFila{&Fila::tipo, &Fila::modelo,   &Fila::color,  &Fila::descripcion, &Fila::largo,
+                                         &Fila::alto, &Fila::unidades, &Fila::bloque, &Fila::mano,        &Fila::clave};
+using Filas = std::vector<Fila>;
+
+double MetrosDe(const QString &longitud);          // 0: it is none
+QString LongitudMostrada(const QString &longitud); // in the user's unit; what is none stays as it is
+QString LongitudGuardada(const QString &tecleada); // and back
+
+enum class Grupo { Puertas, Ventanas, Armarios, Propias };
+Grupo GrupoDe(const Fila &fila);
+bool Automatico(const Fila &fila); // no drawing was chosen as its elevation
+
+// The row of one opening. `espejo`: its insert is mirrored.
+Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas);
+// Counts it in the row of its like, or in a new one with the next free code; gives the row's place.
+std::size_t Suma(Filas &filas, Fila abertura);
+// Doors, windows, wardrobes and the user's own, each but the last by their codes; rows without a kind go.
+void Ordena(Filas &filas);

@@ -1,0 +1,71 @@
+#include "memoria.h"
+
+#include "avisos.h"
+#include "carpetas.h"
+#include "registro.h"
+#include "textos_carpinteria.h"
+#include "traduccion.h"
+#include "ventana_principal.h"
+
+#include <QFileDialog>
+#include <QFileInfo>
+
+namespace {
+
+QString ruta(const char *fichero) {
+    return RutaFichero(CarpetaDatos() + fichero);
+}
+
+const char ultima[] = "Ult_memocar.mem", elegidos[] = "prefmemcarp.dat", alturas[] = "valcarpin.dat";
+
+Memoria lee() {
+    Memoria memoria;
+    const QString anterior = ruta(ultima);
+    if (auto filas = LeeFilas(anterior))
+        memoria.filas = std::move(*filas);
+    else if (QFileInfo::exists(anterior)) // damaged: it would be written over when the program ends
+        QFile::rename(anterior, anterior + ".bak");
+    Ordena(memoria.filas);
+    memoria.preferencias = LeePreferencias(ruta(elegidos));
+    memoria.alturas = LeeAlturas(ruta(alturas));
+    return memoria;
+}
+
+bool alSalir() {
+    const Memoria &memoria = MemoriaEnCurso();
+    if (!memoria.filas.empty() && Pregunta(textos::MemoriaCarpinteriaEnCurso)) GuardaMemoriaComo(memoria.filas);
+    if (!memoria.guarda()) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
+    return true;
+}
+
+} // namespace
+
+bool Memoria::guarda() const {
+    const bool filasHechas = GuardaFilas(ruta(ultima), filas);
+    const bool elegidosHechos = GuardaPreferencias(ruta(elegidos), preferencias);
+    return GuardaAlturas(ruta(::alturas), alturas) && filasHechas && elegidosHechos;
+}
+
+Memoria &MemoriaEnCurso() {
+    static Memoria memoria = lee();
+    return memoria;
+}
+
+QString CarpetaMemoria() {
+    return CarpetaDatos() + "Memoria_carpinteria/";
+}
+
+bool GuardaMemoriaComo(const Filas &filas) {
+    QString fichero = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Memoria"), {},
+                                                   textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");
+    if (fichero.isEmpty()) return false;
+    if (QFileInfo(fichero).suffix().isEmpty()) fichero += ".MEM";
+    if (GuardaFilas(fichero, filas)) return true;
+    Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
+    return false;
+}
+
+void RegistraMemoria(Registro &registro) {
+    registro.accion("TBItem149", AbreMemoria);
+    registro.antesDeSalir.push_back(alSalir);
+}

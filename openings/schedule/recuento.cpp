@@ -1,0 +1,98 @@
+#include "recuento.h"
+
+#include "ajustes.h"
+#include "bloques.h"
+#include "caras_muro.h"
+
+#include <map>
+
+using namespace engine;
+
+namespace {
+
+struct Aspecto {
+    LayerId capa;
+    TextStyleId estilo;
+};
+
+// Each group has its own, so that its labels can be switched off and changed together.
+Aspecto aspectoDe(Document &documento, Grupo grupo) {
+    static const std::array<QString, 4> nombres{"Puerta", "Ventana", "Armario", "C_Usuario"};
+    const QString &nombre = nombres[int(grupo)], estilo = "Tipo_" + nombre;
+    const LayerId capa = CreaCapaSiFalta(documento, "Tipos_" + nombre);
+    if (const TextStyleId hecho = documento.textStyles().id(estilo)) return {capa, hecho};
+    return {capa, documento.add(
+                      TextStyle{.name = estilo, .height = 0.2 / ajustes.metrosPorUnidad(), .look = TextStyle::Bold})};
+}
+
+// Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it.
+Point junto(const Document &documento, const Entity &mocheta, Point texto, double ancho, double alto, double giro) {
+    const EntityPtr otra = EntidadEnlazada(documento, mocheta);
+    const Line *a = mocheta.as<Line>(), *b = otra ? otra->as<Line>() : nullptr;
+    if (!a || !b) return texto;
+    const Point desde = midpoint(a->start, b->start), hasta = midpoint(a->end, b->end);
+    const double grueso = distance(desde, hasta), rumbo = angle(desde, hasta) - giro;
+    const double medio = (ancho * std::abs(std::cos(rumbo)) + alto * std::abs(std::sin(rumbo))) / 2;
+    return polar(desde, rumbo + giro, grueso + medio + 0.1 / ajustes.metrosPorUnidad());
+}
+
+} // namespace
+
+void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,
+                   const Preferencias &preferencias) {
+    std::array<Aspecto, 4> aspectos;
+    {
+        const WithoutUndo callado(documento);
+        for (int grupo = 0; grupo < 4; ++grupo)
+            aspectos[grupo] = aspectoDe(documento, Grupo(grupo));
+    }
+    static const Filter carpinterias{.kinds = {Kind::Insert},
+                                     .blocks = {"VARKO_PU_", "VARKO_VE_", "VARKO_AR_", "VARKO_CU_", "VARKO_VC_"}};
+    std::vector<Id> aberturas = documento.all(carpinterias);
+    if (!entre.empty()) {
+        const std::unordered_set<Id> elegidas(entre.begin(), entre.end());
+        std::erase_if(aberturas, [&](Id id) { return !elegidas.contains(id); });
+    }
+
+    // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
+    struct Clase {
+        std::size_t fila;
+        Entity rotulo;
+        double ancho, alto;
+    };
+    std::map<std::tuple<BlockId, Color, bool>, Clase> clases;
+    for (const Id id : aberturas) {
+        const EntityPtr entidad = documento.find(id);
+        const Insert &insercion = *entidad->as<Insert>();
+        const bool espejo = insercion.xScale * insercion.yScale < 0;
+        const auto [lugar, nueva] = clases.try_emplace({insercion.block, entidad->color, espejo});
+        Clase &clase = lugar->second;
+        if (nueva) {
+            Fila fila = FilaDe(documento.blocks()[insercion.block].name, entidad->color, espejo, alturas);
+            fila.bloque = BloquePreferido(preferencias, fila);
+            const Aspecto aspecto = aspectos[int(GrupoDe(fila))];
+            clase.fila = Suma(filas, fila);
+            Text texto{.string = filas[clase.fila].modelo, .style = aspecto.estilo};
+            texto.horizontal = HAlign::Centre;
+            texto.vertical = VAlign::Middle;
+            clase.rotulo = {.layer = aspecto.capa, .shape = texto};
+            const Box caja = documento.box(clase.rotulo);
+            clase.ancho = caja.width();
+            clase.alto = caja.height();
+            clase.rotulo.as<Text>()->rotation = giro;
+        } else {
+            QString &unidades = filas[clase.fila].unidades;
+            unidades = QString::number(unidades.toInt() + 1);
+        }
+        Entity nuevo = clase.rotulo;
+        Point &donde = nuevo.as<Text>()->position;
+        donde = insercion.position;
+        static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
+        const std::vector<Id> aqui = documento.at(donde, 0.001 / ajustes.metrosPorUnidad(), mochetas);
+        if (!aqui.empty()) donde = junto(documento, documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
+        Undo paso(documento, "Modelo de carpintería");
+        documento.add(std::move(nuevo));
+        paso.commit();
+    }
+    Ordena(filas);
+}

@@ -1,0 +1,214 @@
+// The window "Memoria de Carpintería".
+#include "memoria.h"
+
+#include "ajustes.h"
+#include "avisos.h"
+#include "carpetas.h"
+#include "dialogo.h"
+#include "dibujos.h"
+#include "lamina.h"
+#include "recuento.h"
+#include "tabla_memoria.h"
+#include "textos_carpinteria.h"
+#include "traduccion.h"
+#include "ui_memoria_carpinteria.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QAbstractItemDelegate>
+#include <QFileDialog>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QSaveFile>
+
+namespace {
+
+// Enter goes to the next cell, and from the last one to the next row.
+class Avance : public QObject {
+public:
+    explicit Avance(QTableView &t) : QObject(&t), tabla(t) {
+        t.installEventFilter(this);
+        connect(t.itemDelegate(), &QAbstractItemDelegate::closeEditor, this,
+                [this](QWidget *, QAbstractItemDelegate::EndEditHint como) {
+                    if (como == QAbstractItemDelegate::SubmitModelCache) sigue();
+                });
+    }
+
+private:
+    bool eventFilter(QObject *, QEvent *evento) override {
+        if (evento->type() != QEvent::KeyPress) return false;
+        const int tecla = static_cast<QKeyEvent *>(evento)->key();
+        if (tecla != Qt::Key_Return && tecla != Qt::Key_Enter) return false;
+        sigue();
+        return true;
+    }
+    void sigue() {
+        const QModelIndex celda = tabla.currentIndex();
+        const bool ultima = celda.column() + 1 >= TablaMemoria::Columnas;
+        const QModelIndex otra =
+            ultima ? celda.sibling(celda.row() + 1, 0) : celda.sibling(celda.row(), celda.column() + 1);
+        if (otra.isValid()) tabla.setCurrentIndex(otra);
+    }
+    QTableView &tabla;
+};
+
+void prepara(QTableView &vista) {
+    vista.verticalHeader()->hide();
+    vista.verticalHeader()->setDefaultSectionSize(24);
+    vista.setIconSize({28, 14});
+    vista.setEditTriggers(QAbstractItemView::EditKeyPressed | QAbstractItemView::AnyKeyPressed);
+    QHeaderView &cabecera = *vista.horizontalHeader();
+    cabecera.setHighlightSections(false);
+    cabecera.setSectionResizeMode(TablaMemoria::Descripcion, QHeaderView::Stretch);
+    for (const auto &[columna, ancho] : {std::pair{TablaMemoria::Tipo, 92},
+                                         {TablaMemoria::Modelo, 62},
+                                         {TablaMemoria::Color, 48},
+                                         {TablaMemoria::Largo, 58},
+                                         {TablaMemoria::Alto, 58},
+                                         {TablaMemoria::Unidades, 44},
+                                         {TablaMemoria::Bloque, 110},
+                                         {TablaMemoria::Mano, 48}})
+        cabecera.resizeSection(columna, ancho);
+    new Avance(vista);
+}
+
+// A drawing as elevation: it is copied to where the schedule keeps them. Gives its name there; empty: nothing chosen.
+QString eligeAlzado() {
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Bloque"), ajustes.DirectorioBloques,
+                                                      Traduce("Dibujos") + " (*.dwg *.DWG *.vdi *.VDI *.vdf *.VDF)");
+    if (ruta.isEmpty()) return {};
+    const QFileInfo elegido(ruta), guardado(CarpetaMemoria() + elegido.fileName());
+    if (elegido.canonicalFilePath() == guardado.canonicalFilePath()) return elegido.fileName();
+    QFile origen(ruta), anterior(guardado.filePath());
+    QSaveFile destino(guardado.filePath());
+    QDir().mkpath(CarpetaMemoria());
+    const bool leido = origen.open(QIODevice::ReadOnly);
+    const QByteArray dibujo = origen.readAll();
+    if (leido && anterior.open(QIODevice::ReadOnly) && anterior.readAll() != dibujo &&
+        !PreguntaSeguir(Traduce("La memoria ya tiene otro dibujo con ese nombre. Se va a reemplazar:") + '\n' +
+                        elegido.fileName()))
+        return {};
+    if (leido && destino.open(QIODevice::WriteOnly) && destino.write(dibujo) == dibujo.size() && destino.commit())
+        return elegido.fileName();
+    Avisa(textos::ArchivoNoCopiado);
+    return {};
+}
+
+QString pideFichero(const QString &titulo, const QString &filtro) {
+    return QFileDialog::getOpenFileName(FIni, Traduce(titulo), {}, filtro);
+}
+
+} // namespace
+
+void AbreMemoria(TForm1 &dibujo) {
+    Memoria &memoria = MemoriaEnCurso();
+    QDialog dialogo(FIni);
+    Ui::Fmemocarpin ui;
+    ui.setupUi(&dialogo);
+    QMenu menu;
+    menu.addActions(ui.Preferencias->actions());
+    menu.setToolTipsVisible(true);
+    ui.Preferencias->setMenu(&menu);
+    PreparaDialogo(dialogo);
+    TablaMemoria tabla(memoria.filas, dibujo.documento().settings().palette, &dialogo);
+    ui.StringGrid1->setModel(&tabla);
+    prepara(*ui.StringGrid1);
+    ui.CBmaletero->setChecked(memoria.maletero);
+    ui.CBprefer->setChecked(memoria.aplicaPreferencias);
+
+    const auto botones = [&] {
+        const bool llena = !memoria.filas.empty();
+        ui.Bborrafila->setEnabled(llena && ui.StringGrid1->currentIndex().isValid());
+        for (QPushButton *boton : {ui.Blimpiatodo, ui.Bguardamemocarpin, ui.Bdibuja})
+            boton->setEnabled(llena);
+    };
+    const auto al = [&](QPushButton *boton, auto orden) {
+        QObject::connect(boton, &QPushButton::clicked, &dialogo, orden);
+    };
+    const auto elige = [&](QAction *opcion, auto orden) {
+        QObject::connect(opcion, &QAction::triggered, &dialogo, orden);
+    };
+    const auto prefiere = [&] {
+        if (!memoria.aplicaPreferencias) return;
+        tabla.cambia([&](Filas &filas) {
+            for (Fila &fila : filas)
+                if (Automatico(fila)) fila.bloque = BloquePreferido(memoria.preferencias, fila);
+        });
+    };
+    QObject::connect(&tabla, &TablaMemoria::modelReset, &dialogo, botones);
+    QObject::connect(ui.StringGrid1->selectionModel(), &QItemSelectionModel::currentChanged, &dialogo, botones);
+    QObject::connect(&tabla, &TablaMemoria::dataChanged, &dialogo, [&](const QModelIndex &celda) {
+        if (celda.column() == TablaMemoria::Bloque)
+            Recuerda(memoria.preferencias, memoria.filas, memoria.aplicaPreferencias);
+    });
+    QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
+
+    al(ui.Bsumaelem, [&] {
+        if (!PreguntaSeguir(textos::AnadirCarpinteriasAMemoria) || !PideAlturas(memoria.alturas)) return;
+        ui.CBmaletero->setChecked(memoria.alturas.maletero);
+        engine::Document &documento = FIni->ventanaActiva()->documento();
+        tabla.cambia([&](Filas &filas) {
+            SumaElementos(documento, FIni->ventanaActiva()->MotorDibujo->grips(), documento.settings().orthoAngle,
+                          filas, memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());
+        });
+    });
+    al(ui.Babrememocarpin, [&] {
+        const QString ruta = pideFichero("Abrir Memoria", textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");
+        if (ruta.isEmpty()) return;
+        std::optional<Filas> leidas = LeeFilas(ruta);
+        if (!leidas) return Avisa(Traduce("El archivo no es una memoria de carpintería."));
+        Ordena(*leidas);
+        tabla.cambia([&](Filas &filas) { filas = std::move(*leidas); });
+    });
+    al(ui.Bguardamemocarpin, [&] { GuardaMemoriaComo(memoria.filas); });
+    al(ui.Bborrafila, [&] {
+        const int cual = ui.StringGrid1->currentIndex().row();
+        const Fila &fila = memoria.filas[cual];
+        if (PreguntaSeguir(textos::ConformeEliminarFila + '\n' + fila.tipo + ' ' + fila.modelo + " - " +
+                           fila.descripcion))
+            tabla.cambia([&](Filas &filas) { filas.erase(filas.begin() + cual); });
+    });
+    al(ui.Blimpiatodo, [&] {
+        if (Pregunta(textos::EliminarTodosLosDatos)) tabla.cambia([](Filas &filas) { filas.clear(); });
+    });
+    al(ui.Bdibuja, [&] {
+        TForm1 *hoja = NuevoDibujo();
+        if (!hoja) return;
+        Alturas alturas = memoria.alturas;
+        alturas.maletero = memoria.maletero;
+        DibujaLamina(hoja->documento(), memoria.filas, alturas, CarpetaMemoria());
+        hoja->MotorDibujo->zoomExtents();
+    });
+    QObject::connect(ui.StringGrid1, &QTableView::doubleClicked, &dialogo, [&](const QModelIndex &celda) {
+        if (celda.column() != TablaMemoria::Bloque) return ui.StringGrid1->edit(celda);
+        if (const QString nombre = eligeAlzado(); !nombre.isEmpty()) tabla.setData(celda, nombre, Qt::EditRole);
+    });
+
+    const QString filtro = textos::ArchivosPreferenciasCarpinteria + " (*.pre *.PRE)";
+    elige(ui.CBprefer, [&](bool aplica) {
+        memoria.aplicaPreferencias = aplica;
+        prefiere();
+    });
+    elige(ui.Baprefer, [&] {
+        if (const QString ruta = pideFichero("Abrir Preferen.", filtro); !ruta.isEmpty())
+            memoria.preferencias = LeePreferencias(ruta);
+    });
+    elige(ui.Bgprefer, [&] {
+        QString ruta = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Preferen."), {}, filtro);
+        if (ruta.isEmpty()) return;
+        if (QFileInfo(ruta).suffix().isEmpty()) ruta += ".PRE";
+        if (!GuardaPreferencias(ruta, memoria.preferencias)) Avisa(textos::ArchivoNoCopiado);
+    });
+    elige(ui.Blimprefer, [&] {
+        tabla.cambia([](Filas &filas) {
+            for (Fila &fila : filas)
+                fila.bloque = "Auto";
+        });
+    });
+    elige(ui.Beliprefer, [&] {
+        if (PreguntaSeguir(textos::EliminarAsignacionBloques)) memoria.preferencias.clear();
+    });
+
+    botones();
+    FIni->ejecutor.espera(dialogo);
+}
