@@ -34,7 +34,7 @@ Memoria lee() {
 bool alSalir() {
     const Memoria &memoria = MemoriaEnCurso();
     if (!memoria.filas.empty() && Pregunta(textos::MemoriaCarpinteriaEnCurso)) GuardaMemoriaComo(memoria.filas);
-    if (!memoria.guarda()) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
+    if (memoria.abierta && !memoria.guarda()) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
     return true;
 }
 

@@ -13,6 +13,7 @@ struct Memoria {
     bool aplicaPreferencias = false;
     Alturas alturas;
     bool maletero = true; // the elevations show top boxes; the dialog of the heights sets it as well
+    bool abierta = false; // in this run: else its files stay as they are
 
     bool guarda() const;
 };

@@ -102,6 +102,7 @@ QString pideFichero(const QString &titulo, const QString &filtro) {
 
 void AbreMemoria(TForm1 &dibujo) {
     Memoria &memoria = MemoriaEnCurso();
+    memoria.abierta = true;
     QDialog dialogo(FIni);
     Ui::Fmemocarpin ui;
     ui.setupUi(&dialogo);
