@@ -58,6 +58,15 @@ EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
 
 EntityPtr MochetaDe(const Document &document, const Insert &opening) {
     const std::vector<Id> found = document.at(opening.position, 0.001, {.tags = {etiqueta::Mocheta}, .locked = false});
+    // Openings side by side, or in a corner, have jambs in one place: the other jamb of this one lies along it.
+    const Point along = placement(opening, {}).direction({1, 0});
+    for (const Id id : found) {
+        const EntityPtr jamb = document.find(id), other = EntidadEnlazada(document, *jamb);
+        const Line *there = other ? other->as<Line>() : nullptr;
+        if (!there) continue;
+        const Point way = there->start - opening.position;
+        if (dot(way, along) > 0.5 * length(way)) return jamb;
+    }
     return found.empty() ? nullptr : document.find(found.front());
 }
 
