@@ -1,3 +1,9 @@
 #include "registro_impresion.h"
 
-void RegistraImpresion(Registro &) {}
+#include "comandos.h"
+#include "registro.h"
+#include "ventana/impresion.h"
+
+void RegistraImpresion(Registro &registro) {
+    registro.orden(comando::Imprime, Imprime, {.deshacer = Rasgos::Ninguno});
+}

@@ -39,3 +39,15 @@ void AplicaEstiloSegnales(Document &document) {
         for (const Id mark : document.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}, layout.space))
             document.change(mark, [](Entity &e) { e.as<PointMark>()->fixedSize = fixedSize(); });
 }
+
+SegnalesOcultas::SegnalesOcultas(Document &d, SpaceId space) : document(d) {
+    for (const Id mark : document.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}, space))
+        if (!document.hidden(mark)) marks.push_back(mark);
+    for (const Id mark : marks)
+        document.hide(mark);
+}
+
+SegnalesOcultas::~SegnalesOcultas() {
+    for (const Id mark : marks)
+        document.hide(mark, false);
+}

@@ -7,3 +7,16 @@ void ColocaSegnales(engine::Document &document, std::span<const engine::Point> p
 void AplicaEstiloSegnales(engine::Document &document); // all of them in the size of the settings
 // Those of older drawings are blocks: they become points.
 void ActualizaSegnales(engine::Document &document);
+
+// Nobody sees nor finds the marks of a layout while it lives.
+class SegnalesOcultas {
+public:
+    SegnalesOcultas(engine::Document &document, engine::SpaceId space);
+    ~SegnalesOcultas();
+    SegnalesOcultas(const SegnalesOcultas &) = delete;
+    SegnalesOcultas &operator=(const SegnalesOcultas &) = delete;
+
+private:
+    engine::Document &document;
+    std::vector<engine::Id> marks; // that it has hidden
+};

@@ -38,8 +38,11 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
 
     const Palette &palette = how.palette ? *how.palette : document.settings().palette;
     const bool light = qGray(background) > 127;
-    for (std::size_t i = 0; i < colors.size(); ++i)
-        colors[i] = how.blackAndWhite ? opaque(0) : opaque(how.pens ? how.pens->color[i] : palette[i]);
+    for (std::size_t i = 0; i < colors.size(); ++i) {
+        colors[i] = opaque(how.pens ? how.pens->color[i] : palette[i]);
+        const bool none = how.pens && colors[i] == background; // what a pen leaves white stays white
+        if (how.blackAndWhite && !none) colors[i] = opaque(0);
+    }
     if (light && colors[7] == opaque(0xFFFFFF)) colors[7] = opaque(0);
 }
 

@@ -10,16 +10,23 @@
 
 namespace engine::printing {
 
+namespace {
+
+bool takesExtents(const PrintSettings &settings) {
+    const Box chosen(settings.windowFrom, settings.windowTo);
+    return settings.extents || (chosen.width() == 0 && chosen.height() == 0);
+}
+
+} // namespace
+
 Sheet place(const PrintSettings &settings, const Box &extents) {
     Sheet sheet;
     sheet.paper = settings.landscape ? settings.paperSize.transposed() : settings.paperSize;
-    const Box chosen(settings.windowFrom, settings.windowTo);
-    const bool whole = settings.extents || (chosen.width() == 0 && chosen.height() == 0);
-    const Box window = whole && !extents.empty() ? extents : chosen;
+    sheet.window = takesExtents(settings) && !extents.empty() ? extents : Box(settings.windowFrom, settings.windowTo);
+    const Box &window = sheet.window;
 
-    const double left = std::trunc(settings.left), top = std::trunc(settings.top);
-    const double roomX = sheet.paper.width() - left - std::trunc(settings.right);
-    const double roomY = sheet.paper.height() - top - std::trunc(settings.bottom);
+    const double roomX = sheet.paper.width() - settings.left - settings.right;
+    const double roomY = sheet.paper.height() - settings.top - settings.bottom;
     if (settings.paperMm > 0 && settings.drawingUnits > 0) {
         sheet.paperMm = settings.paperMm;
         sheet.drawingUnits = settings.drawingUnits;
@@ -30,12 +37,17 @@ Sheet place(const PrintSettings &settings, const Box &extents) {
     }
     const double scale = sheet.paperMm / sheet.drawingUnits;
     const double width = window.width() * scale, height = window.height() * scale;
-    const double x = left + (settings.centred ? (roomX - width) / 2 : 0);
-    const double y = top + (settings.centred ? (roomY - height) / 2 : 0);
+    const double x = settings.left + (settings.centred ? (roomX - width) / 2 : 0);
+    const double y = settings.top + (settings.centred ? (roomY - height) / 2 : 0);
     sheet.toPaper =
         Transform::move({x, y}) * Transform{scale, 0, 0, -scale} * Transform::move({-window.min.x, -window.max.y});
     sheet.printed = QRectF(x, y, width, height).intersected(QRectF(QPointF(), sheet.paper));
     return sheet;
+}
+
+Sheet place(const Document &document, LayoutId id) {
+    const Layout &layout = document.layouts()[id];
+    return place(layout.print, takesExtents(layout.print) ? document.extents(layout.space) : Box());
 }
 
 namespace {
@@ -48,7 +60,7 @@ struct Job {
 
     Job(const Document &document, LayoutId id, double pixelsPerMm) : layout(document.layouts()[id]) {
         const PrintSettings &print = layout.print;
-        sheet = place(print, document.extents(layout.space));
+        sheet = place(document, id);
         how.space = layout.space;
         how.toDevice = Transform::scale({}, pixelsPerMm, pixelsPerMm) * sheet.toPaper;
         how.size = (sheet.paper * pixelsPerMm).toSize();
@@ -69,17 +81,20 @@ struct Job {
 bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress) {
     const PrintSettings &settings = document.layouts()[id].print;
+    const QPageSize paper(settings.paperSize, QPageSize::Millimeter, settings.paper, QPageSize::FuzzyMatch);
+    const auto turned = settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait;
     // The sheet is ours to the edge: a device's own margins must not move it.
     auto *printer = dynamic_cast<QPrinter *>(&device);
-    if (printer) {
+    if (printer) { // one of the system's takes no page layout as a whole
+        if (!printer->setPageSize(paper) || !printer->setPageOrientation(turned)) return false;
         printer->setFullPage(true);
         printer->setCopyCount(std::max(1, settings.copies));
         printer->setColorMode(settings.blackAndWhite ? QPrinter::GrayScale : QPrinter::Color);
+    } else {
+        QPageLayout page(paper, turned, {}, QPageLayout::Millimeter);
+        page.setMode(QPageLayout::FullPageMode);
+        if (!device.setPageLayout(page)) return false;
     }
-    QPageLayout page(QPageSize(settings.paperSize, QPageSize::Millimeter, settings.paper, QPageSize::FuzzyMatch),
-                     settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait, {}, QPageLayout::Millimeter);
-    page.setMode(QPageLayout::FullPageMode);
-    device.setPageLayout(page);
     QPainter painter;
     if (!painter.begin(&device)) return false;
     Job job(document, id, device.logicalDpiX() / 25.4);
@@ -91,11 +106,12 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
     return painter.end() && !stopped;
 }
 
-bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error) {
+bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error,
+              const std::function<bool(double)> &progress) {
     const files::Written written = files::writeWhole(name, [&](QIODevice &to) {
         QPdfWriter writer(&to);
         writer.setTitle(QFileInfo(name).completeBaseName());
-        return print(document, layout, writer);
+        return print(document, layout, writer, progress);
     });
     if (!written && error) *error = written.error;
     return written.done;

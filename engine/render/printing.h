@@ -19,17 +19,20 @@ struct Sheet {
     QSizeF paper;                         // mm, as it is turned
     QRectF printed;                       // mm from the upper left corner: what the window covers of the paper
     Transform toPaper{};                  // drawing point → mm from the upper left corner, y downwards
+    Box window;                           // the part of the drawing in force
     double paperMm = 1, drawingUnits = 1; // the scale in force
 };
-// The window's upper left corner lies at the whole millimetres of the left and top margin. The other two margins only
+// The window's upper left corner lies at the left and top margin. The other two margins only
 // count where the scale is fitted to the paper or the print is centred; they cut nothing off. An empty window, and
 // settings for the extents, take `extents`. To keep a fitted scale, store it and switch `fit` off.
 Sheet place(const PrintSettings &settings, const Box &extents);
+Sheet place(const Document &document, LayoutId layout); // with its extents where they count
 
 // On paper everything on locked layers has its own colour. False: stopped by `progress`, or the device refuses.
 bool print(const Document &document, LayoutId layout, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress = {});
-bool writePdf(const Document &document, LayoutId layout, const QString &file, QString *error = nullptr);
+bool writePdf(const Document &document, LayoutId layout, const QString &file, QString *error = nullptr,
+              const std::function<bool(double)> &progress = {});
 // The whole sheet, in the middle. A renderer of the same document that is kept from one preview to the next saves time.
 QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer = nullptr);
 

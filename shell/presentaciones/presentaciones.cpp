@@ -16,7 +16,10 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
     const LayoutId abierta = documento.activeLayout();
     LayoutId nueva;
     if (abierta == documento.layouts().at(0).id) {
-        nueva = documento.add(Layout{.name = nombre, .background = blanco});
+        Layout hoja{.name = nombre, .background = blanco};
+        hoja.print.windowTo = {hoja.print.paperSize.width(),
+                               hoja.print.paperSize.height()}; // printed as its tab shows it
+        nueva = documento.add(hoja);
     } else {
         nueva = documento.copyLayout(abierta, nombre);
         const Layout &copia = documento.layouts()[nueva];

@@ -251,7 +251,7 @@ QStringList dumpTable(const Document &document, const QString &table) {
 QStringList dumpPrint(const Document &document) {
     const Layout &layout = document.layouts()[document.activeLayout()];
     const PrintSettings &settings = layout.print;
-    const printing::Sheet sheet = printing::place(settings, document.extents(layout.space));
+    const printing::Sheet sheet = printing::place(document, layout.id);
     Box ink;
     for (const EntityPtr &entity : document.entities(layout.space))
         if (!document.hidden(entity->id)) ink.add(document.box(*entity, sheet.drawingUnits / sheet.paperMm));
@@ -261,7 +261,7 @@ QStringList dumpPrint(const Document &document) {
     QStringList lines{"paper " + settings.paper + ' ' + numbers({sheet.paper.width(), sheet.paper.height()}),
                       QString("orientation ") + (settings.landscape ? "landscape" : "portrait"),
                       "scale " + numbers({sheet.paperMm, sheet.drawingUnits}),
-                      "window " + xy(settings.windowFrom) + ' ' + xy(settings.windowTo),
+                      "window " + xy(sheet.window.min) + ' ' + xy(sheet.window.max),
                       "margins " + numbers({settings.left, settings.top, settings.right, settings.bottom}),
                       "ink " + numbers({drawn.left(), height - drawn.bottom(), drawn.right(), height - drawn.top()})};
     if (!settings.pens) return lines;

@@ -95,6 +95,16 @@ void readImage(const Object &o, Reading &reading) {
     if (!image.name.isEmpty()) reading.images[g.handle(5)] = reading.loading.add(std::move(image));
 }
 
+// A paper layout counts from where its printer begins to print: what is printed is the sheet around that.
+void showSheet(PrintSettings &print) {
+    const double units = print.drawingUnits / print.paperMm;
+    const QSizeF paper = print.landscape ? print.paperSize.transposed() : print.paperSize;
+    print.windowFrom = Point{print.left, print.bottom} * -units;
+    print.windowTo = print.windowFrom + Point{paper.width(), paper.height()} * units;
+    print.left = print.top = print.right = print.bottom = 0;
+    print.extents = print.fit = print.centred = false;
+}
+
 Layout readLayout(const Object &o, Reading &reading) {
     const Groups plot = o.part("AcDbPlotSettings"), own = o.part("AcDbLayout");
     Layout layout{.name = reading.text(own.text(1))};
@@ -107,10 +117,11 @@ Layout readLayout(const Object &o, Reading &reading) {
     }
     print.windowFrom = {plot.real(48), plot.real(49)};
     print.windowTo = {plot.real(140), plot.real(141)};
-    print.left = plot.real(40);
-    print.bottom = plot.real(41);
-    print.right = plot.real(42);
-    print.top = plot.real(43);
+    // Those of the paper as it leaves the printer, whichever way the drawing is turned on it.
+    const double edges[] = {plot.real(40), plot.real(41), plot.real(42), plot.real(43)};
+    double *const margins[] = {&print.left, &print.bottom, &print.right, &print.top};
+    for (int i = 0; i < 4; ++i)
+        *margins[i] = edges[(i + (turned & 3)) % 4];
     print.extents = area == 1;
     print.centred = flags & 4;
     print.fit = flags & 16 && plot.integer(75) == 0; // the first of the standard scales
@@ -119,9 +130,11 @@ Layout readLayout(const Object &o, Reading &reading) {
         print.landscape = (print.paperSize.width() > print.paperSize.height()) != (turned % 2 == 1);
         if (print.paperSize.width() > print.paperSize.height()) print.paperSize.transpose();
     }
+    if (!(flags & 1024)) showSheet(print);
     static const QRegularExpression series("[AB][0-9]");
     if (const auto name = series.match(reading.text(plot.text(4))); name.hasMatch()) print.paper = name.captured();
     print.printer = reading.text(plot.text(2));
+    if (print.printer.startsWith(QLatin1String("none_device"), Qt::CaseInsensitive)) print.printer.clear();
     layout.properties = reading.properties(o);
     restore(layout);
     return layout;

@@ -58,10 +58,17 @@ Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     o.add(2, print.printer.isEmpty() ? QByteArray("none_device") : encoded(print.printer));
     o.add(4, encoded(print.paper));
     o.add(6, "");
-    const std::pair<int, double> sizes[] = {{40, print.left},
-                                            {41, print.bottom},
-                                            {42, print.right},
-                                            {43, print.top},
+    double own[] = {print.left, print.bottom, print.right, print.top}, edges[4];
+    if (!model) { // others count from the two margins on
+        own[0] = -print.windowFrom.x * print.paperMm / print.drawingUnits;
+        own[1] = -print.windowFrom.y * print.paperMm / print.drawingUnits;
+    }
+    for (int i = 0; i < 4; ++i) // those of the paper as it leaves the printer
+        edges[(i + int(print.landscape)) % 4] = own[i];
+    const std::pair<int, double> sizes[] = {{40, edges[0]},
+                                            {41, edges[1]},
+                                            {42, edges[2]},
+                                            {43, edges[3]},
                                             {44, print.paperSize.width()},
                                             {45, print.paperSize.height()},
                                             {46, 0},
@@ -77,7 +84,7 @@ Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     o.add(70, (model ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
     o.add(72, 1);
     o.add(73, int(print.landscape));
-    o.add(74, print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
+    o.add(74, !model ? 5 : print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
     o.add(7, "");
     o.add(75, print.fit ? 0 : 16);
     o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);

@@ -99,6 +99,8 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         const Layout &sheet = *d.layouts().find(u"Planta");
         EXPECT_EQ(d.entities(sheet.space).size(), 2u);
         EXPECT_EQ(d.entities(sheet.space)[0]->as<Viewport>()->scale, 2);
+        EXPECT_EQ(sheet.print.windowFrom, (Point{-300, -350})) << "turned to the left, 1/50";
+        EXPECT_EQ(sheet.print.windowTo, (Point{297 * 50 - 300, 420 * 50 - 350}));
     }
 }
 

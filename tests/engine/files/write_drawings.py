@@ -59,7 +59,7 @@ def draw(version):
         msp.add_image(image, (20, 0), (4, 2), rotation=10)
         msp.set_redraw_order([(wall.dxf.handle, "FFFF")])
         sheet = doc.layouts.new("Planta")
-        sheet.page_setup(size=(420, 297), margins=(5, 5, 5, 5), units="mm", scale=(1, 50))
+        sheet.page_setup(size=(420, 297), margins=(8, 7, 6, 5), units="mm", rotation=1, scale=(1, 50))
         sheet.add_viewport((200, 150), (200, 100), view_center_point=(5, 5), view_height=50)
         sheet.add_text("Planta", height=5)
     return doc

@@ -21,11 +21,11 @@ void expectAt(const Sheet &sheet, Point drawing, double x, double y) {
     EXPECT_NEAR(sheet.toPaper(drawing).y, y, 1e-9);
 }
 
-TEST(Printing, PlacesTheWindowAtWholeMillimetres) {
-    const Sheet sheet = place(a4(10.6, 20.9, 10, 10), {});
-    expectAt(sheet, {0, 20}, 10, 20);
-    expectAt(sheet, {15, 0}, 160, 220);
-    EXPECT_EQ(sheet.printed, QRectF(10, 20, 150, 200));
+TEST(Printing, PlacesTheWindowAtTheMargins) {
+    const Sheet sheet = place(a4(10.5, 20, 10, 10), {});
+    expectAt(sheet, {0, 20}, 10.5, 20);
+    expectAt(sheet, {15, 0}, 160.5, 220);
+    EXPECT_EQ(sheet.printed, QRectF(10.5, 20, 150, 200));
 }
 
 TEST(Printing, FitsCentresAndTurns) {

@@ -1,0 +1,11 @@
+// What a layout keeps of the print window: its extended items.
+#pragma once
+
+#include "hoja.h"
+#include "marco.h"
+
+// `antes`: what the window showed last. A layout without items takes scale, margins and title-block size from there.
+AjustesImpresion LeeAjustes(const engine::Document &documento, engine::LayoutId presentacion,
+                            const AjustesImpresion &antes);
+void PonAjustes(engine::Document &documento, engine::LayoutId presentacion, const AjustesImpresion &ajustes,
+                const Puestos &puestos);

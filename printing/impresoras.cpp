@@ -1,0 +1,43 @@
+// The system's printers.
+#include "impresoras.h"
+
+#include "render/printing.h"
+#include "traduccion.h"
+
+#include <QFileInfo>
+#include <QPrinter>
+#include <QPrinterInfo>
+
+using namespace engine;
+
+QStringList Impresoras() {
+    return QPrinterInfo::availablePrinterNames();
+}
+
+QString NombreImpresora(const QString &impresora) {
+    return impresora.isEmpty() ? Traduce("Archivo PDF") : impresora;
+}
+
+std::vector<Papel> Papeles(const QString &impresora) {
+    using enum QPageSize::PageSizeId;
+    QList<QPageSize> medidas{QPageSize(A0), QPageSize(A1), QPageSize(A2), QPageSize(A3), QPageSize(A4), QPageSize(A5)};
+    if (!impresora.isEmpty()) medidas = QPrinterInfo::printerInfo(impresora).supportedPageSizes();
+    std::vector<Papel> papeles;
+    for (const QPageSize &medida : medidas)
+        if (medida.isValid()) papeles.push_back({medida.name(), medida.size(QPageSize::Millimeter)});
+    return papeles;
+}
+
+QString ImprimeEnPapel(const Document &documento, LayoutId presentacion, const std::function<bool(double)> &progreso) {
+    const PrintSettings &papel = documento.layouts()[presentacion].print;
+    // Asked for a printer that is gone, Qt would take another one without a word.
+    const QPrinterInfo info = QPrinterInfo::printerInfo(papel.printer);
+    if (info.isNull()) return Traduce("Esta impresora ya no está en el sistema; elija otra:") + "\n\n" + papel.printer;
+    QPrinter impresora(info, QPrinter::HighResolution);
+    impresora.setDocName(QFileInfo(documento.fileName()).completeBaseName());
+    bool seguir = true;
+    const bool hecho = printing::print(documento, presentacion, impresora,
+                                       [&](double parte) { return seguir = !progreso || progreso(parte); });
+    if (hecho || !seguir) return {};
+    return Traduce("La impresora no acepta el trabajo o el papel:") + "\n\n" + papel.printer + ", " + papel.paper;
+}

@@ -1,0 +1,70 @@
+// Tables of pens.
+#include "plumillas.h"
+
+#include <QtEndian>
+
+using namespace engine;
+
+int Plumillas::color(int dibujo) const {
+    const int color = colores.at(dibujo);
+    return color >= 1 && color <= 255 ? color : dibujo;
+}
+
+int Plumillas::grosor(int dibujo) const {
+    const int grosor = grosores.at(dibujo);
+    return grosor >= 1 && grosor <= maximo ? grosor : 10;
+}
+
+void LeePlumillas(Plumillas &plumillas, const QByteArray &bytes) {
+    for (qsizetype i = 0; i < 512 && 4 * (i + 1) <= bytes.size(); ++i)
+        (i < 256 ? plumillas.colores : plumillas.grosores)[i % 256] =
+            qFromLittleEndian<std::int32_t>(bytes.data() + 4 * i);
+}
+
+QByteArray BytesPlumillas(const Plumillas &plumillas) {
+    QByteArray bytes(2048, Qt::Uninitialized);
+    qToLittleEndian<std::int32_t>(plumillas.colores.data(), 256, bytes.data());
+    qToLittleEndian<std::int32_t>(plumillas.grosores.data(), 256, bytes.data() + 1024);
+    return bytes;
+}
+
+std::set<int> ColoresDibujo(const Document &documento) {
+    std::array<bool, 256> usado{};
+    const auto usa = [&](int color) {
+        if (color > 0 && color < 256) usado[color] = true;
+    };
+    const auto mira = [&](SpaceId espacio) {
+        for (const EntityPtr &entidad : documento.entities(espacio)) {
+            usa(entidad->color);
+            if (const Rare<Fill> *relleno = fillOf(entidad->shape); relleno && *relleno) {
+                usa((*relleno)->color);
+                usa((*relleno)->second);
+            }
+        }
+    };
+    for (int basico = 1; basico <= 7; ++basico)
+        usa(basico);
+    for (const Layer &capa : documento.layers())
+        usa(capa.color);
+    for (const Layout &presentacion : documento.layouts())
+        mira(presentacion.space);
+    for (const Block &bloque : documento.blocks())
+        mira(bloque.space);
+    for (const DimensionStyle &estilo : documento.dimensionStyles())
+        for (const Color color : {estilo.lineColor, estilo.extensionColor, estilo.textColor})
+            usa(color);
+    std::set<int> colores;
+    for (int color = 1; color < 256; ++color)
+        if (usado[color]) colores.insert(color);
+    return colores;
+}
+
+Pens PlumasImpresion(const Plumillas &plumillas, const Palette &paleta, const std::optional<std::set<int>> &mostrados) {
+    Pens plumas;
+    for (int i = 1; i < 256; ++i) {
+        const int color = plumillas.color(i);
+        plumas.width[i] = float(plumillas.grosor(i) / 100.);
+        plumas.color[i] = mostrados && !mostrados->contains(i) ? 0xFFFFFF : color == 7 ? 0 : paleta[color];
+    }
+    return plumas;
+}

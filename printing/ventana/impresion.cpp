@@ -1,0 +1,432 @@
+// The print window: each change becomes a plan of the sheet, the plan goes into the drawing, and the preview shows it.
+#include "impresion.h"
+
+#include "ajustes.h"
+#include "avisos.h"
+#include "bloques/dialogo_insercion.h"
+#include "carpetas.h"
+#include "dialogo.h"
+#include "elige_impresora.h"
+#include "files/whole_file.h"
+#include "impresoras.h"
+#include "rejilla_plumillas.h"
+#include "render/printing.h"
+#include "segnales.h"
+#include "textos_impresion.h"
+#include "trabajo.h"
+#include "traduccion.h"
+#include "ui_impresion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QFileDialog>
+#include <QKeyEvent>
+
+using namespace engine;
+
+namespace {
+
+// Of this run: what the window showed last, and the program's pens.
+AjustesImpresion ultimo;
+Plumillas plumillas;
+
+bool leePlumillas(const QString &ruta) {
+    QFile fichero(RutaFichero(ruta));
+    if (!fichero.open(QIODevice::ReadOnly)) return false;
+    LeePlumillas(plumillas, fichero.read(2048));
+    return true;
+}
+
+// Margins and sizes on paper are shown in millimetres, or in inches.
+bool enPulgadas() {
+    return ajustes.UnidadesDibujo > 2;
+}
+double milimetros() { // of the unit shown
+    return enPulgadas() ? 25.4 : 1;
+}
+
+Box cajaBloque(const Document &documento, const Block *bloque) {
+    return bloque ? Transform::move(bloque->base * -1)(documento.extents(bloque->space)) : Box();
+}
+
+Box vistaEntera(const DrawingView &vista) {
+    Box caja;
+    for (const QPoint &pixel :
+         {QPoint(0, 0), QPoint(vista.width(), 0), QPoint(vista.width(), vista.height()), QPoint(0, vista.height())})
+        caja.add(vista.toDrawing(pixel));
+    return caja;
+}
+
+QString filtroPlumillas() {
+    return QString(textos::FiltroDatosImpresion).section('|', 0, 0) + " (*.pim *.PIM)";
+}
+
+// The name of a file to be written, with this ending whatever the user has typed.
+QString pideNombre(QWidget *encima, const QString &titulo, const QString &propuesto, const QString &filtro,
+                   const QString &final) {
+    QFileDialog dialogo(encima, titulo, QFileInfo(propuesto).path(), filtro);
+    dialogo.setAcceptMode(QFileDialog::AcceptSave);
+    dialogo.setDefaultSuffix(final);
+    dialogo.selectFile(QFileInfo(propuesto).fileName());
+    if (dialogo.exec() != QDialog::Accepted) return {};
+    const QString elegida = dialogo.selectedFiles().constFirst();
+    const QFileInfo info(elegida);
+    if (info.suffix().compare(final, Qt::CaseInsensitive) == 0) return elegida;
+    const QString ruta = RutaFichero(info.path() + '/' + info.completeBaseName() + '.' + final);
+    const bool vale = !QFileInfo::exists(ruta) || Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" +
+                                                           QDir::toNativeSeparators(ruta));
+    return vale ? ruta : QString();
+}
+
+} // namespace
+
+void Imprime(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const SegnalesOcultas sinSegnales(documento, documento.layouts()[documento.activeLayout()].space);
+    Undo sesion(documento, "Impresión");
+    TFimpresion ventana(dibujo);
+    FIni->ejecutor.espera(ventana);
+    ventana.termina() ? sesion.commit() : sesion.rollBack();
+}
+
+TFimpresion::TFimpresion(TForm1 &d)
+    : QDialog(FIni), ui(std::make_unique<Ui::Fimpresion>()), dibujo(d), documento(d.documento()),
+      presentacion(documento.activeLayout()), pintor(documento) {
+    ui->setupUi(this);
+    PreparaDialogo(*this);
+    setWindowFlag(Qt::WindowMaximizeButtonHint);
+    setWindowTitle(FIni->windowTitle()); // it tells the drawing
+    for (const auto &[boton, nombre] : {std::pair<QAbstractButton *, const char *>{ui->BEligeVentana, "AccZoomVentana"},
+                                        {ui->BRecuperar, "AccAbre"},
+                                        {ui->BGrabar, "AccGrabar"},
+                                        {ui->BotonAyuda, "AccAyuda"},
+                                        {ui->Button6, "AccImprimir"}})
+        boton->setIcon(FIni->accion(nombre)->icon());
+    for (QLabel *unidad : {ui->LUnidad1, ui->LUnidad2, ui->LUnidad3})
+        unidad->setText(enPulgadas() ? "in" : "mm");
+
+    static const bool leidas = leePlumillas(ajustes.DatosImpresion);
+    Q_UNUSED(leidas);
+    ui->EtiArchivo->setText(QFileInfo(ajustes.DatosImpresion).fileName());
+    rejilla = new RejillaPlumillas(*ui->DrawGrid1, *ui->ColorBox1, *ui->ComboGruesos, plumillas, documento);
+
+    elegido = LeeAjustes(documento, presentacion, ultimo);
+    puestos = LeePuestos(documento, presentacion);
+    // A drawing from elsewhere names the printers of others.
+    if (QString &impresora = elegido.papel.printer; !impresora.isEmpty() && !Impresoras().contains(impresora)) {
+        FIni->AnadeHistorial(Traduce("Se imprimirá en PDF, porque no está la impresora: ") + impresora);
+        impresora.clear();
+    }
+    conecta();
+    conectaCampos();
+    actualiza();
+}
+
+TFimpresion::~TFimpresion() = default;
+
+bool TFimpresion::termina() {
+    ultimo = elegido;
+    if (!cambiado) return false;
+    ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
+    PonAjustes(documento, presentacion, elegido, puestos);
+    if (elegido.modelo) QuitaMarco(documento, puestos);
+    return true;
+}
+
+template <class Cambio>
+void TFimpresion::cambia(Cambio edita) {
+    if (mostrando) return;
+    const AjustesImpresion antes = elegido;
+    edita(elegido);
+    if (!(elegido == antes)) cambiado = true;
+    actualiza();
+}
+
+// What is shown of the drawing, without our own frame. Texts and marks that keep their size on paper reach as far as
+// they do at this scale.
+Box TFimpresion::extensionEn(double unidadesPorMm) {
+    const SpaceId espacio = documento.layouts()[presentacion].space;
+    if (!extension) {
+        const std::array propios{puestos.marco, puestos.cajetin};
+        for (const Id id : propios)
+            if (id) documento.hide(id);
+        extension = documento.extents(espacio);
+        for (const Id id : propios)
+            if (id) documento.hide(id, false);
+        const auto fijo = [](const Entity &entidad) {
+            const auto *texto = entidad.as<Text>();
+            const auto *lineas = entidad.as<MultilineText>();
+            return (texto && texto->fixedHeight) || (lineas && lineas->text.fixedHeight);
+        };
+        for (const EntityPtr &entidad : documento.entities(espacio))
+            if (fijo(*entidad) && !documento.hidden(entidad->id)) fijos.push_back(entidad);
+    }
+    Box caja = *extension;
+    for (const EntityPtr &entidad : fijos)
+        caja.add(documento.box(*entidad, unidadesPorMm));
+    return caja;
+}
+
+Plano TFimpresion::planea() {
+    const Block *bloque = documento.blocks().find(elegido.cajetin.bloque);
+    const auto con = [&](const Box &area) {
+        return Planea(elegido, area, cajaBloque(documento, bloque), ajustes.metrosPorUnidad());
+    };
+    Plano plano;
+    if (elegido.area == AjustesImpresion::Pantalla) {
+        plano = con(vistaEntera(*dibujo.MotorDibujo));
+    } else if (elegido.area == AjustesImpresion::Ventana) {
+        plano = con({elegido.papel.windowFrom, elegido.papel.windowTo});
+    } else {
+        plano = con(extensionEn(0));
+        if (!fijos.empty()) plano = con(extensionEn(plano.papel.drawingUnits / plano.papel.paperMm));
+    }
+    if (plano.cajetin) plano.cajetin->block = bloque->id;
+    return plano;
+}
+
+void TFimpresion::actualiza() {
+    Plano plano = planea();
+    plano.papel.pens =
+        PlumasImpresion(plumillas, documento.settings().palette,
+                        ui->BotonFiltrar->isChecked() ? std::optional(rejilla->elegidos()) : std::nullopt);
+    elegido.escala = plano.escala;
+    AplicaPlano(documento, presentacion, plano, puestos);
+    muestra();
+    if (isVisible()) pinta();
+}
+
+void TFimpresion::pinta() {
+    const QSize talla = ui->Panel1->size() * devicePixelRatio();
+    QImage imagen = printing::preview(documento, presentacion, talla, &pintor);
+    imagen.setDevicePixelRatio(devicePixelRatio());
+    ui->Panel1->setPixmap(QPixmap::fromImage(imagen));
+}
+
+void TFimpresion::muestra() {
+    const PrintSettings &papel = elegido.papel;
+    const Cajetin &cajetin = elegido.cajetin;
+    mostrando = true;
+    ui->Nomimpresora->setText(NombreImpresora(papel.printer));
+    ui->BPapel->setText(papel.paper);
+    (papel.landscape ? ui->orihorizontal : ui->OriVertical)->setChecked(true);
+    ui->panel1212->setVisible(elegido.modelo);
+    (elegido.area == AjustesImpresion::Extension  ? ui->Extension
+     : elegido.area == AjustesImpresion::Pantalla ? ui->Pantalla
+                                                  : ui->Ventana)
+        ->setChecked(true);
+    ui->GroupBox2->setVisible(!elegido.comoEsta());
+    ui->Comboescala->setCurrentText(elegido.escala);
+    ui->Ajuspapel->setChecked(elegido.ajustar);
+    ui->Comboescala->setEnabled(!elegido.ajustar);
+    ui->ComboPosicion->setCurrentIndex(elegido.posicion - 1);
+    for (const auto &[campo, mm] : {std::pair{ui->MarIzquierdo, papel.left},
+                                    {ui->MarSuperior, papel.top},
+                                    {ui->MarDerecho, papel.right},
+                                    {ui->MarInferior, papel.bottom}})
+        campo->setText(FormatoFijo(mm / milimetros(), 1));
+    ui->CBMargenVisible->setChecked(elegido.marco);
+    ui->Paginas->setTabVisible(ui->Paginas->indexOf(ui->TabCajetin), elegido.marco);
+    ui->CBCajetinvisible->setChecked(cajetin.visible);
+    ui->EtiBloque->setText(cajetin.bloque);
+    for (const auto &[campo, mm] : {std::pair{ui->EAnchocajetin, cajetin.ancho}, {ui->EAltocajetin, cajetin.alto}})
+        campo->setText(FormatoFijo(mm / milimetros(), enPulgadas() ? 2 : 0));
+    ui->CBCajetinProporcional->setChecked(cajetin.proporcional);
+    ui->CBPosicionCajetin->setCurrentIndex(cajetin.posicion - 1);
+    ui->CBBlancoYnegro->setChecked(papel.blackAndWhite);
+    ui->Edit12->setValue(papel.copies);
+    mostrando = false;
+}
+
+void TFimpresion::conecta() {
+    const auto marca = [this](QAbstractButton *boton, auto pon) {
+        connect(boton, &QAbstractButton::toggled, this,
+                [this, pon](bool esta) { cambia([&](AjustesImpresion &a) { pon(a, esta); }); });
+    };
+    const auto area = [this](QAbstractButton *boton, AjustesImpresion::Area cual) {
+        connect(boton, &QAbstractButton::toggled, this, [this, cual](bool esta) {
+            if (esta) cambia([&](AjustesImpresion &a) { a.area = cual; });
+        });
+    };
+    const auto lista = [this](QComboBox *combo, auto pon) {
+        connect(combo, &QComboBox::currentIndexChanged, this,
+                [this, pon](int cual) { cambia([&](AjustesImpresion &a) { pon(a, cual + 1); }); });
+    };
+    marca(ui->orihorizontal, [](AjustesImpresion &a, bool esta) { a.papel.landscape = esta; });
+    area(ui->Extension, AjustesImpresion::Extension);
+    area(ui->Pantalla, AjustesImpresion::Pantalla);
+    area(ui->Ventana, AjustesImpresion::Ventana);
+    marca(ui->Ajuspapel, [](AjustesImpresion &a, bool esta) { a.ajustar = esta; });
+    lista(ui->ComboPosicion, [](AjustesImpresion &a, int sitio) { a.posicion = sitio; });
+    marca(ui->CBMargenVisible, [](AjustesImpresion &a, bool esta) { a.marco = esta; });
+    marca(ui->CBCajetinvisible, [](AjustesImpresion &a, bool esta) { a.cajetin.visible = esta; });
+    marca(ui->CBCajetinProporcional, [](AjustesImpresion &a, bool esta) { a.cajetin.proporcional = esta; });
+    lista(ui->CBPosicionCajetin, [](AjustesImpresion &a, int sitio) { a.cajetin.posicion = sitio; });
+    marca(ui->CBBlancoYnegro, [](AjustesImpresion &a, bool esta) { a.papel.blackAndWhite = esta; });
+    connect(ui->Edit12, &QSpinBox::valueChanged, this, [this](int copias) {
+        if (mostrando) return;
+        elegido.papel.copies = copias; // nothing to be seen
+        documento.change(presentacion, [copias](Layout &hoja) { hoja.print.copies = copias; });
+        cambiado = true;
+    });
+
+    connect(rejilla, &RejillaPlumillas::cambiada, this, &TFimpresion::cambiaPlumillas);
+    const auto filtra = [this] { actualiza(); };
+    connect(ui->BotonFiltrar, &QAbstractButton::toggled, this, filtra);
+    connect(rejilla, &RejillaPlumillas::seleccionada, this, [this] {
+        if (ui->BotonFiltrar->isChecked()) actualiza();
+    });
+    connect(ui->BRecuperar, &QAbstractButton::clicked, this, &TFimpresion::recupera);
+    connect(ui->BGrabar, &QAbstractButton::clicked, this, &TFimpresion::graba);
+    connect(ui->BEligeVentana, &QAbstractButton::clicked, this, &TFimpresion::eligeVentana);
+    connect(ui->BuscaBloque, &QAbstractButton::clicked, this, &TFimpresion::eligeBloque);
+    connect(ui->Nomimpresora, &QAbstractButton::clicked, this, [this] { eligeImpresora(false); });
+    connect(ui->BPapel, &QAbstractButton::clicked, this, [this] { eligeImpresora(true); });
+    connect(ui->BotonAyuda, &QAbstractButton::clicked, this, [] { FIni->Comandoayuda(); });
+    connect(ui->Button6, &QAbstractButton::clicked, this, &TFimpresion::imprime);
+    ui->Panel1->installEventFilter(this);
+}
+
+// A field counts when the user leaves it with another text.
+void TFimpresion::conectaCampos() {
+    const auto campo = [this](QLineEdit *edit, auto lee) {
+        edit->installEventFilter(this);
+        connect(edit, &QLineEdit::editingFinished, this, [this, edit, lee] {
+            if (edit->isModified()) cambia([&](AjustesImpresion &a) { lee(a, edit->text()); });
+        });
+    };
+    const auto margen = [&](QLineEdit *edit, double PrintSettings::*cual) {
+        campo(edit, [cual](AjustesImpresion &a, const QString &texto) {
+            a.papel.*cual = std::abs(LeeNumero(texto)) * milimetros();
+        });
+    };
+    const auto medida = [&](QLineEdit *edit, int Cajetin::*cual) {
+        campo(edit, [cual](AjustesImpresion &a, const QString &texto) {
+            const int mm = int(std::min(std::abs(LeeNumero(texto)) * milimetros(), 1e5));
+            if (mm > 0) a.cajetin.*cual = mm;
+        });
+    };
+    margen(ui->MarIzquierdo, &PrintSettings::left);
+    margen(ui->MarSuperior, &PrintSettings::top);
+    margen(ui->MarDerecho, &PrintSettings::right);
+    margen(ui->MarInferior, &PrintSettings::bottom);
+    medida(ui->EAnchocajetin, &Cajetin::ancho);
+    medida(ui->EAltocajetin, &Cajetin::alto);
+
+    const auto ponEscala = [](AjustesImpresion &a, const QString &texto) {
+        if (const auto escala = LeeEscala(texto, a.escala, ajustes.metrosPorUnidad())) a.escala = escala->texto();
+    };
+    campo(ui->Comboescala->lineEdit(), ponEscala);
+    connect(ui->Comboescala, &QComboBox::activated, this, [this, ponEscala](int cual) {
+        cambia([&](AjustesImpresion &a) { ponEscala(a, ui->Comboescala->itemText(cual)); });
+    });
+    ui->ComboGruesos->lineEdit()->installEventFilter(this);
+}
+
+bool TFimpresion::eventFilter(QObject *objeto, QEvent *evento) {
+    if (objeto == ui->Panel1) {
+        if (evento->type() == QEvent::Resize) pinta();
+        return false;
+    }
+    auto *campo = qobject_cast<QLineEdit *>(objeto);
+    if (!campo || evento->type() != QEvent::KeyPress) return QDialog::eventFilter(objeto, evento);
+    const int tecla = static_cast<QKeyEvent *>(evento)->key();
+    const bool acaba = tecla == Qt::Key_Return || tecla == Qt::Key_Enter;
+    const bool vuelve = tecla == Qt::Key_Escape && campo->isModified();
+    if (vuelve) campo->setModified(false);
+    if (acaba || vuelve) ui->DrawGrid1->setFocus();
+    if (vuelve) muestra();
+    return acaba || vuelve;
+}
+
+void TFimpresion::eligeVentana() {
+    {
+        const EligeEnDibujo elige(*this);
+        DrawingView &vista = *dibujo.MotorDibujo;
+        const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina, .straight = false});
+        const auto segunda = primera ? vista.askCorner(*primera, textos::IndiqueSegundaEsquina) : std::nullopt;
+        if (segunda) {
+            const Box ventana(*primera, *segunda);
+            elegido.papel.windowFrom = ventana.min;
+            elegido.papel.windowTo = ventana.max;
+        }
+    }
+    if (dibujo.sigue()) cambia([](AjustesImpresion &a) { a.area = AjustesImpresion::Ventana; });
+}
+
+void TFimpresion::eligeBloque() {
+    const BlockId elegida = EligeBloque(dibujo, elegido.cajetin.bloque);
+    if (!elegida) return;
+    cambia([&](AjustesImpresion &a) {
+        a.cajetin.bloque = documento.blocks()[elegida].name;
+        a.cajetin.visible = true;
+    });
+}
+
+void TFimpresion::cambiaPlumillas() {
+    cambiado = true;
+    actualiza();
+}
+
+void TFimpresion::eligeImpresora(bool papel) {
+    PrintSettings nuevo = elegido.papel;
+    if (EligeImpresora(this, nuevo, papel)) cambia([&](AjustesImpresion &a) { a.papel = nuevo; });
+}
+
+void TFimpresion::recupera() {
+    const QString ruta =
+        QFileDialog::getOpenFileName(this, Traduce("Abrir"), ajustes.DatosImpresion, filtroPlumillas());
+    if (ruta.isEmpty()) return;
+    if (!leePlumillas(ruta))
+        return Avisa(Traduce("No se puede leer el archivo") + "\n\n" + QDir::toNativeSeparators(ruta));
+    ajustes.DatosImpresion = ruta;
+    ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
+    rejilla->llena();
+    cambiaPlumillas();
+}
+
+void TFimpresion::graba() {
+    const QString ruta = pideNombre(this, Traduce("Guardar"), ajustes.DatosImpresion, filtroPlumillas(), "pim");
+    if (ruta.isEmpty()) return;
+    if (const auto escrito = files::writeWhole(ruta, BytesPlumillas(plumillas)); !escrito)
+        return Avisa(escrito.error + "\n\n" + QDir::toNativeSeparators(ruta));
+    ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
+}
+
+void TFimpresion::imprime() {
+    QString fichero;
+    if (elegido.papel.printer.isEmpty()) {
+        const QFileInfo plano(documento.fileName());
+        const QString hoja = elegido.modelo ? QString() : " - " + documento.layouts()[presentacion].name;
+        fichero = pideNombre(this, Traduce("Imprimir"), plano.path() + '/' + plano.completeBaseName() + hoja + ".pdf",
+                             "PDF (*.pdf)", "pdf");
+        if (fichero.isEmpty()) return;
+    }
+    FIni->registro.antesDeImprimir(dibujo);
+    cambiado = true;
+    actualiza();
+
+    const QString texto = ui->Button6->text();
+    bool parado = false;
+    QString error;
+    {
+        Trabajo trabajo(Traduce("Imprimiendo..."));
+        const auto progreso = [&](double parte) {
+            ui->Button6->setText(QString("%1 %").arg(int(parte * 100)));
+            return !(parado = !trabajo(parte));
+        };
+        if (fichero.isEmpty())
+            error = ImprimeEnPapel(documento, presentacion, progreso);
+        else
+            printing::writePdf(documento, presentacion, fichero, &error, progreso);
+    }
+    ui->Button6->setText(texto);
+    if (parado)
+        Avisa(Traduce("Se ha interrumpido la impresión."));
+    else if (!error.isEmpty())
+        Avisa(fichero.isEmpty() ? error : error + "\n\n" + QDir::toNativeSeparators(fichero));
+    else
+        FIni->AnadeHistorial(Traduce("Impreso: ") +
+                             (fichero.isEmpty() ? elegido.papel.printer : QDir::toNativeSeparators(fichero)));
+}
