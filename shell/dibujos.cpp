@@ -6,6 +6,7 @@
 #include "carpetas.h"
 #include "comandos.h"
 #include "comprobaciones.h"
+#include "document/crowd.h"
 #include "files/files.h"
 #include "ini.h"
 #include "registro.h"
@@ -106,6 +107,8 @@ void cuenta(const QString &ruta, const Loaded &leido) {
         const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
         grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
     }
+    if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
+        graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }
 

@@ -97,8 +97,7 @@ void TForm1::aplicaAjustes() {
         // Without the shade a locked layer is drawn like the others.
         look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
     });
-    documento().changeSettings(
-        [&](engine::Settings &valores) { valores.pointSize = MotorDibujo->pixelSize() * ajustes.DimensionSenales; });
+    documento().changeSettings([](engine::Settings &valores) { valores.pointSize = -ajustes.DimensionSenales; });
 }
 
 void TForm1::closeEvent(QCloseEvent *evento) {

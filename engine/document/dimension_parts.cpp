@@ -1,5 +1,6 @@
 #include "document/dimension_parts.h"
 
+#include "document/number_look.h"
 #include "geometry/curves.h"
 #include "render/fonts.h"
 
@@ -29,11 +30,14 @@ QString feetAndInches(double inches, int precision, bool fractions) {
 QString angleText(double angle, const DimensionStyle &style) {
     const int precision = std::clamp<int>(style.angularPrecision, 0, 8);
     const double degrees = angle * 180 / pi;
+    const auto number = [look = NumberLook::in(style.properties), precision](double value) {
+        return look.decimal(value, precision, true);
+    };
     switch (style.angularUnit) {
     case DimensionStyle::Grads:
-        return QString::number(angle * 200 / pi, 'f', precision) + 'g';
+        return number(angle * 200 / pi) + 'g';
     case DimensionStyle::Radians:
-        return QString::number(angle, 'f', precision) + 'r';
+        return number(angle) + 'r';
     case DimensionStyle::DegreesMinutesSeconds: { // 0: degrees, 1: minutes, 2: seconds, above: their decimals
         const double unit = precision == 0 ? 3600 : precision == 1 ? 60 : std::pow(10, 2 - precision);
         const double seconds = std::round(degrees * 3600 / unit) * unit;
@@ -48,7 +52,7 @@ QString angleText(double angle, const DimensionStyle &style) {
         return text;
     }
     default:
-        return QString::number(degrees, 'f', precision) + "%%d";
+        return number(degrees) + "%%d";
     }
 }
 
@@ -353,9 +357,12 @@ QString measuredText(const Document &document, const Dimension &dimension) {
     if (dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines)
         return angleText(measured, style);
     const QString sign = dimension.kind == Dimension::Radius ? "R" : dimension.kind == Dimension::Diameter ? "%%c" : "";
-    if (style.linearUnit == DimensionStyle::Architectural || style.linearUnit == DimensionStyle::Engineering)
-        return sign + feetAndInches(size, precision, style.linearUnit == DimensionStyle::Architectural);
-    return sign + QString::number(size, 'f', precision);
+    const NumberLook look = NumberLook::in(style.properties);
+    const bool feet =
+        style.linearUnit == DimensionStyle::Architectural || style.linearUnit == DimensionStyle::Engineering;
+    return look.length(feet ? feetAndInches(size, precision, style.linearUnit == DimensionStyle::Architectural)
+                            : look.decimal(size, precision),
+                       sign);
 }
 
 } // namespace engine

@@ -310,7 +310,8 @@ const Settings &Document::settings() const {
     return inside->content.settings;
 }
 void Document::setSettings(const Settings &settings) {
-    if (settings.pointSize != this->settings().pointSize) inside->finder.forget();
+    const Settings &before = this->settings();
+    if (settings.pointSize != before.pointSize || settings.pointMode != before.pointMode) inside->finder.forget();
     inside->content.settings = settings;
     inside->observe([](Observer &observer) { observer.settingsChanged(); });
 }

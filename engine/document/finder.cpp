@@ -1,7 +1,9 @@
 #include "document/finder.h"
 
+#include "document/construction_lines.h"
 #include "document/dimension_parts.h"
 #include "document/inside.h"
+#include "document/point_sign.h"
 #include "geometry/curves.h"
 #include "render/fonts.h"
 
@@ -44,10 +46,6 @@ Figure figureOf(const Shape &curve) {
     return figure;
 }
 
-double millimetres(std::int32_t fixed) {
-    return std::abs(fixed) / 100.;
-}
-
 } // namespace
 
 bool Finder::shown(const Entity &entity) const {
@@ -81,10 +79,13 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
             if (!a.hidden && text(a.text)) return true;
         const Block *block = document.blocks().find(insert->block);
         if (!block) return false;
+        if (where.depth == 0) looked = 0;
         Where inner = where;
+        ++inner.depth;
         const Transform by = where.by.value_or(Transform{}) * placement(*insert, block->base);
         inner.by = by;
         const auto look = [&](const Entity &part) {
+            if (++looked > 200'000) return false;                         // blocks within blocks may hold any number
             const bool onZero = part.layer == document.layers().at(0).id; // shown like the insert's layer
             const bool visible = onZero ? !document.hidden(part.id) : shown(part);
             return part.kind() != Kind::AttributeDefinition && visible && figures(part, inner, visit);
@@ -119,20 +120,28 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
         return visit({ring(points), true, true});
     }
     if (const PointMark *mark = std::get_if<PointMark>(&moved)) {
-        const double size =
-            mark->fixedSize ? millimetres(mark->fixedSize) * where.unitsPerMm : document.settings().pointSize;
-        return visit({ring(Box(mark->position, mark->position).grown(size / 2).corners()), true, false, true});
+        if (visit({Line{mark->position, mark->position}})) return true;
+        const double size = signSize(document.settings(), *mark, where.unitsPerMm);
+        return size > 0 && each(pointSign(document.settings().pointMode), [&](const std::vector<Point> &line) {
+                   Polyline open = ring(line);
+                   open.closed = false;
+                   for (Vertex &vertex : open.vertices)
+                       vertex.at = mark->position + vertex.at * size;
+                   return line.size() > 1 && visit({open});
+               });
     }
     if (const Viewport *viewport = std::get_if<Viewport>(&moved)) {
         const Point half{viewport->width / 2, viewport->height / 2};
         return visit({ring(Box(viewport->centre - half, viewport->centre + half).corners())});
     }
-    if (const Foreign *foreign = std::get_if<Foreign>(&moved))
+    if (const Foreign *foreign = std::get_if<Foreign>(&moved)) {
+        if (isEndless(*foreign)) return !where.region.empty() && visit({partOf(*foreign, where.region)});
         return each(foreign->lines, [&](const std::vector<Point> &line) {
             Polyline open = ring(line);
             open.closed = false;
             return visit({open});
         });
+    }
     return false;
 }
 
@@ -159,7 +168,10 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
     };
     if (const Text *text = entity.as<Text>()) reach(*text, *text);
     if (const MultilineText *text = entity.as<MultilineText>()) reach(*text, text->text);
-    if (const PointMark *mark = entity.as<PointMark>()) bounds.reach = millimetres(mark->fixedSize);
+    if (const PointMark *mark = entity.as<PointMark>()) {
+        const Settings &settings = document.settings();
+        if (mark->fixedSize != 0 || settings.pointSize <= 0) bounds.reach = 1.5 * signSize(settings, *mark, 1);
+    }
     if (const Insert *insert = entity.as<Insert>()) {
         const Outline &block = outline(insert->block);
         const Block *record = document.blocks().find(insert->block);
@@ -182,6 +194,7 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
             }
         return bounds;
     }
+    if (const Foreign *foreign = entity.as<Foreign>()) bounds.endless = isEndless(*foreign);
     bounds.box = box(entity, Where{});
     return bounds;
 }
@@ -293,6 +306,10 @@ void Finder::place(Index &index, Id id, const Bounds &bounds) {
     index.sized.set(id, bounds.reach > 0 ? Box() : bounds.box);
     index.fixed.set(id, bounds.reach > 0 ? bounds.box : Box());
     index.reach = std::max(index.reach, bounds.reach);
+    if (bounds.endless)
+        index.endless.insert(id);
+    else
+        index.endless.erase(id);
 }
 
 Finder::Index &Finder::index(SpaceId space) {
@@ -315,6 +332,7 @@ std::vector<Id> Finder::near(SpaceId space, const Box &region, double unitsPerMm
     std::vector<Id> ids = all.sized.meeting(region);
     const std::vector<Id> fixed = all.fixed.meeting(region.grown(all.reach * unitsPerMm));
     ids.insert(ids.end(), fixed.begin(), fixed.end());
+    ids.insert(ids.end(), all.endless.begin(), all.endless.end());
     return ids;
 }
 

@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace engine {
 
@@ -40,6 +41,7 @@ public:
         Box region{};                  // outside, parts may be left out
         double unitsPerMm = 0;
         bool inArrow = false; // dimensions in arrows are not looked into
+        int depth = 0;        // of blocks within blocks
     };
     using Visit = std::function<bool(const Figure &)>; // true: enough
     bool figures(const Entity &entity, const Where &where, const Visit &visit);
@@ -49,6 +51,7 @@ private:
     struct Bounds {
         Box box;          // what has a fixed size on paper counts as a point
         double reach = 0; // and sticks out by so many mm
+        bool endless = false; // a construction line, which no box holds
     };
     Bounds bounds(const Entity &entity);
     Box box(const Entity &entity, const Where &where); // of its figures
@@ -59,6 +62,7 @@ private:
     struct Index {
         SpatialIndex sized, fixed; // of the latter their anchor points
         double reach = 0;          // the farthest of the latter
+        std::unordered_set<Id> endless{}; // these are near everything
         std::vector<Id> changed{};
     };
     Index &index(SpaceId space);
@@ -71,6 +75,7 @@ private:
     std::unordered_map<std::uint32_t, Index> indices; // by space
     std::map<BlockId, Outline> outlines;
     std::set<SpaceId> changedSpaces; // of blocks, perhaps
+    int looked = 0;                  // at parts of one insert
 };
 
 } // namespace engine

@@ -1,4 +1,5 @@
 // What explode leaves of an entity.
+#include "document/construction_lines.h"
 #include "document/dimension_parts.h"
 #include "document/editing.h"
 #include "geometry/curves.h"
@@ -97,7 +98,7 @@ std::vector<Shape> shapesOf(const Document &document, const Shape &shape) {
     if (const Hatch *hatch = std::get_if<Hatch>(&shape))
         for (const Loop &loop : hatch->loops)
             parts.push_back(Polyline{loop.vertices, true, loop.smooth});
-    if (const Foreign *foreign = std::get_if<Foreign>(&shape))
+    if (const Foreign *foreign = std::get_if<Foreign>(&shape); foreign && !isEndless(*foreign))
         for (const std::vector<Point> &line : foreign->lines) {
             Polyline part;
             for (const Point &p : line)

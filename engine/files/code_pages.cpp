@@ -1,7 +1,7 @@
 #include "files/code_pages.h"
 
-#include <algorithm>
 #include <QStringDecoder>
+#include <algorithm>
 #include <array>
 #include <map>
 #include <mutex>
@@ -80,7 +80,7 @@ QByteArray toCodePage(QStringView text, int page) {
         const auto found = std::find(signs.begin() + 0x80, signs.end(), sign.unicode());
         if (sign.unicode() < 0x80)
             bytes += static_cast<char>(sign.unicode());
-        else if (found != signs.end() && !doubleBytes(page))
+        else if (found != signs.end() && !doubleBytes(page) && sign.unicode() >= 0xA0) // what lies before is no sign
             bytes += static_cast<char>(found - signs.begin());
         else
             bytes += "\\U+" + QByteArray::number(sign.unicode(), 16).toUpper().rightJustified(4, '0');

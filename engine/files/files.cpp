@@ -37,7 +37,7 @@ QString findFile(const QString &path) {
 
 Loaded load(const QString &path, const Progress &progress) {
     const QString found = findFile(path);
-    if (found.isEmpty() || QFileInfo(found).isDir()) return failed(Loaded::Problem::NotFound, path);
+    if (found.isEmpty() || !QFileInfo(found).isFile()) return failed(Loaded::Problem::NotFound, path);
     const Format format = formatOf(found);
     if (format == Format::None) return failed(Loaded::Problem::UnknownFormat, path);
     QFile file(found);

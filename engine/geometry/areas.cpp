@@ -101,8 +101,8 @@ Rings visible(std::span<const Loop> loops, double error) {
     using namespace boost::polygon::operators;
     std::vector<boost::polygon::polygon_with_holes_data<int>> parts;
     GridSet left;
-    left = own - cut;
-    left.get(parts);
+    if (!cut.empty()) left = own - cut;
+    (cut.empty() ? own : left).get(parts);
 
     Rings rings;
     const auto add = [&](const auto &polygon, bool hole) {

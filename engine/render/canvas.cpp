@@ -68,9 +68,14 @@ void Canvas::stroke(std::span<const QPointF> line, const Ink &with) {
         return;
     }
     bool connected = false;
+    QPointF before; // where the segment before this one began
     for (std::size_t i = line.size() > 1; i < line.size(); ++i) {
         const QPointF from = line[i > 0 ? i - 1 : 0], to = line[i];
         QPointF a = from, b = to;
+        if (wide.elementCount() > 256) { // a long path takes the square of its time
+            flush();
+            if (connected) wide.moveTo(before), wide.lineTo(from); // for the corner between the pieces
+        }
         if (!clipLine(a, b, seen)) {
             connected = false;
             continue;
@@ -78,6 +83,7 @@ void Canvas::stroke(std::span<const QPointF> line, const Ink &with) {
         if (!connected || a != from) wide.moveTo(a);
         wide.lineTo(a == b ? b + QPointF(0.01, 0) : b);
         connected = b == to;
+        before = a;
     }
     if (connected && line.size() > 2 && line.front() == line.back() && area().contains(line.front()))
         wide.lineTo(line[1]); // the corner where it closes

@@ -25,7 +25,7 @@ namespace {
 QString findPicture(const QString &path, const QString &folder) {
     const QString name = QString(path).replace(u'\\', u'/');
     for (const QString &candidate : {QDir(folder).filePath(name), QDir(folder).filePath(QFileInfo(name).fileName())})
-        if (const QString file = files::findFile(candidate); !file.isEmpty()) return file;
+        if (const QString file = files::findFile(candidate); QFileInfo(file).isFile()) return file; // a pipe would wait
     return {};
 }
 

@@ -1,5 +1,6 @@
 // Lists of entities, inheritance through blocks, and lines in their line types.
 #include "render/plotter.h"
+#include "document/construction_lines.h"
 #include "document/references.h"
 #include "render/dashes.h"
 
@@ -77,8 +78,8 @@ void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional
 
 void Plotter::list(const Scene::List &list, const Place &place) {
     if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
-    const double reach =
-        2 + (list.fixed + 2) * frame.how.pixelsPerMm + frame.document.settings().pointSize * place.scale;
+    const double reach = 2 + (list.fixed + 2) * frame.how.pixelsPerMm +
+                         std::abs(frame.document.settings().pointSize) * std::max(1., place.scale);
     const Scene::Bounds view = list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach)));
     const auto pixel = float(1 / place.scale);
     const auto centre = [&](const Scene::Bounds &b) {
@@ -94,9 +95,10 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         }
         if (!list.groups[g].meets(view)) continue;
         const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::groupSize);
-        for (std::size_t i = g * Scene::List::groupSize; i < end; ++i) {
+        for (std::size_t i = g * Scene::List::groupSize; i < end && !stopped; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
             if (!bounds.meets(view)) continue;
+            if (!takeRoom(place)) return;
             const auto tint = place.top() && frame.how.tint ? frame.how.tint(*list.entities[i]) : std::nullopt;
             Place tinted;
             if (tint) {
@@ -112,7 +114,15 @@ void Plotter::list(const Scene::List &list, const Place &place) {
     }
 }
 
+bool Plotter::takeRoom(const Place &place) {
+    if (place.top() || room-- > 0) return true;
+    room = 10000; // in lots: others work on the same picture
+    stopped = stopped || frame.roomInBlocks.fetch_sub(room) <= 0;
+    return !stopped;
+}
+
 bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
+    if (!takeRoom(place)) return true;
     const std::optional<Pen> pen = penOf(drawn, place);
     if (!pen) return false;
     if (const auto *insert = drawn.as<Insert>()) {
@@ -209,6 +219,11 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
     case Kind::Viewport:
         return viewport(*drawn.as<Viewport>(), *pen, place);
     case Kind::Foreign:
+        if (isEndless(*drawn.as<Foreign>())) {
+            const Line line = partOf(*drawn.as<Foreign>(), place.behind(canvas.area()));
+            const Point ends[] = {line.start, line.end};
+            return trace(ends, *pen, place);
+        }
         for (const std::vector<Point> &line : drawn.as<Foreign>()->lines)
             trace(line, *pen, place);
         return;
@@ -342,6 +357,10 @@ void Plotter::wide(const Polyline &polyline, const Pen &pen, const Place &place)
     for (std::size_t i = 0; i < count; ++i) {
         const Vertex &from = vertices[i], &to = vertices[(i + 1) % vertices.size()];
         const std::vector<Point> line = curves::sample(Polyline{{Vertex{from.at, from.bulge}, Vertex{to.at}}}, error);
+        if (std::max(from.startWidth, from.endWidth) * place.scale <= 1) {
+            trace(line, pen, place);
+            continue;
+        }
         double length = 0, covered = 0;
         for (std::size_t k = 1; k < line.size(); ++k)
             length += distance(line[k - 1], line[k]);

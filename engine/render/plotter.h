@@ -1,11 +1,14 @@
 // Draws entities on one canvas. Several plotters may work on one picture side by side.
 #pragma once
 
+#include "document/crowd.h"
 #include "render/canvas.h"
 #include "render/hatching.h"
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "render/text_run.h"
+
+#include <atomic>
 
 namespace engine {
 
@@ -25,6 +28,7 @@ struct Frame {
     std::vector<LayerLook> layers; // by id
     LayerId zero;                  // the layer whose entities take that of their insert
     std::array<QRgb, 256> colors;
+    mutable std::atomic<int> roomInBlocks = mostInBlocks;
     QRgb background, locked;
 };
 
@@ -71,6 +75,7 @@ private:
     Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
     void list(const Scene::List &list, const Place &place);
+    bool takeRoom(const Place &place); // false when the picture holds enough
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
@@ -98,6 +103,7 @@ private:
     std::function<bool(double)> progress;
     double done = 0, share = 1; // of the whole, before and with what is drawn now
     bool stopped = false;
+    int room = 0; // taken from the frame's
 };
 
 } // namespace engine

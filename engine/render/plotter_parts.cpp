@@ -1,4 +1,5 @@
 // Texts, point marks, inserts, pictures and viewports.
+#include "document/point_sign.h"
 #include "render/fonts.h"
 #include "render/pictures.h"
 #include "render/plotter.h"
@@ -42,47 +43,18 @@ void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &pen, const Pl
     }
 }
 
-// Forms 0 to 4: dot, nothing, cross, diagonal cross, tick; with 32 a circle, with 64 a square about it.
 void Plotter::mark(const PointMark &mark, const Pen &pen, const Place &place) {
     if (!frame.how.pointMarks) return;
     const Settings &settings = frame.document.settings();
-    const double mm = frame.how.pixelsPerMm;
-    const double size = mark.fixedSize != 0      ? std::abs(mark.fixedSize) / 200. * mm
-                        : settings.pointSize > 0 ? settings.pointSize * place.scale
-                                                 : 1.25 * mm;
+    const double size = signSize(settings, mark, unitsPerMm(place)) * place.scale;
     const QPointF at = place(mark.position);
     if (!canvas.area().adjusted(-2 * size, -2 * size, 2 * size, 2 * size).contains(at)) return;
-    const Ink ink = inkOf(pen);
-    const auto line = [&](std::initializer_list<QPointF> form) {
-        std::vector<QPointF> moved;
-        for (const QPointF &p : form)
-            moved.push_back(at + p * size);
-        canvas.stroke(moved, ink);
-    };
-    switch (settings.pointMode & 7) {
-    case 0:
-        line({{0, 0}});
-        break;
-    case 2:
-        line({{-1, 0}, {1, 0}}), line({{0, -1}, {0, 1}});
-        break;
-    case 3:
-        line({{-1, -1}, {1, 1}}), line({{-1, 1}, {1, -1}});
-        break;
-    case 4:
-        line({{0, 0}, {0, -0.5}});
-        break;
-    default:
-        break;
+    for (const std::vector<Point> &line : pointSign(settings.pointMode)) { // upright in a turned view too
+        points.clear();
+        for (const Point &p : line)
+            points.push_back(at + QPointF(p.x, -p.y) * size);
+        canvas.stroke(points, inkOf(pen));
     }
-    if (settings.pointMode & 32) {
-        std::vector<QPointF> circle;
-        const int steps = std::clamp(int(size), 12, 90);
-        for (int i = 0; i <= steps; ++i)
-            circle.push_back(at + QPointF(std::cos(2 * pi * i / steps), std::sin(2 * pi * i / steps)) * (size / 2));
-        canvas.stroke(circle, ink);
-    }
-    if (settings.pointMode & 64) line({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}, {-0.5, -0.5}});
 }
 
 void Plotter::insert(const Insert &insert, const Pen &pen, const Place &place) {

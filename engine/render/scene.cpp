@@ -66,9 +66,15 @@ void Scene::update(SpaceId shown) {
     if (blocksChanged)
         for (auto &[space, list] : lists) {
             for (std::size_t i = 0; i < list.entities.size(); ++i)
-                if (list.entities[i]->as<Insert>()) list.bounds[i] = list.around(document.box(*list.entities[i]));
+                if (list.entities[i]->as<Insert>()) list.bounds[i] = bounds(list, *list.entities[i]);
             list.group(0);
         }
+}
+
+Scene::Bounds Scene::bounds(const List &list, const Entity &entity) const {
+    constexpr float far = 1e30f;
+    const Box box = document.box(entity); // construction lines have none
+    return box.empty() ? Bounds{-far, -far, far, far} : list.around(box);
 }
 
 // Gives whether anything was new.
@@ -95,7 +101,7 @@ bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesCha
     middle.reserve(after - head - tail);
     for (std::size_t i = head; i < after - tail; ++i) {
         const auto found = known.find(now[i].get());
-        middle.push_back(found != known.end() ? found->second : list.around(document.box(*now[i])));
+        middle.push_back(found != known.end() ? found->second : bounds(list, *now[i]));
         list.fixed = std::max(list.fixed, fixedReach(*now[i]));
     }
     // Only what is new is copied: the rest may be a million.
@@ -135,12 +141,14 @@ void Scene::List::group(std::size_t from) {
 }
 
 Scene::Rings Scene::rings(const EntityPtr &entity, double error) {
-    {
+    const auto known = [&]() -> Rings {
         const std::shared_lock lock(access);
-        if (const auto found = kept.find(entity.get());
-            found != kept.end() && found->second.rings && found->second.error <= error)
-            return found->second.rings;
-    }
+        const auto found = kept.find(entity.get());
+        return found != kept.end() && found->second.error <= error ? found->second.rings : nullptr;
+    };
+    if (const Rings rings = known()) return rings;
+    const std::lock_guard alone(making[std::hash<const Entity *>()(entity.get()) / 64 % making.size()]);
+    if (const Rings rings = known()) return rings;
     const double fine = error / 4; // the next ones too, while the view comes nearer
     Rings made;
     bool straight = false; // then it is exact at any distance

@@ -4,6 +4,8 @@
 #include "document/document.h"
 #include "geometry/curves.h"
 
+#include <array>
+#include <mutex>
 #include <shared_mutex>
 #include <unordered_map>
 
@@ -45,6 +47,7 @@ public:
     Rings rings(const EntityPtr &entity, double error); // of a hatch; of a smooth polyline its points
 
 private:
+    Bounds bounds(const List &list, const Entity &entity) const;
     bool follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged);
 
     const Document &document;
@@ -61,6 +64,7 @@ private:
         Parts parts;
     };
     std::shared_mutex access;
+    std::array<std::mutex, 61> making; // so that no two threads work on one hatch
     std::unordered_map<const Entity *, Kept> kept;
 };
 

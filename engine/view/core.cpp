@@ -431,8 +431,6 @@ void ViewCore::touched(const Entity &entity, SpaceId space) {
     QRectF pixels = corners.boundingRect();
     // Letters reach out of their box, marks and thick lines have a size of their own.
     double beyond = 8 * ratio() + 0.3 * std::min(pixels.width(), pixels.height());
-    if (entity.kind() == Kind::Point)
-        beyond += document->settings().pointSize * device.scaling() + 0.1 * deviceSize().height();
     if (entity.weight > 0 && look.weights) beyond += entity.weight * how().pixelsPerMm;
     shown->spoil(pixels.adjusted(-beyond, -beyond, beyond, beyond));
 }

@@ -1,5 +1,7 @@
 #include "view/snaps.h"
 
+#include "document/construction_lines.h"
+#include "document/crowd.h"
 #include "document/editing.h"
 #include "geometry/curves.h"
 
@@ -152,6 +154,8 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
         if (const auto *insert = entity->as<Insert>()) {
             best.offer(SnapInsertion, insert->position, id);
             auto known = std::ranges::find(kept, entity, &Kept::insert);
+            const Block *block = document.blocks().find(insert->block);
+            if (known == kept.end() && block && entitiesIn(document, block->space) > 200'000) continue;
             if (known == kept.end()) {
                 if (kept.size() >= 16) kept.erase(kept.begin());
                 Kept apart{entity, {}};
@@ -169,6 +173,11 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
             best.offer(SnapInsertion, image->position, id);
         else if (const auto *mark = entity->as<PointMark>())
             best.offer(SnapPoint, mark->position, id);
+        if (const auto *foreign = entity->as<Foreign>(); foreign && isEndless(*foreign)) {
+            const Line line = partOf(*foreign, near);
+            pieces.push_back({line, curves::box(line), id});
+            continue;
+        }
         std::vector<Piece> own;
         collect(*entity, id, own);
         take(own);

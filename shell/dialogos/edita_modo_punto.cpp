@@ -49,7 +49,8 @@ void EditaModoPunto(TForm1 &dibujo) {
             ui.CBTipoPunto->addItem(signo(modo, dialogo), QString::number(modo));
     const Settings &antes = dibujo.documento().settings();
     ui.CBTipoPunto->setCurrentIndex(ui.CBTipoPunto->findText(QString::number(antes.pointMode)));
-    PonValorControl(ui.EditTAM, true, antes.pointSize);
+    const double pixels = -antes.pointSize * dibujo.MotorDibujo->pixelSize(); // until the user gives it a length
+    PonValorControl(ui.EditTAM, true, antes.pointSize < 0 ? pixels : antes.pointSize);
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
         if (Acepta(*ui.EditTAM, LeeLongitud(ui.EditTAM->text()) > 0, Traduce("Un tamaño mayor que 0")))
             dialogo.accept();

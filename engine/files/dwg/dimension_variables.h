@@ -12,6 +12,8 @@ struct DimensionVariables {
     bool textInsideHorizontal = false, textOutsideHorizontal = false;
     bool noExtension1 = false, noExtension2 = false, noLine1 = false, noLine2 = false;
     bool twoArrows = false;
+    double rounding = 0;
+    int hiddenZeros = 8, hiddenInAngles = 0, decimalSign = 44;
     int textAbove = 1, linearUnit = 2, angularUnit = 0, decimals = 2, angularDecimals = 0;
     Colour lineColour{0}, extensionColour{0}, textColour{0};
     Handle textStyle = 0, arrow = 0, arrow1 = 0, arrow2 = 0;
@@ -23,7 +25,7 @@ void fields(F &f, DimensionVariables &v) {
     if (!f.since(Version::R2000)) {
         f.b(0, 0, v.textInsideHorizontal, v.textOutsideHorizontal, v.noExtension1, v.noExtension2, 0, 0, v.twoArrows, 0,
             0);
-        f.rc(0, 0);
+        f.rc(0, v.hiddenZeros);
         f.b(v.noLine1, v.noLine2);
         f.rc(0, 0, 0);
         f.b(0);
@@ -33,7 +35,7 @@ void fields(F &f, DimensionVariables &v) {
     } else {
         f.t(v.post, v.alternatePost);
     }
-    f.bd(v.scale, v.arrowSize, v.extensionOffset, 3.75, v.extensionBeyond, 0.0, 0.0, 0.0, 0.0);
+    f.bd(v.scale, v.arrowSize, v.extensionOffset, 3.75, v.extensionBeyond, v.rounding, 0.0, 0.0, 0.0);
     if (f.since(Version::R2007)) {
         f.bd(1.0, 0.0); // fixed extension line, jog angle
         f.bs(0);
@@ -41,7 +43,7 @@ void fields(F &f, DimensionVariables &v) {
     }
     if (f.since(Version::R2000)) {
         f.b(0, 0, v.textInsideHorizontal, v.textOutsideHorizontal, v.noExtension1, v.noExtension2);
-        f.bs(v.textAbove, 8, 0);
+        f.bs(v.textAbove, v.hiddenZeros, v.hiddenInAngles);
     }
     if (f.since(Version::R2007)) f.bs(0); // arc symbol
     f.bd(v.textHeight, 2.5, v.tickSize, 0.03937007874016, v.linearFactor, 0.0, 1.0, v.textGap);
@@ -59,7 +61,7 @@ void fields(F &f, DimensionVariables &v) {
     f.colour(v.lineColour);
     f.colour(v.extensionColour);
     f.colour(v.textColour);
-    f.bs(v.angularDecimals, v.decimals, 2, 2, 3, v.angularUnit, 0, v.linearUnit, 44, 0, 0);
+    f.bs(v.angularDecimals, v.decimals, 2, 2, 3, v.angularUnit, 0, v.linearUnit, v.decimalSign, 0, 0);
     f.b(v.noLine1, v.noLine2);
     f.bs(0, 8, 0, 0);
     f.b(0);

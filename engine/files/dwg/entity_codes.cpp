@@ -300,6 +300,10 @@ void codes(ToGroups &g, const HatchObject &o, unsigned) {
     g.to.add(98, static_cast<int>(o.seeds.size()));
     for (const Point &seed : o.seeds)
         g.to.addFlat(10, seed);
+    if (o.gradient.empty()) return;
+    g.to.add(450, 1);
+    for (const Colour &colour : o.gradient)
+        colour.rgb ? g.to.add(421, double(*colour.rgb)) : g.to.add(63, colour.index);
 }
 
 void codes(FromGroups &g, HatchObject &o, unsigned) {

@@ -37,6 +37,7 @@ struct HatchObject {
     std::vector<Path> paths;
     std::vector<Row> rows;
     std::vector<Point> seeds;
+    std::vector<Colour> gradient;
 };
 
 template <class F>
@@ -87,15 +88,14 @@ void fields(F &f, HatchObject::Edge &e) {
 
 template <class F>
 void fields(F &f, HatchObject &o) {
-    if (f.since(Version::R2004)) { // a gradient of colours, which is drawn as a solid
-        std::vector<Colour> colours;
+    if (f.since(Version::R2004)) {
         std::size_t count = 0;
         f.bl(0, 0);
         f.bd(0.0, 0.0);
         f.bl(0);
         f.bd(0.0);
         f.bl(count);
-        f.list(colours, count, [&](Colour &colour) {
+        f.list(o.gradient, count, [&](Colour &colour) {
             f.bd(0.0);
             f.colour(colour);
         });

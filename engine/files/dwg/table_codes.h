@@ -62,11 +62,14 @@ void codes(G &g, DimensionStyleObject &o) {
     g.real(41, v.arrowSize, 0.18);
     g.real(42, v.extensionOffset, 0.0625);
     g.real(44, v.extensionBeyond, 0.18);
+    g.real(45, v.rounding);
     g.number(73, v.textInsideHorizontal, 1);
     g.number(74, v.textOutsideHorizontal, 1);
     g.number(75, v.noExtension1);
     g.number(76, v.noExtension2);
     g.number(77, v.textAbove);
+    g.number(78, v.hiddenZeros);
+    g.number(79, v.hiddenInAngles);
     g.real(140, v.textHeight, 0.18);
     g.real(142, v.tickSize);
     g.real(144, v.linearFactor, 1);
@@ -79,6 +82,7 @@ void codes(G &g, DimensionStyleObject &o) {
     g.number(271, v.decimals, 4);
     g.number(275, v.angularUnit);
     g.number(277, v.linearUnit, 2);
+    g.number(278, v.decimalSign, 46);
     g.number(281, v.noLine1);
     g.number(282, v.noLine2);
     g.handle(340, v.textStyle);

@@ -1,8 +1,8 @@
 #include "files/dwg/entity_kinds.h"
 #include "files/dwg/extended_codes.h"
-#include "files/dwg/picture.h"
 #include "files/dwg/table_codes.h"
 #include "files/dwg/teller.h"
+#include "files/dxf/picture.h"
 
 namespace engine::files::dwg {
 namespace {
@@ -151,7 +151,8 @@ void Teller::tellParts(const std::vector<Handle> &listed, Handle first, Handle l
 // Kinds that only other programs know: as their picture, where the file has one.
 void Teller::tellUnknown(FieldReader &f, const EntityHead &head) {
     f.data.seek(head.graphicsAt);
-    const std::vector<dxf::Object> picture = pictureOf(f.data.bytes(head.graphicsSize), object, container.codePage);
+    const std::vector<dxf::Object> picture =
+        dxf::pictureOf(f.data.bytes(head.graphicsSize), object, container.codePage);
     for (const dxf::Object &part : picture) {
         object = part;
         tell(part.type);

@@ -1,8 +1,10 @@
 #include "files/dxf/drawing_reader.h"
 
+#include "files/dxf/picture.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
+#include "files/exchange/true_color.h"
 #include "geometry/curves.h"
 
 namespace engine::files::dxf {
@@ -23,22 +25,6 @@ bool isPaper(const std::string &name) {
 // Those that show what a dimension looks like, and the arrow that is none.
 bool isDrawnByUs(const std::string &name) {
     return name.starts_with("*D") || name == "_NONE";
-}
-
-// Of the first 255, by the eye of an adding machine: good enough for a colour that is none of ours.
-Color nearestColor(std::uint32_t rgb) {
-    const Palette &palette = defaultPalette();
-    const auto far = [&](std::uint32_t other) {
-        int sum = 0;
-        for (const int shift : {0, 8, 16}) {
-            const int difference = int(rgb >> shift & 255) - int(other >> shift & 255);
-            sum += difference * difference;
-        }
-        return sum;
-    };
-    return Color(std::min_element(palette.begin() + 1, palette.end(),
-                                  [&](std::uint32_t a, std::uint32_t b) { return far(a) < far(b); }) -
-                 palette.begin());
 }
 
 void liftFromPlane(Shape &shape, Point normal) {
@@ -238,7 +224,13 @@ void DrawingReader::entity(const Object &object) {
 void DrawingReader::take(const Object &object, Place &place) {
     const Groups g = object;
     const EntityReader *reader = entityReader(object.type);
-    if (!reader) return r.loading.note(Loading::Problem::Skipped, r.text(object.type));
+    if (!reader) { // only another program knows it: as the picture that it left
+        const std::vector<Object> picture = pictureOf(object, r.codePage);
+        for (const Object &part : picture)
+            take(part, place);
+        if (picture.empty()) r.loading.note(Loading::Problem::Skipped, r.text(object.type));
+        return;
+    }
     if (object.type == "VIEWPORT" && g.integer(69) == 1) return readSheet(g, g.real(45), place.space);
 
     Entity entity;

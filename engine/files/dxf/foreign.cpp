@@ -1,5 +1,6 @@
 #include "files/dxf/foreign.h"
 
+#include "document/construction_lines.h"
 #include "files/code_pages.h"
 #include "files/dxf/source.h"
 
@@ -93,6 +94,12 @@ std::vector<Object> objectsOf(const Foreign &foreign) {
         // Later releases keep the body of a solid elsewhere.
         if (classes.empty() || (classes[0] == QByteArrayView("AcDbModelerGeometry") && !Groups(object).has(1)))
             return {};
+        if (isEndless(foreign)) { // it may have been moved
+            const Point from = foreign.lines.front()[0], along = foreign.lines.front()[1] - from;
+            object.clear();
+            object.add(10, from);
+            object.add(11, along * (1 / std::max(length(along), 1e-300)));
+        }
         std::vector<Group> groups;
         for (const char *name : classes)
             groups.push_back({100, 0, name});

@@ -85,7 +85,8 @@ void readLightPolyline(const Object &o, Reading &, Shapes &out) {
 
 void readSpline(const Object &o, Reading &, Shapes &out) {
     Spline spline;
-    for (const Group *g = o.groups.data(), *end = g + o.groups.size(); g != end; ++g) {
+    const Groups all = o.part("AcDbSpline"); // a helix has more of its own
+    for (const Group *g = all.begin(), *end = all.end(); g != end; ++g) {
         switch (g->code) {
         case 70:
             spline.closed = int(g->number) & 1;
@@ -129,12 +130,9 @@ void readFace(const Object &o, Reading &reading, Shapes &out) {
 }
 
 void readEndlessLine(const Object &o, Reading &reading, Shapes &out) {
-    // Drawn as far as a drawing may reach that has nothing else.
-    constexpr double far = 1000;
     const Groups g = o;
-    const Point from = g.point(10), step = g.point(11, {1, 0}) * far;
     Foreign line = foreign(o, reading);
-    line.lines = {{o.type == "RAY" ? from : from - step, from + step}};
+    line.lines = {{g.point(10), g.point(10) + g.point(11, {1, 0})}};
     out.push_back(std::move(line));
 }
 

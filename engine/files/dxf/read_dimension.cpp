@@ -22,9 +22,11 @@ void readDimensionStyle(const Object &o, Reading &reading) {
     values.style.name = reading.text(Groups(o).text(2));
     for (const Group &g : o.groups) {
         if (g.code != 70) values.set(g.code, g.number);
+        if (g.code == 3) values.numbers.around = reading.text(g.text);
         setReference(values, g, reading);
     }
     values.style.properties = reading.properties(o);
+    values.numbers.keepIn(values.style.properties);
     reading.dimensionValues[values.style.name.toCaseFolded()] = values;
     DimensionStyle style = values.scaled();
     restore(style);
@@ -94,6 +96,8 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
             value.code = int(item.number);
             values.set(value.code, value.number);
             setReference(values, value, reading);
+            if (value.code == 3 && own.text.isEmpty())
+                own.text = NumberLook{.around = reading.text(value.text)}.length("<>", {});
         }
         takeDifferences(style, values.scaled(), own);
     }

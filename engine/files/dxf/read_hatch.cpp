@@ -2,6 +2,7 @@
 #include "files/dxf/reading.h"
 #include "files/exchange/hatches.h"
 #include "files/exchange/splines.h"
+#include "files/exchange/true_color.h"
 
 namespace engine::files::dxf {
 namespace {
@@ -119,6 +120,16 @@ PatternLook lookOf(const Groups &g) {
     return look;
 }
 
+// Of several that run into one another the first.
+std::optional<Color> gradientColor(const Groups &g) {
+    const Group *const gradient = g.find(450);
+    if (!gradient || gradient->number == 0) return {};
+    const Groups rest(gradient, g.end());
+    if (rest.has(421)) return nearestColor(std::uint32_t(rest.integer(421)));
+    const int index = rest.integer(63);
+    return index > 0 && index < 256 ? std::optional(Color(index)) : std::nullopt;
+}
+
 } // namespace
 
 void readHatch(const Object &o, Reading &reading, Shapes &out) {
@@ -138,7 +149,8 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
     PatternLook look = lookOf(pattern);
     look.name = reading.text(g.text(2));
     look.solid = g.integer(70) != 0;
-    const Fill fill = fillFrom(reading.document(), look);
+    Fill fill = fillFrom(reading.document(), look);
+    if (const std::optional<Color> color = gradientColor(g)) fill.color = *color;
     for (std::vector<Loop> &area : areasOf(std::move(paths), style))
         if (!area.empty()) out.push_back(Hatch{std::move(area), fill});
 }

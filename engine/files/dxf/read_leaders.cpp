@@ -4,6 +4,7 @@
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/formatted_text.h"
+#include "geometry/curves.h"
 
 namespace engine::files::dxf {
 
@@ -12,9 +13,16 @@ void readLeader(const Object &o, Reading &reading, Shapes &out) {
     std::vector<Point> &points = leader.lines.emplace_back();
     for (const Group &g : o.groups)
         if (g.code == 10) points.push_back(Groups(&g, o.groups.data() + o.groups.size()).point(10));
-    if (points.size() > 1 && Groups(o).integer(71, 1)) { // its arrow
-        const Point tip = points[0];
-        const double towards = angle(tip, points[1]), size = std::min(0.25 * distance(tip, points[1]), 1e9);
+    if (points.size() > 1) { // its arrow
+        const Point tip = points[0], next = points[1];
+        if (Groups(o).integer(72) == 1) { // a curve through its points
+            Polyline curve{{}, false, true};
+            for (const Point &p : points)
+                curve.vertices.push_back({p});
+            points = curves::sample(curve, 1e-3 * curves::length(curve));
+        }
+        if (!Groups(o).integer(71, 1)) return out.push_back(std::move(leader));
+        const double towards = angle(tip, points[1]), size = std::min(0.25 * distance(tip, next), 1e9);
         leader.lines.push_back({polar(tip, towards + 0.16, size), tip, polar(tip, towards - 0.16, size)});
     }
     out.push_back(std::move(leader));

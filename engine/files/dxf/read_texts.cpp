@@ -2,6 +2,7 @@
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/formatted_text.h"
+#include "render/fonts.h"
 
 namespace engine::files::dxf {
 namespace {
@@ -14,6 +15,14 @@ Text textOf(const Object &o, Reading &reading, int verticalCode) {
     const bool between = horizontal == 3 || horizontal == 5; // from one point to the other
     if (between) {
         text.rotation = angle(text.position, g.point(11));
+        const double room = distance(text.position, g.point(11));
+        const double natural = fonts::width(reading.document(), text.string, text.style, text.height);
+        if (room > 0 && natural > 0) { // 3: as high as it takes, 5: as wide
+            if (horizontal == 5)
+                text.widthFactor = float(room / natural);
+            else if (text.widthFactor > 0)
+                text.height *= room / natural / text.widthFactor;
+        }
     } else {
         const Alignment alignment = alignmentFrom(horizontal, vertical);
         text.horizontal = alignment.horizontal;

@@ -49,7 +49,11 @@ void write(const Dimension &dimension, Object &o, const Entity &entity, Writing 
     Point text = own.textAt.value_or(dimension.line);
     for (const Entity &part : parts)
         if (const Text *shown = part.as<Text>(); shown && !own.textAt) text = shown->position;
-    const Reference block{"*D" + QByteArray::number(++writing.dimensions), writing.fresh()};
+    QString name; // one that no block of the drawing has
+    do
+        name = "*D" + QString::number(++writing.dimensions);
+    while (writing.document.blocks().find(name));
+    const Reference block{name.toLatin1(), writing.fresh()};
     writing.dimensionBlocks.push_back({block, std::move(parts)});
 
     // The place of the text is all that says where the line of a round dimension ends.

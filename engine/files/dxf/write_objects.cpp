@@ -244,7 +244,7 @@ void writeHeader(Writing &w, const Output &put) {
     add("$CELWEIGHT", 370, weightTo(current.weight));
     add("$DIMSTYLE", 2, w.of(current.dimensionStyle));
     add("$PDMODE", 70, settings.pointMode);
-    add("$PDSIZE", 40, settings.pointSize);
+    add("$PDSIZE", 40, std::max(0., settings.pointSize)); // below 0 it is a share of the view there
     add("$MEASUREMENT", 70, 1);
     add("$TILEMODE", 70, int(d.activeLayout() == d.layouts().at(0).id));
     add("$CMLSTYLE", 2, "Standard");

@@ -157,10 +157,13 @@ void writeTextStyles(Writing &w, const Output &put) {
 void writeDimensionStyles(Writing &w, const Output &put) {
     Table table(w, put, Part::DimensionStyles, "DIMSTYLE", "AcDbDimStyleTableRecord");
     const auto values = [&](Object &o, const DimensionStyle &s) {
+        const NumberLook look = NumberLook::in(s.properties);
+        o.add(3, encoded(look.around));
         const std::pair<int, double> reals[] = {{40, 1},
                                                 {41, s.arrowSize},
                                                 {42, s.extensionOffset},
                                                 {44, s.extensionBeyond},
+                                                {45, look.rounding},
                                                 {140, s.textHeight},
                                                 {144, s.scaleFactor},
                                                 {147, s.textGap}};
@@ -171,7 +174,8 @@ void writeDimensionStyles(Writing &w, const Output &put) {
             {76, !s.extensionLines},          {77, s.textAbove},           {176, colorTo(s.lineColor)},
             {177, colorTo(s.extensionColor)}, {178, colorTo(s.textColor)}, {179, s.angularPrecision},
             {271, s.linearPrecision},         {275, s.angularUnit},        {277, s.linearUnit},
-            {281, !s.dimensionLine},          {282, !s.dimensionLine}};
+            {281, !s.dimensionLine},          {282, !s.dimensionLine},     {78, look.hiddenZeros},
+            {79, look.hiddenInAngles / 4},    {278, look.decimalSign}};
         for (const auto &[code, value] : numbers)
             o.add(code, value);
         o.addHandle(340, w.of(s.textStyle).handle);

@@ -31,6 +31,9 @@ void DimensionValues::set(int variable, double to) {
     case 44:
         style.extensionBeyond = to;
         break;
+    case 45:
+        numbers.rounding = std::max(0., to);
+        break;
     case 73:
         style.textHorizontal = number != 0;
         break;
@@ -40,6 +43,12 @@ void DimensionValues::set(int variable, double to) {
         break;
     case 77:
         style.textAbove = number != 0;
+        break;
+    case 78: // the lower bits are of feet and inches
+        numbers.hiddenZeros = number & (NumberLook::Leading | NumberLook::Trailing);
+        break;
+    case 79:
+        numbers.hiddenInAngles = (number & 3) * NumberLook::Leading;
         break;
     case 140:
         style.textHeight = to;
@@ -79,6 +88,9 @@ void DimensionValues::set(int variable, double to) {
         break;
     case 275:
         style.angularUnit = std::uint8_t(std::clamp(number, 0, 3));
+        break;
+    case 278:
+        numbers.decimalSign = number > u' ' && number < 0x10000 ? char16_t(number) : u'.';
         break;
     case 281:
     case 282:

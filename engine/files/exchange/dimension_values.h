@@ -2,6 +2,7 @@
 // with which a single dimension differs from its style, in DXF and DWG alike.
 #pragma once
 
+#include "document/number_look.h"
 #include "document/tables.h"
 
 namespace engine::files {
@@ -9,6 +10,7 @@ namespace engine::files {
 struct DimensionValues {
     DimensionStyle style{}; // sizes as they stand
     double scale = 1;       // of all sizes
+    NumberLook numbers{};
 
     DimensionValues();                 // what other programs take where a file says nothing
     void set(int variable, double to); // text style and arrow are references: those are the caller's

@@ -56,6 +56,24 @@ TEST(Finding, windowsTakeWhatLiesInsideOrWhatTheyCross) {
     EXPECT_THAT(d.in(window, Reach::Crossing), ElementsAre(inside, across, round));
 }
 
+TEST(Finding, pointsAreHitOnTheirSign) {
+    Document d;
+    const Id line = d.add(Line{{0, 0.4}, {9, 0.4}}), dot = d.add(PointMark{{1, 0}});
+    d.changeSettings([](Settings &s) {
+        s.pointMode = 0;
+        s.pointSize = 1;
+    });
+    EXPECT_THAT(d.at({1.2, 0.4}, 0.1), ElementsAre(line));
+    EXPECT_THAT(d.at({1, 0}, 0.1), ElementsAre(dot));
+    d.changeSettings([](Settings &s) {
+        s.pointMode = 34;  // a cross in a circle
+        s.pointSize = -96; // an inch at any zoom
+    });
+    EXPECT_THAT(d.at({1, 12.7}, 0.1, {}, 1), ElementsAre(dot));
+    EXPECT_THAT(d.at({1, 1.27}, 0.01, {}, 0.1), ElementsAre(dot));
+    EXPECT_THAT(d.at({5, 5}, 0.1, {}, 1), IsEmpty());
+}
+
 // A cut-out takes away even what lies outside its area.
 TEST(Finding, hatchesAreHitWhereTheyShow) {
     Document d;

@@ -150,6 +150,24 @@ TEST_F(Pictures, BlocksInheritWhatTheyLeaveOpen) {
     EXPECT_EQ(at(80, 40), 0xFF000000 | *how.lockedColor);
 }
 
+TEST_F(Pictures, APolylineIsWideOnlyWhereItSaysSo) {
+    add(Polyline{{{{10, 50}}, {{50, 50}, 0, 20, 0}, {{90, 50}}}}); // a shaft and its arrow
+    paint();
+    EXPECT_EQ(at(30, 50), red);
+    EXPECT_EQ(at(30, 53), black);
+    EXPECT_EQ(at(55, 55), red);
+}
+
+TEST_F(Pictures, BlocksWithinBlocksEndInTime) {
+    BlockId inner = document.defineBlock("0", {}, {Entity{.shape = Line{{0, 0}, {90, 0}}}});
+    for (int i = 1; i < 40; ++i)
+        inner = document.defineBlock(QString::number(i), {},
+                                     std::vector<Entity>(2, Entity{.shape = Insert{inner, {0, 1}}}));
+    add(Insert{inner, {0, 0}});
+    paint();
+    EXPECT_NE(at(50, 39), black);
+}
+
 TEST_F(Pictures, FlatInsertsAreNoSpecks) {
     const BlockId block = document.defineBlock("B", {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}});
     add(Insert{block, {20, 50}, 60, 0.0001});

@@ -1,0 +1,120 @@
+// What other programs draw, in the smallest files that have it.
+#include "document/crowd.h"
+#include "files/files.h"
+
+#include <QBuffer>
+#include <QDataStream>
+#include <gtest/gtest.h>
+
+namespace engine::files {
+namespace {
+
+Loaded read(const QByteArray &entities, const QByteArray &blocks = {}) {
+    return dxf::read("0\nSECTION\n2\nBLOCKS\n" + blocks + "0\nENDSEC\n0\nSECTION\n2\nENTITIES\n" + entities +
+                     "0\nENDSEC\n0\nEOF\n");
+}
+
+Loaded again(const Document &document) {
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    EXPECT_TRUE(dxf::write(document, file));
+    return dxf::read(file.data());
+}
+
+template <class S>
+S first(const Loaded &loaded) {
+    const auto &all = loaded.document->entities(loaded.document->model());
+    const S *shape = all.empty() ? nullptr : all.front()->as<S>();
+    EXPECT_TRUE(shape);
+    return shape ? *shape : S{};
+}
+
+TEST(Foreign, ADimensionsBlockLeavesOthersAlone) {
+    Document document;
+    const BlockId block = document.defineBlock("*D1", {}, {Entity{.shape = Circle{{}, 1}}});
+    document.add(Insert{block, {}});
+    document.add(Dimension{.first = {0, 0}, .second = {4, 0}, .line = {2, 1}});
+    const Loaded once = again(document), twice = again(*once.document);
+    const Document &d = *twice.document;
+    ASSERT_TRUE(d.blocks().find(u"*D1"));
+    EXPECT_EQ(d.entities(d.blocks().find(u"*D1")->space).size(), 1u);
+    EXPECT_EQ(d.blocks().count(), document.blocks().count());
+}
+
+TEST(Foreign, ConstructionLinesCrossAllAndCountForNothing) {
+    Loaded loaded = read(
+        "0\nLINE\n8\n0\n10\n0\n20\n0\n11\n8\n21\n6\n0\nXLINE\n5\nA1\n8\n0\n100\nAcDbXline\n10\n1\n20\n1\n"
+        "30\n0\n11\n0\n21\n1\n31\n0\n0\nRAY\n5\nA2\n8\n0\n100\nAcDbRay\n10\n2\n20\n2\n30\n0\n11\n1\n21\n0\n31\n0\n");
+    Document &d = *loaded.document;
+    EXPECT_EQ(d.extents(d.model()), Box({0, 0}, {8, 6}));
+    const Id line{0xA1}, ray{0xA2};
+    EXPECT_EQ(d.at({1, -1e6}, 0.1), std::vector{line});
+    EXPECT_EQ(d.at({1e6, 2}, 0.1), std::vector{ray});
+    EXPECT_TRUE(d.at({-50, 2}, 0.1).empty());
+    d.change(line, [](Entity &e) { e = transformed(e, Transform::move({4, 0})); });
+    EXPECT_EQ(again(d).document->at({5, 1e5}, 0.1), std::vector{line}) << "moved, it is written where it is";
+}
+
+// Programs leave a picture of what only they know.
+TEST(Foreign, ObjectsOfOtherProgramsAreShownByTheirPicture) {
+    QByteArray picture;
+    QDataStream to(&picture, QIODevice::WriteOnly);
+    to.setByteOrder(QDataStream::LittleEndian);
+    to << quint32(68) << quint32(1) << quint32(60) << quint32(6) << quint32(2); // a line of two points
+    for (const double x : {1., 2., 0., 5., 2., 0.})
+        to << x;
+    const QByteArray hex = picture.toHex().toUpper();
+    const auto object = [&](const QByteArray &content) {
+        return "0\nACAD_PROXY_"
+               "ENTITY\n5\n2B\n100\nAcDbEntity\n8\nMUROS\n100\nAcDbProxyEntity\n90\n498\n91\n521\n70\n0\n160\n68\n310"
+               "\n" +
+               content.first(40) + "\n310\n" + content.sliced(40) + "\n161\n8\n310\nFF\n";
+    };
+    const Loaded loaded = read(object(hex));
+    EXPECT_TRUE(loaded.messages.empty());
+    const Polyline wall = first<Polyline>(loaded);
+    ASSERT_EQ(wall.vertices.size(), 2u);
+    EXPECT_EQ(wall.vertices[1].at, (Point{5, 2}));
+    EXPECT_EQ(loaded.document->layers()[loaded.document->find(Id{0x2B})->layer].name, "MUROS");
+    EXPECT_EQ(read(object(hex.first(100))).messages.size(), 1u) << "cut off, it shows nothing, and says so";
+}
+
+TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
+    const Polyline helix = first<Polyline>(read(
+        "0\nHELIX\n8\n0\n100\nAcDbSpline\n70\n8\n71\n1\n40\n0\n40\n0\n40\n1\n40\n1\n10\n0\n20\n0\n30\n0\n10\n3\n20\n4\n"
+        "30\n0\n100\nAcDbHelix\n90\n29\n10\n0\n20\n0\n30\n0\n11\n1\n21\n0\n31\n0\n40\n1\n41\n3\n42\n1\n"));
+    EXPECT_EQ(helix.vertices.back().at, (Point{3, 4}));
+
+    const Hatch gradient = first<Hatch>(read("0\nHATCH\n8\n0\n10\n0\n20\n0\n30\n0\n2\nSOLID\n70\n1\n71\n0\n91\n1\n92\n2"
+                                             "\n72\n0\n73\n1\n93\n3\n10\n0\n20\n0\n10\n1\n"
+                                             "20\n0\n10\n1\n20\n1\n97\n0\n75\n0\n76\n1\n98\n0\n450\n1\n451\n0\n453\n2\n"
+                                             "463\n0\n63\n5\n421\n255\n463\n1\n63\n2\n"));
+    EXPECT_EQ(gradient.fill->color, 5);
+
+    const Text fitted =
+        first<Text>(read("0\nTEXT\n8\n0\n10\n0\n20\n0\n30\n0\n40\n2\n1\nPlanta\n72\n5\n11\n30\n21\n0\n31\n0\n"));
+    Document d;
+    const EntityPtr text = d.find(d.add(fitted));
+    EXPECT_NEAR(d.box(*text).max.x, 30, 1e-3);
+
+    const Foreign leader = first<Foreign>(
+        read("0\nLEADER\n8\n0\n71\n0\n72\n1\n10\n0\n20\n0\n30\n0\n10\n4\n20\n4\n30\n0\n10\n8\n20\n0\n30\n0\n"));
+    EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
+}
+
+TEST(Foreign, BlocksWithinBlocksAreCounted) {
+    QByteArray blocks;
+    for (int i = 0; i < 40; ++i) {
+        const QByteArray inner = "0\nINSERT\n8\n0\n2\nB" + QByteArray::number(i + 1) + "\n10\n0\n20\n";
+        blocks +=
+            "0\nBLOCK\n2\nB" + QByteArray::number(i) + "\n10\n0\n20\n0\n" + inner + "0\n" + inner + "1\n0\nENDBLK\n";
+    }
+    blocks += "0\nBLOCK\n2\nB40\n10\n0\n20\n0\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n1\n21\n0\n0\nENDBLK\n";
+    const Loaded loaded = read("0\nINSERT\n8\n0\n2\nB0\n10\n0\n20\n0\n", blocks);
+    const Document &d = *loaded.document;
+    EXPECT_GT(entitiesIn(d, d.model()), mostInBlocks);
+    EXPECT_TRUE(d.at({0.5, 20.5}, 0.1).empty()) << "and none of them is looked for for ever";
+}
+
+} // namespace
+} // namespace engine::files
