@@ -27,6 +27,19 @@ bool isDrawnByUs(const std::string &name) {
     return name.starts_with("*D") || name == "_NONE";
 }
 
+// Our texts of several lines have one colour: that in which theirs begin.
+std::optional<Color> firstColor(const Groups &text) {
+    const QByteArray content = text.text(text.has(3) ? 3 : 1);
+    for (qsizetype i = 0; i + 2 < content.size(); ++i) {
+        if (content[i] == '{') continue;
+        const qsizetype end = content.indexOf(';', i);
+        if (content[i] != '\\' || end < 0 || !QByteArrayView("ACFHQTWfp").contains(content[i + 1])) break;
+        if (content[i + 1] == 'C') return colorFrom(std::clamp(content.sliced(i + 2, end - i - 2).toInt(), 0, 256));
+        i = end;
+    }
+    return {};
+}
+
 void liftFromPlane(Shape &shape, Point normal) {
     if (inOurPlane(normal)) return;
     const double elevation = curves::isCurve(shape) ? curves::start(shape).z : 0;
@@ -242,6 +255,7 @@ void DrawingReader::take(const Object &object, Place &place) {
     entity.weight = weightFrom(g.integer(370, -1));
     entity.color =
         g.has(420) && !g.has(62) ? nearestColor(std::uint32_t(g.integer(420))) : colorFrom(g.integer(62, 256));
+    if (object.type == "MTEXT") entity.color = firstColor(g).value_or(entity.color);
     Extras extras;
     extras.thickness = g.real(39);
     if (!object.data.empty())

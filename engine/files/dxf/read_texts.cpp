@@ -7,11 +7,25 @@
 namespace engine::files::dxf {
 namespace {
 
+// Mirrored and upside-down texts say so themselves; ours have it from their style.
+TextStyleId styleWith(std::uint8_t effects, TextStyleId id, Reading &reading) {
+    const TextStyle *style = reading.document().textStyles().find(id);
+    if (!style || style->effects == effects) return id;
+    TextStyle turned = *style;
+    turned.id = {};
+    turned.effects = effects;
+    turned.name += u'_' + QString::number(effects);
+    const TextStyleId known = reading.document().textStyles().id(turned.name);
+    return known ? known : reading.loading.add(std::move(turned));
+}
+
 Text textOf(const Object &o, Reading &reading, int verticalCode) {
     const Groups g = o;
     const int horizontal = g.integer(72), vertical = g.integer(verticalCode);
     Text text{reading.text(g.text(1)), g.point(10), g.real(40), g.angle(50), float(g.real(41, 1))};
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
+    text.style =
+        styleWith(std::uint8_t(g.integer(71) & (TextStyle::Mirrored | TextStyle::UpsideDown)), text.style, reading);
     const bool between = horizontal == 3 || horizontal == 5; // from one point to the other
     if (between) {
         text.rotation = angle(text.position, g.point(11));

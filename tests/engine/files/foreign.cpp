@@ -97,6 +97,13 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
     const EntityPtr text = d.find(d.add(fitted));
     EXPECT_NEAR(d.box(*text).max.x, 30, 1e-3);
 
+    const Loaded mirrored = read("0\nTEXT\n8\n0\n10\n9\n20\n0\n30\n0\n40\n2\n1\nPlanta\n71\n2\n");
+    EXPECT_LT(mirrored.document->extents(mirrored.document->model()).max.x, 9.5) << "it runs to the left";
+
+    const Loaded red =
+        read("0\nMTEXT\n8\n0\n62\n3\n10\n0\n20\n0\n30\n0\n40\n1\n1\n{\\fArial|b0;\\C1;rojo \\C2;amarillo}\n");
+    EXPECT_EQ(red.document->entities(red.document->model()).at(0)->color, 1);
+
     const Foreign leader = first<Foreign>(
         read("0\nLEADER\n8\n0\n71\n0\n72\n1\n10\n0\n20\n0\n30\n0\n10\n4\n20\n4\n30\n0\n10\n8\n20\n0\n30\n0\n"));
     EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
