@@ -21,10 +21,10 @@ void NormalizaEntidadesBloque(const Document &document, std::vector<Entity> &ent
     }
 }
 
-BlockId CargaBloque(Document &document, const QString &path) {
+BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
     const files::Loaded loaded = files::load(path);
     if (!loaded) return {};
-    const QString name = QFileInfo(path).completeBaseName().replace('.', ' ');
+    const QString name = as.isEmpty() ? QFileInfo(path).completeBaseName().replace('.', ' ') : as;
     // It may hold a block of its own name, which would then hold itself.
     Document &drawing = *loaded.document;
     if (const BlockId inner = drawing.blocks().id(name)) {

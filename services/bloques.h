@@ -6,8 +6,9 @@
 bool EsBloqueUsuario(const QString &name); // not one of the engine's or the program's own
 // Ready to go into a block: line weight by block; with `inherit` also colour, line type and layer are the insert's.
 void NormalizaEntidadesBloque(const engine::Document &document, std::vector<engine::Entity> &entities, bool inherit);
-// A drawing file as a block that has its name; one that the drawing has is redefined. None: the file can't be read.
-engine::BlockId CargaBloque(engine::Document &document, const QString &path);
+// A drawing file as a block that has its name, or another one; one that the drawing has is redefined. None: the file
+// can't be read.
+engine::BlockId CargaBloque(engine::Document &document, const QString &path, const QString &as = {});
 void BorraInsercionesBloque(engine::Document &document, engine::BlockId block); // in every space
 engine::LayerId CreaCapaSiFalta(engine::Document &document, const QString &name);
 

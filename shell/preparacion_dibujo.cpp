@@ -20,19 +20,22 @@ using namespace engine;
 
 namespace {
 
-// What a block takes from another file is looked for where it was, here, and beside the drawing.
-void compruebaReferenciasExternas(Document &documento) {
+// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing.
+void leeReferenciasExternas(Document &documento) {
     const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
-    std::vector<Block> perdidos;
-    for (const Block &bloque : documento.blocks()) {
+    std::vector<Block> referencias;
+    for (const Block &bloque : documento.blocks())
+        if (!bloque.file.isEmpty()) referencias.push_back(bloque);
+    for (const Block &bloque : referencias) {
         const QString nombre = QFileInfo(QString(bloque.file).replace('\\', '/')).fileName();
-        if (!bloque.file.isEmpty() && !QFileInfo::exists(bloque.file) && !QFileInfo::exists(nombre) &&
-            !QFileInfo::exists(carpeta + nombre))
-            perdidos.push_back(bloque);
-    }
-    for (const Block &bloque : perdidos) {
-        FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
-        BorraInsercionesBloque(documento, bloque.id);
+        const QStringList sitios{bloque.file, nombre, carpeta + nombre};
+        const auto sitio = std::ranges::find_if(sitios, [](const QString &ruta) { return QFileInfo(ruta).isFile(); });
+        if (sitio == sitios.end()) {
+            FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
+            BorraInsercionesBloque(documento, bloque.id);
+        } else if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name)) {
+            documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
+        }
     }
 }
 
@@ -56,7 +59,7 @@ void prepara(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activate(documento.layouts().at(0).id);
     ponFondo(documento);
-    compruebaReferenciasExternas(documento);
+    leeReferenciasExternas(documento);
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);

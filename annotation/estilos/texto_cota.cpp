@@ -3,6 +3,7 @@
 
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "document/dimension_parts.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "ui_texto_cota.h"
@@ -26,6 +27,7 @@ bool edita(Document &documento, Id id) {
     ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"Bacepta"});
     ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Bcancela"});
     ui.Eddimension->setText(suyo.text);
+    ui.Eddimension->setPlaceholderText(measuredText(documento, *documento[id].as<Dimension>()));
     ui.EdAltura->setPlaceholderText(FormateaLongitud(estilo.textHeight));
     if (suyo.textHeight) PonValorControl(ui.EdAltura, true, *suyo.textHeight);
     std::optional<Color> color = suyo.textColor;
