@@ -5,6 +5,9 @@
 
 struct Registro;
 class TForm1;
+namespace engine {
+struct Entity;
+}
 
 // ---- dibujo/
 void DibujaLinea(TForm1 &dibujo);
@@ -16,6 +19,8 @@ void DibujaElipse(TForm1 &dibujo);
 void DibujaPunto(TForm1 &dibujo);
 void DibujaRectangulo(TForm1 &dibujo);
 void DibujaPoligono(TForm1 &dibujo);
+void TomaPoligono(const engine::Entity &poligono); // the next ones are like that one
+void RegistraEdicion(Registro &registro);          // by a double click
 void InsertaImagen(TForm1 &dibujo);
 void RegistraParalela(Registro &registro);
 void DibujaBisectriz(TForm1 &dibujo);

@@ -31,7 +31,7 @@ inline constexpr Texto DistanciaMaxima{u"Distancia máxima: "};
 inline constexpr Texto Divisiones{u"Divisiones: "};
 inline constexpr Texto IndiqueCentro{u"Indique centro"};
 inline constexpr Texto IndiqueRadio{u"Indique el radio"};
-inline constexpr Texto SeleccioneEntidad{u"Seleccione Entidad"};
+inline constexpr Texto IndiqueParteARecortar{u"Indique la parte a recortar"};
 inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
 inline constexpr Texto NuevaDimension{u"Nueva dimensión"};
 inline constexpr Texto IndicarPuntoBase{u"Indicar Punto Base"};

@@ -49,7 +49,9 @@ QByteArray tabla(std::span<const std::uint32_t> numbers) {
 void ajustesYAlias() {
     QFile::remove(carpeta + "VARKO.IND");
     FicheroIni file(carpeta + "VARKO.IND");
-    PonAjustes(file, Ajustes{});
+    Ajustes nuevos;
+    nuevos.Aproximacion = 1187; // end, middle, intersection, nearest and marks: what is drawn first meets
+    PonAjustes(file, nuevos);
     for (const auto &[section, key] : {std::pair{u"Valores", u"Paleta"}, {u"Datos Impresion", u"Plumillas"}})
         file.borra(section, key); // they lie in the folder of each user
     if (!file.graba()) fail("VARKO.IND");

@@ -2,6 +2,7 @@
 
 #include "carpetas.h"
 #include "ini.h"
+#include "unidades.h"
 
 Ajustes ajustes;
 
@@ -157,6 +158,10 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     if (a.VelocidadZoom <= 0) a.VelocidadZoom = usual.VelocidadZoom;
     if (a.CalidadJPG < 1 || a.CalidadJPG > 100) a.CalidadJPG = usual.CalidadJPG;
     if (a.TamanoJPG <= 0) a.TamanoJPG = usual.TamanoJPG;
+    if (a.DiasBorradoCopiaSeguridad < 0) a.DiasBorradoCopiaSeguridad = usual.DiasBorradoCopiaSeguridad;
+    if (a.AlturaTextoStandard <= 0) a.AlturaTextoStandard = usual.AlturaTextoStandard / a.metrosPorUnidad();
+    if (LeeNumero(a.AlturaTexto) <= 0)
+        a.AlturaTexto = FormatoFijo(LeeNumero(usual.AlturaTexto) / FactoresUnidad[a.UnidadesDibujo], Decimales);
 
     // Blocks inside the program's own folder go with the next version.
     if (!a.DirectorioBloques.isEmpty() &&

@@ -32,7 +32,8 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     if (!chosen.empty()) {
         view.setGrips({});
     } else {
-        SelectionPrompt how{.prompt = prompt};
+        SelectionPrompt how{.prompt = prompt, .single = SeleccionaUna};
+        if (SeleccionaUna && prompt == textos::SeleccioneEntidades) how.prompt = textos::SeleccioneEntidad;
         how.linked = [&](Id id) { return Acompanantes(document, id); };
         chosen = view.askSelection(how).value_or(chosen);
     }

@@ -24,6 +24,8 @@ bool ConTecla(const engine::DrawingView &view, Qt::KeyboardModifier key);
 // What is picked and let go together with an entity: the other face, the other jamb, the zone of a text.
 std::vector<engine::Id> Acompanantes(const engine::Document &document, engine::Id id);
 
+// "Sel 1": the selection step takes one entity, and no more is to be confirmed.
+inline bool SeleccionaUna = false;
 // The selection step of the commands: what the user has selected already, else he is asked. Linked entities are in it,
 // each directly before its partner. Empty: nothing was selected, and the command ends.
 std::vector<engine::Id> SeleccionaEntidades(engine::DrawingView &view,

@@ -31,6 +31,7 @@ inline constexpr Texto IndiqueVerticeAngulo{u"Indique vértice de ángulo: "};
 inline constexpr Texto PrimerPuntoAngulo{u"Primer punto de ángulo: "};
 inline constexpr Texto SegundoPuntoAngulo{u"Segundo punto de ángulo: "};
 inline constexpr Texto LadoParalela{u"Lado de paralela:"};
+inline constexpr Texto SeleccioneEntidad{u"Seleccione Entidad"};
 inline constexpr Texto SeleccioneEntidades{u"Seleccione entidades"};
 inline constexpr Texto Angulo{u"<ANGULO>"};
 

@@ -85,10 +85,16 @@ QString FormatoFijo(double number, int decimals) {
 
 void PonValorControl(QWidget *control, bool convert, double value) {
     escribe(control, convert ? value * ajustes.FactorUnidades() : value);
+    control->setProperty("puesto", convert ? QVariantList{textoDe(control), value} : QVariantList());
 }
 
 double ValorControl(const QWidget *control) {
     return LeeNumero(textoDe(control));
+}
+
+double LongitudControl(const QWidget *control) {
+    const QVariantList shown = control->property("puesto").toList(); // what stands there is rounded
+    return shown.value(0) == textoDe(control) ? shown.value(1).toDouble() : LeeLongitud(textoDe(control));
 }
 
 void ReformateaNumero(QWidget *control, bool absolute) {

@@ -21,6 +21,7 @@ QString FormatoFijo(double number, int decimals); // never "-0.000"
 // is missing), and "longitud", which makes it a length: it is shown in feet and inches where the user wants these.
 void PonValorControl(QWidget *control, bool convert, double value); // convert: value is in drawing units
 double ValorControl(const QWidget *control);                        // the number as it stands there
+double LongitudControl(const QWidget *control);                     // in drawing units; as it was put, until changed
 void ReformateaNumero(QWidget *control, bool absolute = false);     // when the user leaves it
 
 double NormalizaAngulo(double degrees); // direction of a line, 0 up to 180, whichever way it runs

@@ -307,7 +307,7 @@ constexpr Barra barras[] = {
      "AccAcolineal AccAcoAlineada AccAcoContinua AccAcoRadio AccAcoDiametro AccAcoAngular AccAcoAutomatica AccDcota "
      "Control:ComboEstiloC",
      "BCotas", "TBVCotas"},
-    {"BArraSegnales", "Señales", Qt::LeftToolBarArea, false, false,
+    {"BArraSegnales", "Señales", Qt::LeftToolBarArea, true, false,
      "AccSegnal AccSDistancia AccSPIguales AccSTriangula AccSDmaxima AccSintersec", "BSegnales", "TBVSegnales"},
     {"BarraConsultar", "Consulta", Qt::LeftToolBarArea, false, false, "AccDistancia AccLongitud AccSuperficie TBItem149",
      "BConsultar", "TBVconsulta"},

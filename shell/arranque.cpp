@@ -22,6 +22,7 @@
 #include "ini.h"
 #include "interprete.h"
 #include "menu_utilidades.h"
+#include "menu_vista.h"
 #include "orto.h"
 #include "portapapeles.h"
 #include "preparacion_dibujo.h"
@@ -143,6 +144,7 @@ void RegistraShell(Registro &registro) {
     RegistraDeshacer(registro);
     RegistraPortapapeles(registro);
     RegistraMenuUtilidades(registro);
+    RegistraMenuVista(registro);
     RegistraPreparacionDibujo(registro);
     RegistraPresentaciones(registro);
     RegistraBarraPropiedades(registro);

@@ -1,6 +1,8 @@
 // The command bar.
 #include "barra_comando.h"
 
+#include "textos_programa.h"
+
 #include <QComboBox>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -12,7 +14,7 @@ constexpr int lineasHistorial = 400;
 }
 
 TBarraComando::TBarraComando(QWidget *parent)
-    : QWidget(parent), Edit2(new QLabel("Comando:")), Edit1(new QLineEdit), Memo1(new QComboBox),
+    : QWidget(parent), Edit2(new QLabel(textos::Comando)), Edit1(new QLineEdit), Memo1(new QComboBox),
       Coordenadas(new QLabel), Barra1(new QProgressBar) {
     setObjectName("BarraComando");
     auto *fila = new QHBoxLayout(this);

@@ -4,12 +4,42 @@
 #include "traduccion.h"
 #include "ventana_principal.h"
 
+#include <QAbstractSpinBox>
 #include <QDialogButtonBox>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QShortcut>
+#include <QTimer>
+
+namespace {
+
+// What is typed first replaces the number that stands there.
+void seleccionaPrimerCampo(const QDialog &dialogo) {
+    if (auto *numero = qobject_cast<QAbstractSpinBox *>(dialogo.focusWidget()))
+        numero->selectAll();
+    else if (auto *campo = qobject_cast<QLineEdit *>(dialogo.focusWidget()))
+        campo->selectAll();
+}
+
+class AlAbrir : public QObject {
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject *dialogo, QEvent *evento) override {
+        if (evento->type() == QEvent::Show) recienAbierto = true;
+        if (evento->type() == QEvent::WindowActivate && std::exchange(recienAbierto, false)) // the focus follows
+            QTimer::singleShot(0, dialogo, [dialogo] { seleccionaPrimerCampo(*static_cast<QDialog *>(dialogo)); });
+        return false;
+    }
+
+private:
+    bool recienAbierto = false;
+};
+
+} // namespace
 
 void PreparaDialogo(QDialog &dialogo) {
     TraduceFormulario(&dialogo);
+    dialogo.installEventFilter(new AlAbrir(&dialogo));
     constexpr std::pair<QDialogButtonBox::StandardButton, const char *> nombres[] = {
         {QDialogButtonBox::Ok, "BAceptar"},
         {QDialogButtonBox::Cancel, "BCancelar"},

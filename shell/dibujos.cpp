@@ -141,9 +141,10 @@ QString filtroAbrir() {
 }
 
 const QStringList &filtrosGuardar() {
-    static const QStringList filtros{
-        Traduce("Dibujo Varko") + " (*.vdml)", Traduce("Dibujo Varko comprimido") + " (*.vdcl)",
-        Traduce("Dibujo Varko") + " (*.vdf)", Traduce("Dibujo DWG") + " (*.dwg)", Traduce("Dibujo DXF") + " (*.dxf)"};
+    static const QStringList filtros{Traduce("Dibujo Varko") + " (*.vdml)",
+                                     Traduce("Dibujo Varko comprimido") + " (*.vdcl)",
+                                     Traduce("Dibujo Varko VDF") + " (*.vdf)", Traduce("Dibujo DWG") + " (*.dwg)",
+                                     Traduce("Dibujo DXF") + " (*.dxf)"};
     return filtros;
 }
 
@@ -354,7 +355,9 @@ void AnadeReciente(const QString &ruta) {
 }
 
 static void abreReciente(const QString &ruta) {
-    if (QFileInfo::exists(ruta))
+    if (TForm1 *abierta = ventanaCon(ruta))
+        FIni->activa(*abierta);
+    else if (QFileInfo::exists(ruta))
         abre(ruta);
     else
         FIni->AnadeHistorial(textos::NoEncontrado + ruta);
@@ -393,8 +396,7 @@ static bool dejaCerrar(TForm1 &dibujo) {
 }
 
 static bool cierra(TForm1 &dibujo) {
-    const int actual = FIni->ejecutor.comandoActual();
-    if (FIni->ejecutor.enMarcha() && actual != comando::Cierra && actual != comando::Quita) {
+    if (FIni->ejecutor.trabajaEnDibujo()) {
         Avisa(textos::SalgaDeLaFuncion);
         return false;
     }
@@ -423,7 +425,9 @@ void RegistraDibujos(Registro &registro) {
     registro.accion("AccGuardaya", [](TForm1 &dibujo) { Guardarya(dibujo); }, {.modo = Rasgos::Directo});
     registro.antesDeCerrar.push_back(cierra);
     registro.sinDibujo(comando::Quita, [&registro] { sal(registro); });
-    registro.orden(comando::Cierra, [](TForm1 &dibujo) { FIni->cierra(dibujo); });
+    registro.sinDibujo(comando::Cierra, [] {
+        if (TForm1 *dibujo = FIni->ventanaActiva()) FIni->cierra(*dibujo);
+    });
     for (const char *nombre : {"CerrarT", "TBItem19"})
-        registro.accion(nombre, [](TForm1 &) { FIni->cierraTodas(); });
+        registro.sinDibujo(nombre, [] { FIni->cierraTodas(); });
 }

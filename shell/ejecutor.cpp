@@ -29,12 +29,12 @@ const Rasgos &Ejecutor::rasgos() const {
 }
 
 void Ejecutor::boton(int numero) {
-    if (numero == actual && !cambio) return;
     if (numero == 0) {
         siguiente.reset();
         interrumpe();
         return;
     }
+    if (numero == actual && !cambio) return;
     if (const auto orden = registro.ordenes.find(numero); orden != registro.ordenes.end())
         pide({numero, {}, orden->second});
 }
@@ -89,8 +89,7 @@ void Ejecutor::acaba() {
 }
 
 void Ejecutor::cambiaVentana(const TForm1 *activa) {
-    if (corriendo && dibujo && activa && activa != dibujo && actual != comando::Cierra && actual != comando::Quita)
-        boton(0);
+    if (corriendo && deDibujo && dibujo && activa && activa != dibujo) boton(0);
 }
 
 void Ejecutor::pasaA(TForm1 &otra) {
@@ -104,6 +103,7 @@ void Ejecutor::bucle() {
         const Pedido pedido = *std::exchange(siguiente, std::nullopt);
         cambio = false;
         dibujo = FIni->ventanaActiva();
+        deDibujo = pedido.entrada.conDibujo;
         if (dibujo) dibujo->MotorDibujo->resume();
         arranca(pedido);
         actual = 0;
@@ -118,12 +118,13 @@ void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
     if (dibujo) copiaSeguridad();
-    if (pedido.numero && pedido.entrada.rasgos.modo != Rasgos::Directo) {
-        actual = anterior = pedido.numero;
+    if (pedido.numero && pedido.entrada.rasgos.modo != Rasgos::Directo) actual = pedido.numero;
+    if (actual && deDibujo) { // what opens and closes drawings is not for repeating
+        anterior = actual;
         if (const QStringView clave = TablaComandos()[actual].clave; !clave.isEmpty())
             FIni->AnadeHistorial(TraduceComando(clave.toString()));
     }
-    emit empieza(actual);
+    if (pedido.entrada.rasgos.modo == Rasgos::Turno) emit empieza();
     corre(pedido);
 }
 

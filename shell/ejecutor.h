@@ -18,9 +18,10 @@ public:
 
     int comandoActual() const { return actual; }        // number in the command table; 0: none runs
     const Rasgos &rasgos() const;                       // what it is like
-    int comandoAnterior() const { return anterior; }    // the last one; a right click repeats it
+    int comandoAnterior() const { return anterior; }    // the last one of a drawing; a right click repeats it
     bool enMarcha() const { return corriendo; }         // a command or a menu item's procedure
     bool sigue() const { return corriendo && !cambio; } // nobody ended it
+    bool trabajaEnDibujo() const { return corriendo && deDibujo; } // not what opens and closes drawings
     QString tema; // what F1 explains; a dialog may put its own name here while it is open
 
     // Starts that command when the running one has ended, or on top of it when it is a transparent one.
@@ -41,7 +42,7 @@ public:
     void pasaA(TForm1 &otra);                 // the command itself goes on in another drawing
 
 signals:
-    void empieza(int numero); // before the procedure runs
+    void empieza();           // a command that takes turns, before its procedure runs
     void termina(int numero); // nothing runs any more, or the next one follows
 
 private:
@@ -61,7 +62,7 @@ private:
 
     const Registro &registro;
     int actual = 0, anterior = 0, niveles = 0;
-    bool corriendo = false, cambio = false;
+    bool corriendo = false, cambio = false, deDibujo = false; // the running one works in a drawing
     QDateTime ultimaCopia;
     std::optional<Pedido> siguiente;
     QPointer<TForm1> dibujo; // where the command runs

@@ -11,6 +11,7 @@ std::optional<QString> PideTexto(const QString &titulo, const QString &indicacio
     ui.setupUi(&caja);
     PreparaDialogo(caja);
     caja.setWindowTitle(titulo);
+    caja.setMinimumWidth(caja.fontMetrics().horizontalAdvance(titulo) + 120); // beside the title bar's buttons
     ui.Label1->setText(indicacion);
     ui.Label1->setVisible(!indicacion.isEmpty());
     ui.Edit1->setText(valor);

@@ -6,6 +6,7 @@
 #include "interprete.h"
 #include "orto.h"
 #include "seleccion.h"
+#include "textos_programa.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -64,10 +65,10 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
         return acepta(dibujo);
-    case Qt::Key_Escape:
+    case Qt::Key_Escape: // nothing that was begun, typed or selected is left
         linea.clear();
-        if (!ejecutor().enMarcha()) return false; // the view drops its grips
-        ejecutor().cancela();
+        ejecutor().enMarcha() ? ejecutor().cancela() : dibujo.MotorDibujo->interrupt();
+        dibujo.MotorDibujo->setGrips({});
         return true;
     case Qt::Key_Backspace:
         linea.backspace();
@@ -103,6 +104,12 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
     }
 }
 
+// What may be typed, for whom nobody has told.
+QString comoSeResponde(const engine::DrawingView &vista) {
+    if (vista.asks() == engine::Asks::Point || vista.asks() == engine::Asks::Distance) return textos::FormasDePunto;
+    return vista.asking() ? QString(textos::FormaDeTerminar) : QString();
+}
+
 void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
@@ -124,12 +131,19 @@ void atiende(TForm1 &dibujo) {
         return halladas.empty() ? punto : dibujo.documento()[halladas.front()].as<engine::PointMark>()->position;
     };
     vista.linked = [&dibujo](engine::Id id) { return Acompanantes(dibujo.documento(), id); };
+    vista.follows = [&dibujo](const engine::Entity &antes, const engine::Entity &despues) {
+        return RestoMuro(dibujo.documento(), antes, despues);
+    };
 
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo, [&dibujo](Point punto) {
+        if (!FIni->lineaComando().hasFocus()) FIni->teclado.devuelve(); // what was typed in a bar holds from here on
         FIni->muestraCoordenadas(punto);
         if (ejecutor().enMarcha()) FIni->registro.punteroMovido(dibujo, punto);
     });
-    QObject::connect(&vista, &engine::DrawingView::promptChanged, FIni, &TFIni::MuestraIndicacion);
+    QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista](const QString &texto) {
+        FIni->MuestraIndicacion(texto);
+        FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));
+    });
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
         if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
         for (const Registro::Editor &editor : FIni->registro.editores)

@@ -50,10 +50,18 @@ bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
     const int veces = static_cast<int>(std::clamp(LeeNumero(texto.mid(1)), -1e4, 1e4));
     const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], veces);
     if (copias.empty()) return true;
-    dibujo.documento().undo(); // the single step that is repeated now
-    engine::Undo grupo(dibujo.documento());
+    engine::Document &documento = dibujo.documento();
+    const std::vector<engine::Id> anteriores = std::exchange(ultimo.paso.copias, {});
+    const auto sigue = [&](engine::Id id) { return documento.find(id) != nullptr; };
+    // The copies give way to the new ones: their step too, unless something else was changed since.
+    documento.undo();
+    if (std::ranges::any_of(anteriores, sigue)) documento.redo();
+    engine::Undo grupo(documento);
+    for (const engine::Id id : anteriores)
+        if (sigue(id)) documento.remove(id);
     for (const engine::Transform &copia : copias)
-        dibujo.documento().copy(ultimo.paso.ids, copia);
+        for (const engine::Id id : documento.copy(ultimo.paso.ids, copia))
+            ultimo.paso.copias.push_back(id);
     grupo.commit();
     FIni->ejecutor.boton(0);
     return true;

@@ -9,7 +9,8 @@ struct Registro;
 void RegistraRepeticion(Registro &registro);
 
 struct Desplazamiento {
-    std::vector<engine::Id> ids{}; // what was moved, copied or turned: as it lay before
+    std::vector<engine::Id> ids{};    // what was copied, where it lies
+    std::vector<engine::Id> copias{}; // the last ones, which a repetition replaces
     engine::Point base{}, destino{};
     bool giro = false;
     double angulo = 0; // radians

@@ -15,6 +15,9 @@ inline constexpr Texto IndicarEsquinasOpuestas{u"Indicar esquinas opuestas"};
 inline constexpr Texto Comando{u"Comando:"};
 inline constexpr Texto IndicarAlturaFija{u"Indicar Altura Fija en mm"};
 
+inline constexpr Texto FormasDePunto{u"x;y   @dx;dy   distancia<ángulo"};
+inline constexpr Texto FormaDeTerminar{u"Intro o botón derecho: terminar"};
+
 // Questions
 inline constexpr Texto VolverAVersionGuardada{u"¿Quiere volver a la versión guardada de "};
 inline constexpr Texto GuardarCambiosEn{u"¿Guardar cambios en: "};

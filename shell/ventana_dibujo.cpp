@@ -14,12 +14,21 @@
 struct TForm1::Vigia : engine::Observer {
     explicit Vigia(TForm1 &v) : dibujo(v) {}
     void added(const engine::Entity &entidad, engine::SpaceId) override {
+        dibujo.pronto.start();
         if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(dibujo, entidad.id);
     }
-    void tablesChanged() override { emit dibujo.tablasCambiadas(); }
+    void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
+    void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
+    void tablesChanged() override {
+        dibujo.pronto.start();
+        emit dibujo.tablasCambiadas();
+    }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
-    void undone() override { emit dibujo.deshecho(); }
-    void replaced() override { emit dibujo.tablasCambiadas(); }
+    void undone() override {
+        dibujo.pronto.start();
+        emit dibujo.deshecho();
+    }
+    void replaced() override { tablesChanged(); }
     TForm1 &dibujo;
 };
 
@@ -44,11 +53,11 @@ TForm1::TForm1(QWidget *parent)
             documento().changeSettings([modo = *std::exchange(aproximacionGuardada, std::nullopt)](
                                            engine::Settings &valores) { valores.snaps = modo; });
     });
-    // An asterisk in the caption while there is something to save.
-    const auto marca = [this] { setWindowModified(documento().modified()); };
-    connect(&FIni->ejecutor, &Ejecutor::termina, this, marca);
-    connect(MotorDibujo, &engine::DrawingView::gripMoved, this, marca);
-    connect(this, &TForm1::deshecho, this, marca);
+    pronto.setSingleShot(true);
+    connect(&pronto, &QTimer::timeout, this, [this] {
+        setWindowModified(documento().modified()); // an asterisk in the caption while there is something to save
+        emit cambiada();
+    });
     FIni->registro.ventanaCreada(*this);
     aplicaAjustes();
 }
@@ -87,7 +96,7 @@ void TForm1::aplicaAjustes() {
         look.cross = ajustes.DimensionEjes;
         look.pickBox = ajustes.DimensionAproximacion;
         look.grip = ajustes.DimensionPinzamiento;
-        look.snapMarker = ajustes.DimensionMarcadores;
+        look.snapMarker = 2 * ajustes.DimensionMarcadores; // the setting is half the width
         look.gripColor = color(ajustes.ColorPinzamiento);
         look.snapColor = color(ajustes.ColorMarcadores);
         look.wheelStep = ajustes.VelocidadZoom;

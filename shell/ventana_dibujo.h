@@ -5,6 +5,7 @@
 #include "view/drawing_view.h"
 
 #include <QDateTime>
+#include <QTimer>
 
 class QTabBar;
 
@@ -39,6 +40,7 @@ public:
 
 signals:
     // What happened in the drawing, once for each event, for the lists and controls that show it.
+    void cambiada();         // anything: once for a burst of changes
     void tablasCambiadas();  // layers, styles, blocks, layouts, current values
     void ajustesCambiados(); // snaps, ortho, grid …
     void deshecho();         // undo or redo
@@ -50,5 +52,6 @@ protected:
 private:
     struct Vigia; // the document's observer
     std::unique_ptr<Vigia> vigia;
+    QTimer pronto;
     bool deshacerPedido = false, rehacerPedido = false;
 };

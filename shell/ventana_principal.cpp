@@ -12,17 +12,21 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
+#include <QScreen>
+#include <QTimer>
 #include <QToolBar>
 #include <QToolButton>
 
 TFIni *FIni = nullptr;
 
-TFIni::TFIni(const Registro &r) : registro(r), ejecutor(r), area(new QMdiArea), barraComando(new TBarraComando) {
+TFIni::TFIni(const Registro &r)
+    : registro(r), ejecutor(r), teclado(*this), area(new QMdiArea), barraComando(new TBarraComando) {
     FIni = this;
     setObjectName("FIni");
     setWindowTitle("Varko 2019");
@@ -92,14 +96,21 @@ void TFIni::closeEvent(QCloseEvent *evento) {
     if (!fin) ejecutor.boton(comando::Quita); // when the running command has ended
 }
 
+// No longer maximised, it fits the screen with its title bar.
+void TFIni::changeEvent(QEvent *evento) {
+    QMainWindow::changeEvent(evento);
+    if (evento->type() != QEvent::WindowStateChange || windowState() != Qt::WindowNoState || !isVisible()) return;
+    QTimer::singleShot(200, this, [this] { // the desktop has put its frame around it by then
+        const QRect libre = screen()->availableGeometry(), marco = frameGeometry();
+        if (windowState() != Qt::WindowNoState || libre.contains(marco)) return;
+        const QSize borde = marco.size() - size();
+        resize((libre.size() * 0.9).boundedTo(libre.size() - borde));
+        move(libre.topLeft() + QPoint(libre.width() - width(), libre.height() - height()) / 2);
+    });
+}
+
 bool TFIni::focusNextPrevChild(bool siguiente) {
-    const TForm1 *dibujo = ventanaActiva();
-    const QWidget *control = focusWidget();
-    while (control && control != dibujo && !qobject_cast<const QToolBar *>(control))
-        control = control->parentWidget();
-    if (!control || !dibujo) return QMainWindow::focusNextPrevChild(siguiente);
-    dibujo->MotorDibujo->setFocus();
-    return true;
+    return teclado.devuelve() || QMainWindow::focusNextPrevChild(siguiente);
 }
 
 void TFIni::acaba() {
@@ -257,6 +268,10 @@ void TFIni::rellena(QWidget *destino, const char *contenido) {
 
 void TFIni::ponControl(const QString &nombre, QWidget *control) {
     control->setObjectName(nombre);
+    QList<QComboBox *> listas = control->findChildren<QComboBox *>();
+    if (auto *lista = qobject_cast<QComboBox *>(control)) listas += lista;
+    for (QComboBox *lista : listas)
+        lista->setFocusPolicy(Qt::ClickFocus); // not by the wheel
     auto *lugar = findChild<QAction *>("Control:" + nombre);
     qobject_cast<QToolBar *>(lugar->parent())->insertWidget(lugar, control);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ejecutor.h"
+#include "teclado.h"
 
 #include <QHash>
 #include <QMainWindow>
@@ -21,6 +22,7 @@ public:
 
     const Registro &registro;
     Ejecutor ejecutor;
+    Teclado teclado;
 
     // ---- Drawing windows
     TForm1 *ventanaActiva() const; // null: no drawing is open
@@ -58,6 +60,7 @@ signals:
 
 protected:
     void closeEvent(QCloseEvent *evento) override;
+    void changeEvent(QEvent *evento) override;
     bool focusNextPrevChild(bool siguiente) override; // Tab in a bar leads back to the drawing
 
 private:

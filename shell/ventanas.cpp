@@ -28,9 +28,15 @@ void reparte(bool columnas) {
 
 void enCascada() {
     auto *area = qobject_cast<QMdiArea *>(FIni->centralWidget());
-    for (QMdiSubWindow *marco : area->subWindowList())
-        marco->showNormal();
-    area->cascadeSubWindows();
+    const QSize todo = area->viewport()->size();
+    const QList<QMdiSubWindow *> marcos = area->subWindowList(QMdiArea::StackingOrder); // the active one last
+    const int sitios = std::max(1, std::min<int>(marcos.size() - 1, 8));
+    for (qsizetype i = 0; i < marcos.size(); ++i) {
+        marcos[i]->showNormal();
+        const int sitio = static_cast<int>(i) % (sitios + 1);
+        marcos[i]->setGeometry(todo.width() * sitio / (3 * sitios), todo.height() * sitio / (3 * sitios),
+                               todo.width() * 2 / 3, todo.height() * 2 / 3);
+    }
 }
 
 } // namespace

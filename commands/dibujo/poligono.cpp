@@ -47,13 +47,27 @@ bool pide() {
             dialogo.accept();
     });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-    ultimo = {ui.NladosEdit->value(), ui.radio->isChecked(), std::abs(LeeLongitud(ui.Dim1Edit->text())),
-              std::abs(LeeLongitud(ui.Dim2Edit->text()))};
+    ultimo = {ui.NladosEdit->value(), ui.radio->isChecked(), std::abs(LongitudControl(ui.Dim1Edit)),
+              std::abs(LongitudControl(ui.Dim2Edit))};
     autorrotacion = ui.Autorot->isChecked();
     return true;
 }
 
 } // namespace
+
+void TomaPoligono(const Entity &poligono) {
+    const Properties &propiedades = poligono.properties();
+    const auto medida = [&](const char *nombre) {
+        const Property *una = propiedades.find(QString(nombre));
+        return una ? una->real() : 0;
+    };
+    const auto lados = static_cast<int>(propiedades.find(etiqueta::Poligono)->integer());
+    if (std::abs(lados) < 3) return;
+    ultimo.lados = std::abs(lados);
+    ultimo.porRadio = lados < 0;
+    if (medida("POLADO1") > 0) ultimo.medida = medida("POLADO1");
+    ultimo.segunda = std::max(0.0, medida("POLADO2"));
+}
 
 void DibujaPoligono(TForm1 &dibujo) {
     if (!pide()) return;

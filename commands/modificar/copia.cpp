@@ -13,6 +13,6 @@ void CopiaSeleccion(TForm1 &dibujo) {
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
     while (base && dibujo.sigue())
-        if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
-            RecuerdaDesplazamiento(dibujo, {ids, *base, dibujo.documento().settings().lastPoint});
+        if (const auto copias = tools::copy(vista, ids, *base, textos::AlPunto); !copias.empty())
+            RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
 }

@@ -15,6 +15,6 @@ void DesplazaSeleccion(TForm1 &dibujo) {
     if (!base) return;
     if (!ConTecla(vista, Qt::ControlModifier))
         tools::move(vista, ids, *base, textos::AlPunto);
-    else if (!tools::copy(vista, ids, *base, textos::AlPunto).empty())
-        RecuerdaDesplazamiento(dibujo, {ids, *base, dibujo.documento().settings().lastPoint});
+    else if (const auto copias = tools::copy(vista, ids, *base, textos::AlPunto); !copias.empty())
+        RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
 }

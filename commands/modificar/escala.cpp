@@ -42,15 +42,23 @@ std::optional<double> pideNuevaDistancia(const TForm1 &dibujo) {
 
 } // namespace
 
-void EscalaSeleccion(TForm1 &dibujo) {
+// False: nothing was selected.
+static bool escalaUna(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = SeleccionaEntidades(vista);
-    if (ids.empty()) return;
+    if (ids.empty()) return false;
     const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
-    if (!base) return;
+    if (!base) return true;
     if (!ConTecla(vista, Qt::ControlModifier)) {
         tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor);
     } else if (const auto antes = pideDistancia(dibujo)) {
         if (const auto ahora = pideNuevaDistancia(dibujo)) tools::scale(vista, ids, *base, *ahora / *antes);
+    }
+    return true;
+}
+
+// With "Sel 1" one after the other.
+void EscalaSeleccion(TForm1 &dibujo) {
+    while (escalaUna(dibujo) && SeleccionaUna && dibujo.sigue()) {
     }
 }

@@ -55,8 +55,10 @@ void GiraSeleccion(TForm1 &dibujo) {
         const auto centro = PideBase(vista, ids, textos::IndiqueCentro);
         if (!centro) return;
         if (ConTecla(vista, Qt::ControlModifier)) {
-            if (const auto angulo = tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo, true))
-                RecuerdaDesplazamiento(dibujo, {.ids = ids, .base = *centro, .giro = true, .angulo = *angulo});
+            std::vector<Id> copias;
+            if (const auto angulo = tools::rotate(vista, ids, *centro, textos::IndiqueNuevoAngulo, &copias))
+                RecuerdaDesplazamiento(
+                    dibujo, {.ids = ids, .copias = copias, .base = *centro, .giro = true, .angulo = *angulo});
             return;
         }
         if (!ConTecla(vista, Qt::ShiftModifier))

@@ -2,6 +2,7 @@
 // the piece that it cuts off is a plain line: what is new has no link to another face.
 #include "ordenes.h"
 #include "seleccion.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -10,5 +11,5 @@ using namespace engine;
 void RecortaEntidades(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> bordes = SeleccionaEntidades(vista);
-    if (dibujo.sigue()) tools::trim(vista, bordes, textos::IndiqueEntidad);
+    if (dibujo.sigue()) tools::trim(vista, bordes, textos::IndiqueParteARecortar);
 }

@@ -24,8 +24,8 @@ class Document;
 
 template <class T>
 concept TableRecord = std::same_as<T, Layer> || std::same_as<T, Linetype> || std::same_as<T, TextStyle> ||
-                      std::same_as<T, DimensionStyle> || std::same_as<T, Block> || std::same_as<T, HatchPattern> ||
-                      std::same_as<T, Image> || std::same_as<T, Layout>;
+    std::same_as<T, DimensionStyle> || std::same_as<T, Block> || std::same_as<T, HatchPattern> ||
+    std::same_as<T, Image> || std::same_as<T, Layout>;
 template <TableRecord Record>
 class Table; // the records of one kind in their order; see below
 
@@ -35,8 +35,8 @@ struct Filter {
     std::vector<LayerId> layers{};
     std::vector<Color> colors{};
     std::vector<LinetypeCode> linetypes{};
-    std::vector<QString> tags{};   // has one of these extended properties
-    std::vector<QString> blocks{}; // inserts of blocks whose name begins so, without regard to case
+    std::vector<QString> tags{};                     // has one of these extended properties
+    std::vector<QString> blocks{};                   // inserts of blocks whose name begins so, without regard to case
     std::vector<TextStyleId> textStyles{};           // says nothing of what is no text
     std::vector<DimensionStyleId> dimensionStyles{}; // nor this of what is no dimension
     std::vector<Id> except{};
@@ -49,7 +49,7 @@ enum class Reach { Crossing, Inside };
 class Selection {
 public:
     explicit Selection(const Document *of = nullptr) : document(of) {} // none: every member counts
-    bool add(Id id); // false when it was there
+    bool add(Id id);                                                   // false when it was there
     bool remove(Id id);
     bool contains(Id id) const { return known.contains(id) && exists(id); }
     void clear();
@@ -93,7 +93,9 @@ private:
 class Observer {
 public:
     virtual ~Observer() = default;
-    virtual bool adding(Entity &, SpaceId) { return true; } // may change it, or refuse with false; not while loading or undoing
+    virtual bool adding(Entity &, SpaceId) {
+        return true;
+    } // may change it, or refuse with false; not while loading or undoing
     virtual void added(const Entity &, SpaceId) {}
     virtual void changed(const Entity & /*before*/, const Entity & /*after*/, SpaceId) {}
     virtual void removed(const Entity &, SpaceId) {}
@@ -117,7 +119,7 @@ public:
     // ---- Tables: layers(), linetypes() … in a fixed order, found by name
     template <TableRecord Record>
     const Table<Record> &table() const;
-    const Table<Layer> &layers() const { return table<Layer>(); }         // "0" is always there and first
+    const Table<Layer> &layers() const { return table<Layer>(); }          // "0" is always there and first
     const Table<Linetype> &linetypes() const { return table<Linetype>(); } // the document's own ones
     const Table<TextStyle> &textStyles() const { return table<TextStyle>(); }
     const Table<DimensionStyle> &dimensionStyles() const { return table<DimensionStyle>(); }
@@ -159,8 +161,9 @@ public:
     void setView(SpaceId space, const View &view); // not undoable, no change
 
     // ---- Entities
-    // Without a layer, style and so on they get the current ones. Throws Refused when an observer or the document refuses.
-    Id add(Shape shape, SpaceId where = {}); // with the current colour, line type and weight too
+    // Without a layer, style and so on they get the current ones. Throws Refused when an observer or the document
+    // refuses.
+    Id add(Shape shape, SpaceId where = {});   // with the current colour, line type and weight too
     Id add(Entity entity, SpaceId where = {}); // its handle is kept within WithoutUndo where it is free; else a new one
     template <class Change>
     void change(Id id, Change edit) { // edit(Entity &)
@@ -172,7 +175,7 @@ public:
     }
     void put(Entity entity); // replaces the one with that id; nothing happens when there is none
     bool remove(Id id);
-    EntityPtr find(Id id) const;         // null when unknown or removed
+    EntityPtr find(Id id) const;           // null when unknown or removed
     const Entity &operator[](Id id) const; // throws Refused
     SpaceId spaceOf(Id id) const;
     const std::vector<EntityPtr> &entities(SpaceId space) const; // in draw order; good until the next change
@@ -184,7 +187,8 @@ public:
     // The same for entities that were changed or made on the way; those that were copied have the old handle.
     std::vector<Id> addCopies(std::vector<Entity> copies, SpaceId to = {});
     // The same from another document, with the records that they need.
-    std::vector<Id> insertFrom(const Document &from, std::span<const Id> ids, const Transform &by = {}, SpaceId to = {});
+    std::vector<Id> insertFrom(const Document &from, std::span<const Id> ids, const Transform &by = {},
+                               SpaceId to = {});
     void bringToFront(Id id);
     void sendToBack(Id id);
 
@@ -192,10 +196,13 @@ public:
     bool hidden(Id id) const;
     void showAll();
 
-    // ---- Finding. unitsPerMm: size of a paper millimetre in drawing units, for texts and marks of fixed size; 0: as points
-    // First those hit on their outline or in their text box, then those hit in a filled area; topmost first within each.
-    std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0, SpaceId in = {}) const;
-    std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0, SpaceId in = {}) const;
+    // ---- Finding. unitsPerMm: size of a paper millimetre in drawing units, for texts and marks of fixed size; 0: as
+    // points First those hit on their outline or in their text box, then those hit in a filled area; topmost first
+    // within each.
+    std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0,
+                       SpaceId in = {}) const;
+    std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0,
+                       SpaceId in = {}) const;
     std::vector<Id> all(const Filter &filter = {}, SpaceId in = {}) const; // in draw order
     Box box(const Entity &entity, double unitsPerMm = 0) const;
     Box extents(SpaceId space, double unitsPerMm = 0) const; // of what is shown
@@ -240,6 +247,7 @@ public:
     int purge(); // how many went
 
     // ---- Undo. Steps are made with class Undo.
+    bool stepBegun() const; // a group is open that has changed something
     bool canUndo() const;
     bool canRedo() const;
     bool undo(); // closes open groups as a step first
@@ -268,7 +276,7 @@ public:
     ~Undo();
     Undo(const Undo &) = delete;
     Undo &operator=(const Undo &) = delete;
-    void commit();   // later changes need a new group
+    void commit(); // later changes need a new group
     void rollBack();
 
 private:
@@ -298,8 +306,7 @@ public:
     const Record *find(QStringView name) const { return byName.value(name.toString().toCaseFolded()); }
     const Record *find(RecordId<Record> id) const { return byId.value(id.value); }
     const Record &operator[](RecordId<Record> id) const {
-        if (const Record *record = find(id))
-            return *record;
+        if (const Record *record = find(id)) return *record;
         throw Refused("unknown record");
     }
     RecordId<Record> id(QStringView name) const {
@@ -307,8 +314,8 @@ public:
         return record ? record->id : RecordId<Record>{};
     }
     int position(RecordId<Record> id) const; // -1: not there
-    // Records in their order: for (const Layer &layer : document.layers()). The table may change while it is walked; the
-    // record that was changed or removed is gone then, so take what is needed of it before.
+    // Records in their order: for (const Layer &layer : document.layers()). The table may change while it is walked;
+    // the record that was changed or removed is gone then, so take what is needed of it before.
     class Iterator {
     public:
         using iterator_category = std::input_iterator_tag;
@@ -319,9 +326,18 @@ public:
         Iterator(const Table *t, int position) : table(t), at(position) {}
         reference operator*() const { return table->at(at); }
         pointer operator->() const { return &**this; }
-        Iterator &operator++() { ++at; return *this; }
-        Iterator operator++(int) { Iterator old = *this; ++at; return old; }
-        bool operator==(const Iterator &other) const { return at == other.at || std::min(at, other.at) >= table->count(); }
+        Iterator &operator++() {
+            ++at;
+            return *this;
+        }
+        Iterator operator++(int) {
+            Iterator old = *this;
+            ++at;
+            return old;
+        }
+        bool operator==(const Iterator &other) const {
+            return at == other.at || std::min(at, other.at) >= table->count();
+        }
 
     private:
         const Table *table;
@@ -332,7 +348,8 @@ public:
 
 private:
     friend class Document;
-    void place(RecordId<Record> id, Pointer record, int position); // in the place of what has that id; none: takes it out
+    void place(RecordId<Record> id, Pointer record,
+               int position); // in the place of what has that id; none: takes it out
     std::vector<Pointer> records;
     QHash<std::uint32_t, const Record *> byId;
     QHash<QString, const Record *> byName; // folded

@@ -281,6 +281,9 @@ WithoutUndo::~WithoutUndo() {
     if (inside.journal.groups.empty()) inside.finishStep();
 }
 
+bool Document::stepBegun() const {
+    return !inside->journal.changes.empty();
+}
 bool Document::canUndo() const {
     return !inside->quiet() && (!inside->done.empty() || !inside->journal.changes.empty());
 }

@@ -119,7 +119,7 @@ void ViewCore::endAll() {
 
 template <class Do>
 bool ViewCore::answered(Do run) { // run(Input &): false when it has no use for the answer
-    if (!asking() || ending()) return false;
+    if (!listens()) return false;
     Input &input = top();
     input.byTyping = true;
     bool used = true;
@@ -414,6 +414,12 @@ Point ViewCore::typedFrom() const {
     return top().from.value_or(document->settings().lastPoint);
 }
 
+Point ViewCore::typedTo(double distance) const {
+    const Settings &settings = document->settings();
+    const Point base = typedFrom(), to = settings.ortho ? alongAxes(base, pointer.at, settings.orthoAngle) : pointer.at;
+    return polar(base, engine::distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, distance);
+}
+
 // ---- The document's news ------------------------------------------------------------------------------------------
 
 void ViewCore::touched(const Entity &entity, SpaceId space) {
@@ -459,6 +465,7 @@ void ViewCore::tablesChanged() {
 void ViewCore::undone() {
     content();
     idle->drop();
+    idle->drawingChanged();
     for (Input *input : inputs)
         input->drawingChanged();
 }

@@ -110,6 +110,7 @@ public:
     void follow(); // the pointer, the camera or what counts for them has changed
     void track();  // what the pointer means to the input that waits
     Point typedFrom() const;
+    Point typedTo(double distance) const; // so far from there, towards the pointer
     Point alongPolar(Point from, Point to) const;
     std::vector<Id> at(Point point, const Filter &filter, std::optional<int> aperture) const;
     // Between two points as the user sees it: parallel to the screen, however the view is turned.
@@ -127,6 +128,7 @@ public:
     void showPrompt();
     bool asking() const { return !inputs.empty(); }
     bool ending() const { return asking() && top().end != Input::End::Waiting; } // but has not returned yet
+    bool listens() const { return (asking() || top().asksPoint) && !ending(); }  // typed answers have a taker
     void interrupt();
     void endAll();
     bool type(const QString &text);
@@ -202,6 +204,7 @@ private:
     void paintAxes(QPainter &painter) const;
     void paintGrips(QPainter &painter) const;
     void paintPointer(QPainter &painter) const;
+    void paintSnap(QPainter &painter, const Snapped &snapped) const;
     void clipToViewport(QPainter &painter) const;
 
     std::unique_ptr<Idle> idle;

@@ -2,6 +2,8 @@
 #include "geometry/curves.h"
 #include "view/given.h"
 
+#include <QScopeGuard>
+
 namespace engine::tools {
 
 namespace {
@@ -72,6 +74,8 @@ Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool
         const Shape &curve = document[picked.id].shape;
         return preview(curve, shapes(document, all, picked.id), picked.at);
     };
+    view.setHighlight(edges);
+    const auto after = qScopeGuard([&view] { view.setHighlight({}); });
     while (const auto picked = view.askEntity({.prompt = prompt, .filter = editableCurves(), .preview = shownAt})) {
         Document &document = view.document();
         const Id before = document.last(document.space());

@@ -181,6 +181,7 @@ std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt
 
 std::optional<QString> DrawingView::askText(const Text &format, bool severalLines) {
     const auto keep = core;
+    setFocus();
     TextInput input(*keep, format, severalLines);
     if (!keep->wait(input)) return {};
     return input.text();
@@ -211,7 +212,7 @@ Point DrawingView::rawPoint() const {
     return core->last.raw;
 }
 Asks DrawingView::asks() const {
-    return core->asking() && !core->ending() ? core->top().asks : Asks::Nothing;
+    return core->listens() ? core->top().asks : Asks::Nothing;
 }
 bool DrawingView::type(const QString &text) {
     return core->type(text);
@@ -283,6 +284,9 @@ bool DrawingView::event(QEvent *event) {
             keep->refresh();
             return true;
         }
+        break;
+    case QEvent::Resize:
+        emit cameraChanged(); // its scale
         break;
     case QEvent::Leave:
         keep->left();

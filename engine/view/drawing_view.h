@@ -188,6 +188,8 @@ public:
     std::function<bool(QKeyEvent &)> keyFilter;
     std::function<Point(Point)> project;       // may replace the point under the pointer, after snaps
     std::function<std::vector<Id>(Id)> linked; // what is selected and moved along with a grip entity
+    // What else changes when a grip has changed an entity.
+    std::function<std::vector<Entity>(const Entity &before, const Entity &after)> follows;
 
     QImage picture(); // as it is seen, without cross-hair
 

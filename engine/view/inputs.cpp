@@ -42,12 +42,7 @@ bool PointInput::given(Point at) {
 }
 
 bool PointInput::given(double number) {
-    if (asks == Asks::Point) {
-        const Settings &settings = core.document->settings();
-        const Point base = core.typedFrom(),
-                    to = settings.ortho ? alongAxes(base, core.pointer.at, settings.orthoAngle) : core.pointer.at;
-        return given(polar(base, distance(base, to) > 0 ? angle(base, to) : settings.orthoAngle, number));
-    }
+    if (asks == Asks::Point) return given(core.typedTo(number));
     value = number;
     core.end(*this, End::Value);
     return true;
@@ -76,7 +71,6 @@ void PointInput::paint(QPainter &painter) {
 EntityInput::EntityInput(ViewCore &view, const EntityPrompt &asked) : Input(view), ask(asked) {
     prompt = ask.prompt;
     words = ask.words;
-    asks = Asks::Point;
 }
 
 void EntityInput::moved() {
@@ -225,12 +219,13 @@ void Idle::hold(Point at) {
     }
     from = at;
     asksPoint = true;
+    asks = Asks::Point;
     prompt = core.look.gripPrompt;
     core.showPrompt();
 }
 
 void Idle::pressed(Qt::KeyboardModifiers modifiers) {
-    if (!held.empty()) return place();
+    if (!held.empty()) return place(core.pointer.at);
     const double reach = (core.look.grip / 2.0 + 2) * core.pixelSize();
     std::optional<Point> nearest;
     if (!corner && core.gripsHere().size() <= ViewCore::mostGrips)
@@ -251,23 +246,42 @@ void Idle::released() {
     if (held.empty())
         PickingInput::released();
     else if (dragging())
-        place();
+        place(core.pointer.at);
+}
+
+bool Idle::given(Point at) {
+    if (held.empty()) return false;
+    core.rememberPoint(at);
+    place(at);
+    return true;
+}
+
+// The entity with its grip at that point, then what follows it.
+std::vector<Entity> Idle::changedBy(const Held &grip, Point to) const {
+    const Entity &before = (*core.document)[grip.id];
+    std::vector<Entity> changed{before};
+    changed.front().shape = withGripAt(*core.document, before.shape, grip.grip, to);
+    if (grip.moves) {
+        for (const Id partner : core.partners(grip.id, core.view->linked))
+            changed.push_back(transformed((*core.document)[partner], Transform::move(to - *from)));
+    } else if (core.view->follows) {
+        for (Entity &other : core.view->follows(before, changed.front()))
+            changed.push_back(std::move(other));
+    }
+    return changed;
 }
 
 void Idle::moved() {
     preview.clear();
     if (held.empty()) return PickingInput::moved();
-    for (const Held &grip : held) {
-        Entity entity = (*core.document)[grip.id];
-        entity.shape = withGripAt(*core.document, entity.shape, grip.grip, core.pointer.at);
-        preview.push_back(std::move(entity));
-    }
+    for (const Held &grip : held)
+        for (Entity &entity : changedBy(grip, core.pointer.at))
+            preview.push_back(std::move(entity));
 }
 
-void Idle::place() {
+void Idle::place(Point to) {
     const std::vector<Held> grips = std::exchange(held, {});
-    const Point to = core.pointer.at, by = to - *from;
-    drop();
+    const Point by = to - *from;
     Document &document = *core.document;
     std::vector<Id> changed, moved;
     Undo step(document);
@@ -277,11 +291,13 @@ void Idle::place() {
             for (const Id partner : core.partners(grip.id, core.view->linked))
                 if (std::ranges::find(moved, partner) == moved.end()) moved.push_back(partner);
         } else if (!grip.moves) {
-            changed.push_back(grip.id);
-            document.change(grip.id,
-                            [&](Entity &entity) { entity.shape = withGripAt(document, entity.shape, grip.grip, to); });
+            for (const Entity &after : changedBy(grip, to)) {
+                changed.push_back(after.id);
+                document.change(after.id, [&](Entity &entity) { entity = after; });
+            }
         }
     }
+    drop();
     // A viewport goes on filling its outline.
     for (const Id id : std::vector(changed))
         for (const Id window : core.partners(id, {}))

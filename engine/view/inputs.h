@@ -89,21 +89,24 @@ public:
     void pressed(Qt::KeyboardModifiers modifiers) override;
     void released() override;
     void finish() override {}
-    void cancel() override; // a begun window or grip, or else the selection
-    bool drop();            // the first two only
+    void cancel() override;        // a begun window or grip, or else the selection
+    bool given(Point at) override; // a held grip goes there
+    bool given(double number) override { return given(core.typedTo(number)); }
+    bool drop(); // the first two only
     void paint(QPainter &painter) override;
     const std::vector<Id> *selected() const override { return nullptr; } // shown with their grips
 
 private:
     void picked(const std::vector<Id> &found, bool takeOut) override;
     void hold(Point at);
-    void place();
+    void place(Point to);
 
     struct Held {
         Id id;
         int grip;
         bool moves;
     };
+    std::vector<Entity> changedBy(const Held &grip, Point to) const;
     std::vector<Held> held; // grips at one place are moved together
     std::vector<Entity> preview;
 };

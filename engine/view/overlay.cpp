@@ -246,27 +246,6 @@ void ViewCore::paintPointer(QPainter &painter) const {
     if (!pointer.inside || previewOnly || !top().showsCross) return;
     const double unit = ratio();
     const Input &input = top();
-    if (pointer.snapped && look.snapMarker > 0) {
-        const QPointF at = crisp(pixel(pointer.snapped->point));
-        const double half = look.snapMarker * unit / 2;
-        painter.setPen(QPen(look.snapColor, 2 * unit, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
-        paintMarker(painter, pointer.snapped->kind, at, half);
-        if (!resting.isActive() && look.snapName)
-            if (const QString name = look.snapName(pointer.snapped->kind); !name.isEmpty()) {
-                QFont font = painter.font();
-                font.setPixelSize(qRound(12 * unit));
-                painter.setFont(font);
-                const QRectF text = painter.boundingRect(
-                    QRectF(at + QPointF(half + 10 * unit, half + 6 * unit), QSizeF(1, 1)), 0, name);
-                const QRectF label = text.adjusted(-5 * unit, -2 * unit, 5 * unit, 2 * unit);
-                painter.setPen(Qt::NoPen);
-                painter.setBrush(QColor(0x30, 0x30, 0x30, 220));
-                painter.drawRoundedRect(label, 3 * unit, 3 * unit);
-                painter.setBrush(Qt::NoBrush);
-                painter.setPen(Qt::white);
-                painter.drawText(text, 0, name);
-            }
-    }
     const QPointF at = crisp(pixel(input.asksPoint ? pointer.at : pointer.raw));
     const double arm = look.cross * unit / 2,
                  box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
@@ -275,6 +254,33 @@ void ViewCore::paintPointer(QPainter &painter) const {
     for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})
         if (arm > box) painter.drawLine(at + way * box, at + way * arm);
     if (box > 0) painter.drawRect(QRectF(at - QPointF(box, box), at + QPointF(box, box)));
+    painter.setRenderHint(QPainter::Antialiasing);
+    if (pointer.snapped && look.snapMarker > 0) paintSnap(painter, *pointer.snapped);
+}
+
+void ViewCore::paintSnap(QPainter &painter, const Snapped &snapped) const {
+    const double unit = ratio(), half = look.snapMarker * unit / 2;
+    const QPointF at = crisp(pixel(snapped.point));
+    // The dark rim makes a light colour seen on white.
+    for (const auto &[color, width] : {std::pair{QColor(0x20, 0x20, 0x20), 4.0}, {look.snapColor, 2.0}}) {
+        painter.setPen(QPen(color, width * unit, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
+        paintMarker(painter, snapped.kind, at, half);
+    }
+    const QString name = resting.isActive() || !look.snapName ? QString() : look.snapName(snapped.kind);
+    if (name.isEmpty()) return;
+    QFont font = painter.font();
+    font.setPixelSize(qRound(12 * unit));
+    painter.setFont(font);
+    QRectF text = painter.boundingRect(QRectF(at + QPointF(half + 10 * unit, half + 6 * unit), QSizeF(1, 1)), 0, name);
+    const QPointF beyond(text.right() + 8 * unit - deviceSize().width(),
+                         text.bottom() + 5 * unit - deviceSize().height());
+    text.translate(-std::max(0.0, beyond.x()), beyond.y() > 0 ? at.y() - half - 6 * unit - text.bottom() : 0);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(0x30, 0x30, 0x30, 220));
+    painter.drawRoundedRect(text.adjusted(-5 * unit, -2 * unit, 5 * unit, 2 * unit), 3 * unit, 3 * unit);
+    painter.setBrush(Qt::NoBrush);
+    painter.setPen(Qt::white);
+    painter.drawText(text, 0, name);
 }
 
 void ViewCore::paint(QPainter &painter) {

@@ -63,7 +63,7 @@ Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) 
     return target ? view.document().copy(ids, Transform::move(*target - *base)) : Ids{};
 }
 
-std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> turn, bool copies) {
+std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> turn, Ids *copies) {
     const auto about = get(view, centre);
     if (!about) return {};
     auto by = turn.value;
@@ -76,7 +76,7 @@ std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> cen
     if (!by) return {};
     const Transform turned = Transform::rotate(*about, *by);
     if (copies)
-        view.document().copy(ids, turned);
+        *copies = view.document().copy(ids, turned);
     else
         editing::transform(view.document(), ids, turned);
     return by;

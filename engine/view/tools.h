@@ -26,9 +26,10 @@ struct Given {
 // ---- Whole selections. The point given last is the document's last point.
 std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to); // where to
 Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to);
-// Typed in degrees, or picked as a direction from the centre; radians. With `copies` the originals stay as they are.
+// Typed in degrees, or picked as a direction from the centre; radians. With `copies` the originals stay as they are,
+// and these are the turned ones.
 std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> angle,
-                             bool copies = false);
+                             Ids *copies = nullptr);
 // The factor, typed; or picked, where the farthest corner of what is scaled means 1.
 std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor);
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones

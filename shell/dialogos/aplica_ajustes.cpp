@@ -11,7 +11,7 @@
 using namespace engine;
 
 void CambiaEstilosCota(Document &documento) {
-    Undo paso(documento, "Unidades");
+    const WithoutUndo callado(documento); // they follow the setting, whatever is undone
     std::vector<DimensionStyleId> estilos;
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         estilos.push_back(estilo.id);
@@ -21,19 +21,25 @@ void CambiaEstilosCota(Document &documento) {
             estilo.linearUnit =
                 ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
         });
-    paso.commit();
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
-    const double alturaTexto = LeeLongitud(ajustes.AlturaTexto);
+    const double alturaTexto = LeeNumero(ajustes.AlturaTexto) * FactoresUnidad[ajustes.UnidadesDibujo]; // metres
     const Ajustes antes = std::exchange(ajustes, nuevos);
-    ajustes.AlturaTexto = FormateaLongitud(alturaTexto); // in the unit that is shown now
+    ajustes.AlturaTexto = antes.AlturaTexto;
+    if (antes.UnidadesDibujo != nuevos.UnidadesDibujo)
+        ajustes.AlturaTexto = FormateaNumero(alturaTexto / FactoresUnidad[nuevos.UnidadesDibujo]);
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
     const bool unidades = cambiado(&Ajustes::UnidadesReales, &Ajustes::UnidadesDibujo);
     for (TForm1 *otra : FIni->ventanas()) {
         otra->aplicaAjustes();
         if (unidades) CambiaEstilosCota(otra->documento());
+        if (cambiado(&Ajustes::UnidadesReales)) {
+            const WithoutUndo callado(otra->documento());
+            otra->documento().changeCurrent(
+                [&](Current &actual) { actual.textHeight *= antes.metrosPorUnidad() / nuevos.metrosPorUnidad(); });
+        }
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
     }
     if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))

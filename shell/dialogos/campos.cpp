@@ -10,6 +10,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QToolTip>
+#include <algorithm>
 
 namespace {
 
@@ -31,32 +32,50 @@ void preparaCombos(const QDialog &dialogo) {
 
 } // namespace
 
+QString UnidadDibujo() {
+    constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
+    return unidades[ajustes.UnidadesDibujo];
+}
+
+void PonUnidad(QLineEdit &campo, const QString &unidad) {
+    auto *letrero = campo.findChild<QLabel *>("unidad");
+    if (!letrero) {
+        letrero = new QLabel;
+        letrero->setObjectName("unidad");
+        letrero->setAttribute(Qt::WA_TransparentForMouseEvents);
+        QPalette paleta = campo.palette();
+        QColor tenue = paleta.color(QPalette::Text);
+        tenue.setAlphaF(0.6F);
+        paleta.setColor(QPalette::WindowText, tenue);
+        letrero->setPalette(paleta);
+        auto *fila = new QHBoxLayout(&campo);
+        fila->setContentsMargins(0, 0, 6, 0);
+        fila->addWidget(letrero, 0, Qt::AlignRight);
+        // A name has none.
+        const auto mira = [letrero](const QString &texto) {
+            letrero->setVisible(std::ranges::none_of(texto, [](QChar letra) { return letra.isLetter(); }));
+        };
+        QObject::connect(&campo, &QLineEdit::textChanged, letrero, mira);
+        mira(campo.text());
+    }
+    letrero->setText(unidad);
+    campo.setTextMargins(0, 0, letrero->sizeHint().width() + 4, 0);
+}
+
 void PreparaLongitudes(QDialog &dialogo, bool conSigno) {
     preparaCombos(dialogo);
-    for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
-        if (!conUnidad(campo)) continue;
-        auto *unidad = new QLabel;
-        unidad->setObjectName("unidad");
-        unidad->setEnabled(false);
-        unidad->setAttribute(Qt::WA_TransparentForMouseEvents);
-        auto *fila = new QHBoxLayout(campo);
-        fila->setContentsMargins(0, 0, 6, 0);
-        fila->addWidget(unidad, 0, Qt::AlignRight);
-        QObject::connect(campo, &QLineEdit::editingFinished, campo, [campo, conSigno] {
-            if (campo->isModified() && !campo->text().trimmed().isEmpty()) ReformateaNumero(campo, !conSigno);
-        });
-    }
+    for (auto *campo : dialogo.findChildren<QLineEdit *>())
+        if (conUnidad(campo))
+            QObject::connect(campo, &QLineEdit::editingFinished, campo, [campo, conSigno] {
+                if (campo->isModified() && !campo->text().trimmed().isEmpty()) ReformateaNumero(campo, !conSigno);
+            });
     MuestraUnidades(dialogo);
 }
 
 void MuestraUnidades(QDialog &dialogo) {
-    constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
-        if (!conUnidad(campo)) continue;
-        auto *unidad = campo->findChild<QLabel *>("unidad");
         const QVariant propia = campo->property("unidad");
-        unidad->setText(propia.isValid() ? propia.toString() : QString(unidades[ajustes.UnidadesDibujo]));
-        campo->setTextMargins(0, 0, unidad->sizeHint().width() + 4, 0);
+        if (conUnidad(campo)) PonUnidad(*campo, propia.isValid() ? propia.toString() : UnidadDibujo());
     }
 }
 

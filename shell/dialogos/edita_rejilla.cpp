@@ -23,7 +23,7 @@ void EditaRejilla(TForm1 &dibujo) {
         PonValorControl(y, true, valor.y);
     };
     const auto lee = [](const QLineEdit *x, const QLineEdit *y) {
-        return Point{LeeLongitud(x->text()), LeeLongitud(y->text())};
+        return Point{LongitudControl(x), LongitudControl(y)};
     };
     const engine::Settings &antes = dibujo.documento().settings();
     pon(ui.EditRejX1, ui.EditRejY1, antes.gridLimits.empty() ? Point{} : antes.gridLimits.min);

@@ -89,7 +89,7 @@ void FPreferencias::creaCampos() {
                {ui.EdTamImagen, &Ajustes::TamanoJPG, 1, 20000},
                {ui.Edcalidadjpg, &Ajustes::CalidadJPG, 1, 100},
                {ui.EdIntervSeguridad, &Ajustes::IntervaloCopiaSeguridad, 1, 10000},
-               {ui.EdNdiasborrar, &Ajustes::DiasBorradoCopiaSeguridad, 1, 10000}};
+               {ui.EdNdiasborrar, &Ajustes::DiasBorradoCopiaSeguridad, 0, 10000}};
     longitudes = {{ui.EdEpuerta, &nuevos.EspesorCercoPuerta, true},
                   {ui.EdApuerta, &nuevos.AnchoCercoPuerta, true},
                   {ui.EdEventana, &nuevos.EspesorCercoVentana, true},
@@ -226,7 +226,7 @@ bool FPreferencias::lee() {
     }
     // A thickness or leaf that is none leaves the old one, with its name.
     for (const Longitud &longitud : longitudes)
-        if (const double valor = LeeLongitud(longitud.campo->text()); valor > 0 || longitud.conCero)
+        if (const double valor = LongitudControl(longitud.campo); valor > 0 || longitud.conCero)
             *longitud.valor = std::abs(valor);
     for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i) {
         const QString numero = QString::number(i + 1);

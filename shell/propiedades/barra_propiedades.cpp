@@ -7,6 +7,7 @@
 #include "colores.h"
 #include "comprobaciones.h"
 #include "controles_barras.h"
+#include "dialogos/campos.h"
 #include "grosores.h"
 #include "lista_capas.h"
 #include "textos_programa.h"
@@ -40,8 +41,10 @@ class Barra : public QObject {
 public:
     explicit Barra(QObject *parent);
     void pide() { pronto.start(); }
-    // The wheel over a list would change the drawing by accident.
-    bool eventFilter(QObject *, QEvent *evento) override { return evento->type() == QEvent::Wheel; }
+    void pideTodo() { // the lists of what is used, too
+        usadosViejos = true;
+        pide();
+    }
 
 private:
     void creaControles();
@@ -71,10 +74,7 @@ Barra::Barra(QObject *parent) : QObject(parent) {
     pronto.setSingleShot(true);
     connect(&pronto, &QTimer::timeout, this, &Barra::actualiza);
     connect(FIni, &TFIni::ventanaActivada, this, &Barra::vigila);
-    connect(&FIni->ejecutor, &Ejecutor::termina, this, [this] {
-        usadosViejos = true;
-        pide();
-    });
+    connect(&FIni->ejecutor, &Ejecutor::termina, this, &Barra::pideTodo);
     creaControles();
 }
 
@@ -120,7 +120,9 @@ void Barra::creaControles() {
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonGrosor(d, ids, *grosor); },
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.weight = *grosor; }); });
     });
-    pon("ComboGruesos", ComboGruesos, "Grosor de línea", 5);
+    pon("ComboGruesos", ComboGruesos, "Grosor de línea", 7);
+    ComboGruesos->setToolTip(ComboGruesos->toolTip() + " mm");
+    PonUnidad(*ComboGruesos->lineEdit(), "mm");
 
     pon("ComboEstiloC", ComboEstiloC, "Estilos de acotación", 14);
     connect(ComboEstiloC, &QComboBox::textActivated, this, [](const QString &nombre) {
@@ -137,18 +139,12 @@ void Barra::vigila(TForm1 *nueva) {
         dibujo->MotorDibujo->disconnect(this);
     }
     dibujo = nueva;
-    usadosViejos = true;
-    pide();
+    pideTodo();
     if (!dibujo) return;
     for (const auto cambio :
          {&TForm1::tablasCambiadas, &TForm1::ajustesCambiados, &TForm1::deshecho, &TForm1::seleccionCambiada})
         connect(dibujo, cambio, this, &Barra::pide);
     connect(dibujo->MotorDibujo, &DrawingView::cameraChanged, this, [this] { trazado.muestraEscala(*dibujo); });
-    // What was typed into a bar holds before the next point is given.
-    connect(dibujo->MotorDibujo, &DrawingView::pointerMoved, this, [this] {
-        const auto *linea = qobject_cast<QLineEdit *>(FIni->focusWidget());
-        if (linea && linea->isModified() && linea != &FIni->lineaComando()) dibujo->MotorDibujo->setFocus();
-    });
 }
 
 void Barra::actualiza() {
@@ -202,11 +198,8 @@ void Barra::muestra(const Document &documento, const SeleccionComun &comun) {
 
 void CreaBarraPropiedades() {
     barra = new Barra(FIni);
-    for (const char *nombre : {"BarraPropiedades", "BarraTextos", "BarraCotas"}) {
+    for (const char *nombre : {"BarraPropiedades", "BarraTextos", "BarraCotas"})
         FIni->barra(nombre)->layout()->setSpacing(4);
-        for (QComboBox *lista : FIni->barra(nombre)->findChildren<QComboBox *>())
-            lista->installEventFilter(barra);
-    }
 }
 
 void EligeTipoLinea(TForm1 &dibujo) {
@@ -216,4 +209,5 @@ void EligeTipoLinea(TForm1 &dibujo) {
 
 void RegistraBarraPropiedades(Registro &registro) {
     registro.valoresCambiados += [] { barra->pide(); };
+    registro.presentacionCambiada += [](TForm1 &) { barra->pideTodo(); }; // on white paper white is black
 }

@@ -4,7 +4,9 @@
 #include "ajustes.h"
 #include "comandos.h"
 #include "controles_barras.h"
+#include "dialogos/campos.h"
 #include "orto.h"
+#include "seleccion.h"
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -54,15 +56,17 @@ void ponGrueso(QComboBox &lista, const QString &texto) {
 void muestraGrueso(QComboBox &lista) {
     for (std::size_t i = 0; i < ajustes.NombresParticion.size(); ++i)
         if (static_cast<int>(i) < lista.count())
-            lista.setItemText(static_cast<int>(i), ajustes.NombresParticion[i]);
+            lista.setItemText(static_cast<int>(i), Traduce(ajustes.NombresParticion[i]));
         else
-            lista.addItem(ajustes.NombresParticion[i]);
+            lista.addItem(Traduce(ajustes.NombresParticion[i]));
     const auto actual = std::ranges::find_if(
         ajustes.GruesosParticion, [](double grueso) { return std::abs(grueso - ajustes.GruesoParticion) < 0.0001; });
     const auto cual = static_cast<std::size_t>(actual - ajustes.GruesosParticion.begin());
-    const QString texto = cual < ajustes.NombresParticion.size() ? ajustes.NombresParticion[cual]
+    const QString texto = cual < ajustes.NombresParticion.size() ? Traduce(ajustes.NombresParticion[cual])
                                                                  : FormateaLongitud(ajustes.GruesoParticion);
     if (lista.findText(texto) < 0) lista.addItem(texto);
+    PonUnidad(*lista.lineEdit(), UnidadDibujo());
+    lista.setToolTip(Traduce("Espesor de particiones") + " " + UnidadDibujo());
     MuestraTexto(lista, texto);
 }
 
@@ -121,8 +125,14 @@ BarraTrazado::BarraTrazado() {
     for (const int grados : {0, 90, 15, 30, 45, 60, 75})
         ComboHV->addItem(TextoAngulo(grados * pi / 180));
     ComboHV->setMinimumContentsLength(8);
+    auto *CheckSel1 = new QCheckBox("Sel 1");
+    CheckSel1->setObjectName("CheckSel1");
+    CheckSel1->setFocusPolicy(Qt::NoFocus);
+    CheckSel1->setToolTip(Traduce("Cada función toma una sola entidad, sin confirmar la selección"));
+    QObject::connect(CheckSel1, &QCheckBox::toggled, CheckSel1, [](bool activo) { SeleccionaUna = activo; });
     fila->addWidget(CheckHV);
     fila->addWidget(ComboHV);
+    fila->addWidget(CheckSel1);
     FIni->ponControl("PanelHV", panel);
 }
 

@@ -29,9 +29,7 @@ QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QStri
     lista->setInsertPolicy(QComboBox::NoInsert);
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-    const auto devuelveTeclas = [] {
-        if (const TForm1 *dibujo = FIni->ventanaActiva()) dibujo->MotorDibujo->setFocus();
-    };
+    const auto devuelveTeclas = [] { FIni->teclado.devuelve(); };
     QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
     QObject::connect(lista, &QComboBox::activated, lista, devuelveTeclas);
     QObject::connect(lista->lineEdit(), &QLineEdit::returnPressed, lista, devuelveTeclas);

@@ -67,7 +67,12 @@ void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::fu
 void FColor::pon(Color nuevo) {
     color = nuevo;
     ui.Nombre->setText(NombreColor(color));
-    ui.Muestra->setPixmap(MuestraColor(ColorEnPantalla(color, paleta)).pixmap(24));
+    QPixmap muestra(QSize(64, 28) * devicePixelRatioF());
+    muestra.setDevicePixelRatio(devicePixelRatioF());
+    const QColor tono = ColorEnPantalla(color, paleta);
+    muestra.fill(tono.isValid() ? tono : Qt::transparent);
+    ui.Muestra->setPixmap(muestra);
+    ui.Muestra->setFrameShape(QFrame::Box);
     const bool propio = color > 0 && color < 256;
     const QSignalBlocker callado(ui.Numero);
     if (propio) ui.Numero->setValue(color);

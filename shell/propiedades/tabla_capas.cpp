@@ -90,7 +90,7 @@ QVariant TablaCapas::data(const QModelIndex &celda, int papel) const {
                 if (tipo.codigo == capa.linetype) return tipo.nombre;
             break;
         case Grosor:
-            return TextoGrosor(capa.weight);
+            return capa.weight < 0 ? Traduce("Predeterminado") : TextoGrosor(capa.weight);
         }
     return {};
 }

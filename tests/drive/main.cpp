@@ -4,6 +4,7 @@
 
 #include "aplicacion.h"
 #include "carpetas.h"
+#include "ini.h"
 #include "programa.h"
 
 #include <QDir>
@@ -84,6 +85,9 @@ int main(int argc, char **argv) {
         // Files that a script needs in the data folders lie in NAME.home beside NAME.txt.
         lay(QString(run.scripts.constFirst()).replace(".txt", ".home"), run.home);
         lay(VARKO_DATA, run.home + "/common/Varko6");
+        FicheroIni shipped(common + "VARKO.IND"); // scripts give exact points: no snap of a new user's moves them
+        shipped.pon(u"Valores", u"Aproximacion", 0);
+        shipped.graba();
         FijaCarpetas({QFileInfo(run.program).absolutePath() + '/', data, common});
 
         int none = 1;

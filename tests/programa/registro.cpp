@@ -16,7 +16,7 @@ QStringList words(const char *text) {
 
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
-    TBItem163 TBItem150 TBcoordenadasvisibles
+    TBItem163
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
     AccAcoAutomatica AccRayado AccZonaBorrado
     AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir

@@ -37,7 +37,8 @@ TEST_F(Tools, SelectionsAreMovedCopiedTurnedScaledAndMirrored) {
                         }),
                 pi / 2, 1e-9);
     EXPECT_TRUE(near(at(line).end, {0, 2}));
-    during({giving(-pi / 2)}, [&] { return tools::rotate(*view, {line}, Point{0, 0}, ask(), true); });
+    Ids turned;
+    during({giving(-pi / 2)}, [&] { return tools::rotate(*view, {line}, Point{0, 0}, ask(), &turned); });
     EXPECT_TRUE(near(at(line).end, {0, 2}));
     EXPECT_TRUE(near(at(document.last(document.model())).end, {2, 0}));
 

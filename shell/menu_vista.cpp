@@ -1,0 +1,42 @@
+// Where the program is shown, and what it shows at its foot.
+#include "menu_vista.h"
+
+#include "ajustes.h"
+#include "registro.h"
+#include "ventana_principal.h"
+
+#include <QAction>
+#include <QGuiApplication>
+#include <QLabel>
+#include <QScreen>
+
+namespace {
+
+// To the next one; from the last to the first.
+void cambiaDeMonitor() {
+    const QList<QScreen *> monitores = QGuiApplication::screens();
+    if (monitores.size() < 2) return;
+    const QScreen *otro = monitores[(monitores.indexOf(FIni->screen()) + 1) % monitores.size()];
+    FIni->showNormal();
+    FIni->setGeometry(otro->availableGeometry());
+    FIni->showMaximized();
+}
+
+void muestraCoordenadas() {
+    auto *coordenadas = FIni->findChild<QLabel *>("Coordenadas");
+    coordenadas->setVisible(!coordenadas->isVisible());
+    FIni->accion("TBcoordenadasvisibles")->setChecked(coordenadas->isVisible());
+}
+
+} // namespace
+
+void RegistraMenuVista(Registro &registro) {
+    registro.sinDibujo("TBItem150", cambiaDeMonitor, {.modo = Rasgos::Directo});
+    registro.accion("TBcoordenadasvisibles", [](TForm1 &) { muestraCoordenadas(); }, {.modo = Rasgos::Directo});
+    registro.dibujoActivado += [](TForm1 &) {
+        FIni->accion("TBcoordenadasvisibles")->setChecked(FIni->findChild<QLabel *>("Coordenadas")->isVisible());
+    };
+    // Without one of the user's the blocks that the program ships are offered.
+    registro.accion("RecuperaCarpetaBloques", [](TForm1 &) { ajustes.DirectorioBloques.clear(); },
+                    {.modo = Rasgos::Directo});
+}
