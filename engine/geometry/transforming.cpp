@@ -1,5 +1,6 @@
 // Shapes moved, turned, mirrored and scaled. Texts and pictures stay readable when they are mirrored: what is mirrored
 // is the place that they cover.
+#include "document/foreign_moves.h"
 #include "geometry/segment.h"
 
 namespace engine::curves {
@@ -172,6 +173,7 @@ public:
         for (auto &line : s.lines)
             for (Point &p : line)
                 p = by(p);
+        noteMove(s, by);
         return s;
     }
 

@@ -72,7 +72,7 @@ void Canvas::stroke(std::span<const QPointF> line, const Ink &with) {
     for (std::size_t i = line.size() > 1; i < line.size(); ++i) {
         const QPointF from = line[i > 0 ? i - 1 : 0], to = line[i];
         QPointF a = from, b = to;
-        if (wide.elementCount() > 256) { // a long path takes the square of its time
+        if (wide.elementCount() > 8) { // a path takes the square of its time where it goes to and fro
             flush();
             if (connected) wide.moveTo(before), wide.lineTo(from); // for the corner between the pieces
         }
@@ -102,8 +102,9 @@ void Canvas::flush() {
     wide = {};
 }
 
-void Canvas::fill(const std::vector<std::vector<QPointF>> &rings, QRgb color) {
+void Canvas::fill(const std::vector<std::vector<QPointF>> &rings, QRgb color, Qt::FillRule rule) {
     QPainterPath path;
+    path.setFillRule(rule);
     const QRectF seen = area().adjusted(-2, -2, 2, 2);
     for (const std::vector<QPointF> &ring : rings) {
         const std::vector<QPointF> part = clipRing(ring, seen);

@@ -30,7 +30,7 @@ public:
     Canvas &operator=(const Canvas &) = delete;
 
     virtual void stroke(std::span<const QPointF> line, const Ink &ink); // a single point is a dot
-    void fill(const std::vector<std::vector<QPointF>> &rings, QRgb color);
+    void fill(const std::vector<std::vector<QPointF>> &rings, QRgb color, Qt::FillRule rule = Qt::OddEvenFill);
     void fill(const QPainterPath &letters, QRgb color); // smooth
     void stroke(const QPainterPath &letters, const Ink &ink);
     void image(const QImage &image, const QTransform &toDevice, const QPainterPath &clip); // clip: in image pixels

@@ -239,6 +239,14 @@ void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &p
     const auto *polyline = drawn.as<Polyline>();
     const auto *hatch = drawn.as<Hatch>();
 
+    // One solid loop needs no working out what is seen of it, however it crosses itself.
+    if (hatch && hatch->loops.size() == 1 && !hatch->loops[0].cutOut && filling.kind == Fill::Solid && !filling.mask &&
+        !filling.outline) {
+        std::vector<QPointF> ring;
+        for (const Point &p : curves::sample(Polyline{hatch->loops[0].vertices, true, hatch->loops[0].smooth}, error))
+            ring.push_back(place(p));
+        return canvas.fill({ring}, colorOf(filling.color, pen, place), Qt::WindingFill);
+    }
     Scene::Rings kept;
     curves::Rings fresh;
     if (snapshot && (hatch || (polyline && polyline->smooth)))

@@ -87,6 +87,7 @@ private:
     void wide(const Polyline &polyline, const Pen &pen, const Place &place);
 
     void curve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const Place &place);
+    QRgb colorOf(Color color, const Pen &pen, const Place &place) const;
     void fill(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
     void tile(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
     void text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);

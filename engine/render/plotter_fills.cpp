@@ -28,16 +28,17 @@ QPainterPath pathOf(const DeviceRings &rings, const QRectF &area) {
 
 } // namespace
 
+QRgb Plotter::colorOf(Color color, const Pen &pen, const Place &place) const {
+    return color == colorByLayer || place.shade || pen.layer.locked ? pen.rgb : frame.colors[color & 255];
+}
+
 void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
     if (filling.mask) {
         if (frame.how.masks && frame.document.settings().masks) canvas.fill(rings, frame.background);
         return;
     }
-    const auto rgb = [&](Color color) {
-        return color == colorByLayer || place.shade || pen.layer.locked ? pen.rgb : frame.colors[color & 255];
-    };
-    const QRgb first = rgb(filling.color),
-               second = rgb(filling.second == colorByLayer ? filling.color : filling.second);
+    const QRgb first = colorOf(filling.color, pen, place),
+               second = colorOf(filling.second == colorByLayer ? filling.color : filling.second, pen, place);
     struct Family {
         HatchLines lines;
         QRgb color;

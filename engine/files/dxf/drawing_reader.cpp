@@ -43,7 +43,10 @@ std::optional<Color> firstColor(const Groups &text) {
 void liftFromPlane(Shape &shape, Point normal) {
     if (inOurPlane(normal)) return;
     const double elevation = curves::isCurve(shape) ? curves::start(shape).z : 0;
+    const Foreign *foreign = std::get_if<Foreign>(&shape);
+    const QByteArray data = foreign ? foreign->data : QByteArray(); // stays in that plane
     shape = curves::transformed(shape, fromPlane(normal, elevation));
+    if (Foreign *lifted = std::get_if<Foreign>(&shape)) lifted->data = data;
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "files/dxf/foreign.h"
 
 #include "document/construction_lines.h"
+#include "document/foreign_moves.h"
 #include "files/code_pages.h"
 #include "files/dxf/source.h"
 
@@ -53,6 +54,23 @@ bool common(int code) {
     }
 }
 
+// Codes 10 to 13 are points, but a direction in some kinds; 211 to 213 are directions.
+void move(Object &object, const Transform &by) {
+    std::vector<Group> &groups = object.groups;
+    const bool line = object.type == "RAY" || object.type == "XLINE" || object.type == "TOLERANCE";
+    for (std::size_t i = 0; i + 2 < groups.size(); ++i) {
+        const int code = groups[i].code;
+        const bool direction = (code == 11 && line) || (code >= 211 && code <= 213);
+        if (!(direction || (code >= 10 && code <= 13)) || groups[i + 1].code != code + 10) continue;
+        const bool deep = groups[i + 2].code == code + 20;
+        const Point old{groups[i].number, groups[i + 1].number, deep ? groups[i + 2].number : 0};
+        const Point now = direction ? by.direction(old) : by(old);
+        groups[i].number = now.x;
+        groups[i + 1].number = now.y;
+        if (deep) groups[i + 2].number = now.z;
+    }
+}
+
 } // namespace
 
 void addPart(Foreign &to, const Object &part, const Reading &reading) {
@@ -88,6 +106,7 @@ void readForeign(const Object &object, Reading &reading, Shapes &out) {
 std::vector<Object> objectsOf(const Foreign &foreign) {
     std::vector<Object> objects;
     if (!foreign.data.startsWith("0\n")) return objects;
+    const Transform moved = movedBy(foreign);
     Source source(foreign.data);
     for (Object object; source.next(object);) {
         const std::vector<const char *> classes = classesOf(object);
@@ -99,6 +118,8 @@ std::vector<Object> objectsOf(const Foreign &foreign) {
             object.clear();
             object.add(10, from);
             object.add(11, along * (1 / std::max(length(along), 1e-300)));
+        } else if (object.type != "POLYLINE") { // its vertices say where it is
+            move(object, moved);
         }
         std::vector<Group> groups;
         for (const char *name : classes)

@@ -55,6 +55,20 @@ TEST(Foreign, ConstructionLinesCrossAllAndCountForNothing) {
     EXPECT_EQ(again(d).document->at({5, 1e5}, 0.1), std::vector{line}) << "moved, it is written where it is";
 }
 
+TEST(Foreign, WhatWasMovedIsWrittenWhereItIs) {
+    Loaded loaded = read("0\nLEADER\n5\nA1\n8\n0\n100\nAcDbEntity\n100\nAcDbLeader\n71\n0\n72\n0\n76\n2\n10\n0\n20\n0\n"
+                         "30\n0\n10\n4\n20\n0\n"
+                         "30\n0\n211\n1\n221\n0\n231\n0\n");
+    Document &d = *loaded.document;
+    for (const Transform &by : {Transform::move({10, 0}), Transform::rotate({}, pi / 2)})
+        d.change(Id{0xA1}, [&](Entity &e) { e = transformed(e, by); });
+    const Foreign leader = first<Foreign>(again(d));
+    ASSERT_EQ(leader.lines.at(0).size(), 2u);
+    EXPECT_LT(distance(leader.lines[0][0], {0, 10}), 1e-9);
+    EXPECT_LT(distance(leader.lines[0][1], {0, 14}), 1e-9);
+    EXPECT_EQ(d.entities(d.model()).size(), 1u);
+}
+
 // Programs leave a picture of what only they know.
 TEST(Foreign, ObjectsOfOtherProgramsAreShownByTheirPicture) {
     QByteArray picture;

@@ -1,7 +1,7 @@
 // Pictures are asked for facts: what is covered, in which colour, and how far the ink reaches.
-#include "render/dashes.h"
 #include "render/renderer.h"
 #include "render/canvas.h"
+#include "render/dashes.h"
 
 #include <QPainter>
 #include <gtest/gtest.h>
@@ -156,6 +156,17 @@ TEST_F(Pictures, APolylineIsWideOnlyWhereItSaysSo) {
     EXPECT_EQ(at(30, 50), red);
     EXPECT_EQ(at(30, 53), black);
     EXPECT_EQ(at(55, 55), red);
+}
+
+TEST_F(Pictures, AHatchThatCrossesItselfIsFilledWhole) {
+    Loop star;
+    for (int i = 0; i < 5; ++i)
+        star.vertices.push_back({polar({50, 50}, i * 4 * pi / 5, 40)});
+    add(Hatch{{star}, Fill{.kind = Fill::Solid, .outline = false}});
+    paint();
+    EXPECT_EQ(at(50, 50), red);
+    EXPECT_EQ(at(80, 50), red);
+    EXPECT_EQ(at(15, 50), black);
 }
 
 TEST_F(Pictures, BlocksWithinBlocksEndInTime) {
