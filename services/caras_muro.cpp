@@ -105,7 +105,15 @@ double GruesoMuro(const Entity &face, const Entity &other) {
 
 double GruesoMuro(const Document &document, const Entity &face) {
     const EntityPtr other = EntidadEnlazada(document, face);
-    return other ? GruesoMuro(face, *other) : 0;
+    return other && !EsEscalonMuro(face, *other) ? GruesoMuro(face, *other) : 0;
+}
+
+bool EsEscalonMuro(const Entity &face, const Entity &other) {
+    const auto *a = face.as<Line>(), *b = other.as<Line>();
+    if (!a || !b) return false;
+    if (MismoPunto(a->start, a->end)) std::swap(a, b);
+    return !MismoPunto(a->start, a->end) && MismoPunto(b->start, b->end) &&
+           DistanciaPuntoRecta(a->start, a->end, b->start) < 0.3 * distance(midpoint(a->start, a->end), b->start);
 }
 
 std::vector<Entity> RestoMuro(const Document &document, const Entity &before, const Entity &after) {

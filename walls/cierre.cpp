@@ -42,18 +42,16 @@ Point lugarDelEscalon(const Muros &muros, const Contorno &contorno, const Esquin
     const std::array pies{Pie(linea, contorno.en((masGrueso ? a : b).otraCara())),
                           Pie(linea, contorno.en((masGrueso ? b : a).otraCara()))};
     const auto entre = [&](Point p) { return dot(p - uno, p - otro) < 0.05 * dot(uno - otro, uno - otro); };
-    const auto dentro = [&](Point p) {
-        return dot(p - uno, p - otro) < 0 && !MismoPunto(p, uno) && !MismoPunto(p, otro);
-    };
-    if (const auto tercero = enfrente(contorno, a, b); tercero && dentro(pies[0]) && dentro(pies[1])) {
-        const bool nuevo = MasViejo(muros[a.muro], muros[*tercero]) && MasViejo(muros[b.muro], muros[*tercero]);
-        const bool primero = MasViejo(muros[a.muro], muros[b.muro]);
-        return nuevo ? midpoint(uno, otro) : pies[masGrueso == primero];
-    }
     if (distance(pies[0], pies[1]) < 0.05 * distance(uno, otro)) return pies[0];
     if (entre(pies[0]) != entre(pies[1])) return entre(pies[0]) ? pies[0] : pies[1];
-    if (entre(pies[0]) && distance(pies[0], pies[1]) < distance(uno, otro) - cerca) return pies[0];
-    return midpoint(uno, otro);
+    if (!entre(pies[0])) return midpoint(uno, otro);
+    const auto esquina = [&](Point p) { return MismoPunto(p, uno) || MismoPunto(p, otro); };
+    if (esquina(pies[0]) != esquina(pies[1])) return esquina(pies[0]) ? pies[0] : pies[1];
+    const auto tercero = enfrente(contorno, a, b);
+    const auto despues = [&](const Esquina &e) { return tercero && MasViejo(muros[e.muro], muros[*tercero]); };
+    if (despues(a) && despues(b)) return midpoint(uno, otro); // all on one axis
+    if (!tercero && distance(pies[0], pies[1]) < distance(uno, otro) - cerca) return pies[0];
+    return pies[masGrueso == MasViejo(muros[a.muro], muros[b.muro])]; // of the younger one
 }
 
 // What the end of a wall leaves open, between the faces that ended at its corners.

@@ -161,7 +161,7 @@ std::optional<Muro> MuroEnPunto(const Document &documento, Point p) {
     Alrededores alrededores(documento);
     alrededores.en(p);
     for (Muro muro : alrededores.muros) {
-        if (!ContieneMuro(muro, p)) continue;
+        if (!ContieneMuro(muro, p) || EsEscalonMuro(documento[muro.ids[0]], documento[muro.ids[1]])) continue;
         const auto lejos = [&](const Cara &cara) { return distance(p, Pie(cara, p)); };
         if (lejos(muro.caras[1]) < lejos(muro.caras[0])) {
             std::swap(muro.caras[0], muro.caras[1]);

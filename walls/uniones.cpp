@@ -18,6 +18,8 @@ public:
     void une(Point lugar) {
         donde = lugar;
         if (!esquina(lugar)) abre(lugar);
+        for (int cara = 0; cara < 2; ++cara)
+            abreAlLado({extremo.muro, cara, extremo.cual});
     }
 
 private:
@@ -37,6 +39,7 @@ private:
     void junta(int cara, Esquina con);
     void abre(Point lugar);
     void roza(Point lugar);
+    void abreAlLado(const Esquina &mia);
     std::vector<Borde> bordes() const;
     std::vector<double> partes(const std::vector<Borde> &todos, Point lugar) const;
     std::optional<Luz> ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
@@ -70,8 +73,9 @@ private:
     std::vector<Muro> pasos;          // pieces that close steps
 };
 
-// From the free end of a wall the new one makes a corner with it, at any angle: each of its faces meets the one that is
-// next when turning from it around the junction. Several walls may end there without touching, in line on one axis.
+// From the free end of a wall the new one makes a corner with it, at any angle:
+// each of its faces meets the one that is next when turning from it around the
+// junction. Several walls may end there without touching, in line on one axis.
 bool Apertura::esquina(Point lugar) {
     std::vector<Esquina> finales;
     bool dentro = false; // a wall that goes on there
@@ -99,7 +103,8 @@ bool Apertura::esquina(Point lugar) {
     };
     const auto [primera, ultima] = std::ranges::minmax(finales, {}, giro);
     if (giro(primera) < 1e-3 || giro(ultima) > 2 * pi - 1e-3) return true; // along a wall that is there
-    // Each wall shows its right face to the one that comes before it, and its left face to the one after.
+    // Each wall shows its right face to the one that comes before it, and its
+    // left face to the one after.
     const auto esIzquierda = [&](const Esquina &e, Point suyo) {
         return dot(contorno.haciaAfuera(e, contorno.en(e)), Point{-suyo.y, suyo.x}) > 0;
     };
@@ -137,7 +142,8 @@ bool Apertura::seCortan(int cara, const Esquina &con) const {
     return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < 2 * lejos);
 }
 
-// It begins where the other ends; a piece closes the step between walls of different thickness.
+// It begins where the other ends; a piece closes the step between walls of
+// different thickness.
 void Apertura::empalma(int cara, const Esquina &con) {
     const Point desde = contorno.en(con), suyo = contorno.haciaDentro(con);
     const Point hasta = Corte(nuevas[cara], Line{desde, desde + Point{-suyo.y, suyo.x}}, desde).value_or(desde);
@@ -181,8 +187,9 @@ std::vector<double> Apertura::partes(const std::vector<Borde> &todos, Point luga
     return distintos;
 }
 
-// The first thing in the light between two distances across: what one stands in at a level, or what comes next. The
-// level is that of the border with the part that was lit before: the second border, or with `vecina` the first.
+// The first thing in the light between two distances across: what one stands in
+// at a level, or what comes next. The level is that of the border with the part
+// that was lit before: the second border, or with `vecina` the first.
 std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
                                                double nivel) const {
     constexpr double margen = 10 * cerca;
@@ -268,7 +275,8 @@ void Apertura::abre(Point lugar) {
     muros.insert(muros.end(), pasos.begin(), pasos.end());
 }
 
-// What lies hidden between two lit parts goes too: a step that runs ahead, or one and the rest of the face behind it.
+// What lies hidden between two lit parts goes too: a step that runs ahead, or
+// one and the rest of the face behind it.
 void Apertura::quitaSombra(Luz &una, Luz &otra) {
     if (MismoPunto(una.b, otra.a)) return;
     const auto acabaEn = [&](const Luz &luz, Point p) {
@@ -313,7 +321,8 @@ bool Apertura::sobra(int cara, const Luz &luz) {
     return true;
 }
 
-// It only touches a corner: the face that looks towards it goes on and closes its end.
+// It only touches a corner: the face that looks towards it goes on and closes
+// its end.
 void Apertura::roza(Point lugar) {
     for (const Esquina &fin : contorno.acabanEn(lugar)) {
         if (dot(contorno.haciaAfuera(fin, lugar), rumbo) < 0.1 || contorno.cerrada(fin)) continue;
@@ -324,6 +333,30 @@ void Apertura::roza(Point lugar) {
         acaba(segunda, contorno.en(fin) = *corte);
         return;
     }
+}
+
+// Beside the closed end of another wall nothing stays between both.
+void Apertura::abreAlLado(const Esquina &mia) {
+    const Point fin = contorno.en(mia), fuera = contorno.haciaAfuera(mia, fin);
+    if (contorno.acabanEn(fin).empty() || contorno.acabanEn(contorno.en(mia.otraCara())).empty()) return;
+    const auto hayMuro = [&](Point p) {
+        for (std::size_t m = 0; m < muros.size(); ++m)
+            if (contorno.cuenta(m) && ContieneMuro(muros[m], p)) return true;
+        return false;
+    };
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (int i = 0; i < 4 && contorno.cuenta(m); ++i) {
+            const Esquina otra{m, i / 2, i % 2};
+            const Point hasta = contorno.en(otra);
+            const double solape = contorno.avance(mia, hasta), largo = Largo(contorno.cara(otra));
+            if (largo < cerca || !EnLinea(contorno.cara(mia), contorno.cara(otra)) || solape < cerca ||
+                solape > std::min(2 * lejos, Largo(contorno.cara(mia)) - cerca) || solape > largo - cerca ||
+                std::abs(contorno.avance(otra, fin) - solape) > cerca || contorno.acabanEn(hasta).size() < 2 ||
+                !hayMuro(midpoint(fin, hasta) + fuera * (10 * cerca)))
+                continue;
+            contorno.en(mia) = hasta;
+            return quita({{contorno.cara(otra), {m, i / 2, 0}}, hasta, fin});
+        }
 }
 
 // Takes what is lit out of a face, or closes what is left of an open end.
@@ -353,8 +386,9 @@ void Apertura::quita(const Luz &luz) {
     }
 }
 
-// Cuts a wall in two where the new one ends at its face. The other face is cut opposite, or at its end when the new
-// wall arrives beyond it: a piece at a corner.
+// Cuts a wall in two where the new one ends at its face. The other face is cut
+// opposite, or at its end when the new wall arrives beyond it: a piece at a
+// corner.
 void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
     const Muro muro = muros[cara.muro];
     const Esquina enfrente = cara.otraCara();
