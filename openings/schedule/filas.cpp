@@ -8,7 +8,6 @@
 #include "unidades.h"
 
 #include <QRegularExpression>
-#include <set>
 
 namespace {
 
@@ -25,8 +24,8 @@ QString sinMuro(const QString &clave) {
 
 bool iguales(const Fila &a, const Fila &b) {
     const auto mismo = [](const QString &x, const QString &y) { return x == y || (vacio(x) && vacio(y)); };
-    return a.tipo == b.tipo && a.color == b.color && sinMuro(a.clave) == sinMuro(b.clave) && mismo(a.largo, b.largo) &&
-           mismo(a.alto, b.alto) && a.descripcion == b.descripcion;
+    return a.descripcion == b.descripcion && a.tipo == b.tipo && a.color == b.color && mismo(a.largo, b.largo) &&
+           mismo(a.alto, b.alto) && sinMuro(a.clave) == sinMuro(b.clave);
 }
 
 // P02d: 2 and the hand. Whatever was not made by that rule has none.
@@ -44,18 +43,20 @@ Codigo codigoDe(const Fila &fila) {
     return {partes.captured(2).toInt(), partes.captured(3)};
 }
 
+// Goes on from the count of rows; a number stays taken also when other rows have gone.
 QString codigoLibre(const Filas &filas, const Fila &nueva) {
     const Grupo grupo = GrupoDe(nueva);
-    std::set<int> usados;
     int numero = 1;
     for (const Fila &fila : filas)
-        if (GrupoDe(fila) == grupo) {
-            usados.insert(codigoDe(fila).numero);
-            ++numero;
-        }
-    while (usados.contains(numero))
+        numero += GrupoDe(fila) == grupo;
+    const auto codigo = [&] { return letras[int(grupo)] + QString("%1").arg(numero, 2, 10, QChar('0')); };
+    const auto usado = [&](const QString &c) {
+        return std::ranges::any_of(
+            filas, [&](const Fila &fila) { return fila.modelo.startsWith(c) && codigoDe(fila).numero == numero; });
+    };
+    while (usado(codigo()))
         ++numero;
-    return letras[int(grupo)] + QString("%1").arg(numero, 2, 10, QChar('0')) + nueva.mano.trimmed().toLower();
+    return codigo() + nueva.mano.trimmed().toLower();
 }
 
 } // namespace

@@ -42,12 +42,14 @@ std::vector<Entity> cuadro(const Celda &celda, double metro) {
 // folder.
 BlockId alzadoElegido(Document &documento, const QString &nombre, const QString &carpeta) {
     if (QFileInfo(nombre).fileName() != nombre || nombre.contains('\\')) return {};
-    BlockId bloque = documento.blocks().id(QFileInfo(nombre).completeBaseName());
-    if (bloque) return bloque;
-    bloque = CargaBloque(documento, carpeta + nombre);
+    if (const BlockId cargado = documento.blocks().id(nombre)) return cargado;
+    const BlockId bloque = CargaBloque(documento, carpeta + nombre);
     if (!bloque) return {};
     const Point medio = documento.extents(documento.blocks()[bloque].space).centre();
-    documento.change(bloque, [&](Block &b) { b.base = medio; });
+    documento.change(bloque, [&](Block &b) {
+        b.name = nombre; // with its ending: two files may differ in that alone
+        b.base = medio;
+    });
     return bloque;
 }
 

@@ -1,8 +1,11 @@
-// Time for a door that follows the pointer along the walls of a plan, and for putting it there.
+// Time for a door that follows the pointer along the walls of a plan, for putting it there, and for counting all doors.
 #include "plan_hueco.h"
+#include "schedule/alturas.h"
+#include "schedule/recuento.h"
 #include "times.h"
 
 #include <QTimer>
+#include <numeric>
 
 using namespace engine;
 
@@ -36,4 +39,11 @@ void measureOpenings(std::shared_ptr<Document> drawing) {
         view.grab();
     });
     if (placed < 20) std::printf("    only %d found their place\n", placed);
+
+    document.change(document.blocks().id(u"PUERTA"), [](Block &b) { b.name = "VARKO_PU_11_70_30_740_90"; });
+    Filas rows;
+    measure("count all openings and label them", 1, [&](int) { SumaElementos(document, {}, 0, rows, {}, {}); });
+    const auto doors = std::accumulate(rows.begin(), rows.end(), 0,
+                                       [](int sum, const Fila &row) { return sum + row.unidades.toInt(); });
+    std::printf("    %d of them\n", doors);
 }
