@@ -9,6 +9,7 @@
 #include "comandos.h"
 #include "document/editing.h"
 #include "registro.h"
+#include "segnales.h"
 #include "textos.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -92,7 +93,10 @@ void inserta(TForm1 &dibujo) {
     while (const auto nueva = pideInsercion(dibujo, bloque, ultima, mano)) {
         Undo paso(documento, "Insertar Bloque");
         const Id id = documento.add(*nueva);
-        if (ultima.descompone) editing::explode(documento, id);
+        if (ultima.descompone) {
+            editing::explode(documento, id);
+            ActualizaSegnales(documento);
+        }
         paso.commit();
         if (primera) primera->commit();
         primera.reset();

@@ -66,7 +66,8 @@ double MetrosDe(const QString &longitud) {
 }
 
 QString LongitudMostrada(const QString &longitud) {
-    return vacio(longitud) ? longitud : FormateaLongitud(MetrosDe(longitud) / ajustes.metrosPorUnidad());
+    const double metros = MetrosDe(longitud);
+    return metros ? FormateaLongitud(metros / ajustes.metrosPorUnidad()) : longitud;
 }
 
 QString LongitudGuardada(const QString &tecleada) {

@@ -34,16 +34,15 @@ Memoria lee() {
 bool alSalir() {
     const Memoria &memoria = MemoriaEnCurso();
     if (!memoria.filas.empty() && Pregunta(textos::MemoriaCarpinteriaEnCurso)) GuardaMemoriaComo(memoria.filas);
-    if (memoria.abierta && !memoria.guarda()) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
     return true;
 }
 
 } // namespace
 
-bool Memoria::guarda() const {
-    const bool filasHechas = GuardaFilas(ruta(ultima), filas);
-    const bool elegidosHechos = GuardaPreferencias(ruta(elegidos), preferencias);
-    return GuardaAlturas(ruta(::alturas), alturas) && filasHechas && elegidosHechos;
+void Memoria::guarda() const {
+    const std::array hechos{GuardaFilas(ruta(ultima), filas), GuardaPreferencias(ruta(elegidos), preferencias),
+                            GuardaAlturas(ruta(::alturas), alturas)};
+    if (std::ranges::count(hechos, false)) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
 }
 
 Memoria &MemoriaEnCurso() {

@@ -13,9 +13,8 @@ struct Memoria {
     bool aplicaPreferencias = false;
     Alturas alturas;
     bool maletero = true; // the elevations show top boxes; the dialog of the heights sets it as well
-    bool abierta = false; // in this run: else its files stay as they are
 
-    bool guarda() const;
+    void guarda() const; // to the user's folder
 };
 Memoria &MemoriaEnCurso(); // read from the user's folder at its first use
 QString CarpetaMemoria();  // drawings that were chosen as elevations

@@ -102,7 +102,6 @@ QString pideFichero(const QString &titulo, const QString &filtro) {
 
 void AbreMemoria(TForm1 &dibujo) {
     Memoria &memoria = MemoriaEnCurso();
-    memoria.abierta = true;
     QDialog dialogo(FIni);
     Ui::Fmemocarpin ui;
     ui.setupUi(&dialogo);
@@ -212,4 +211,5 @@ void AbreMemoria(TForm1 &dibujo) {
 
     botones();
     FIni->ejecutor.espera(dialogo);
+    memoria.guarda();
 }
