@@ -41,7 +41,10 @@ bool TablaMemoria::setData(const QModelIndex &celda, const QVariant &valor, int 
         bool numero = false;
         if (texto.toInt(&numero) < 0 || !numero) return false;
     }
-    if (celda.column() == Largo || celda.column() == Alto) texto = LongitudGuardada(texto);
+    if (celda.column() == Largo || celda.column() == Alto) {
+        texto = LongitudGuardada(texto);
+        if (!MetrosDe(texto) && !texto.trimmed().isEmpty() && texto != "--") return false;
+    }
     filas[celda.row()].*ColumnasFila[celda.column()] = texto;
     emit dataChanged(celda, celda);
     return true;

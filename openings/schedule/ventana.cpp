@@ -39,7 +39,7 @@ private:
         if (evento->type() != QEvent::KeyPress) return false;
         const int tecla = static_cast<QKeyEvent *>(evento)->key();
         if (tecla != Qt::Key_Return && tecla != Qt::Key_Enter) return false;
-        sigue();
+        if (tabla.hasFocus()) sigue(); // else it comes from a cell that is being edited, and closes that first
         return true;
     }
     void sigue() {
