@@ -255,15 +255,23 @@ QStringList dumpPrint(const Document &document) {
     Box ink;
     for (const EntityPtr &entity : document.entities(layout.space))
         if (!document.hidden(entity->id)) ink.add(document.box(*entity, sheet.drawingUnits / sheet.paperMm));
-    const Point a = sheet.toPaper(ink.min), b = sheet.toPaper(ink.max);
+    // What lies outside is cut off; a single line has no height, but ink.
+    Box drawn;
+    const QRectF &cut = sheet.printed;
+    for (const Point corner : {sheet.toPaper(ink.min), sheet.toPaper(ink.max)})
+        drawn.add(Point{std::clamp(corner.x, cut.left(), cut.right()), std::clamp(corner.y, cut.top(), cut.bottom())});
     const double height = sheet.paper.height();
-    const QRectF drawn = QRectF(QPointF(a.x, a.y), QPointF(b.x, b.y)).normalized() & sheet.printed;
+    // The program keeps the margins as typed beside the place of the print.
+    std::vector<double> margins{settings.left, settings.top, settings.right, settings.bottom};
+    for (int i = 0; i < 4; ++i)
+        if (const Property *typed = layout.properties.find(QString("VARKO_MARGEN%1").arg(i + 1)))
+            margins[i] = typed->real();
     QStringList lines{"paper " + settings.paper + ' ' + numbers({sheet.paper.width(), sheet.paper.height()}),
                       QString("orientation ") + (settings.landscape ? "landscape" : "portrait"),
                       "scale " + numbers({sheet.paperMm, sheet.drawingUnits}),
                       "window " + xy(sheet.window.min) + ' ' + xy(sheet.window.max),
-                      "margins " + numbers({settings.left, settings.top, settings.right, settings.bottom}),
-                      "ink " + numbers({drawn.left(), height - drawn.bottom(), drawn.right(), height - drawn.top()})};
+                      "margins " + numbers({margins[0], margins[1], margins[2], margins[3]}),
+                      "ink " + numbers({drawn.min.x, height - drawn.max.y, drawn.max.x, height - drawn.min.y})};
     if (!settings.pens) return lines;
     std::set<int> used;
     for (const EntityPtr &entity : document.entities(layout.space)) {

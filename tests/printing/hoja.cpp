@@ -149,4 +149,37 @@ TEST(Marco, StaysInALayoutWithItsTexts) {
     EXPECT_FALSE(document.layouts()[id].properties.has(u"VARKO_CAJETIN"));
 }
 
+// What the user fills stands in the layout, not in the title block.
+TEST(Marco, FieldsOfATitleBlock) {
+    Document document;
+    const LayoutId id = document.add(Layout{.name = "Planta"});
+    const SpaceId space = document.layouts()[id].space;
+    std::vector<Entity> parts{{.shape = Rectangle{{-180, 0}, 180, 50}}};
+    for (const char *field : {"Título", "Fecha"}) {
+        parts.push_back({.shape = Text{field, {-170, parts.size() * 10.}, 2.5}});
+        parts.back().editProperties([](Properties &p) { p.add("VARKO_ENCAJETIN", 1); });
+    }
+    const BlockId title = document.defineBlock("CAJETIN", {}, parts);
+    AjustesImpresion a = enPlano();
+    a.modelo = false;
+    a.cajetin.proporcional = true;
+    Puestos placed;
+    const auto apply = [&](bool visible) {
+        a.marco = visible;
+        Plano plano = Planea(a, {}, Box({-180, 0}, {0, 50}), 1);
+        if (plano.cajetin) plano.cajetin->block = title;
+        AplicaPlano(document, id, plano, placed);
+        std::vector<QString> texts;
+        for (const EntityPtr &entity : document.entities(space))
+            if (const auto *text = entity->as<Text>()) texts.push_back(text->string);
+        return texts;
+    };
+    EXPECT_EQ(apply(true), (std::vector<QString>{"Título", "Fecha"}));
+    const Id filled = document.all({.kinds = {Kind::Text}}, space).front();
+    EXPECT_EQ(document[filled].as<Text>()->position, (Point{30, 20}));
+    document.change(filled, [](Entity &e) { e.as<Text>()->string = "Casa"; });
+    EXPECT_EQ(apply(false), (std::vector<QString>{"Casa"})) << "what nobody has filled goes along";
+    EXPECT_EQ(apply(true), (std::vector<QString>{"Casa", "Fecha"}));
+}
+
 } // namespace

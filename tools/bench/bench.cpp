@@ -74,7 +74,15 @@ void measureDrawing(Document &plan, const Box &all) {
     measure("draw a close view", 10, draw);
 
     const QTemporaryDir folder;
-    plan.change(plan.activeLayout(), [](Layout &layout) { layout.print.extents = layout.print.fit = true; });
+    plan.change(plan.activeLayout(), [&](Layout &layout) {
+        layout.print.fit = true;
+        layout.print.windowFrom = all.min;
+        layout.print.windowTo = all.max;
+    });
+    Renderer sheet(plan);
+    const auto preview = [&](int) { printing::preview(plan, plan.activeLayout(), {806, 638}, &sheet); };
+    measure("preview its sheet for the first time", 1, preview);
+    measure("preview its sheet", 10, preview);
     measure("write the whole as PDF", 1,
             [&](int) { printing::writePdf(plan, plan.activeLayout(), folder.filePath(QStringLiteral("plan.pdf"))); });
 }
