@@ -21,3 +21,5 @@ void RegistraDistribucionEnCapas(Registro &registro);
 
 void RegistraLimpia(Registro &registro);
 void RegistraUtilidadesAnotacion(Registro &registro);
+
+void RegistraTramas(Registro &registro);

@@ -21,4 +21,6 @@ void RegistraAnotacion(Registro &registro) {
 
     RegistraLimpia(registro);
     RegistraUtilidadesAnotacion(registro);
+
+    RegistraTramas(registro);
 }

@@ -10,7 +10,7 @@
 namespace {
 
 void deshace(TForm1 &dibujo, bool rehacer) {
-    switch (FIni->ejecutor.rasgos().deshacer) {
+    switch (FIni->ejecutor.deshacer()) {
     case Rasgos::Vista:
         if (!rehacer) dibujo.MotorDibujo->type("UNDO");
         break;

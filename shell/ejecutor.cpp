@@ -28,6 +28,10 @@ const Rasgos &Ejecutor::rasgos() const {
     return orden == registro.ordenes.end() ? ninguno : orden->second.rasgos;
 }
 
+Rasgos::Deshacer Ejecutor::deshacer() const {
+    return porPasos ? Rasgos::Propio : rasgos().deshacer;
+}
+
 void Ejecutor::boton(int numero) {
     if (numero == 0) {
         siguiente.reset();
@@ -170,4 +174,14 @@ EligeEnDibujo::EligeEnDibujo(QDialog &d) : dialogo(d) {
 EligeEnDibujo::~EligeEnDibujo() {
     --FIni->ejecutor.niveles;
     if (FIni->ejecutor.sigue()) dialogo.show();
+}
+
+EntradaPorPasos::EntradaPorPasos() {
+    ++FIni->ejecutor.niveles;
+    ++FIni->ejecutor.porPasos;
+}
+
+EntradaPorPasos::~EntradaPorPasos() {
+    --FIni->ejecutor.niveles;
+    --FIni->ejecutor.porPasos;
 }

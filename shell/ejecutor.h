@@ -18,6 +18,7 @@ public:
 
     int comandoActual() const { return actual; }        // number in the command table; 0: none runs
     const Rasgos &rasgos() const;                       // what it is like
+    Rasgos::Deshacer deshacer() const;                  // what an undo takes back now
     int comandoAnterior() const { return anterior; }    // the last one of a drawing; a right click repeats it
     bool enMarcha() const { return corriendo; }         // a command or a menu item's procedure
     bool sigue() const { return corriendo && !cambio; } // nobody ended it
@@ -47,6 +48,7 @@ signals:
 
 private:
     friend class EligeEnDibujo;
+    friend class EntradaPorPasos;
     struct Pedido {
         int numero = 0;
         QString nombre;
@@ -61,7 +63,7 @@ private:
     void copiaSeguridad(); // when its time has come
 
     const Registro &registro;
-    int actual = 0, anterior = 0, niveles = 0;
+    int actual = 0, anterior = 0, niveles = 0, porPasos = 0;
     bool corriendo = false, cambio = false, deDibujo = false; // the running one works in a drawing
     QDateTime ultimaCopia;
     std::optional<Pedido> siguiente;
@@ -79,4 +81,14 @@ public:
 
 private:
     QDialog &dialogo;
+};
+
+// An input of several steps inside a command: Escape and the right button end it alone, and an undo takes back its last
+// step. It asks TForm1::tomaDeshacer() and tomaRehacer().
+class EntradaPorPasos {
+public:
+    EntradaPorPasos();
+    ~EntradaPorPasos();
+    EntradaPorPasos(const EntradaPorPasos &) = delete;
+    EntradaPorPasos &operator=(const EntradaPorPasos &) = delete;
 };

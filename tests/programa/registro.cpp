@@ -18,7 +18,7 @@ QStringList words(const char *text) {
 const QStringList toCome = words(R"(
     TBItem163
     AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
-    AccAcoAutomatica AccRayado AccZonaBorrado
+    AccAcoAutomatica AccZonaBorrado
     AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123

@@ -15,11 +15,71 @@ Polyline contorno(const Cara &una, const Cara &otra) {
     return {{{una.start, comba(una)}, {una.end}, {otra.end, -comba(otra)}, {otra.start}}, true};
 }
 
+// The lines that close walls at their ends. Where more than two walls meet, theirs go round the area between them.
+class Finales {
+public:
+    void anade(Point a, Point b) {
+        if (distance(a, b) < cerca) return;
+        for (const auto &[otro, punta] : en(a)) // two walls share the line of their corner
+            if (!lineas[otro].usada && distance(lineas[otro].puntas[1 - punta], b) < cerca) {
+                lineas[otro].usada = true;
+                return;
+            }
+        for (int punta = 0; punta < 2; ++punta)
+            casillas.emplace(casilla(punta ? b : a, 0, 0), std::pair(lineas.size(), punta));
+        lineas.push_back({{a, b}});
+    }
+    std::vector<Polyline> areas() {
+        std::vector<Polyline> todas;
+        for (Linea &primera : lineas) {
+            if (std::exchange(primera.usada, true)) continue;
+            Polyline area{{{primera.puntas[0]}}, true};
+            Point aqui = primera.puntas[1];
+            while (distance(aqui, primera.puntas[0]) > cerca) {
+                const auto salidas = en(aqui);
+                const auto libre = std::ranges::find_if(salidas, [&](auto s) { return !lineas[s.first].usada; });
+                if (libre == salidas.end()) break;
+                Linea &linea = lineas[libre->first];
+                linea.usada = true;
+                area.vertices.push_back({aqui});
+                aqui = linea.puntas[1 - libre->second];
+            }
+            if (area.vertices.size() > 2 && distance(aqui, primera.puntas[0]) <= cerca) todas.push_back(area);
+        }
+        return todas;
+    }
+
+private:
+    struct Linea {
+        std::array<Point, 2> puntas;
+        bool usada = false;
+    };
+    using Punta = std::pair<std::size_t, int>; // line, and which of its ends
+
+    static std::pair<qint64, qint64> casilla(Point p, int dx, int dy) {
+        constexpr double lado = 4 * cerca;
+        return {std::llround(p.x / lado) + dx, std::llround(p.y / lado) + dy};
+    }
+    std::vector<Punta> en(Point p) const {
+        std::vector<Punta> halladas;
+        for (int dx = -1; dx <= 1; ++dx)
+            for (int dy = -1; dy <= 1; ++dy)
+                for (auto [it, fin] = casillas.equal_range(casilla(p, dx, dy)); it != fin; ++it)
+                    if (distance(lineas[it->second.first].puntas[it->second.second], p) < cerca)
+                        halladas.push_back(it->second);
+        return halladas;
+    }
+
+    std::vector<Linea> lineas;
+    std::multimap<std::pair<qint64, qint64>, Punta> casillas;
+};
+
 } // namespace
 
 PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
     PartesMuros todo;
     std::unordered_set<Id> vistas;
+    Finales finales;
     for (const Id id : ids) {
         const EntityPtr una = documento.find(id);
         if (!una || (!EsCaraMuro(*una) && !EsMocheta(*una)) || !vistas.insert(id).second) continue;
@@ -30,12 +90,22 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
             continue;
         }
         vistas.insert(otra->id);
+        if (Largo(*a) < cerca || Largo(*b) < cerca) { // closes a step, or what a corner has left of a wall
+            const Cara &larga = Largo(*a) < cerca ? *b : *a;
+            finales.anade(larga.start, larga.end);
+            continue;
+        }
         ParteMuro parte{.caras = {id, otra->id}, .contorno = contorno(*a, *b), .hueco = EsMocheta(*una)};
         parte.curva = a->radio > 0;
         parte.grueso = parte.hueco ? Largo(*a) : GruesoDe({{*a, *b}});
         const double rumbo = angle(a->start, a->end) * 180 / pi + (parte.hueco ? 90 : 0);
         parte.orientacion = std::fmod(std::round(rumbo * 1e5) / 1e5, 180);
+        if (!parte.hueco) {
+            finales.anade(a->start, b->start);
+            finales.anade(a->end, b->end);
+        }
         todo.partes.push_back(std::move(parte));
     }
+    todo.uniones = finales.areas();
     return todo;
 }

@@ -1,0 +1,140 @@
+#include "tramas/dialogo_tramas.h"
+
+#include "acciones.h"
+#include "dialogo.h"
+#include "propiedades/elige_muestra.h"
+#include "render/renderer.h"
+#include "textos_anotacion.h"
+#include "traduccion.h"
+#include "ui_dialogo_tramas.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QFileDialog>
+
+using namespace engine;
+
+namespace {
+
+constexpr double grado = pi / 180;
+
+// A strip of the pattern in which it repeats a few times, whatever its own size.
+QPixmap muestra(const Document &documento, const HatchPattern &patron, const QWidget &donde) {
+    const double escala = donde.devicePixelRatioF();
+    const QSize talla = tallaMuestra * escala;
+    QPixmap imagen(talla);
+    imagen.setDevicePixelRatio(escala);
+    imagen.fill(Qt::transparent);
+    double paso = 0;
+    for (const HatchPattern::Row &fila : patron.rows)
+        paso = std::max(paso, std::abs(fila.step.y));
+    const double alto = paso > 0 ? 3 * paso : 1, ancho = alto * talla.width() / talla.height();
+    Hatch trama;
+    trama.loops = {{.vertices = {{{0, 0}}, {{ancho, 0}}, {{ancho, alto}}, {{0, alto}}}}};
+    trama.fill = Fill{.kind = Fill::Pattern, .name = patron.name, .outline = false};
+    const double pixeles = talla.height() / alto;
+    QPainter pintor(&imagen);
+    pintor.scale(1 / escala, 1 / escala);
+    Renderer(documento).paint(
+        pintor,
+        {.toDevice = Transform::move({0, double(talla.height())}) * Transform::scale({}, pixeles, -pixeles),
+         .size = talla,
+         .pixelsPerMm = 4 * escala},
+        std::array{Entity{.shape = trama}}, donde.palette().color(QPalette::Text).rgb() & 0xFFFFFF);
+    return imagen;
+}
+
+} // namespace
+
+TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
+    : QDialog(FIni), dibujo(d), ui(std::make_unique<Ui::FTramas>()), mascara(valores.relleno.mask) {
+    ui->setupUi(this);
+    PreparaDialogo(*this);
+    ui->BotonPatron->setIcon(Icono("AccAbre"));
+    const Fill &relleno = valores.relleno;
+    for (const Block &bloque : dibujo.documento().blocks())
+        ui->ComboObjetos->addItem(bloque.name);
+    ui->ComboObjetos->setCurrentIndex(relleno.kind == Fill::BlockTile ? ui->ComboObjetos->findText(relleno.name) : 0);
+    if (relleno.kind == Fill::Picture) archivo = relleno.name;
+    if (relleno.kind == Fill::Pattern) patron = relleno.name;
+    ui->ComboTipoTrama->setCurrentIndex(relleno.kind - 1);
+    ui->MaskEscala->setText(QString::number(relleno.scale, 'g', 6));
+    ui->MaskAngulo->setText(QString::number(std::round(relleno.angle / grado * 100) / 100));
+    for (QLineEdit *campo : {ui->MaskEscala, ui->MaskAngulo})
+        connect(campo, &QLineEdit::editingFinished, campo, [campo] { ReformateaNumero(campo); });
+    ui->CheckContorno->setChecked(relleno.outline);
+    for (const auto &[boton, modo] : {std::pair{ui->Recinto, AjustesTrama::Recinto},
+                                      {ui->Puntos, AjustesTrama::Puntos},
+                                      {ui->Particiones, AjustesTrama::Particiones}})
+        boton->setChecked(valores.modo == modo);
+    ui->CheckExcluir->setChecked(valores.excluir);
+    ui->CheckModificar->setVisible(editando);
+    connect(ui->CheckModificar, &QCheckBox::toggled, this, [this](bool si) {
+        if (si) ui->CheckExcluir->setChecked(false);
+    });
+    ui->CheckModificar->setChecked(editando);
+    connect(ui->CheckExcluir, &QCheckBox::toggled, this, [this](bool si) {
+        if (si && ui->Particiones->isChecked()) ui->Recinto->setChecked(true);
+    });
+    connect(ui->ComboTipoTrama, &QComboBox::currentIndexChanged, this, &TFTramas::muestraCampos);
+    connect(ui->BotonPatron, &QToolButton::clicked, this, &TFTramas::eligePatron);
+    muestraCampos();
+}
+
+TFTramas::~TFTramas() = default;
+
+bool TFTramas::modifica() const {
+    return ui->CheckModificar->isChecked();
+}
+
+AjustesTrama TFTramas::valores() const {
+    const auto clase = static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
+    const double escala = LeeNumeroDecimal(ui->MaskEscala->text());
+    return {.relleno = {.kind = clase,
+                        .name = clase == Fill::Picture     ? archivo
+                                : clase == Fill::BlockTile ? ui->ComboObjetos->currentText()
+                                : clase == Fill::Pattern   ? patron
+                                                           : QString(),
+                        .angle = LeeNumeroDecimal(ui->MaskAngulo->text()) * grado,
+                        .scale = escala > 0 ? escala : 1,
+                        .outline = ui->CheckContorno->isChecked(),
+                        .mask = mascara && modifica()},
+            .modo = ui->Puntos->isChecked()        ? AjustesTrama::Puntos
+                    : ui->Particiones->isChecked() ? AjustesTrama::Particiones
+                                                   : AjustesTrama::Recinto,
+            .excluir = ui->CheckExcluir->isChecked()};
+}
+
+void TFTramas::muestraCampos() {
+    const int clase = ui->ComboTipoTrama->currentIndex() + 1;
+    const bool imagen = clase == Fill::Picture, objeto = clase == Fill::BlockTile, conocido = clase == Fill::Pattern;
+    const bool lineas = clase == Fill::Lines || clase == Fill::Crossed;
+    if (conocido && !dibujo.documento().patterns().find(patron)) patron = "ANGLE";
+    ui->EtiPatron->setText(imagen ? Traduce("Archivo") : QString(textos::Patron));
+    ui->FicheroImagen->setText(imagen ? QFileInfo(archivo).fileName() : patron);
+    ui->FicheroImagen->setToolTip(imagen ? QDir::toNativeSeparators(archivo) : QString());
+    ui->EtiEscala->setText(lineas ? QString(textos::Espaciado) : Traduce("Escala"));
+    ui->campos->setRowVisible(ui->PanelPatronTrama, imagen || conocido);
+    ui->campos->setRowVisible(ui->ComboObjetos, objeto);
+    ui->campos->setRowVisible(ui->MaskEscala, imagen || objeto || conocido || lineas);
+    ui->campos->setRowVisible(ui->MaskAngulo, objeto || conocido || lineas);
+}
+
+void TFTramas::eligePatron() {
+    if (ui->ComboTipoTrama->currentIndex() + 1 == Fill::Picture) {
+        const QString elegido = QFileDialog::getOpenFileName(this, Traduce("Imagen"), archivo,
+                                                             "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
+        if (!elegido.isEmpty()) archivo = elegido;
+    } else {
+        std::vector<Muestra> muestras;
+        int actual = -1;
+        for (const HatchPattern &uno : dibujo.documento().patterns()) {
+            if (uno.name.compare(patron, Qt::CaseInsensitive) == 0) actual = static_cast<int>(muestras.size());
+            muestras.push_back({muestra(dibujo.documento(), uno, *this), uno.name});
+        }
+        if (const auto fila = EligeMuestra(this, textos::Patron, muestras, actual))
+            patron = muestras[static_cast<std::size_t>(*fila)].nombre;
+    }
+    muestraCampos();
+}

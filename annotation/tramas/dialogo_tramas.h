@@ -1,0 +1,37 @@
+// The dialog of the hatches: what fills them, and how their boundary is found.
+#pragma once
+
+#include "document/entity.h"
+
+#include <QDialog>
+#include <memory>
+
+class TForm1;
+namespace Ui {
+class FTramas;
+}
+
+struct AjustesTrama {
+    engine::Fill relleno{.kind = engine::Fill::Solid, .outline = false};
+    enum Modo { Recinto, Puntos, Particiones } modo = Recinto;
+    bool excluir = false; // cut out of the hatches that are there, in place of a new one
+};
+
+class TFTramas : public QDialog {
+    Q_OBJECT
+public:
+    TFTramas(TForm1 &dibujo, const AjustesTrama &valores, bool editando = false);
+    ~TFTramas() override;
+
+    AjustesTrama valores() const;
+    bool modifica() const; // the fill that is edited, not new ones
+
+private:
+    void muestraCampos();
+    void eligePatron();
+
+    TForm1 &dibujo;
+    const std::unique_ptr<Ui::FTramas> ui;
+    QString archivo, patron = "ANGLE"; // the last of each kind
+    bool mascara = false;              // of the fill that is edited
+};

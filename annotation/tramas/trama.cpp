@@ -1,0 +1,136 @@
+// TRAMA: fills rooms, closed figures and walls, or cuts them out of the hatches that are there. A double click edits
+// the fill of any figure.
+#include "caras_muro.h"
+#include "comandos.h"
+#include "figuras.h"
+#include "lectura/partes.h"
+#include "ordenes_anotacion.h"
+#include "poligono.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "textos_muros.h"
+#include "tramas/contorno_elegido.h"
+#include "tramas/dialogo_tramas.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+AjustesTrama ultimos; // as the user left them
+Id editada;           // what was clicked twice
+
+std::vector<Entity> trama(std::vector<Loop> lazos) {
+    return {{.shape = Hatch{std::move(lazos), ultimos.relleno}}};
+}
+
+std::optional<Contorno> pideRecinto(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const auto contorno = [&](const Picked &elegido) {
+        return ContornoElegido(dibujo.documento(), elegido.id, vista.pixelSize());
+    };
+    // The fill is shown in the room before the click.
+    const auto muestra = [&](const Picked &elegido) -> std::vector<Entity> {
+        auto hallado = contorno(elegido);
+        if (!hallado || (hallado->trama && !ultimos.excluir)) return {};
+        return trama(std::move(hallado->lazos));
+    };
+    const auto elegido = vista.askEntity({.prompt = textos::IndiqueLineaPerimetro, .preview = muestra});
+    if (!elegido) return {};
+    auto hallado = contorno(*elegido);
+    return hallado ? hallado : Contorno{}; // nothing closes there: the next one
+}
+
+std::optional<Contorno> pidePuntos(TForm1 &dibujo) {
+    const auto poligono = PidePoligonoSegnales(dibujo);
+    return poligono ? std::optional(Contorno{{Lazo(*poligono)}}) : std::nullopt;
+}
+
+std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
+    Filter muros = SelectionPrompt::unlocked();
+    muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo};
+    const auto elegidos =
+        dibujo.MotorDibujo->askSelection({.prompt = textos::SeleccioneEntidades, .filter = muros, .linked = [&](Id id) {
+                                              return Acompanantes(dibujo.documento(), id);
+                                          }});
+    if (!elegidos) return {};
+    const PartesMuros partes = PartesDe(dibujo.documento(), *elegidos);
+    Contorno contorno;
+    for (const ParteMuro &parte : partes.partes)
+        contorno.lazos.push_back(Lazo(parte.contorno));
+    for (const Polyline &encuentro : partes.uniones)
+        contorno.lazos.push_back(Lazo(encuentro));
+    return contorno;
+}
+
+void rellena(TForm1 &dibujo) {
+    while (dibujo.sigue()) {
+        const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos        ? pidePuntos(dibujo)
+                                                 : ultimos.modo == AjustesTrama::Particiones ? pideParticiones(dibujo)
+                                                                                             : pideRecinto(dibujo);
+        if (!contorno) return;
+        if (contorno->lazos.empty()) continue;
+        Undo paso(dibujo.documento(), "Trama");
+        if (ultimos.excluir)
+            AbreHuecosTramas(dibujo.documento(), contorno->lazos, contorno->trama);
+        else if (!contorno->trama)
+            dibujo.documento().add(trama(contorno->lazos).front());
+        paso.commit();
+        if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
+    }
+}
+
+Rare<Fill> *rellenoDe(Entity &entidad) {
+    return std::visit(
+        [](auto &forma) -> Rare<Fill> * {
+            if constexpr (requires { forma.fill; })
+                return &forma.fill;
+            else
+                return nullptr;
+        },
+        entidad.shape);
+}
+
+// False: the user wants new hatches like the one that he has clicked.
+bool edita(TForm1 &dibujo, Entity entidad) {
+    const Fill antes = **rellenoDe(entidad);
+    AjustesTrama valores = ultimos;
+    valores.relleno = antes;
+    TFTramas dialogo(dibujo, valores, true);
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return true;
+    valores = dialogo.valores();
+    if (!dialogo.modifica()) return ultimos = valores, false;
+    valores.relleno.color = antes.color;
+    valores.relleno.second = antes.second;
+    if (valores.relleno == antes) return true;
+    Undo paso(dibujo.documento(), "Trama");
+    dibujo.documento().change(entidad.id, [&](Entity &e) { *rellenoDe(e) = valores.relleno; });
+    paso.commit();
+    return true;
+}
+
+void ponTramas(TForm1 &dibujo) {
+    if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editada, {}))) {
+        if (edita(dibujo, *entidad)) return;
+    } else {
+        TFTramas dialogo(dibujo, ultimos);
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+        ultimos = dialogo.valores();
+    }
+    rellena(dibujo);
+}
+
+} // namespace
+
+void RegistraTramas(Registro &registro) {
+    registro.orden(comando::Trama, ponTramas);
+    registro.editor([](TForm1 &dibujo, Id id) {
+        Entity entidad = dibujo.documento()[id];
+        const Rare<Fill> *relleno = rellenoDe(entidad);
+        if (!relleno || (*relleno)->kind == Fill::None) return false;
+        editada = id;
+        dibujo.boton(comando::Trama);
+        return true;
+    });
+}
