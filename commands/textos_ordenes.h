@@ -10,7 +10,6 @@ inline constexpr Texto PrimerPuntoSimetria{u"Primer punto del eje de simetría"}
 inline constexpr Texto SegundoPuntoSimetria{u"Segundo punto del eje de simetría"};
 inline constexpr Texto Direccion{u"Dirección: "};
 inline constexpr Texto Longitud{u"Longitud: "};
-inline constexpr Texto Distancia{u"Distancia: "};
 inline constexpr Texto Radio{u"Radio: "};
 inline constexpr Texto IndiqueTerceraLinea{u"Indique tercera línea"};
 inline constexpr Texto IndiqueImagen{u"Indique imagen"};
@@ -22,14 +21,9 @@ inline constexpr Texto ArcoCerrar{u"<Arco, Cerrar>"};
 inline constexpr Texto OCotaParaContinuar{u"(o cota para continuar)"};
 inline constexpr Texto PrimerElemento{u"Primer elemento: "};
 inline constexpr Texto SegundoElemento{u"Segundo elemento: "};
-inline constexpr Texto IndiquePrimerPunto{u"Indique el primer punto "};
-inline constexpr Texto IndiqueSegundoPunto{u"Indique el segundo punto "};
-inline constexpr Texto IndiqueUltimoPunto{u"Indique el último punto "};
 inline constexpr Texto RadioPrimerPunto{u"Radio del primer punto: "};
 inline constexpr Texto RadioSegundoPunto{u"Radio del segundo punto: "};
 inline constexpr Texto DistanciaMaxima{u"Distancia máxima: "};
-inline constexpr Texto Divisiones{u"Divisiones: "};
-inline constexpr Texto IndiqueCentro{u"Indique centro"};
 inline constexpr Texto IndiqueRadio{u"Indique el radio"};
 inline constexpr Texto IndiqueParteARecortar{u"Indique la parte a recortar"};
 inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
@@ -52,7 +46,6 @@ inline constexpr Texto ModificarEscalaSeleccion{u"¿Modificar la escala de la se
 // Messages and warnings
 inline constexpr Texto RadioErroneo{u"Radio erroneo"};
 inline constexpr Texto DatosErroneos{u"Datos Erroneos"};
-inline constexpr Texto NumeroDivisionesErroneo{u"Numero de divisiones erroneo"};
 inline constexpr Texto DemasiadasPalabras{u"El númerode palabras a buscar ha de ser inferior a 100"};
 inline constexpr Texto PolilineaNoConstruida{u"No se pudo construir la Polilínea"};
 inline constexpr Texto LongitudNoCero{u"La longitud no puede ser 0.00"};

@@ -20,6 +20,13 @@ namespace textos {
 inline constexpr Texto DelPunto{u"Del punto: "};
 inline constexpr Texto AlPunto{u"Al punto: "};
 inline constexpr Texto IndiqueNuevoAngulo{u"Indique nuevo ángulo"};
+inline constexpr Texto Distancia{u"Distancia: "};
+inline constexpr Texto IndiquePrimerPunto{u"Indique el primer punto "};
+inline constexpr Texto IndiqueSegundoPunto{u"Indique el segundo punto "};
+inline constexpr Texto IndiqueUltimoPunto{u"Indique el último punto "};
+inline constexpr Texto Divisiones{u"Divisiones: "};
+inline constexpr Texto IndiqueCentro{u"Indique centro"};
+inline constexpr Texto NumeroDivisionesErroneo{u"Numero de divisiones erroneo"};
 inline constexpr Texto IndiquePunto{u"Indique punto"};
 inline constexpr Texto IndiquePrimeraLinea{u"Indique primera línea"};
 inline constexpr Texto IndiqueSegundaLinea{u"Indique segunda línea"};

@@ -1,6 +1,7 @@
 // ARCO: through three points (P), or by centre, start and end (R). The horizontal and vertical mode rests meanwhile.
 #include "comandos.h"
 #include "interprete.h"
+#include "opciones_trazado.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -11,13 +12,11 @@ using namespace engine;
 
 namespace {
 
-QString forma = "P";
-
 void dibujaArco(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const SinOrto libre(dibujo.documento());
     while (dibujo.sigue())
-        if (forma == "P")
+        if (formaArco == "P")
             tools::arc(vista, tools::ArcBy::ThreePoints, textos::IndiquePrimerPunto, textos::IndiqueSegundoPunto,
                        textos::IndiqueUltimoPunto);
         else
@@ -29,5 +28,5 @@ void dibujaArco(TForm1 &dibujo) {
 
 void RegistraArco(Registro &registro) {
     registro.orden(comando::Arco, dibujaArco);
-    registro.opcion(comando::Arco, OpcionPalabra(forma, {"P", "R"}));
+    registro.opcion(comando::Arco, OpcionPalabra(formaArco, {"P", "R"}));
 }

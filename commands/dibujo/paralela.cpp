@@ -3,6 +3,7 @@
 #include "comandos.h"
 #include "geometry/curves.h"
 #include "interprete.h"
+#include "opciones_trazado.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -14,8 +15,6 @@
 using namespace engine;
 
 namespace {
-
-double distanciaParalela = 0;
 
 class Paralelas {
 public:

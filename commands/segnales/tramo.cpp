@@ -4,6 +4,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "interprete.h"
+#include "opciones_trazado.h"
 #include "ordenes.h"
 #include "segnales.h"
 #include "seleccion.h"
@@ -17,14 +18,13 @@ using namespace engine;
 
 namespace {
 
-int divisiones = 2;
 double distanciaMaxima = 1;
 
 bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
     const double n = LeeNumero(texto);
     if (n >= 2) {
-        divisiones = static_cast<int>(std::min(n, 1e6));
-        FIni->AnadeHistorial(textos::Divisiones + QString::number(divisiones));
+        numeroDivisiones = static_cast<int>(std::min(n, 1e6));
+        FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
         dibujo.MotorDibujo->interrupt();
     } else {
         FIni->AnadeHistorial(textos::NumeroDivisionesErroneo);
@@ -66,8 +66,8 @@ void segnala(TForm1 &dibujo, bool entidades, const std::function<int(double)> &p
 }
 
 void partesIguales(TForm1 &dibujo) {
-    FIni->AnadeHistorial(textos::Divisiones + QString::number(divisiones));
-    segnala(dibujo, true, [](double) { return divisiones; });
+    FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
+    segnala(dibujo, true, [](double) { return numeroDivisiones; });
 }
 
 void sinPasarDistancia(TForm1 &dibujo) {

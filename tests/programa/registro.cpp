@@ -17,7 +17,7 @@ QStringList words(const char *text) {
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
     TBItem163
-    AccMuroCurvo AccMuroParalelo AccCruce AccLparticion AccDivide AccCamareje AccCurvaEsquina
+    AccCamareje AccCurvaEsquina
     AccAcoAutomatica AccZonaBorrado
     AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto

@@ -1,0 +1,85 @@
+// LPARTICION: makes walls out of plain lines and arcs: of all pairs in the selection, or of two that the user picks.
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "comandos.h"
+#include "herramientas_muros.h"
+#include "parejas.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "textos_muros.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+// Both faces look like the first line; the lines themselves go.
+void convierte(Document &documento, std::span<const Pareja> parejas, std::span<const Id> lineas) {
+    if (parejas.empty()) return;
+    Undo paso(documento, "Líneas a partición");
+    std::vector<Id> sobran;
+    for (const Pareja &pareja : parejas) {
+        std::array<Id, 2> caras;
+        for (int i = 0; i < 2; ++i) {
+            Entity cara = documento[lineas[pareja.lineas[0]]];
+            cara.id = {};
+            cara.shape = FormaDe(pareja.caras[i]);
+            caras[i] = documento.add(cara);
+            sobran.push_back(lineas[pareja.lineas[i]]);
+        }
+        EnlazaCarasMuro(documento, caras[0], caras[1]);
+    }
+    for (const Id id : sobran)
+        documento.remove(id);
+    paso.commit();
+}
+
+bool libre(const Document &documento, Id id) {
+    const EntityPtr entidad = documento.find(id);
+    return entidad && (entidad->as<Line>() || entidad->as<Arc>()) && !EntidadEnlazada(documento, *entidad);
+}
+
+void convierteSeleccion(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    std::vector<Id> lineas;
+    std::vector<Cara> caras;
+    for (const Id id : SeleccionaEntidades(*dibujo.MotorDibujo))
+        if (libre(documento, id) && !EsCaraMuro(documento[id])) {
+            lineas.push_back(id);
+            caras.push_back(*CaraDe(documento[id].shape));
+        }
+    convierte(documento, EmparejaCaras(caras, ajustes.GruesoParticion), lineas);
+}
+
+// Whatever their direction and distance.
+void pideDos(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    Filter filtro = SelectionPrompt::unlocked();
+    filtro.kinds = {Kind::Line, Kind::Arc};
+    const auto primera = PideEntidad(vista, textos::IndiquePrimeraLineaOArco, filtro);
+    if (!primera || !libre(documento, primera->id)) return;
+    const bool arco = documento[primera->id].as<Arc>();
+    filtro.kinds = {arco ? Kind::Arc : Kind::Line};
+    vista.setHighlight(std::array{primera->id});
+    const auto segunda = PideEntidad(vista, arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea, filtro);
+    vista.setHighlight({});
+    if (!segunda || segunda->id == primera->id || !libre(documento, segunda->id)) return;
+    const std::array lineas{primera->id, segunda->id};
+    Pareja pareja{{*CaraDe(documento[lineas[0]].shape), *CaraDe(documento[lineas[1]].shape)}, {0, 1}};
+    auto &[a, b] = pareja.caras;
+    if (!arco && dot(a.end - a.start, b.end - b.start) < 0) std::swap(b.start, b.end);
+    convierte(documento, std::array{pareja}, lineas);
+}
+
+void lineasAParticion(TForm1 &dibujo) {
+    if (!dibujo.MotorDibujo->grips().empty()) return convierteSeleccion(dibujo);
+    while (dibujo.sigue())
+        pideDos(dibujo);
+}
+
+} // namespace
+
+void RegistraLineasAParticion(Registro &registro) {
+    registro.orden(comando::LineasAParticion, lineasAParticion);
+}
