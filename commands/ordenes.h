@@ -37,6 +37,7 @@ void AcotaContinua(TForm1 &dibujo);
 void AcotaRadio(TForm1 &dibujo);
 void AcotaDiametro(TForm1 &dibujo);
 void AcotaAngulo(TForm1 &dibujo);
+void AcotaAutomatica(TForm1 &dibujo);
 
 // ---- modificar/
 void BorraSeleccion(TForm1 &dibujo);
@@ -58,6 +59,7 @@ void DescomponeSeleccion(TForm1 &dibujo);
 void CopiaEnMatriz(TForm1 &dibujo);
 void AlineaSeleccion(TForm1 &dibujo);
 void ConvierteEnPolilinea(TForm1 &dibujo);
+void CurvasA3D(TForm1 &dibujo);
 void ModificaTexto(TForm1 &dibujo);
 void PonHiperenlace(TForm1 &dibujo);
 
@@ -72,4 +74,5 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo);
 void MideDistancia(TForm1 &dibujo);
 void MideLongitud(TForm1 &dibujo);
 void BuscaTexto(TForm1 &dibujo);
+void SeleccionaPoligono(TForm1 &dibujo);
 void RegistraEscalaTipoLinea(Registro &registro);

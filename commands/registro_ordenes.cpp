@@ -30,6 +30,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);
+    registro.orden(comando::AcotaAutomatica, AcotaAutomatica);
 
     registro.orden(comando::Borra, BorraSeleccion);
     registro.orden(comando::Desplaza, DesplazaSeleccion);
@@ -50,6 +51,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Matriz, CopiaEnMatriz);
     registro.orden(comando::Alinea, AlineaSeleccion);
     registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
+    registro.orden(comando::CurvasA3D, CurvasA3D);
     registro.orden(comando::ModificaTexto, ModificaTexto);
     registro.orden(comando::Hiperenlace, PonHiperenlace);
 
@@ -62,5 +64,6 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Distancia, MideDistancia, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
+    registro.orden(comando::SeleccionaPoligono, SeleccionaPoligono);
     RegistraEscalaTipoLinea(registro);
 }

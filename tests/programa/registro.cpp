@@ -18,11 +18,11 @@ QStringList words(const char *text) {
 const QStringList toCome = words(R"(
     TBItem163
     AccCamareje AccCurvaEsquina
-    AccAcoAutomatica AccZonaBorrado
+    AccZonaBorrado
     AccModifBloque AccBloqueUnico AccPilar AccEscalera AccDistribuir
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123
-    AccCurvasa3D AccVertiPoly AccSelpol SelecAtributos Selinversa Apagaselpol
+    AccVertiPoly SelecAtributos Selinversa Apagaselpol
 )");
 
 // Started elsewhere: by the menu of the tabs below the drawing, and by the right button.

@@ -6,14 +6,37 @@
 
 using namespace engine;
 
-std::vector<Point> CortesConMuros(const Document &documento, const Line &linea, bool tambienLineas) {
-    Filter filtro{.kinds = {Kind::Line, Kind::Arc}};
-    if (!tambienLineas) filtro.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta, etiqueta::MochetaCurva};
-    std::vector<Point> puntos;
-    for (const Id id : documento.in(Box(linea.start, linea.end).grown(cerca), Reach::Crossing, filtro)) {
-        const std::vector<Point> cortes = curves::intersections(documento[id].shape, linea);
-        puntos.insert(puntos.end(), cortes.begin(), cortes.end());
+namespace {
+
+// The faces of a wall go on across an opening, from jamb to jamb. The line passes between them, so that none of them is
+// near it.
+std::vector<Line> carasDeHuecos(const Document &documento) {
+    std::vector<Line> caras;
+    for (const Id id : documento.all({.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false})) {
+        const Entity &una = documento[id];
+        const EntityPtr otra = EntidadEnlazada(documento, una);
+        if (!otra || otra->id < id) continue;
+        const Line &a = *una.as<Line>(), &b = *otra->as<Line>();
+        caras.push_back({a.start, b.start});
+        caras.push_back({a.end, b.end});
     }
+    return caras;
+}
+
+} // namespace
+
+std::vector<Point> CortesConMuros(const Document &documento, const Line &linea, bool tambienLineas) {
+    std::vector<Point> puntos;
+    const auto corta = [&](const Shape &otra) {
+        const std::vector<Point> cortes = curves::intersections(otra, linea);
+        puntos.insert(puntos.end(), cortes.begin(), cortes.end());
+    };
+    Filter filtro{.kinds = {Kind::Line}, .locked = false};
+    if (!tambienLineas) filtro.tags = {etiqueta::Muro};
+    for (const Id id : documento.in(Box(linea.start, linea.end).grown(cerca), Reach::Crossing, filtro))
+        if (!EsMocheta(documento[id])) corta(documento[id].shape);
+    for (const Line &cara : carasDeHuecos(documento))
+        corta(cara);
     std::ranges::sort(puntos, {}, [&](Point p) { return dot(p - linea.start, linea.end - linea.start); });
     const auto repetidos = std::ranges::unique(puntos, [](Point a, Point b) { return distance(a, b) < cerca; });
     puntos.erase(repetidos.begin(), repetidos.end());

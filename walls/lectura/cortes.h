@@ -3,6 +3,7 @@
 
 #include "document/document.h"
 
-// In order along the line, each point once: with the faces of walls and the jambs of openings, or with every line.
+// In order along the line, each point once: where it crosses the faces of straight walls, which go on across openings,
+// and if wanted every line.
 std::vector<engine::Point> CortesConMuros(const engine::Document &documento, const engine::Line &linea,
                                           bool tambienLineas);

@@ -1,0 +1,57 @@
+// CURVASA3D: gives contour lines their heights, in the order in which a line crosses them.
+#include "geometry/curves.h"
+#include "ordenes.h"
+#include "pide_datos.h"
+#include "seleccion.h"
+#include "textos.h"
+#include "traduccion.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color colorCurvas = 45;
+
+double pideAltura(const QString &indicacion, const QString &valor) {
+    return LeeNumero(PideTexto(Traduce("Altura curvas de nivel"), indicacion, valor).value_or(valor));
+}
+
+} // namespace
+
+void CurvasA3D(TForm1 &dibujo) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    const std::vector<Id> elegidas = SeleccionaEntidades(vista);
+    if (elegidas.empty()) return;
+    const double base = pideAltura(Traduce("Indicar altura base"), "0.00");
+    const double incremento = pideAltura(Traduce("Indicar incremento de altura"), "1.00");
+    const auto linea = PideDosPuntos(vista);
+    if (!linea) return;
+
+    const auto &[desde, hasta] = *linea;
+    std::vector<std::pair<double, Id>> curvas; // those that the line doesn't cross come first
+    for (const Id id : elegidas) {
+        const auto *curva = documento[id].as<Polyline>();
+        if (!curva) continue;
+        Polyline recta = *curva;
+        recta.smooth = false;
+        const std::vector<Point> cortes = curves::intersections(Line{desde, hasta}, recta);
+        curvas.emplace_back(cortes.empty() ? 0 : distance(desde, cortes.front()), id);
+    }
+    std::ranges::stable_sort(curvas, {}, &std::pair<double, Id>::first);
+    Undo paso(documento, "Curvas a 3D");
+    double altura = base;
+    for (const auto &[lejos, id] : curvas) {
+        altura += incremento;
+        documento.change(id, [&](Entity &entidad) {
+            entidad.color = colorCurvas;
+            auto &curva = *entidad.as<Polyline>();
+            curva.smooth = true;
+            for (Vertex &vertice : curva.vertices)
+                vertice.at.z = altura;
+        });
+    }
+    paso.commit();
+}
