@@ -1,3 +1,7 @@
 #include "registro_elementos.h"
 
-void RegistraElementos(Registro &) {}
+#include "ordenes_elementos.h"
+
+void RegistraElementos(Registro &registro) {
+    RegistraPilares(registro);
+}

@@ -41,9 +41,7 @@ std::vector<Entity> figuras(const Document &documento, const Carpinteria &pieza,
 }
 
 Entity entre(const Cara &cara, const std::array<Point, 2> &puntos) {
-    Cara tramo(puntos[0], puntos[1], cara.centro, cara.radio);
-    if (cara.radio && Largo(tramo) > pi * cara.radio) std::swap(tramo.start, tramo.end);
-    return {.shape = FormaDe(tramo)};
+    return {.shape = FormaDe(Entre(cara, puntos[0], puntos[1]))};
 }
 
 } // namespace

@@ -1,10 +1,50 @@
 #include "pilares.h"
 
 #include "ajustes.h"
+#include "bloques.h"
 #include "mascaras.h"
 #include "unidades.h"
 
 using namespace engine;
+
+namespace {
+
+const QString prefix = "VARKO_PI_";
+
+} // namespace
+
+// "VARKO_PI_400_300": both sides in thousandths of the drawing unit; 000 as the second: a round one.
+QString NombrePilar(const Pilar &pillar) {
+    const auto thousandths = [](double side) { return QString::number(std::llround(side * 1000)); };
+    return prefix + thousandths(pillar.largo) + '_' + (pillar.redondo ? "000" : thousandths(pillar.ancho));
+}
+
+std::optional<Pilar> LeePilar(const QString &block) {
+    if (!block.startsWith(prefix)) return {};
+    const auto side = [&](int part) { return LeeNumero(block.mid(prefix.size()).section('_', part, part)) / 1000; };
+    const double length = side(0), width = side(1);
+    return width ? Pilar{length, width} : Pilar{length, length, true};
+}
+
+Shape ContornoPilar(const Pilar &pillar, double by) {
+    const double x = pillar.largo / 2 + by, y = pillar.ancho / 2 + by;
+    if (pillar.redondo) return Circle{{}, x};
+    return Polyline{{{{-x, -y}}, {{-x, y}}, {{x, y}}, {{x, -y}}}, true};
+}
+
+BlockId DefinePilar(Document &document, const Pilar &pillar) {
+    const QString name = NombrePilar(pillar);
+    BlockId block = document.blocks().id(name);
+    if (!block) {
+        std::vector<Entity> entities{{.shape = ContornoPilar(pillar)}};
+        NormalizaEntidadesBloque(document, entities, true);
+        for (Entity &axis : EjesPilar(document, pillar.largo, pillar.ancho))
+            entities.push_back(std::move(axis));
+        block = document.defineBlock(name, {}, std::move(entities));
+    }
+    PreparaMascaras(document, block);
+    return block;
+}
 
 std::vector<Entity> EjesPilar(const Document &document, double width, double depth) {
     if (ajustes.PonerEjesPilar != 1) return {};
@@ -17,22 +57,17 @@ std::vector<Entity> EjesPilar(const Document &document, double width, double dep
     return axes;
 }
 
-// "VARKO_PI_400_300": both sides in thousandths of the drawing unit; 000 as the second: a round one.
 void RehacePilares(Document &document) {
-    const QString prefix = "VARKO_PI_";
     std::vector<Block> pillars;
     for (const Block &block : document.blocks())
-        if (block.name.startsWith(prefix)) pillars.push_back(block);
+        if (LeePilar(block.name)) pillars.push_back(block);
     for (const Block &block : pillars) {
-        const auto side = [&](int part) {
-            return LeeNumero(block.name.mid(prefix.size()).section('_', part, part)) / 1000;
-        };
         const std::vector<EntityPtr> &old = document.entities(block.space);
         if (old.empty()) continue;
         std::vector<Entity> entities{*old.front()};
-        for (Entity &axis : EjesPilar(document, side(0), side(1) > 0 ? side(1) : side(0)))
+        const Pilar pillar = *LeePilar(block.name);
+        for (Entity &axis : EjesPilar(document, pillar.largo, pillar.ancho))
             entities.push_back(std::move(axis));
-        PreparaMascaras(document,
-                        document.defineBlock(block.name, block.base, std::move(entities), block.properties));
+        PreparaMascaras(document, document.defineBlock(block.name, block.base, std::move(entities), block.properties));
     }
 }

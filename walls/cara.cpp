@@ -39,6 +39,12 @@ Shape FormaDe(const Cara &cara) {
     return Arc{cara.centro, cara.radio, desde, desde + giro};
 }
 
+Cara Entre(const Cara &cara, Point a, Point b) {
+    Cara tramo(a, b, cara.centro, cara.radio);
+    if (cara.radio && Largo(tramo) > pi * cara.radio) std::swap(tramo.start, tramo.end);
+    return tramo;
+}
+
 double Largo(const Cara &cara) {
     if (!cara.radio || MismoPunto(cara.start, cara.end)) return distance(cara.start, cara.end);
     return cara.radio * normalAngle(angle(cara.centro, cara.end) - angle(cara.centro, cara.start));

@@ -19,6 +19,7 @@ struct Cara : engine::Line {
 };
 std::optional<Cara> CaraDe(const engine::Shape &forma); // of a line or an arc
 engine::Shape FormaDe(const Cara &cara);
+Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece between two of its points, in any order
 
 inline constexpr double cerca = 0.0001; // points count as one when they are closer
 

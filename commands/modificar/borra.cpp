@@ -4,6 +4,7 @@
 #include "muros.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "sitio_pilar.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;
@@ -33,8 +34,14 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
     } else if (ids.size() == 2 && EsMocheta(*primera)) {
         UneTrasBorrar(documento, primera->id);
     }
-    for (const Id id : ids)
+    std::vector<EntityPtr> pilares;
+    for (const Id id : ids) {
+        const EntityPtr entidad = documento.find(id);
+        if (entidad && entidad->kind() == Kind::Insert) pilares.push_back(entidad);
         documento.remove(id);
+    }
+    for (const EntityPtr &pilar : pilares)
+        DevuelveSitio(documento, *pilar);
     paso.commit();
 }
 

@@ -1,0 +1,143 @@
+// The command PILAR: pillars, alone or with a covering, for which the walls make room. With "Modificar" those that are
+// selected get it.
+#include "ordenes_elementos.h"
+
+#include "ajustes.h"
+#include "colocacion.h"
+#include "comandos.h"
+#include "pilar.h"
+#include "recubrimiento.h"
+#include "registro.h"
+#include "sitio_pilar.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+// As the user left it.
+AjustesPilar &elegido() {
+    static AjustesPilar ultimo = [] {
+        const double metro = 1 / ajustes.metrosPorUnidad();
+        return AjustesPilar{.pilar = {0.3 * metro, 0.3 * metro},
+                            .recubrimiento = 0.05 * metro,
+                            .distancia1 = 0.05 * metro,
+                            .distancia2 = 0.05 * metro};
+    }();
+    return ultimo;
+}
+
+std::vector<Entity> ensena(const Document &documento, const Pilar &pilar, const Transform &donde) {
+    std::vector<Entity> figuras = EjesPilar(documento, pilar.largo, pilar.ancho);
+    figuras.push_back({.color = documento.current().color, .shape = ContornoPilar(pilar)});
+    for (Entity &figura : figuras)
+        figura = transformed(figura, donde);
+    return figuras;
+}
+
+std::optional<LineaElegida> caraRecta(const DrawingView &vista, Point punto) {
+    const auto muro = CarasEn(vista, punto);
+    if (!muro || muro->cara.radio) return {};
+    return LineaElegida{muro->cara, punto, muro->id};
+}
+
+// Where the point of insertion goes that was clicked on a first face.
+std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point punto) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    const auto primera = caraRecta(vista, punto);
+    while (primera && dibujo.sigue()) {
+        const auto donde = vista.askPoint({.prompt = textos::IndiqueSegundaLinea, .band = Band::None});
+        if (!donde) continue;
+        if (const auto segunda = caraRecta(vista, *donde)) {
+            // A face of the covering would lie on that of the wall.
+            const auto aparte = [&](double d) { return d == pieza.recubrimiento ? d + 0.0001 : d; };
+            return ADistancia(*primera, aparte(pieza.distancia1), *segunda, aparte(pieza.distancia2));
+        }
+    }
+    return {};
+}
+
+void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
+    DrawingView &vista = *dibujo.MotorDibujo;
+    Document &documento = dibujo.documento();
+    const Point asa = PuntoDePilar(pieza.pilar, pieza.punto);
+    Mano &mano = EmpiezaColocacion();
+    const auto centrado = [&](Placement donde) { // the same on both sides, so never mirrored
+        donde.at = donde.transform()(asa * -1);
+        donde.xScale = 1;
+        return donde;
+    };
+    const auto situado = [&](Point punto, Mano &ahora) {
+        return centrado(pieza.autorrota ? Arrimado(vista, punto, ahora, colocacion.distancia) : EnMano(punto, ahora));
+    };
+    const Colgado colgado{.indicacion = textos::IndiquePunto, .muestra = [&](Point aqui, Mano &ahora) {
+                              const Transform donde = situado(aqui, ahora).transform();
+                              Dibujo plan{.nuevo = ensena(documento, pieza.pilar, donde)};
+                              if (!pieza.recubre || pieza.aDistancia) return plan;
+                              const ObraPilar obra = PlaneaPilar(documento, pieza.pilar, pieza.grueso(), donde);
+                              for (const Line &linea : obra.recubrimiento)
+                                  plan.nuevo.push_back({.shape = linea});
+                              for (const auto &[muro, quitado] : SitioEnMuros(documento, obra.contorno))
+                                  for (int i = 0; i < 2; ++i)
+                                      if (quitado[i] && quitado[i]->first != quitado[i]->second)
+                                          plan.quita.push_back(
+                                              {.shape = FormaDe(Entre(i ? muro.opuesta : muro.cara, quitado[i]->first,
+                                                                      quitado[i]->second))});
+                              return plan;
+                          }};
+    while (const auto punto = PideLugar(dibujo, colgado, mano)) {
+        Placement donde = situado(*punto, mano);
+        if (pieza.aDistancia) {
+            const auto fijo = aDistancia(dibujo, pieza, *punto);
+            if (!fijo) continue;
+            donde = centrado(EnMano(*fijo, mano));
+        }
+        Undo paso(documento, "Pilar");
+        const Id nuevo = documento.add(
+            Insert{.block = DefinePilar(documento, pieza.pilar), .position = donde.at, .rotation = donde.rotation});
+        if (pieza.recubre) RodeaPilar(documento, nuevo, pieza.pilar, pieza.grueso());
+        documento.bringToFront(nuevo);
+        paso.commit();
+    }
+}
+
+std::optional<Pilar> pilarDe(const Document &documento, Id id) {
+    const EntityPtr entidad = documento.find(id);
+    const Insert *insercion = entidad ? entidad->as<Insert>() : nullptr;
+    return insercion ? LeePilar(documento.blocks()[insercion->block].name) : std::nullopt;
+}
+
+void actualiza(Document &documento, std::span<const Id> ids, AjustesPilar pieza) {
+    if (!pieza.recubre) return;
+    Undo paso(documento, "Pilares");
+    for (const Id id : ids)
+        if (const auto pilar = pilarDe(documento, id)) {
+            pieza.pilar = *pilar;
+            DevuelveSitio(documento, documento[id]);
+            RodeaPilar(documento, id, *pilar, pieza.grueso());
+            documento.bringToFront(id);
+        }
+    paso.commit();
+}
+
+void colocaPilares(TForm1 &dibujo) {
+    while (EligePilar(dibujo, elegido())) {
+        if (!elegido().modifica) return coloca(dibujo, elegido());
+        const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+        if (!ids.empty()) return actualiza(dibujo.documento(), ids, elegido());
+        if (!dibujo.sigue()) return;
+    }
+}
+
+} // namespace
+
+void RegistraPilares(Registro &registro) {
+    registro.orden(comando::Pilar, colocaPilares, {.deshacer = Rasgos::Ninguno});
+    registro.editor([](TForm1 &dibujo, Id id) {
+        const auto pilar = pilarDe(dibujo.documento(), id);
+        if (!pilar) return false;
+        elegido().pilar = *pilar;
+        dibujo.boton(comando::Pilar);
+        return true;
+    });
+}

@@ -1,0 +1,130 @@
+// The dialog "Pilares". A click on one of the nine points of the picture makes it the point of insertion.
+#include "pilar.h"
+
+#include "ajustes.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "traduccion.h"
+#include "ui_elige_pilar.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista_bloque.h"
+
+#include <QPushButton>
+
+using namespace engine;
+
+namespace {
+
+class Pilares {
+public:
+    Pilares(TForm1 &d, AjustesPilar &a) : dibujo(d), elegido(a), punto(a.punto), dialogo(FIni) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        PreparaLongitudes(dialogo, true);
+        ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"pilaceptar"});
+        ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"pilcancelar"});
+        muestra();
+        for (QLineEdit *campo : {ui.pillongi, ui.pilancho, ui.EdRecubrimiento}) // these have no sign
+            QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [campo] {
+                if (const double valor = LeeLongitud(campo->text()); valor < 0) PonValorControl(campo, true, -valor);
+            });
+        for (QLineEdit *campo : {ui.pillongi, ui.pilancho})
+            QObject::connect(campo, &QLineEdit::textChanged, &dialogo, [this] { pinta(); });
+        QObject::connect(ui.pilrbcir, &QRadioButton::toggled, &dialogo, [this] { pinta(); });
+        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
+            const QString medida = Traduce("Una distancia mayor que 0");
+            const Pilar pilar = medidas();
+            if (ui.ChModificar->isChecked() ||
+                (Acepta(*ui.pillongi, pilar.largo > 0, medida) && Acepta(*ui.pilancho, pilar.ancho > 0, medida)))
+                dialogo.accept();
+        });
+        ui.MDPilar->mouseFilter = [this](QMouseEvent &evento, Point aqui) {
+            if (evento.type() == QEvent::MouseButtonPress) elige(aqui);
+            return true;
+        };
+        // The marks keep their size on the screen.
+        QObject::connect(ui.MDPilar, &DrawingView::cameraChanged, &dialogo, [this] { marca(); });
+        pinta();
+    }
+
+    bool pide() {
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+        elegido = {.pilar = medidas(),
+                   .punto = punto,
+                   .recubre = ui.ChRecubrimiento->isChecked(),
+                   .autorrota = ui.Autorrota->isChecked(),
+                   .aDistancia = ui.Pilrbfij->isChecked(),
+                   .modifica = ui.ChModificar->isChecked(),
+                   .recubrimiento = std::abs(LeeLongitud(ui.EdRecubrimiento->text())),
+                   .distancia1 = LeeLongitud(ui.pildisp1->text()),
+                   .distancia2 = LeeLongitud(ui.pildisp2->text())};
+        return true;
+    }
+
+private:
+    void muestra() {
+        (elegido.pilar.redondo ? ui.pilrbcir : ui.pilrbrec)->setChecked(true);
+        PonValorControl(ui.pillongi, true, elegido.pilar.largo);
+        PonValorControl(ui.pilancho, true, elegido.pilar.ancho);
+        PonValorControl(ui.EdRecubrimiento, true, elegido.recubrimiento);
+        PonValorControl(ui.pildisp1, true, elegido.distancia1);
+        PonValorControl(ui.pildisp2, true, elegido.distancia2);
+        ui.ChRecubrimiento->setChecked(elegido.recubre);
+        ui.Autorrota->setChecked(elegido.autorrota);
+        ui.Pilrbfij->setChecked(elegido.aDistancia);
+        ui.ChModificar->setChecked(elegido.modifica);
+    }
+
+    Pilar medidas() const {
+        const bool redondo = ui.pilrbcir->isChecked();
+        const double largo = std::abs(LeeLongitud(ui.pillongi->text()));
+        return {largo, redondo ? largo : std::abs(LeeLongitud(ui.pilancho->text())), redondo};
+    }
+
+    void pinta() {
+        const Pilar pilar = medidas();
+        std::vector<Entity> figuras;
+        if (pilar.largo > 0 && pilar.ancho > 0) {
+            figuras = EjesPilar(dibujo.documento(), pilar.largo, pilar.ancho);
+            Shape contorno = ContornoPilar(pilar);
+            if (ajustes.RellenarPilar == 1)
+                *fillOf(contorno) = Fill{.kind = Fill::Solid, .color = static_cast<Color>(ajustes.ColorRellenoPilar)};
+            figuras.insert(figuras.begin(), Entity{.color = 7, .shape = std::move(contorno)});
+        }
+        MuestraEntidades(*ui.MDPilar, dibujo.documento(), std::move(figuras));
+        marca();
+    }
+
+    void marca() {
+        const double radio = 5 * ui.MDPilar->pixelSize();
+        std::vector<Entity> marcas;
+        for (int i = 1; i <= 9; ++i) {
+            const Color color = static_cast<Color>(i == punto ? ajustes.ColorMarcadores : ajustes.ColorPinzamiento);
+            Circle circulo{PuntoDePilar(medidas(), i), radio};
+            if (i == punto) circulo.fill = Fill{.kind = Fill::Solid, .color = color};
+            marcas.push_back({.color = color, .shape = circulo});
+        }
+        ui.MDPilar->setTransient("PUNTOS", medidas().largo > 0 ? std::move(marcas) : std::vector<Entity>{});
+    }
+
+    void elige(Point aqui) {
+        const DrawingView &vista = *ui.MDPilar;
+        for (int i = 1; i <= 9; ++i)
+            if (distance(PuntoDePilar(medidas(), i), aqui) <= vista.look().snapReach * vista.pixelSize()) punto = i;
+        marca();
+    }
+
+    TForm1 &dibujo;
+    AjustesPilar &elegido;
+    int punto;
+    QDialog dialogo;
+    Ui::FPilares ui;
+};
+
+} // namespace
+
+bool EligePilar(TForm1 &dibujo, AjustesPilar &elegido) {
+    return Pilares(dibujo, elegido).pide();
+}

@@ -1,0 +1,6 @@
+// The commands of the building elements, each registered by its own file.
+#pragma once
+
+struct Registro;
+
+void RegistraPilares(Registro &registro);

@@ -1,0 +1,27 @@
+#include "pilar.h"
+
+#include "geometria_plana.h"
+
+using namespace engine;
+
+Point PuntoDePilar(const Pilar &pilar, int punto) {
+    return {((punto - 1) % 3 - 1) * pilar.largo / 2, (1 - (punto - 1) / 3) * pilar.ancho / 2};
+}
+
+std::optional<Point> ADistancia(const LineaElegida &una, double d1, const LineaElegida &otra, double d2) {
+    const auto paralela = [](const LineaElegida &cara, double d, Point hacia) {
+        const auto &[a, b] = cara.linea;
+        const auto [izquierda, derecha] = PuntosPerpendiculares(a, b, d);
+        const Point aparte = (LadoDeRecta(a, b, hacia) >= 0 ? izquierda : derecha) - a;
+        return Line{a + aparte, b + aparte};
+    };
+    const Line p = paralela(una, d1, otra.punto), q = paralela(otra, d2, una.punto);
+    if (const auto corte = CorteDosRectas(p.start, p.end, q.start, q.end)) return corte;
+    const auto extremo = [](const LineaElegida &cara) {
+        const auto &[a, b] = cara.linea;
+        return distance(b, cara.punto) < distance(a, cara.punto) ? b : a;
+    };
+    if (d1 && d2) return {};
+    if (d2) return extremo(una);
+    return d1 ? extremo(otra) : midpoint(extremo(una), extremo(otra));
+}

@@ -1,0 +1,104 @@
+#include "recubrimiento.h"
+
+#include "geometry/curves.h"
+
+using namespace engine;
+
+namespace {
+
+// What the ends of walls close among themselves: behind the mouth of a T, and in a cross.
+std::vector<Polyline> encuentros(std::vector<Line> extremos) {
+    std::vector<Polyline> hallados;
+    while (!extremos.empty()) {
+        Polyline lazo{{{extremos.back().start}}, true};
+        Point sigue = extremos.back().end;
+        extremos.pop_back();
+        while (distance(sigue, lazo.vertices.front().at) > cerca) {
+            const auto otro = std::ranges::find_if(extremos, [&](const Line &e) {
+                return distance(e.start, sigue) < cerca || distance(e.end, sigue) < cerca;
+            });
+            if (otro == extremos.end()) break;
+            lazo.vertices.push_back({sigue});
+            sigue = distance(otro->start, sigue) < cerca ? otro->end : otro->start;
+            extremos.erase(otro);
+        }
+        if (lazo.vertices.size() > 2 && distance(sigue, lazo.vertices.front().at) < cerca)
+            hallados.push_back(std::move(lazo));
+    }
+    return hallados;
+}
+
+} // namespace
+
+std::vector<Line> Recubrimiento(std::span<const CarasMuro> muros, const std::array<Point, 4> &esquinas) {
+    std::vector<Muro> cuerpos;
+    std::vector<Line> extremos;
+    std::vector<Shape> bordes;
+    for (const auto &[id, cara, opuesta] : muros) {
+        cuerpos.push_back({.caras = {cara, opuesta}});
+        extremos.push_back({cara.start, opuesta.start});
+        extremos.push_back({cara.end, opuesta.end});
+        bordes.push_back(FormaDe(cara));
+        bordes.push_back(FormaDe(opuesta));
+    }
+    bordes.insert(bordes.end(), extremos.begin(), extremos.end());
+    const std::vector<Polyline> entre = encuentros(std::move(extremos));
+    const auto enMuro = [&](Point p) {
+        return std::ranges::any_of(cuerpos, [&](const Muro &muro) { return ContieneMuro(muro, p); }) ||
+               std::ranges::any_of(entre, [&](const Polyline &lazo) { return curves::inside(lazo, p); });
+    };
+
+    std::vector<Line> lineas;
+    for (int i = 0; i < 4; ++i) {
+        const Line lado{esquinas[i], esquinas[(i + 1) % 4]};
+        std::vector<Point> cortes{lado.start, lado.end};
+        for (const Shape &borde : bordes)
+            for (const Point p : curves::intersections(lado, borde))
+                cortes.push_back(p);
+        std::ranges::sort(cortes, {}, [&](Point p) { return distance(lado.start, p); });
+        std::optional<Line> abierta;
+        for (std::size_t k = 1; k < cortes.size(); ++k) {
+            if (distance(cortes[k - 1], cortes[k]) < cerca) continue;
+            if (enMuro(midpoint(cortes[k - 1], cortes[k]))) {
+                if (abierta) lineas.push_back(*abierta);
+                abierta.reset();
+            } else {
+                abierta = Line{abierta ? abierta->start : cortes[k - 1], cortes[k]};
+            }
+        }
+        if (abierta) lineas.push_back(*abierta);
+    }
+    return lineas;
+}
+
+ObraPilar PlaneaPilar(const Document &documento, const Pilar &pilar, double grueso, const Transform &donde) {
+    ObraPilar obra{.contorno = curves::transformed(ContornoPilar(pilar, grueso), donde)};
+    const Box caja = curves::box(obra.contorno);
+    obra.muros = MurosEn(documento, caja);
+    const auto *lados = std::get_if<Polyline>(&obra.contorno);
+    if (!lados || grueso <= 0) return obra;
+    Box alrededor = caja; // with all walls that meet there
+    for (const auto &[id, cara, opuesta] : obra.muros)
+        for (const Box &extremo : {Box(cara.start, opuesta.start), Box(cara.end, opuesta.end)})
+            if (extremo.meets(caja)) alrededor.add(extremo);
+    std::array<Point, 4> esquinas;
+    std::ranges::transform(lados->vertices, esquinas.begin(), &Vertex::at);
+    obra.recubrimiento = Recubrimiento(MurosEn(documento, alrededor), esquinas);
+    return obra;
+}
+
+void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
+    const ObraPilar obra = PlaneaPilar(documento, pilar, grueso, placement(*documento[id].as<Insert>(), {}));
+    for (const Line &linea : obra.recubrimiento) {
+        const Id una = documento.add(linea);
+        Entity nueva = documento[obra.muros.empty() ? una : obra.muros.front().id];
+        nueva.id = una;
+        nueva.shape = linea;
+        nueva.editProperties([&](Properties &p) {
+            p.items.clear();
+            p.add(etiqueta::Recubrimiento, grueso);
+        });
+        documento.put(nueva);
+    }
+    HazSitio(documento, id, obra.contorno);
+}

@@ -1,0 +1,176 @@
+#include "sitio_pilar.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "pilares.h"
+
+using namespace engine;
+
+namespace {
+
+const QString memoria = "SITIOPILAR"; // three points for each face, both faces of a wall after each other
+
+struct Dentro {
+    Quitado tramo;
+    bool toda = false;
+};
+
+Dentro dentroDe(const Cara &cara, const Shape &contorno) {
+    const Shape forma = FormaDe(cara);
+    std::vector<std::pair<double, Point>> cortes{{0, cara.start}, {Largo(cara), cara.end}};
+    for (const Point p : curves::intersections(forma, contorno))
+        cortes.emplace_back(curves::nearest(forma, p)->along, p);
+    std::ranges::sort(cortes, {}, [](const auto &corte) { return corte.first; });
+    for (std::size_t i = 1; i < cortes.size(); ++i) {
+        const auto &[desde, a] = cortes[i - 1];
+        const auto &[hasta, b] = cortes[i];
+        if (hasta - desde < cerca) continue;
+        const Point medio = curves::pointAt(forma, (desde + hasta) / 2);
+        if (!curves::inside(contorno, medio) || curves::nearest(contorno, medio)->distance < cerca) continue;
+        if (desde < cerca && hasta > Largo(cara) - cerca) return {{}, true};
+        return {{{a, b}}};
+    }
+    return {};
+}
+
+bool acabaEn(const Cara &cara, Point p) {
+    return distance(cara.start, p) < cerca || distance(cara.end, p) < cerca;
+}
+bool pasaPor(const Cara &cara, Point p) {
+    return curves::nearest(FormaDe(cara), p)->distance < cerca;
+}
+Point &extremoEn(Cara &cara, Point p) {
+    return distance(cara.start, p) < distance(cara.end, p) ? cara.start : cara.end;
+}
+
+// Opposite a gap in the other face the wall is parted, so that there is one on each side of the pillar.
+Quitado partida(const Cara &cara, const Quitado &enfrente, const Cara &otra) {
+    if (acabaEn(otra, enfrente->first) || acabaEn(otra, enfrente->second)) return {};
+    const Point pie = Pie(cara, enfrente->first);
+    if (!pasaPor(cara, pie) || acabaEn(cara, pie)) return {};
+    return {{pie, pie}};
+}
+
+// From where the face ends now, over the pillar's place, to where it ended before.
+std::array<Point, 3> recuerda(const Cara &cara, const Quitado &quitado) {
+    if (!quitado) {
+        const Point medio = curves::pointAt(FormaDe(cara), Largo(cara) / 2);
+        return {medio, medio, medio};
+    }
+    const auto &[a, b] = *quitado;
+    if (distance(a, cara.start) < cerca) return {b, cara.start, cara.start};
+    return {a, b, cara.end};
+}
+
+// The piece of a face that is there; those of walls before plain lines.
+Id busca(const Document &documento, Point en, Id menos, const std::function<bool(const Cara &)> &vale) {
+    const Point margen{cerca, cerca};
+    Id hallada{};
+    for (const Id id : documento.in({en - margen, en + margen}, Reach::Crossing, {.kinds = {Kind::Line, Kind::Arc}})) {
+        const Entity &entidad = documento[id];
+        if (id == menos || !vale(*CaraDe(entidad.shape))) continue;
+        if (EsCaraMuro(entidad)) return id;
+        hallada = id;
+    }
+    return hallada;
+}
+
+Id rellena(Document &documento, const std::array<Point, 3> &puntos) {
+    const auto &[a, b, fin] = puntos;
+    if (a == fin) return busca(documento, a, {}, [&](const Cara &cara) { return pasaPor(cara, a); });
+    const Id una = busca(documento, a, {}, [&](const Cara &cara) {
+        return acabaEn(cara, a) && EstaEn(cara, fin) && !pasaPor(cara, fin);
+    });
+    if (!una) return {};
+    Cara entera = *CaraDe(documento[una].shape);
+    Point hasta = b;
+    if (distance(b, fin) > cerca)
+        if (const Id otra =
+                busca(documento, b, una, [&](const Cara &cara) { return acabaEn(cara, b) && EnLinea(cara, entera); })) {
+            Cara resto = *CaraDe(documento[otra].shape);
+            hasta = &extremoEn(resto, b) == &resto.start ? resto.end : resto.start;
+            documento.remove(otra);
+        }
+    extremoEn(entera, a) = hasta;
+    documento.change(una, [&](Entity &cara) { cara.shape = FormaDe(entera); });
+    return una;
+}
+
+void quitaRecubrimiento(Document &documento, const Pilar &pilar, const Transform &donde) {
+    for (const Id id : documento.all({.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}})) {
+        const Entity &entidad = documento[id];
+        const double grueso = entidad.properties().find(etiqueta::Recubrimiento)->real();
+        const Shape contorno = curves::transformed(ContornoPilar(pilar, grueso), donde);
+        const auto sobre = [&](Point p) { return curves::nearest(contorno, p)->distance < cerca; };
+        const Line &linea = *entidad.as<Line>();
+        if (sobre(linea.start) && sobre(linea.end) && sobre(midpoint(linea.start, linea.end))) documento.remove(id);
+    }
+}
+
+} // namespace
+
+std::vector<CarasMuro> MurosEn(const Document &documento, const Box &caja) {
+    static const Filter caras{
+        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
+    std::vector<CarasMuro> muros;
+    std::vector<Id> vistas;
+    for (const Id id : documento.in(caja, Reach::Crossing, caras)) {
+        if (std::ranges::find(vistas, id) != vistas.end()) continue;
+        const auto muro = CarasDe(documento, id);
+        if (!muro) continue;
+        vistas.push_back(EntidadEnlazada(documento, documento[id])->id);
+        muros.push_back(*muro);
+    }
+    return muros;
+}
+
+std::vector<SitioEnMuro> SitioEnMuros(const Document &documento, const Shape &contorno) {
+    std::vector<SitioEnMuro> sitios;
+    for (const CarasMuro &muro : MurosEn(documento, curves::box(contorno))) {
+        const Dentro una = dentroDe(muro.cara, contorno), otra = dentroDe(muro.opuesta, contorno);
+        std::array quitado{una.tramo, otra.tramo};
+        if (!quitado[0] && !quitado[1]) continue;
+        if (!quitado[0] && !una.toda) quitado[0] = partida(muro.cara, quitado[1], muro.opuesta);
+        if (!quitado[1] && !otra.toda) quitado[1] = partida(muro.opuesta, quitado[0], muro.cara);
+        sitios.push_back({muro, quitado});
+    }
+    return sitios;
+}
+
+void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
+    Undo paso(documento);
+    Entity entidad = documento[pilar];
+    // A curved face may run through the pillar more than once.
+    for (std::vector<SitioEnMuro> sitios; !(sitios = SitioEnMuros(documento, contorno)).empty();)
+        for (const auto &[muro, quitado] : sitios) {
+            QuitaDeMuro(documento, muro.id, quitado, Restos::Ninguno);
+            entidad.editProperties([&](Properties &p) {
+                for (const auto &puntos : {recuerda(muro.cara, quitado[0]), recuerda(muro.opuesta, quitado[1])})
+                    for (const Point punto : puntos)
+                        p.add(memoria, punto, Property::MovingPosition);
+            });
+        }
+    documento.put(entidad);
+    paso.commit();
+}
+
+void DevuelveSitio(Document &documento, const Entity &pilar) {
+    const Insert *insercion = pilar.as<Insert>();
+    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
+    const auto medidas = bloque ? LeePilar(bloque->name) : std::nullopt;
+    if (!medidas) return;
+    Undo paso(documento);
+    quitaRecubrimiento(documento, *medidas, placement(*insercion, bloque->base));
+    std::vector<Point> puntos;
+    for (const Property &dato : pilar.properties().items)
+        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria)
+            puntos.push_back(*punto);
+    for (std::size_t i = puntos.size() / 6; i-- > 0;) {
+        const Point *p = &puntos[6 * i];
+        const Id una = rellena(documento, {p[0], p[1], p[2]}), otra = rellena(documento, {p[3], p[4], p[5]});
+        if (una && otra && una != otra && documento[una].kind() == documento[otra].kind())
+            EnlazaCarasMuro(documento, una, otra);
+    }
+    documento.change(pilar.id, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
+    paso.commit();
+}

@@ -1,0 +1,21 @@
+// A pillar takes its place out of the walls in which it stands, and gives it back when it goes.
+#pragma once
+
+#include "corte_muro.h"
+
+struct SitioEnMuro {
+    CarasMuro muro;
+    std::array<Quitado, 2> quitado;
+};
+std::vector<CarasMuro> MurosEn(const engine::Document &documento, const engine::Box &caja); // each once
+// What of the walls lies inside a closed outline. A face that is inside from end to end stays.
+std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const engine::Shape &contorno);
+
+// The insert remembers what was taken.
+void HazSitio(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
+// Its covering goes too. The pillar may be erased already.
+void DevuelveSitio(engine::Document &documento, const engine::Entity &pilar);
+
+namespace etiqueta {
+inline const QString Recubrimiento = "RECUBRE"; // on the lines around a pillar: how far off it they lie
+}
