@@ -4,3 +4,5 @@
 struct Registro;
 
 void RegistraPilares(Registro &registro);
+void RegistraEscaleras(Registro &registro);
+void RegistraReparto(Registro &registro);

@@ -4,4 +4,6 @@
 
 void RegistraElementos(Registro &registro) {
     RegistraPilares(registro);
+    RegistraEscaleras(registro);
+    RegistraReparto(registro);
 }

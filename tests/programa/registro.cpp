@@ -19,7 +19,7 @@ const QStringList toCome = words(R"(
     TBItem163
     AccCamareje AccCurvaEsquina
     AccZonaBorrado
-    AccModifBloque AccBloqueUnico AccEscalera AccDistribuir
+    AccModifBloque AccBloqueUnico
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123
     AccVertiPoly SelecAtributos Selinversa Apagaselpol

@@ -1,0 +1,142 @@
+// The command ESCALERA: the profile of a stair, upwards or downwards from a point.
+#include "ordenes_elementos.h"
+
+#include "ajustes.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "escalera.h"
+#include "registro.h"
+#include "textos_elementos.h"
+#include "traduccion.h"
+#include "ui_dibuja_escalera.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+#include <QPushButton>
+
+using namespace engine;
+
+namespace {
+
+// As the user left it.
+DatosEscalera datos;
+double altura = 0;
+
+class Escaleras {
+public:
+    Escaleras() : dialogo(FIni) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        // Before the fields are written cleanly: afterwards nobody knows which of them the user has changed.
+        alCambiar(ui.EdAltura, [this] {
+            if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * ajustes.metrosPorUnidad())) {
+                ui.Ednpelda->setValue(peldanos);
+                repartePeldanos();
+            }
+        });
+        alCambiar(ui.EdTabica, [this] {
+            if (!ui.Ednpelda->value() || !largo(ui.EdTabica)) return;
+            PonValorControl(ui.EdAltura, true, ui.Ednpelda->value() * largo(ui.EdTabica));
+            PonValorControl(ui.EdHuella, true, comoda() - 2 * largo(ui.EdTabica));
+        });
+        alCambiar(ui.EdHuella, [this] {
+            if (largo(ui.EdHuella)) ui.coef2t->setText(FormateaLongitud(2 * largo(ui.EdTabica) + largo(ui.EdHuella)));
+        });
+        PreparaLongitudes(dialogo);
+        muestra();
+        ui.coef2t->setText(FormateaLongitud(comoda()));
+        QObject::connect(ui.Ednpelda, &QSpinBox::valueChanged, &dialogo, [this] { repartePeldanos(); });
+        QObject::connect(ui.Limpia, &QPushButton::clicked, &dialogo, [this] {
+            datos = {};
+            altura = 0;
+            muestra();
+        });
+        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
+            if (Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0"))) dialogo.accept();
+        });
+        ui.EdAltura->setFocus();
+    }
+
+    bool pide() {
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+        altura = largo(ui.EdAltura);
+        datos = {.peldanos = ui.Ednpelda->value(),
+                 .tabica = largo(ui.EdTabica),
+                 .huella = largo(ui.EdHuella),
+                 .tramos = ui.Rb1->isChecked() ? 1 : ui.Rb2->isChecked() ? 2 : 3,
+                 .angulo = ui.CBAngulo->currentText().toInt(),
+                 .primero = ui.EdNpelda1->value(),
+                 .segundo = ui.EdNpelda2->value(),
+                 .ancho = largo(ui.EdAncho),
+                 .meseta = largo(ui.EdLonmeseta)};
+        // The field shows the riser rounded; the stair has to arrive at the next floor.
+        if (const double exacta = altura / datos.peldanos; FormateaLongitud(exacta) == ui.EdTabica->text())
+            datos.tabica = exacta;
+        return true;
+    }
+
+private:
+    static double largo(const QLineEdit *campo) { return std::abs(LeeLongitud(campo->text())); }
+    static double comoda() { return 0.64 / ajustes.metrosPorUnidad(); } // two risers and a tread
+
+    void alCambiar(QLineEdit *campo, std::function<void()> calcula) {
+        QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [campo, calcula = std::move(calcula)] {
+            if (campo->isModified()) calcula();
+        });
+    }
+
+    void repartePeldanos() {
+        const int peldanos = ui.Ednpelda->value();
+        const double alta = largo(ui.EdAltura);
+        if (!peldanos || !alta) return;
+        PonValorControl(ui.EdTabica, true, alta / peldanos);
+        PonValorControl(ui.EdHuella, true, comoda() - 2 * alta / peldanos);
+    }
+
+    void muestra() {
+        PonValorControl(ui.EdAltura, true, altura);
+        ui.Ednpelda->setValue(datos.peldanos);
+        PonValorControl(ui.EdTabica, true, datos.tabica);
+        PonValorControl(ui.EdHuella, true, datos.huella);
+        (datos.tramos == 1 ? ui.Rb1 : datos.tramos == 2 ? ui.Rb2 : ui.Rb3)->setChecked(true);
+        ui.CBAngulo->setCurrentText(QString::number(datos.angulo));
+        ui.EdNpelda1->setValue(datos.primero);
+        ui.EdNpelda2->setValue(datos.segundo);
+        PonValorControl(ui.EdAncho, true, datos.ancho);
+        PonValorControl(ui.EdLonmeseta, true, datos.meseta);
+    }
+
+    QDialog dialogo;
+    Ui::FEscaleras ui;
+};
+
+void dibujaEscaleras(TForm1 &dibujo) {
+    if (!Escaleras().pide()) return;
+    DatosEscalera escalera = datos;
+    if (escalera.ancho <= 0) escalera.ancho = 1;
+    if (escalera.meseta <= 0) escalera.meseta = 1 / ajustes.metrosPorUnidad();
+    DrawingView &vista = *dibujo.MotorDibujo;
+    while (const auto desde = vista.askPoint({.prompt = textos::IndicarPuntoArranque})) {
+        const auto perfil = [&](Point hacia) {
+            std::vector<Entity> lineas;
+            for (const Line &linea : Escalera(escalera, *desde, hacia))
+                lineas.push_back({.shape = linea});
+            return lineas;
+        };
+        const auto hacia = vista.askPoint(
+            {.prompt = textos::IndicarDireccionTramo, .from = *desde, .preview = perfil, .straight = false});
+        if (!hacia) return;
+        Undo paso(dibujo.documento(), "Escalera");
+        for (const Line &linea : Escalera(escalera, *desde, *hacia))
+            dibujo.documento().add(linea);
+        paso.commit();
+    }
+}
+
+} // namespace
+
+void RegistraEscaleras(Registro &registro) {
+    registro.orden(comando::Escalera, dibujaEscaleras);
+}

@@ -1,0 +1,188 @@
+// The command DISTRIBUIR: copies of a block, or marks, along a line or in rows and columns.
+#include "ordenes_elementos.h"
+
+#include "bloques.h"
+#include "carpetas.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "registro.h"
+#include "reparto.h"
+#include "segnales.h"
+#include "textos_elementos.h"
+#include "traduccion.h"
+#include "ui_distribuye.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "vista_bloque.h"
+
+#include <QFileDialog>
+
+using namespace engine;
+
+namespace {
+
+// As the user left it.
+struct Pedido {
+    bool segnales = false, columnas = false;
+    QString bloque;
+    double angulo = 0; // degrees
+    std::array<Reparto, 2> repartos;
+} pedido;
+
+class Distribucion {
+public:
+    explicit Distribucion(TForm1 &d) : dibujo(d), dialogo(FIni) {
+        ui.setupUi(&dialogo);
+        PreparaDialogo(dialogo);
+        PreparaLongitudes(dialogo, true);
+        for (const Block &bloque : dibujo.documento().blocks())
+            if (EsBloqueUsuario(bloque.name) && !bloque.name.startsWith('*')) ui.ComboObjetos->addItem(bloque.name);
+        ui.ComboObjetos->model()->sort(0);
+        muestra();
+        QObject::connect(ui.ComboObjetos, &QComboBox::currentTextChanged, &dialogo, [this] { ensena(); });
+        QObject::connect(ui.BArchivo, &QToolButton::clicked, &dialogo, [this] { cargaArchivo(); });
+        QObject::connect(ui.Angulo, &QLineEdit::editingFinished, &dialogo,
+                         [this] { PonValorControl(ui.Angulo, false, angulo()); });
+        QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
+            if (valen()) dialogo.accept();
+        });
+        ensena();
+    }
+
+    bool pide() {
+        if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+        pedido = {.segnales = ui.RBrefer->isChecked(),
+                  .columnas = ui.Sentido2->isChecked(),
+                  .bloque = ui.ComboObjetos->currentText(),
+                  .angulo = angulo(),
+                  .repartos = {lee(0), lee(1)}};
+        return true;
+    }
+
+private:
+    struct Campos {
+        QSpinBox *elementos;
+        std::array<QLineEdit *, 4> largos; // distance, length, margins
+    };
+    Campos campos(int i) const {
+        return i ? Campos{ui.Nelemen2, {ui.Distancia2, ui.Longitud2, ui.Inicial2, ui.Final2}}
+                 : Campos{ui.Nelemen1, {ui.Distancia1, ui.Longitud1, ui.Inicial1, ui.Final1}};
+    }
+
+    Reparto lee(int i) const {
+        const auto [elementos, largos] = campos(i);
+        const auto largo = [&](int k) { return LeeLongitud(largos[k]->text()); };
+        return {elementos->value(), std::abs(largo(0)), std::abs(largo(1)), largo(2), largo(3)};
+    }
+
+    double angulo() const { // a full turn stays one
+        const double grados = ValorControl(ui.Angulo);
+        return std::abs(grados) > 360 ? std::fmod(grados, 360) : grados;
+    }
+
+    void muestra() {
+        (pedido.segnales ? ui.RBrefer : ui.RBbloque)->setChecked(true);
+        (pedido.columnas ? ui.Sentido2 : ui.Sentido1)->setChecked(true);
+        if (const int i = ui.ComboObjetos->findText(pedido.bloque); i >= 0) ui.ComboObjetos->setCurrentIndex(i);
+        PonValorControl(ui.Angulo, false, pedido.angulo);
+        for (int i = 0; i < 2; ++i) {
+            const auto [elementos, largos] = campos(i);
+            const Reparto &r = pedido.repartos[i];
+            elementos->setValue(r.elementos);
+            const std::array valores{r.distancia, r.longitud, r.inicial, r.final};
+            for (int k = 0; k < 4; ++k)
+                PonValorControl(largos[k], true, valores[k]);
+        }
+    }
+
+    BlockId bloque() const { return dibujo.documento().blocks().id(ui.ComboObjetos->currentText()); }
+    void ensena() { MuestraBloque(*ui.MDBloquedistri, dibujo.documento(), bloque()); }
+
+    void cargaArchivo() {
+        const QString ruta =
+            QFileDialog::getOpenFileName(&dialogo, Traduce("Bloque de un archivo"),
+                                         ultimaCarpeta.isEmpty() ? CarpetaDatos() + "Bloques/" : ultimaCarpeta,
+                                         Traduce("Bloques y dibujos") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+        if (ruta.isEmpty()) return;
+        ultimaCarpeta = QFileInfo(ruta).path();
+        Undo paso(dibujo.documento(), "Bloque");
+        const BlockId cargado = CargaBloque(dibujo.documento(), ruta);
+        if (!cargado) {
+            ui.ComboObjetos->setCurrentText(QFileInfo(ruta).fileName());
+            Acepta(*ui.ComboObjetos, false, textos::Archivo + QString(" ?"));
+            return;
+        }
+        paso.commit();
+        const QString nombre = dibujo.documento().blocks()[cargado].name;
+        if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
+        ui.ComboObjetos->setCurrentText(nombre);
+        ensena();
+    }
+
+    bool valen() const {
+        if (!Acepta(*ui.ComboObjetos, ui.RBrefer->isChecked() || bloque(), Traduce("Un bloque del dibujo")))
+            return false;
+        for (int i = 0; i <= ui.Sentido2->isChecked(); ++i) {
+            const Reparto r = lee(i);
+            const QString rebasa = i ? textos::RebasaLongitudColumna : textos::RebasaLongitudFila;
+            if (!Acepta(*campos(i).elementos, !FaltanDatos(r), textos::DatosInsuficientesDistribucion) ||
+                !Acepta(*campos(i).largos[1], !Rebasa(r), rebasa))
+                return false;
+        }
+        return true;
+    }
+
+    TForm1 &dibujo;
+    QDialog dialogo;
+    Ui::Fdistribuir ui;
+    static inline QString ultimaCarpeta;
+};
+
+void distribuye(TForm1 &dibujo) {
+    if (!Distribucion(dibujo).pide()) return;
+    Document &documento = dibujo.documento();
+    const BlockId bloque = documento.blocks().id(pedido.bloque);
+    const auto pieza = [&](Point donde) -> Shape {
+        if (pedido.segnales) return PointMark{donde};
+        return Insert{.block = bloque, .position = donde, .rotation = pedido.angulo * pi / 180};
+    };
+    std::vector<Point> puntos;
+    const auto sitios = [&](Point ultimo) {
+        std::vector<Point> todos = puntos;
+        todos.push_back(ultimo);
+        return Reparte(pedido.repartos[0],
+                       todos.size() > 2 ? std::optional(pedido.repartos[1]) : std::nullopt, todos);
+    };
+    const auto muestra = [&](Point aqui) {
+        std::vector<Entity> piezas;
+        for (const Point sitio : sitios(aqui))
+            if (piezas.size() < 500) piezas.push_back({.shape = pieza(sitio)}); // enough to see where they go
+        return piezas;
+    };
+    const std::array<QString, 3> preguntas{textos::IndiquePuntoArranque, textos::IndiquePuntoFinalODireccion,
+                                           textos::IndiqueSegundoPuntoFinalODireccion};
+    for (int i = 0; i < 2 + pedido.columnas; ++i) {
+        PointPrompt pregunta{.prompt = preguntas[i]};
+        if (i) pregunta.from = puntos[0], pregunta.preview = muestra;
+        const auto punto = dibujo.MotorDibujo->askPoint(pregunta);
+        if (!punto) return;
+        puntos.push_back(*punto);
+    }
+    const Point ultimo = puntos.back();
+    puntos.pop_back();
+    const std::vector<Point> donde = sitios(ultimo);
+    Undo paso(documento, "Distribuir");
+    if (pedido.segnales) ColocaSegnales(documento, donde);
+    else if (documento.blocks().find(bloque))
+        for (const Point sitio : donde)
+            documento.add(pieza(sitio));
+    paso.commit();
+}
+
+} // namespace
+
+void RegistraReparto(Registro &registro) {
+    registro.orden(comando::Distribuye, distribuye);
+}

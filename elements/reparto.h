@@ -1,0 +1,22 @@
+// Things at equal distances along a line, or in rows and columns. Drawing units.
+#pragma once
+
+#include "document/entity.h"
+
+#include <span>
+
+struct Reparto {
+    int elementos = 0;    // 0: as many as there is room for
+    double distancia = 0; // 0: as the number of them and the length ask for
+    double longitud = 0;  // 0: up to the point that the user gives
+    double inicial = 0, final = 0; // margins; below 0: half a distance
+};
+inline constexpr int muchos = 20000; // no more than these: a slip of the keyboard must not fill the drawing
+
+bool FaltanDatos(const Reparto &reparto);
+bool Rebasa(const Reparto &reparto); // they are longer than they may be
+
+// From the first point towards the second; with columns, row after row towards the third. Empty: there is no room, the
+// three lie in line, or there would be too many.
+std::vector<engine::Point> Reparte(const Reparto &filas, const std::optional<Reparto> &columnas,
+                                   std::span<const engine::Point> puntos);
