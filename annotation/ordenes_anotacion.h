@@ -8,6 +8,7 @@ void RegistraTextos(Registro &registro);
 void RegistraInsercionBloques(Registro &registro);
 void RegistraDefinicionBloques(Registro &registro);
 void RegistraCaracteristicasBloques(Registro &registro);
+void RegistraBloqueUnico(Registro &registro);
 
 void RegistraEstilosTexto(Registro &registro);
 void RegistraEstilosCota(Registro &registro);

@@ -8,6 +8,7 @@ void RegistraAnotacion(Registro &registro) {
     RegistraInsercionBloques(registro);
     RegistraDefinicionBloques(registro);
     RegistraCaracteristicasBloques(registro);
+    RegistraBloqueUnico(registro);
 
     RegistraEstilosTexto(registro);
     RegistraEstilosCota(registro);

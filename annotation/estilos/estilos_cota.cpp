@@ -3,6 +3,8 @@
 
 #include "ajustes.h"
 #include "avisos.h"
+#include "bloques.h"
+#include "carpetas.h"
 #include "comandos.h"
 #include "comprobaciones.h"
 #include "cotas/cota_continua.h"
@@ -11,6 +13,7 @@
 #include "pide_datos.h"
 #include "propiedades/colores.h"
 #include "registro.h"
+#include "render/renderer.h"
 #include "textos_anotacion.h"
 #include "traduccion.h"
 #include "ui_estilos_cota.h"
@@ -37,6 +40,30 @@ int posicionFlecha(const QString &bloque) {
     return cual == flechas.end() ? flechaUsual : static_cast<int>(cual - flechas.begin());
 }
 
+// The end of a dimension line, in the colours of a list.
+QIcon dibujaFlecha(const QString &bloque, const QPalette &colores) {
+    Document hoja;
+    std::vector<Entity> trazos{{.shape = Line{{-2.3, 0}, {}}}};
+    if (const BlockId flecha = CargaBloque(hoja, CarpetaDatosComun() + bloque + ".vdi", bloque))
+        trazos.push_back({.shape = Insert{flecha, {}}});
+    Renderer pintor(hoja);
+    Paint como;
+    como.size = {64, 32};
+    como.toDevice = viewTransform({.centre = {-0.9, 0}, .height = 1.5}, como.size);
+    QIcon icono;
+    for (const auto &[modo, papel] :
+         {std::pair{QIcon::Normal, QPalette::Text}, {QIcon::Selected, QPalette::HighlightedText}}) {
+        QPixmap imagen(como.size);
+        imagen.fill(Qt::transparent);
+        QPainter lienzo(&imagen);
+        pintor.paint(lienzo, como, trazos, colores.color(papel).rgb() & 0xFFFFFF);
+        lienzo.end();
+        imagen.setDevicePixelRatio(2);
+        icono.addPixmap(imagen, modo);
+    }
+    return icono;
+}
+
 class Dialogo {
 public:
     explicit Dialogo(const TForm1 &d) : documento(d.documento()) {
@@ -52,6 +79,9 @@ public:
             ui.ComboEstiloTexto->addItem(estilo.name);
         for (QComboBox *lista : {ui.ComboExCota, ui.ComboEstiloTexto})
             lista->model()->sort(0);
+        ui.CBFlechas->setIconSize({32, 16});
+        for (int i = 0; i < static_cast<int>(flechas.size()); ++i)
+            ui.CBFlechas->setItemIcon(i, dibujaFlecha(flechas[i], ui.CBFlechas->palette()));
         const DimensionStyle *enUso = documento.dimensionStyles().find(documento.current().dimensionStyle);
         if (enUso) ui.ComboExCota->setCurrentText(enUso->name);
         const bool mismaUnidad = ajustes.UnidadesReales == ajustes.UnidadesDibujo;

@@ -19,7 +19,6 @@ const QStringList toCome = words(R"(
     TBItem163
     AccCamareje AccCurvaEsquina
     AccZonaBorrado
-    AccModifBloque AccBloqueUnico
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
     AbreBase GuardaBase ImporExporBC3 TBItem123
     AccVertiPoly SelecAtributos Selinversa Apagaselpol

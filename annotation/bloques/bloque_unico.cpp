@@ -1,0 +1,40 @@
+// BLOQUEUNICO: inserts get a block of their own each, which can be changed without the others. MODIFBLOQUE is no more.
+#include "ordenes_anotacion.h"
+
+#include "avisos.h"
+#include "comandos.h"
+#include "elementos_activos.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+
+using namespace engine;
+
+namespace {
+
+void hazUnicos(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+    Undo paso(documento, "Bloque Unico");
+    for (const Id id : ids) {
+        const auto *insercion = documento[id].as<Insert>();
+        // The names of openings and pillars say their sizes.
+        if (!insercion || ClaseDe(documento, documento[id]) != Clase::Bloques) continue;
+        const BlockId antes = insercion->block;
+        const QString nombre = documento.blocks()[antes].name;
+        int n = 1;
+        while (documento.blocks().find(nombre + QString("#%1").arg(n)))
+            ++n;
+        const BlockId suyo = documento.copyBlock(documento, antes, nombre + QString("#%1").arg(n));
+        documento.change(id, [suyo](Entity &entidad) { entidad.as<Insert>()->block = suyo; });
+    }
+    paso.commit();
+}
+
+} // namespace
+
+void RegistraBloqueUnico(Registro &registro) {
+    registro.orden(comando::BloqueUnico, hazUnicos);
+    registro.orden(comando::ModificaBloque, [](TForm1 &) { Avisa(Traduce("Función desactivada")); });
+}
