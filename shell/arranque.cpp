@@ -101,13 +101,13 @@ bool primerDibujo(const QString &pedido) {
     const auto comienzo = PreguntaComienzo(QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)),
                                            FIni->barra("BarraMenuMedicion")->isVisible());
     if (!comienzo) return false;
+    FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();
     if (comienzo->dibujo == Comienzo::EnCurso)
         AbreUltimoDibujo();
     else if (comienzo->dibujo == Comienzo::DeArchivo)
         AbreDibujo();
     if (FIni->ventanas().isEmpty()) NuevoDibujo("Sin_Nombre.dwg");
-    if (comienzo->medicion) FIni->ejecutor.accion("MenuItemMediciones");
     return true;
 }
 

@@ -78,7 +78,6 @@ std::optional<Comienzo> PreguntaComienzo(bool hayDibujoEnCurso, bool medicion) {
     dialogo.ui.RadioButton1->setEnabled(hayDibujoEnCurso);
     (hayDibujoEnCurso ? dialogo.ui.RadioButton1 : dialogo.ui.RadioButton2)->setChecked(true);
     dialogo.ui.CBMedicion->setChecked(medicion);
-    dialogo.ui.CBMedicion->setEnabled(FIni->registro.acciones.contains("MenuItemMediciones"));
     if (dialogo.exec() != QDialog::Accepted) return {};
     return Comienzo{dialogo.ui.RadioButton1->isChecked()   ? Comienzo::EnCurso
                     : dialogo.ui.RadioButton2->isChecked() ? Comienzo::Nuevo

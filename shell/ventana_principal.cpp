@@ -233,6 +233,7 @@ void TFIni::creaBarras() {
         barra->toggleViewAction()->setObjectName(fila.menu);
         menuBarras->addAction(barra->toggleViewAction());
     }
+    insertToolBar(barra("BarraCapas"), barra("BarraMenuMedicion")); // room is beside the properties
     auto *pie = new QToolBar(Traduce("Comando"), this);
     pie->setObjectName("BarraComando");
     pie->setMovable(false);

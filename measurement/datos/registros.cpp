@@ -196,16 +196,22 @@ QVariant Registros::headerData(int section, Qt::Orientation orientation, int rol
 
 Qt::ItemFlags Registros::flags(const QModelIndex &index) const {
     const Qt::ItemFlags plain = QAbstractTableModel::flags(index);
-    return index.isValid() && lista.cambia && columna(index.column()).editable ? plain | Qt::ItemIsEditable : plain;
+    if (!index.isValid() || !lista.cambia || !columna(index.column()).editable) return plain;
+    return plain | (columna(index.column()).formato == Formato::Casilla ? Qt::ItemIsUserCheckable : Qt::ItemIsEditable);
 }
 
 QVariant Registros::data(const QModelIndex &index, int role) const {
-    if (!index.isValid() || (role != Qt::DisplayRole && role != Qt::EditRole)) return {};
-    return valor(index.row(), columna(index.column()).campo);
+    if (!index.isValid()) return {};
+    const Columna &shown = columna(index.column());
+    const QVariant value = valor(index.row(), shown.campo);
+    if (shown.formato == Formato::Casilla && role == Qt::CheckStateRole)
+        return value.toBool() ? Qt::Checked : Qt::Unchecked;
+    return role == Qt::EditRole || (role == Qt::DisplayRole && shown.formato != Formato::Casilla) ? value : QVariant();
 }
 
 bool Registros::setData(const QModelIndex &index, const QVariant &value, int role) {
-    return index.isValid() && role == Qt::EditRole && ponValor(index.row(), columna(index.column()).campo, value);
+    if (!index.isValid() || (role != Qt::EditRole && role != Qt::CheckStateRole)) return false;
+    return ponValor(index.row(), columna(index.column()).campo, role == Qt::EditRole ? value : value.toInt() != 0);
 }
 
 bool Registros::ponValor(int row, const char *campo, const QVariant &value) {

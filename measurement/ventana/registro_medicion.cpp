@@ -1,3 +1,7 @@
 #include "registro_medicion.h"
 
-void RegistraMedicion(Registro &) {}
+#include "barra_medicion.h"
+
+void RegistraMedicion(Registro &registro) {
+    RegistraBarraMedicion(registro);
+}

@@ -1,0 +1,137 @@
+#include "celda.h"
+
+#include "combo_calidad.h"
+#include "rejilla.h"
+
+#include <QPlainTextEdit>
+#include <QRegularExpressionValidator>
+
+using namespace medicion;
+
+namespace {
+
+const Columna &columnaDe(const QModelIndex &celda) {
+    return static_cast<const Registros *>(celda.model())->columna(celda.column());
+}
+const Rejilla &rejillaDe(const QStyleOptionViewItem &opcion) {
+    return *static_cast<const Rejilla *>(opcion.widget);
+}
+
+QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
+    const auto canal = [parte](float a, float b) { return a * parte + b * (1 - parte); };
+    return QColor::fromRgbF(canal(color.redF(), fondo.redF()), canal(color.greenF(), fondo.greenF()),
+                            canal(color.blueF(), fondo.blueF()));
+}
+
+} // namespace
+
+void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &celda) const {
+    QStyledItemDelegate::initStyleOption(opcion, celda);
+    const Rejilla &rejilla = rejillaDe(*opcion);
+    const Columna &columna = columnaDe(celda);
+    const QVariant valor = celda.data(Qt::EditRole);
+    if (columna.formato == Formato::Memo)
+        opcion->text = valor.toString().isEmpty() ? QString() : QString("···");
+    else if (columna.formato != Formato::Casilla)
+        opcion->text = TextoDe(valor, columna.formato);
+    opcion->displayAlignment = Qt::AlignVCenter | (EsNumero(columna.formato) ? Qt::AlignRight : Qt::AlignLeft);
+
+    if (!columna.editable) opcion->backgroundBrush = Oscuro() ? QColor(0x4A, 0x38, 0x38) : QColor(255, 224, 224);
+    if (rejilla.viste) rejilla.viste(celda, *opcion);
+    // The current row decides what the lists below show, so it stays marked.
+    if (rejilla.currentIndex().row() == celda.row()) {
+        const QPalette &paleta = opcion->palette;
+        const QColor fondo = opcion->backgroundBrush.style() == Qt::NoBrush ? paleta.color(QPalette::Base)
+                                                                            : opcion->backgroundBrush.color();
+        opcion->backgroundBrush = mezcla(paleta.color(QPalette::Highlight), fondo, 0.22F);
+    }
+    opcion->state &= ~QStyle::State_MouseOver;
+}
+
+void Celda::paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {
+    QStyleOptionViewItem sinFoco = opcion;
+    sinFoco.state &= ~QStyle::State_HasFocus;
+    QStyledItemDelegate::paint(pintor, sinFoco, celda);
+    if (!(opcion.state & QStyle::State_HasFocus)) return;
+    pintor->save();
+    pintor->setPen(QPen(opcion.palette.color(QPalette::Highlight), 2));
+    pintor->drawRect(opcion.rect.adjusted(1, 1, -1, -1));
+    pintor->restore();
+}
+
+QWidget *Celda::createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {
+    const Columna &columna = columnaDe(celda);
+    const QAbstractItemModel *codigos = rejillaDe(opcion).codigos();
+    if (columna.formato == Formato::Memo) {
+        auto *texto = new QPlainTextEdit(padre);
+        texto->setTabChangesFocus(true);
+        return texto;
+    }
+    if (codigos && columna.formato == Formato::Codigo) {
+        auto *combo = new ComboCalidad(padre);
+        combo->llena(*codigos);
+        combo->setFrame(false);
+        return combo;
+    }
+    auto *linea = new QLineEdit(padre);
+    linea->setFrame(false);
+    if (EsNumero(columna.formato)) {
+        static const QRegularExpression cifras("[-+]?[0-9., €%]*");
+        linea->setValidator(new QRegularExpressionValidator(cifras, linea));
+        linea->setAlignment(Qt::AlignRight);
+    }
+    return linea;
+}
+
+void Celda::setEditorData(QWidget *editor, const QModelIndex &celda) const {
+    const QString texto = TextoParaEditar(celda.data(Qt::EditRole), columnaDe(celda).formato);
+    if (auto *combo = qobject_cast<ComboCalidad *>(editor)) {
+        combo->setEditText(texto);
+        combo->lineEdit()->selectAll();
+    } else if (auto *memo = qobject_cast<QPlainTextEdit *>(editor)) {
+        memo->setPlainText(texto);
+    } else if (auto *linea = qobject_cast<QLineEdit *>(editor); linea && !linea->isModified()) {
+        linea->setText(texto); // not while something is being typed and the list is read again
+    }
+}
+
+void Celda::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {
+    const Columna &columna = columnaDe(celda);
+    QString texto;
+    if (const auto *combo = qobject_cast<const ComboCalidad *>(editor))
+        texto = combo->codigo();
+    else if (const auto *memo = qobject_cast<const QPlainTextEdit *>(editor))
+        texto = memo->toPlainText();
+    else if (const auto *linea = qobject_cast<const QLineEdit *>(editor))
+        texto = linea->text();
+    if (texto == TextoParaEditar(celda.data(Qt::EditRole), columna.formato)) return;
+    modelo->setData(celda, ValorDe(texto, columna.formato));
+}
+
+void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {
+    QRect lugar = opcion.rect;
+    const QRect todo = editor->parentWidget()->rect();
+    if (qobject_cast<QPlainTextEdit *>(editor)) {
+        lugar.setSize({std::min(360, todo.width()), std::min(130, todo.height())});
+    } else if (qobject_cast<ComboCalidad *>(editor)) {
+        lugar.setWidth(std::max(lugar.width(), 90));
+    }
+    lugar.moveRight(std::min(lugar.right(), todo.right()));
+    lugar.moveBottom(std::min(lugar.bottom(), std::max(todo.bottom(), opcion.rect.bottom())));
+    editor->setGeometry(lugar);
+    (void)celda;
+}
+
+// In a text of several lines Enter begins the next one, and Ctrl+Enter ends it.
+bool Celda::eventFilter(QObject *editor, QEvent *evento) {
+    if (evento->type() == QEvent::KeyPress && qobject_cast<QPlainTextEdit *>(editor)) {
+        const auto &tecla = *static_cast<QKeyEvent *>(evento);
+        if ((tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter) &&
+            tecla.modifiers() & Qt::ControlModifier) {
+            emit commitData(static_cast<QWidget *>(editor));
+            emit closeEditor(static_cast<QWidget *>(editor), SubmitModelCache);
+            return true;
+        }
+    }
+    return QStyledItemDelegate::eventFilter(editor, evento);
+}

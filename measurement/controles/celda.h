@@ -1,0 +1,21 @@
+// How the cells of a Rejilla look and are edited.
+#pragma once
+
+#include <QStyledItemDelegate>
+
+class Celda : public QStyledItemDelegate {
+    Q_OBJECT
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
+    QWidget *createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &celda) const override;
+    void setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const override;
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion,
+                              const QModelIndex &celda) const override;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &celda) const override;
+    bool eventFilter(QObject *editor, QEvent *evento) override;
+};

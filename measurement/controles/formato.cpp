@@ -1,0 +1,64 @@
+#include "formato.h"
+
+#include <QGuiApplication>
+#include <QLocale>
+#include <QPalette>
+#include <QWidget>
+
+namespace medicion {
+
+namespace {
+
+const QLocale &espanol() {
+    static const QLocale locale(QLocale::Spanish, QLocale::Spain);
+    return locale;
+}
+
+int decimales(Formato formato, double valor) {
+    return formato == Formato::Entero && valor == std::floor(valor) ? 0 : 2;
+}
+
+} // namespace
+
+QString TextoDe(const QVariant &valor, Formato formato) {
+    if (valor.isNull() || !EsNumero(formato)) return valor.toString();
+    const double numero = Redondeados(valor.toDouble());
+    const QString texto = espanol().toString(numero, 'f', decimales(formato, numero));
+    if (formato == Formato::Porcentaje) return texto + " %";
+    return formato == Formato::Precio || formato == Formato::Presupuesto ? texto + " €" : texto;
+}
+
+QString TextoParaEditar(const QVariant &valor, Formato formato) {
+    if (valor.isNull() || !EsNumero(formato)) return valor.toString();
+    return QString::number(valor.toDouble(), 'g', 12).replace('.', ',');
+}
+
+QVariant ValorDe(const QString &tecleado, Formato formato) {
+    QString texto = tecleado.trimmed();
+    if (texto.isEmpty()) return {};
+    if (formato == Formato::Codigo) return texto.toUpper();
+    if (!EsNumero(formato)) return texto;
+    if (texto.contains(',')) texto.remove('.'); // "1.234,50"
+    return TextToFloat(texto);
+}
+
+bool Oscuro() {
+    return QGuiApplication::palette().color(QPalette::Window).lightness() < 128;
+}
+
+bool DeGeneral(const QWidget *control) {
+    while (control && !control->property("general").toBool())
+        control = control->parentWidget();
+    return control;
+}
+
+QColor ColorDeLado(bool general) {
+    if (Oscuro()) return general ? QColor(0x8F, 0x48, 0x24) : QColor(0x35, 0x55, 0x74);
+    return general ? QColor(255, 128, 64) : QColor(166, 202, 240);
+}
+
+QColor TintaDeLado() {
+    return Oscuro() ? QColor(0xF0, 0xF0, 0xF0) : QColor(Qt::black);
+}
+
+} // namespace medicion

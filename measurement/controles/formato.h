@@ -1,0 +1,21 @@
+// How values of the measurement are shown and typed: "1.234,50 €". Numbers are typed with a comma or a point.
+#pragma once
+
+#include "registros.h"
+
+namespace medicion {
+
+inline bool EsNumero(Formato formato) {
+    return formato >= Formato::Entero;
+}
+QString TextoDe(const QVariant &valor, Formato formato);
+QString TextoParaEditar(const QVariant &valor, Formato formato); // without thousands and units
+QVariant ValorDe(const QString &tecleado, Formato formato);      // nothing typed: Null
+
+// The colours of the project's side (blue) or of the price base's (orange), for light and dark themes.
+bool Oscuro();
+bool DeGeneral(const QWidget *control); // it or what it lies in has the property "general"
+QColor ColorDeLado(bool general);
+QColor TintaDeLado();
+
+} // namespace medicion

@@ -1,0 +1,274 @@
+#include "rejilla.h"
+
+#include "celda.h"
+#include "traduccion.h"
+
+#include <QHeaderView>
+#include <QKeyEvent>
+
+using namespace medicion;
+
+Rejilla::Rejilla(QWidget *padre) : QTableView(padre) {
+    const int alto = fontMetrics().height() + 4;
+    setFrameShape(NoFrame);
+    setItemDelegate(new Celda(this));
+    setSelectionMode(NoSelection);
+    setEditTriggers(DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setTabKeyNavigation(false);
+    setWordWrap(false);
+    setMinimumSize(60, alto + 1);
+    verticalHeader()->hide();
+    verticalHeader()->setMinimumSectionSize(alto);
+    verticalHeader()->setDefaultSectionSize(alto);
+    horizontalHeader()->setFixedHeight(alto + 1);
+    horizontalHeader()->setHighlightSections(false);
+    horizontalHeader()->setMinimumSectionSize(16);
+    horizontalHeader()->setSectionsClickable(true);
+    horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    connect(horizontalHeader(), &QHeaderView::sectionClicked, this, &Rejilla::cabeceraPulsada);
+}
+
+void Rejilla::pon(Registros &registros, const QList<const char *> &ocultas, const QAbstractItemModel *codes) {
+    lista = &registros;
+    referencias = codes;
+    setModel(lista);
+    for (const char *campo : ocultas)
+        setColumnHidden(lista->columna(campo), true);
+    connect(lista, &Registros::leida, this, &Rejilla::sincroniza);
+    connect(lista, &QObject::destroyed, this, [this] { lista = nullptr; });
+    sincroniza();
+}
+
+void Rejilla::muestra(const char *campo, bool visible) {
+    setColumnHidden(lista->columna(campo), !visible);
+    reparteColumnas();
+}
+
+// Several grids may show one list. They share its current row.
+void Rejilla::sincroniza() {
+    setEnabled(lista->rowCount() || lista->puedeAnadir() || !lista->definicion().crea);
+    const int fila = lista->filaActual();
+    if (fila >= 0 && fila < lista->rowCount() && fila != currentIndex().row()) {
+        int columna = std::max(currentIndex().column(), 0);
+        while (columna + 1 < lista->columnCount() && isColumnHidden(columna))
+            ++columna;
+        setCurrentIndex(lista->index(fila, columna));
+    }
+    viewport()->update();
+    emit leida();
+}
+
+void Rejilla::currentChanged(const QModelIndex &ahora, const QModelIndex &antes) {
+    QTableView::currentChanged(ahora, antes);
+    if (!lista || ahora.row() == antes.row()) return;
+    viewport()->update();
+    if (!ahora.isValid()) return;
+    lista->veFila(ahora.row());
+    QMetaObject::invokeMethod(this, &Rejilla::quitaVacia, Qt::QueuedConnection);
+}
+
+void Rejilla::quitaVacia() {
+    const int ultima = lista ? lista->rowCount() - 1 : -1;
+    const bool enElla = currentIndex().row() == ultima && (hasFocus() || state() == EditingState);
+    if (ultima < 0 || lista->id(ultima) || enElla) return;
+    for (int columna = 0; columna < lista->columnCount(); ++columna)
+        if (!lista->valor(ultima, lista->columna(columna).campo).isNull()) return;
+    lista->removeRow(ultima);
+}
+
+// ---- Keys
+
+bool Rejilla::seTeclea(int columna) const {
+    const Columna &esta = lista->columna(columna);
+    return !isColumnHidden(columna) && esta.editable && esta.formato != Formato::Casilla &&
+           esta.formato != Formato::Memo;
+}
+
+void Rejilla::sigue() {
+    const QModelIndex aqui = currentIndex();
+    if (!aqui.isValid()) return anade();
+    for (int columna = aqui.column() + 1; columna < lista->columnCount(); ++columna)
+        if (seTeclea(columna)) return setCurrentIndex(aqui.siblingAtColumn(columna));
+    if (aqui.row() + 1 == lista->rowCount()) return anade();
+    for (int columna = 0; columna < lista->columnCount(); ++columna)
+        if (seTeclea(columna)) return setCurrentIndex(lista->index(aqui.row() + 1, columna));
+}
+
+void Rejilla::vuelve() {
+    for (int columna = currentIndex().column() - 1; columna >= 0; --columna)
+        if (seTeclea(columna)) return setCurrentIndex(currentIndex().siblingAtColumn(columna));
+}
+
+void Rejilla::anade() {
+    if (!lista || !lista->insertRow(lista->rowCount())) return;
+    for (int columna = 0; columna < lista->columnCount(); ++columna)
+        if (seTeclea(columna)) {
+            setCurrentIndex(lista->index(lista->rowCount() - 1, columna));
+            break;
+        }
+    setFocus();
+}
+
+void Rejilla::borra() {
+    const int fila = currentIndex().row();
+    if (fila < 0 || !lista->puedeBorrar(fila)) return;
+    if (lista->id(fila) && confirmaBorrado && !confirmaBorrado()) return;
+    lista->removeRow(fila);
+}
+
+bool Rejilla::event(QEvent *evento) {
+    // While the user works here, Delete is not the drawing's.
+    if (evento->type() == QEvent::ShortcutOverride)
+        if (const auto &tecla = *static_cast<QKeyEvent *>(evento);
+            tecla.key() == Qt::Key_Delete || tecla.key() == Qt::Key_Insert || tecla.key() == Qt::Key_F2) {
+            evento->accept();
+            return true;
+        }
+    return QTableView::event(evento);
+}
+
+void Rejilla::keyPressEvent(QKeyEvent *tecla) {
+    if (!lista || state() == EditingState) return tecla->ignore(); // what the cell's editor leaves over
+    const bool ultima = currentIndex().row() + 1 == lista->rowCount();
+    switch (tecla->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return sigue();
+    case Qt::Key_Insert:
+        return anade();
+    case Qt::Key_Delete:
+        return borra();
+    case Qt::Key_Down:
+        if (ultima) return anade();
+        break;
+    case Qt::Key_Escape:
+        if (ultima && currentIndex().isValid() && !lista->id(currentIndex().row())) {
+            lista->removeRow(currentIndex().row());
+            return;
+        }
+        break;
+    default:
+        if (!currentIndex().isValid() && !tecla->text().isEmpty() && tecla->text()[0].isPrint()) anade();
+    }
+    QTableView::keyPressEvent(tecla);
+}
+
+// The second click into a cell opens it.
+void Rejilla::mousePressEvent(QMouseEvent *raton) {
+    pulsada = hasFocus() && indexAt(raton->pos()) == currentIndex();
+    QTableView::mousePressEvent(raton);
+}
+void Rejilla::mouseReleaseEvent(QMouseEvent *raton) {
+    const bool abre = pulsada && state() == NoState && raton->button() == Qt::LeftButton &&
+                      indexAt(raton->pos()) == currentIndex() && currentIndex().flags() & Qt::ItemIsEditable;
+    QTableView::mouseReleaseEvent(raton);
+    if (abre) edit(currentIndex());
+}
+void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
+    if (lista && !indexAt(raton->pos()).isValid()) return anade();
+    QTableView::mouseDoubleClickEvent(raton);
+}
+
+void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fin) {
+    const bool editaba = state() == EditingState;
+    QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    if (!editaba) return;
+    if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) sigue();
+    if (fin == QAbstractItemDelegate::EditPreviousItem) vuelve();
+}
+
+void Rejilla::focusInEvent(QFocusEvent *evento) {
+    QTableView::focusInEvent(evento);
+    emit enfocada();
+}
+
+void Rejilla::focusOutEvent(QFocusEvent *evento) {
+    QTableView::focusOutEvent(evento);
+    if (evento->reason() != Qt::ActiveWindowFocusReason && evento->reason() != Qt::PopupFocusReason)
+        QMetaObject::invokeMethod(this, &Rejilla::quitaVacia, Qt::QueuedConnection);
+}
+
+// ---- Looks
+
+void Rejilla::ponColores() {
+    const QColor color = ColorDeLado(DeGeneral(this));
+    const QString hoja =
+        QString("QTableView{gridline-color:%1}"
+                "QHeaderView{background:%2}"
+                "QHeaderView::section{background:%2;color:%3;border:0;border-right:1px solid %4;"
+                "padding:0 4px}")
+            .arg(Oscuro() ? "#454545" : "#e4e4e4", color.name(), TintaDeLado().name(), color.darker(115).name());
+    if (styleSheet() != hoja) setStyleSheet(hoja);
+}
+
+bool Rejilla::cede(int columna) const {
+    const QByteArrayView campo = lista->columna(columna).campo;
+    return campo == "Ubicacion" || campo == "TextoResumido" ||
+           (campo == "Texto" && lista->columna(columna).formato == Formato::Texto);
+}
+
+// As wide as a full value, or as the title.
+int Rejilla::ancho(int columna) const {
+    const Columna &esta = lista->columna(columna);
+    const auto con = [this](const QString &muestra) { return fontMetrics().horizontalAdvance(muestra) + 10; };
+    const QByteArrayView campo = esta.campo;
+    const int titulo = con(esta.titulo);
+    switch (esta.formato) {
+    case Formato::Texto:
+        return std::max(con(campo == "Unidad" ? "m2" : "Paramento0"), titulo);
+    case Formato::Codigo:
+        return std::max(con(campo == "Referencia" ? "E11CTB020" : "IV-TIPO0"), titulo);
+    case Formato::Memo:
+    case Formato::Casilla:
+        return std::max(con("···"), titulo);
+    case Formato::Entero:
+        return std::max(con("999"), titulo);
+    case Formato::Numero:
+        return std::max(con(esta.editable ? "99,99" : "9.999,99"), titulo);
+    case Formato::Porcentaje:
+        return con("100,00 %");
+    case Formato::Precio:
+        return std::max(con("9.999,99 €"), titulo);
+    case Formato::Presupuesto:
+        return std::max(con("99.999,99 €"), titulo);
+    }
+    return titulo;
+}
+
+int Rejilla::anchoPropio() const {
+    int todo = 0;
+    for (int columna = 0; lista && columna < lista->columnCount(); ++columna)
+        if (!isColumnHidden(columna)) todo += cede(columna) ? 40 : ancho(columna);
+    return todo;
+}
+
+void Rejilla::reparteColumnas() {
+    if (!lista) return;
+    const int libre = viewport()->width() - anchoPropio() + 40;
+    for (int columna = 0; columna < lista->columnCount(); ++columna)
+        if (!isColumnHidden(columna)) setColumnWidth(columna, cede(columna) ? std::max(libre, 40) : ancho(columna));
+}
+
+void Rejilla::resizeEvent(QResizeEvent *evento) {
+    QTableView::resizeEvent(evento);
+    reparteColumnas();
+}
+void Rejilla::showEvent(QShowEvent *evento) {
+    QTableView::showEvent(evento);
+    ponColores();
+    reparteColumnas();
+}
+void Rejilla::changeEvent(QEvent *evento) {
+    QTableView::changeEvent(evento);
+    if (evento->type() == QEvent::PaletteChange && isVisible()) ponColores();
+}
+
+void Rejilla::paintEvent(QPaintEvent *evento) {
+    QTableView::paintEvent(evento);
+    if (!lista || lista->rowCount() || !lista->puedeAnadir()) return;
+    QPainter pintor(viewport());
+    pintor.setPen(palette().color(QPalette::Disabled, QPalette::Text));
+    pintor.drawText(viewport()->rect().adjusted(5, 2, 0, 0), Qt::AlignLeft | Qt::AlignTop,
+                    Traduce("Doble clic: fila nueva"));
+}

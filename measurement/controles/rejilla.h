@@ -1,0 +1,65 @@
+// The table in which the lists of the measurement are read and typed. A cell is written when it is left, Enter goes on
+// to the next one and after the last one to a new row.
+#pragma once
+
+#include "formato.h"
+
+#include <QTableView>
+
+struct QStyleOptionViewItem;
+
+class Rejilla : public QTableView {
+    Q_OBJECT
+public:
+    explicit Rejilla(QWidget *padre = nullptr);
+
+    // `ocultas`: fields that this grid doesn't show. Codes of qualities are chosen from `referencias`.
+    void pon(medicion::Registros &registros, const QList<const char *> &ocultas = {},
+             const QAbstractItemModel *referencias = nullptr);
+    medicion::Registros *registros() const { return lista; }
+    const QAbstractItemModel *codigos() const { return referencias; }
+    void muestra(const char *campo, bool visible);
+    int anchoPropio() const; // of its columns, when the description takes the least
+
+    std::function<void(const QModelIndex &, QStyleOptionViewItem &)>
+        viste;                             // colours that a row's values give its cells
+    std::function<bool()> confirmaBorrado; // without it nothing is asked
+
+    void sigue();  // to the next cell that can be typed
+    void vuelve(); // to the one before
+    void anade();
+    void borra();
+
+signals:
+    void enfocada();
+    void leida(); // the rows, or the current one, have changed
+    void cabeceraPulsada(int column);
+
+protected:
+    bool event(QEvent *evento) override;
+    void keyPressEvent(QKeyEvent *tecla) override;
+    void mousePressEvent(QMouseEvent *raton) override;
+    void mouseReleaseEvent(QMouseEvent *raton) override;
+    void mouseDoubleClickEvent(QMouseEvent *raton) override;
+    void focusInEvent(QFocusEvent *evento) override;
+    void focusOutEvent(QFocusEvent *evento) override;
+    void resizeEvent(QResizeEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
+    void changeEvent(QEvent *evento) override;
+    void paintEvent(QPaintEvent *evento) override;
+    void currentChanged(const QModelIndex &ahora, const QModelIndex &antes) override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fin) override;
+
+private:
+    void sincroniza();
+    void quitaVacia(); // a new row in which nothing was typed
+    void ponColores();
+    void reparteColumnas();
+    int ancho(int columna) const;
+    bool cede(int columna) const; // takes the width that is left
+    bool seTeclea(int columna) const;
+
+    medicion::Registros *lista = nullptr;
+    const QAbstractItemModel *referencias = nullptr;
+    bool pulsada = false; // the current cell, once more
+};

@@ -1,0 +1,303 @@
+#include "ventana_medicion.h"
+
+#include "acciones.h"
+#include "arbol.h"
+#include "avisos.h"
+#include "enlaces.h"
+#include "rejilla.h"
+#include "traduccion.h"
+#include "ui_medicion.h"
+
+#include <QActionGroup>
+#include <QMenu>
+#include <QStyleOptionViewItem>
+
+using namespace medicion;
+
+namespace {
+
+const QColor rojo(0xE0, 0x31, 0x31), verdeHueco(225, 240, 240);
+
+Respuesta preguntaReemplazo(const QString &texto, bool siATodo, bool noATodo) {
+    QMessageBox::StandardButtons botones = QMessageBox::Yes | QMessageBox::No;
+    if (siATodo) botones |= QMessageBox::YesToAll;
+    if (noATodo) botones |= QMessageBox::NoToAll;
+    switch (QMessageBox::question(QApplication::activeWindow(), "Varko", texto, botones)) {
+    case QMessageBox::Yes:
+        return Respuesta::Si;
+    case QMessageBox::YesToAll:
+        return Respuesta::SiATodo;
+    case QMessageBox::NoToAll:
+        return Respuesta::NoATodo;
+    default:
+        return Respuesta::No;
+    }
+}
+
+// "Lo" → "OperadorLo", for the measures of a key's line
+QByteArray operadorDe(const Registros &lista, int columna) {
+    const QByteArray campo = lista.columna(columna).campo;
+    return QList<QByteArray>{"Ud", "Lo", "La", "Al", "Ax"}.contains(campo) ? "Operador" + campo : QByteArray();
+}
+
+void visteLineaClave(const QModelIndex &celda, QStyleOptionViewItem &opcion) {
+    const auto &lista = *static_cast<const Registros *>(celda.model());
+    if (const QByteArray operador = operadorDe(lista, celda.column()); !operador.isEmpty()) {
+        const QString signo = lista.valor(celda.row(), operador.constData()).toString().toUpper();
+        if (signo != "+" && signo != "K") return;
+        opcion.backgroundBrush = signo == "+" ? QColor(Qt::cyan) : QColor(Qt::yellow);
+        opcion.palette.setColor(QPalette::Text, Qt::black);
+    } else if (lista.id(celda.row()) && lista.valor(celda.row(), "IdPartida").isNull()) {
+        if (celda.column() == 0) opcion.palette.setColor(QPalette::Text, rojo);
+        if (celda.column() > 0 && celda.column() < 4)
+            opcion.backgroundBrush = Oscuro() ? QColor(0x4A, 0x38, 0x38) : QColor(255, 224, 224);
+    }
+}
+
+void menuOperadores(Rejilla &rejilla, const QPoint &lugar) {
+    const QModelIndex celda = rejilla.indexAt(lugar);
+    if (!celda.isValid()) return;
+    Registros &lista = *rejilla.registros();
+    const QByteArray operador = operadorDe(lista, celda.column());
+    if (operador.isEmpty() || !lista.id(celda.row())) return;
+    rejilla.setCurrentIndex(celda);
+    QMenu menu(&rejilla);
+    menu.setObjectName("MenuOperadores");
+    for (const auto &[nombre, texto, signo] : {std::tuple{"OperadorPor", "Operador     *", "*"},
+                                               {"OperadorK", "Operador    K", "K"},
+                                               {"OperadorMas", "Operador    +", "+"}}) {
+        QAction *entrada = menu.addAction(Traduce(texto));
+        entrada->setObjectName(nombre);
+        entrada->setCheckable(true);
+        entrada->setChecked(lista.valor(celda.row(), operador.constData()).toString().toUpper() == signo);
+        QObject::connect(entrada, &QAction::triggered, &rejilla, [&lista, fila = celda.row(), operador, signo] {
+            lista.ponValor(fila, operador.constData(), QString(signo));
+        });
+    }
+    menu.exec(rejilla.viewport()->mapToGlobal(lugar));
+}
+
+} // namespace
+
+TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
+    : QWidget(padre), ui(new Ui::FMedicion), base(modulo.base), listas(modulo.listas) {
+    ui->setupUi(this);
+    ponArbol();
+    ponCalidades();
+    ponPresupuesto();
+    ponPie();
+    TraduceFormulario(this);
+    ponAspecto();
+
+    connect(
+        &base, &Base::error, this, [](const QString &texto) { Avisa(texto); }, Qt::QueuedConnection);
+    connect(&base, &Base::cambiada, this, &TFMedicion::MuestraTotal);
+    connect(&base, &Base::sustituida, this, &TFMedicion::MuestraTotal);
+    listas.pregunta = preguntaReemplazo;
+    connect(ui->PCMedicion, &QTabWidget::currentChanged, this, &TFMedicion::CambiaPagina);
+    CambiaPagina();
+    enfoca(ui->GridTablaEdificios, Traduce("Edificios"));
+    MuestraTotal();
+}
+
+TFMedicion::~TFMedicion() = default;
+
+void TFMedicion::pon(Rejilla *rejilla, Registros &lista, const char *rotulo, const QList<const char *> &ocultas,
+                     const Registros *codigos) {
+    rejilla->pon(lista, ocultas, codigos);
+    connect(rejilla, &Rejilla::enfocada, this, [=, this] { enfoca(rejilla, Traduce(rotulo)); });
+}
+
+void TFMedicion::ponArbol() {
+    const Registros *codigos = &listas.P_Referencias, *generales = &listas.G_Referencias;
+    pon(ui->GridTablaEdificios, listas.T_Edificios, "Edificios");
+    pon(ui->GridTablaPlantas, listas.T_Plantas, "Plantas");
+    pon(ui->GridTablaRecintos, listas.T_Recintos, "Recintos");
+    pon(ui->GridTablaParamentos, listas.T_Paramentos, "Paramentos", {}, codigos);
+    pon(ui->GridTablaObjetosEd, listas.T_ObjetosEd, "Ob.Edificio", {}, codigos);
+    pon(ui->GridTablaObjetosPl, listas.T_ObjetosPl, "Ob.Planta", {}, codigos);
+    pon(ui->GridTablaObjetosRe, listas.T_ObjetosRe, "Ob.Recinto", {}, codigos);
+    pon(ui->GridTablaObjetosPa, listas.T_ObjetosPa, "Ob.Paramento", {}, codigos);
+    pon(ui->GridTablaG_Recintos, listas.G_T_Recintos, "Recintos Tipo", {}, generales);
+    pon(ui->GridTablaG_ObjetosRe, listas.G_T_ObjetosRe, "Ob.Recinto Tipo", {}, generales);
+
+    const std::tuple<Rejilla *, Registros *, Registros *> niveles[] = {
+        {ui->GridTablaEdificios, &listas.T_Plantas, &listas.T_ObjetosEd},
+        {ui->GridTablaPlantas, &listas.T_Recintos, &listas.T_ObjetosPl},
+        {ui->GridTablaRecintos, &listas.T_Paramentos, &listas.T_ObjetosRe}};
+    for (const auto &[rejilla, debajo, objetos] : niveles)
+        rejilla->confirmaBorrado = [rejilla = rejilla, debajo = debajo, objetos = objetos] {
+            return !(debajo->rowCount() || objetos->rowCount()) ||
+                   ::Pregunta(Traduce("Se borrará con todo lo que contiene:") + ' ' +
+                              rejilla->registros()->valor("TextoCorto").toString());
+        };
+}
+
+void TFMedicion::ponCalidades() {
+    pon(ui->GridTablaCalidades, listas.P_T_Calidades, "Referencias");
+    pon(ui->GridTablaUbicacionCal, listas.UbicacionCal, "Ubicación");
+    pon(ui->P_GridTablaClaves, listas.P_T_Claves, "Calidades");
+    pon(ui->GridTablaUbicacionClave, listas.UbicacionClave, "Ubicación");
+    pon(ui->P_GridTablaClavesDesc, listas.P_T_ClavesDesc, "Desc.Calidad");
+    pon(ui->G_GridTablaClaves, listas.G_T_Claves, "Calidades");
+    pon(ui->G_GridTablaClavesDesc, listas.G_T_ClavesDesc, "Desc.Calidad");
+    pon(ui->P_GridCapitulos_2, listas.P_T_Capitulos, "Capítulos", {"Ppto1", "Ptje1", "Ppto2", "Ptje2"});
+    pon(ui->P_GridPartidas_2, listas.P_T_Partidas, "Partidas", {"TotalMedicion", "Ppto1", "Precio2", "Ppto2"});
+    pon(ui->G_GridCapitulos_2, listas.G_T_Capitulos, "Capítulos");
+    pon(ui->G_GridPartidas_2, listas.G_T_Partidas, "Partidas");
+
+    Enlaza(*ui->ComboCalidadesI_P, listas.P_T_CalidadesI, "Letra");
+    Enlaza(*ui->EditTextoCalidadesI_P, listas.P_T_CalidadesI, "Texto");
+    Enlaza(*ui->CbHuecos, listas.P_T_CalidadesI, "Huecos");
+    Enlaza(*ui->ComboClavesI_P, listas.P_T_ClavesI, "Letra");
+    Enlaza(*ui->cxDBTextEdit1, listas.P_T_ClavesI, "Texto");
+    Enlaza(*ui->ComboClavesI_G, listas.G_T_ClavesI, "Letra");
+    Enlaza(*ui->cxDBTextEdit2, listas.G_T_ClavesI, "Texto");
+    const auto letra = [this] {
+        const bool una = listas.P_T_CalidadesI.valor("Letra").toString() != "#";
+        ui->CbHuecos->setVisible(una);
+        ui->EditTextoCalidadesI_P->setReadOnly(!una);
+        ui->EditTextoCalidadesI_P->setFrame(una);
+    };
+    connect(&listas.P_T_CalidadesI, &Registros::leida, this, letra);
+    letra();
+
+    connect(ui->ChinchetaSuelta, &QToolButton::toggled, this, [this](bool clavada) {
+        ui->BandasCalidades->fija(clavada);
+        ui->ChinchetaSuelta->setToolTip(Traduce(clavada ? "Soltar panel" : "Fijar panel"));
+    });
+    ui->GridTablaCalidades->viste = [](const QModelIndex &celda, QStyleOptionViewItem &opcion) {
+        if (static_cast<const Registros *>(celda.model())->valor(celda.row(), "Huecos").toBool())
+            opcion.backgroundBrush = Oscuro() ? QColor(0x2B, 0x48, 0x48) : verdeHueco;
+    };
+    // The key of the quality that the user looks at is shown below.
+    connect(&listas.P_T_Calidades, &Registros::cambiaActual, this, [this] {
+        const qint64 clave = listas.P_T_Calidades.valor("IdClave").toLongLong();
+        if (!clave || ui->PCMedicion->currentIndex() != 1) return;
+        const QString codigo = listas.P_T_Calidades.valor("Clave").toString().toUpper();
+        Registros &letras = listas.P_T_ClavesI;
+        if (letras.valor("Letra").toString() != "#")
+            for (int fila = 0; fila < letras.rowCount(); ++fila)
+                if (letras.valor(fila, "Letra").toString() == codigo.left(1)) letras.veFila(fila);
+        listas.P_T_Claves.ve(clave);
+    });
+    for (Rejilla *rejilla : {ui->P_GridTablaClavesDesc, ui->G_GridTablaClavesDesc}) {
+        rejilla->viste = visteLineaClave;
+        rejilla->setContextMenuPolicy(Qt::CustomContextMenu);
+        connect(rejilla, &QWidget::customContextMenuRequested, rejilla,
+                [rejilla](const QPoint &lugar) { menuOperadores(*rejilla, lugar); });
+    }
+
+    const auto baja = [this] {
+        if (const qint64 actual = listas.G_T_Capitulos.actual()) capitulosGenerales(actual);
+    };
+    const auto sube = [this] {
+        if (const auto capitulo = Lee<Capitulo>(base, Lado::General, listas.G_T_Capitulos.padre()))
+            capitulosGenerales(capitulo->IdPadre);
+    };
+    for (QToolButton *boton : {ui->SpeedButton2, ui->SpeedButton4})
+        connect(boton, &QToolButton::clicked, this, baja);
+    for (QToolButton *boton : {ui->SpeedButton1, ui->SpeedButton3})
+        connect(boton, &QToolButton::clicked, this, sube);
+    connect(&base, &Base::sustituida, this, [this] { capitulosGenerales(0); });
+}
+
+void TFMedicion::capitulosGenerales(qint64 padre) {
+    const auto capitulo = Lee<Capitulo>(base, Lado::General, padre);
+    const QString texto = capitulo ? capitulo->Texto : Traduce("RAIZ");
+    ui->EticapituloG->setText(texto);
+    ui->EtiCapituloGG->setText(texto);
+    listas.G_T_Capitulos.cuelgaDe(padre);
+}
+
+void TFMedicion::ponPresupuesto() {
+    pon(ui->P_GridCapitulos_1, listas.P_T_Capitulos, "Capítulos");
+    pon(ui->P_GridPartidas_1, listas.P_T_Partidas, "Partidas", {"Precio2", "Ppto2"});
+    pon(ui->GridPartidasMedi, listas.T_PartidasMedi, "Medición");
+    pon(ui->G_GridCapitulos_1, listas.G_T_Capitulos, "Capítulos");
+    pon(ui->G_GridPartidas_1, listas.G_T_Partidas, "Partidas");
+
+    constexpr Formato dinero = Formato::Presupuesto;
+    Enlaza(*ui->EditPresup1, listas.T_Datos_Generales, "Ppto1", dinero);
+    Enlaza(*ui->cxDBCurrencyEdit2, listas.T_Datos_Generales, "Ppto2", dinero);
+    Enlaza(*ui->EditPresup1Cap, listas.P_T_Capitulos, "Ppto1", dinero);
+    Enlaza(*ui->cxDBCurrencyEdit3, listas.P_T_Capitulos, "Ppto2", dinero);
+    Enlaza(*ui->ComboCapitulos, listas.P_T_Capitulos, "Texto");
+    // With the lines open, one row tells the chapter in place of their list.
+    connect(ui->Panel17, &Banda::cambiada, this, [this](QWidget *panel, bool abierta) {
+        if (panel == ui->GridPartidasMedi) ui->Panel21->setVisible(abierta);
+    });
+    // First or second prices
+    const auto precios = [this](int columna) {
+        const QByteArrayView campo = listas.P_T_Partidas.columna(columna).campo;
+        if (!campo.startsWith("Precio") && !campo.startsWith("Ppto")) return;
+        const bool segundos = ui->P_GridPartidas_1->isColumnHidden(listas.P_T_Partidas.columna("Precio2"));
+        for (const char *uno : {"Precio1", "Ppto1"})
+            ui->P_GridPartidas_1->muestra(uno, !segundos);
+        for (const char *dos : {"Precio2", "Ppto2"})
+            ui->P_GridPartidas_1->muestra(dos, segundos);
+    };
+    connect(ui->P_GridPartidas_1, &Rejilla::cabeceraPulsada, this, precios);
+    connect(ui->P_GridPartidas_2, &Rejilla::cabeceraPulsada, this, precios);
+}
+
+void TFMedicion::ponPie() {
+    ui->PCMedicion->setCornerWidget(ui->Pie, Qt::BottomRightCorner);
+    const auto mueve = [this](QToolButton *boton, auto fila) {
+        connect(boton, &QToolButton::clicked, this, [this, fila] {
+            if (enUso && enUso->registros()->rowCount())
+                enUso->registros()->veFila(
+                    std::clamp(fila(enUso->registros()->filaActual()), 0, enUso->registros()->rowCount() - 1));
+        });
+    };
+    mueve(ui->FilaPrimera, [](int) { return 0; });
+    mueve(ui->FilaAnterior, [](int fila) { return fila - 1; });
+    mueve(ui->FilaSiguiente, [](int fila) { return fila + 1; });
+    mueve(ui->FilaUltima, [](int) { return std::numeric_limits<int>::max(); });
+    connect(ui->FilaInserta, &QToolButton::clicked, this, [this] {
+        if (enUso) enUso->anade();
+    });
+    connect(ui->FilaBorra, &QToolButton::clicked, this, [this] {
+        if (enUso) enUso->borra();
+    });
+}
+
+void TFMedicion::enfoca(Rejilla *rejilla, const QString &rotulo) {
+    enUso = rejilla;
+    ui->Label6->setText(rotulo);
+    ui->FilaInserta->setEnabled(bool(rejilla->registros()->definicion().crea));
+    ui->FilaBorra->setEnabled(bool(rejilla->registros()->definicion().borra));
+}
+
+void TFMedicion::ponAspecto() {
+    for (QWidget *control : findChildren<QWidget *>()) {
+        if (const QString icono = control->property("icono").toString(); !icono.isEmpty()) {
+            auto *boton = qobject_cast<QToolButton *>(control);
+            boton->setIcon(Icono(icono));
+            boton->setIconSize({16, 16});
+        }
+        if (!control->property("barra").toBool()) continue;
+        QPalette paleta = control->palette();
+        paleta.setColor(QPalette::Window, ColorDeLado(DeGeneral(control)));
+        paleta.setColor(QPalette::WindowText, TintaDeLado());
+        control->setPalette(paleta);
+        control->setAutoFillBackground(true);
+        for (auto *linea : control->findChildren<QLineEdit *>())
+            if (linea->isReadOnly() && !linea->hasFrame()) {
+                QPalette plana = linea->palette();
+                plana.setColor(QPalette::Base, Qt::transparent);
+                plana.setColor(QPalette::Text, TintaDeLado());
+                linea->setPalette(plana);
+            }
+    }
+}
+
+void TFMedicion::CambiaPagina() {
+    listas.enPagina(ui->PCMedicion->currentIndex());
+    Rejilla *primeras[] = {ui->GridTablaEdificios, ui->GridTablaCalidades, ui->P_GridCapitulos_1};
+    if (isVisible()) primeras[ui->PCMedicion->currentIndex()]->setFocus();
+}
+
+void TFMedicion::MuestraTotal() {
+    ui->PanelPresupuesto->setText(TextoDe(Presupuesto(base), Formato::Presupuesto));
+}

@@ -1,0 +1,42 @@
+// The window of the measurement: the tree of the project, its qualities and its budget, each on a page.
+#pragma once
+
+#include "modulo.h"
+
+#include <QPointer>
+#include <QWidget>
+#include <memory>
+
+class QLabel;
+class QToolButton;
+class Rejilla;
+
+namespace Ui {
+class FMedicion;
+}
+
+class TFMedicion : public QWidget {
+    Q_OBJECT
+public:
+    TFMedicion(medicion::Modulo &modulo, QWidget *padre);
+    ~TFMedicion() override;
+
+    void CambiaPagina();
+    void MuestraTotal();
+
+private:
+    void pon(Rejilla *rejilla, medicion::Registros &lista, const char *rotulo, const QList<const char *> &ocultas = {},
+             const medicion::Registros *codigos = nullptr);
+    void ponArbol();
+    void ponCalidades();
+    void ponPresupuesto();
+    void ponPie();
+    void ponAspecto();
+    void enfoca(Rejilla *rejilla, const QString &rotulo);
+    void capitulosGenerales(qint64 padre); // the price base's chapters below that one; 0: the top ones
+
+    const std::unique_ptr<Ui::FMedicion> ui;
+    medicion::Base &base;
+    medicion::Listas &listas;
+    QPointer<Rejilla> enUso; // what the buttons for rows work on
+};
