@@ -3,8 +3,10 @@
 #include "celda.h"
 #include "traduccion.h"
 
+#include <QDrag>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QMimeData>
 
 using namespace medicion;
 
@@ -16,6 +18,8 @@ Rejilla::Rejilla(QWidget *padre) : QTableView(padre) {
     setEditTriggers(DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setTabKeyNavigation(false);
+    setAcceptDrops(true);
+    viewport()->setAcceptDrops(true);
     setWordWrap(false);
     setMinimumSize(60, alto + 1);
     verticalHeader()->hide();
@@ -156,9 +160,84 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
 
 // The second click into a cell opens it.
 void Rejilla::mousePressEvent(QMouseEvent *raton) {
+    desde = raton->pos();
     pulsada = hasFocus() && indexAt(raton->pos()) == currentIndex();
     QTableView::mousePressEvent(raton);
 }
+// A row is taken along. The list that it hangs over says what would happen.
+void Rejilla::mouseMoveEvent(QMouseEvent *raton) {
+    const QModelIndex celda = indexAt(desde);
+    if (!(raton->buttons() & Qt::LeftButton) || state() == EditingState || !celda.isValid()) return;
+    if ((raton->pos() - desde).manhattanLength() < QApplication::startDragDistance()) return;
+    QMimeData *datos = lista->mimeData({celda});
+    if (!datos) return;
+    pulsada = false;
+    QString nombre;
+    for (const char *campo : {"TextoCorto", "Calidad", "Clave", "Referencia"})
+        if (nombre.isEmpty()) nombre = lista->valor(celda.row(), campo).toString();
+    const QSize talla(fontMetrics().horizontalAdvance(nombre) + 14, fontMetrics().height() + 6);
+    QPixmap imagen(talla * devicePixelRatioF());
+    imagen.setDevicePixelRatio(devicePixelRatioF());
+    imagen.fill(ColorDeLado(DeGeneral(this)));
+    QPainter pintor(&imagen);
+    pintor.setPen(TintaDeLado());
+    pintor.drawText(QRect({}, talla), Qt::AlignCenter, nombre);
+    pintor.end();
+    auto *arrastre = new QDrag(this);
+    arrastre->setMimeData(datos);
+    arrastre->setPixmap(imagen);
+    arrastre->setHotSpot({-12, -8});
+    arrastre->exec(Qt::CopyAction | Qt::MoveAction, Qt::MoveAction);
+}
+
+std::optional<Rejilla::Llegada> Rejilla::llegadaDe(const QDropEvent &arrastre) const {
+    const QList<QByteArray> datos = arrastre.mimeData()->data(Registros::Arrastrada).split(' ');
+    if (!recibe || datos.size() != 2) return {};
+    return recibe(indexAt(arrastre.position().toPoint()).row(), datos[0], datos[1].toLongLong(),
+                  arrastre.modifiers() & Qt::ControlModifier);
+}
+
+void Rejilla::dragEnterEvent(QDragEnterEvent *arrastre) {
+    arrastre->setAccepted(arrastre->mimeData()->hasFormat(Registros::Arrastrada));
+}
+void Rejilla::dragMoveEvent(QDragMoveEvent *arrastre) {
+    const auto llegada = llegadaDe(*arrastre);
+    filaLlegada = indexAt(arrastre->position().toPoint()).row();
+    textoLlegada = llegada ? llegada->texto : QString();
+    arrastre->setDropAction(arrastre->modifiers() & Qt::ControlModifier ? Qt::CopyAction : Qt::MoveAction);
+    arrastre->setAccepted(llegada.has_value());
+    viewport()->update();
+}
+void Rejilla::dragLeaveEvent(QDragLeaveEvent *) {
+    textoLlegada.clear();
+    viewport()->update();
+}
+void Rejilla::dropEvent(QDropEvent *arrastre) {
+    const auto llegada = llegadaDe(*arrastre);
+    dragLeaveEvent(nullptr);
+    arrastre->setAccepted(llegada.has_value());
+    if (!llegada) return;
+    if (const int fila = indexAt(arrastre->position().toPoint()).row(); fila >= 0) lista->veFila(fila);
+    // After the drag has ended: there may be something to ask.
+    QMetaObject::invokeMethod(
+        this, [haz = llegada->haz] { haz(); }, Qt::QueuedConnection);
+}
+
+void Rejilla::pintaLlegada(QPainter &pintor) const {
+    const int alto = verticalHeader()->defaultSectionSize();
+    const QRect fila(
+        0, filaLlegada < 0 ? rowViewportPosition(lista->rowCount() - 1) + alto : rowViewportPosition(filaLlegada),
+        viewport()->width(), alto);
+    const QColor color = palette().color(QPalette::Highlight);
+    pintor.setPen(QPen(color, 2));
+    pintor.drawRect(fila.adjusted(1, 1, -1, -1));
+    QRect rotulo = fila;
+    rotulo.setLeft(rotulo.right() - fontMetrics().horizontalAdvance(textoLlegada) - 12);
+    pintor.fillRect(rotulo, color);
+    pintor.setPen(palette().color(QPalette::HighlightedText));
+    pintor.drawText(rotulo, Qt::AlignCenter, textoLlegada);
+}
+
 void Rejilla::mouseReleaseEvent(QMouseEvent *raton) {
     const bool abre = pulsada && state() == NoState && raton->button() == Qt::LeftButton &&
                       indexAt(raton->pos()) == currentIndex() && currentIndex().flags() & Qt::ItemIsEditable;
@@ -266,8 +345,10 @@ void Rejilla::changeEvent(QEvent *evento) {
 
 void Rejilla::paintEvent(QPaintEvent *evento) {
     QTableView::paintEvent(evento);
-    if (!lista || lista->rowCount() || !lista->puedeAnadir()) return;
+    if (!lista) return;
     QPainter pintor(viewport());
+    if (!textoLlegada.isEmpty()) return pintaLlegada(pintor);
+    if (lista->rowCount() || !lista->puedeAnadir()) return;
     pintor.setPen(palette().color(QPalette::Disabled, QPalette::Text));
     pintor.drawText(viewport()->rect().adjusted(5, 2, 0, 0), Qt::AlignLeft | Qt::AlignTop,
                     Traduce("Doble clic: fila nueva"));

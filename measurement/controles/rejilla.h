@@ -25,6 +25,13 @@ public:
         viste;                             // colours that a row's values give its cells
     std::function<bool()> confirmaBorrado; // without it nothing is asked
 
+    // What dropping a row here would do, as it is shown while it hangs over the list. Nothing: it can't be dropped.
+    struct Llegada {
+        QString texto;
+        std::function<bool()> haz;
+    };
+    std::function<std::optional<Llegada>(int fila, const QByteArray &origen, qint64 id, bool ctrl)> recibe;
+
     void sigue();  // to the next cell that can be typed
     void vuelve(); // to the one before
     void anade();
@@ -39,7 +46,12 @@ protected:
     bool event(QEvent *evento) override;
     void keyPressEvent(QKeyEvent *tecla) override;
     void mousePressEvent(QMouseEvent *raton) override;
+    void mouseMoveEvent(QMouseEvent *raton) override;
     void mouseReleaseEvent(QMouseEvent *raton) override;
+    void dragEnterEvent(QDragEnterEvent *arrastre) override;
+    void dragMoveEvent(QDragMoveEvent *arrastre) override;
+    void dragLeaveEvent(QDragLeaveEvent *arrastre) override;
+    void dropEvent(QDropEvent *arrastre) override;
     void mouseDoubleClickEvent(QMouseEvent *raton) override;
     void focusInEvent(QFocusEvent *evento) override;
     void focusOutEvent(QFocusEvent *evento) override;
@@ -52,6 +64,8 @@ protected:
 
 private:
     void sincroniza();
+    std::optional<Llegada> llegadaDe(const QDropEvent &arrastre) const;
+    void pintaLlegada(QPainter &pintor) const;
     void quitaVacia(); // a new row in which nothing was typed
     void ponColores();
     void reparteColumnas();
@@ -62,4 +76,7 @@ private:
     medicion::Registros *lista = nullptr;
     const QAbstractItemModel *referencias = nullptr;
     bool pulsada = false; // the current cell, once more
+    QPoint desde;         // where the button was pressed
+    int filaLlegada = -1;
+    QString textoLlegada; // of the drag over this list
 };

@@ -1,5 +1,6 @@
 #include "registros.h"
 
+#include <QMimeData>
 #include <QSet>
 
 namespace medicion {
@@ -258,6 +259,13 @@ bool Registros::removeRows(int row, int count, const QModelIndex &parent) {
         if (fila == last && ponActual(rowCount() - 1)) emit leida();
     }
     return true;
+}
+
+QMimeData *Registros::mimeData(const QModelIndexList &indexes) const {
+    if (indexes.isEmpty() || !id(indexes.constFirst().row())) return nullptr;
+    auto *dragged = new QMimeData;
+    dragged->setData(Arrastrada, lista.nombre + QByteArray(" ") + QByteArray::number(id(indexes.constFirst().row())));
+    return dragged;
 }
 
 } // namespace medicion

@@ -68,6 +68,9 @@ public:
     // One at the end, which exists only here until enough of it is typed.
     bool insertRows(int row, int count, const QModelIndex &parent = {}) override;
     bool removeRows(int row, int count, const QModelIndex &parent = {}) override;
+    // What a dragged row carries: the list's name and the key, for whoever takes it.
+    static constexpr char Arrastrada[] = "application/x-varko-medicion";
+    QMimeData *mimeData(const QModelIndexList &indexes) const override;
 
 signals:
     void cambiaActual(qint64 id);

@@ -1,7 +1,9 @@
 #include "registro_medicion.h"
 
 #include "barra_medicion.h"
+#include "ficheros_proyecto.h"
 
 void RegistraMedicion(Registro &registro) {
     RegistraBarraMedicion(registro);
+    RegistraFicherosProyecto(registro);
 }

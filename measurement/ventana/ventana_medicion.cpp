@@ -2,6 +2,7 @@
 
 #include "acciones.h"
 #include "arbol.h"
+#include "arrastre.h"
 #include "avisos.h"
 #include "enlaces.h"
 #include "rejilla.h"
@@ -105,6 +106,9 @@ TFMedicion::~TFMedicion() = default;
 void TFMedicion::pon(Rejilla *rejilla, Registros &lista, const char *rotulo, const QList<const char *> &ocultas,
                      const Registros *codigos) {
     rejilla->pon(lista, ocultas, codigos);
+    rejilla->recibe = [this, &lista](int fila, const QByteArray &origen, qint64 id, bool ctrl) {
+        return PlaneaArrastre(base, listas, lista, fila, origen, id, ctrl);
+    };
     connect(rejilla, &Rejilla::enfocada, this, [=, this] { enfoca(rejilla, Traduce(rotulo)); });
 }
 

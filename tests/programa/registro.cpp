@@ -19,8 +19,8 @@ const QStringList toCome = words(R"(
     TBItem163
     AccCamareje AccCurvaEsquina
     AccZonaBorrado
-    AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar NuevoProyecto AbreProyecto GuardaProyecto
-    AbreBase GuardaBase ImporExporBC3 TBItem123
+    AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar
+    ImporExporBC3
     AccVertiPoly SelecAtributos Selinversa Apagaselpol
 )");
 

@@ -1,0 +1,97 @@
+#include "datos_proyecto.h"
+
+#include "ajustes.h"
+#include "arbol.h"
+#include "cambios.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "ui_datos_proyecto.h"
+#include "unidades.h"
+#include "ventana_principal.h"
+
+#include <QDate>
+
+using namespace medicion;
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto;
+
+constexpr std::pair<Medida DatosGenerales::*, double Ajustes::*> alturas[] = {
+    {&DatosGenerales::Ccd1, &Ajustes::AlturaGeneral},   {&DatosGenerales::Ccd2, &Ajustes::AlturaPuertas},
+    {&DatosGenerales::Ccn1, &Ajustes::AlturaVentanas},  {&DatosGenerales::Ccn2, &Ajustes::AlturaAntepecho},
+    {&DatosGenerales::Ppt2A, &Ajustes::AlturaArmarios}, {&DatosGenerales::Ppt2E, &Ajustes::AlturaInferiorArmarios}};
+
+struct Dialogo : QDialog {
+    Ui::FDProyecto ui;
+    const std::array<std::pair<QLineEdit *, QString DatosGenerales::*>, 5> textos;
+    const std::array<QLineEdit *, 6> numeros;
+
+    explicit Dialogo(const DatosGenerales &datos)
+        : QDialog(FIni), ui(prepara(*this)), textos{{{ui.Edautor, &DatosGenerales::Autor},
+                                                     {ui.Edtipoautor, &DatosGenerales::TipoAutor},
+                                                     {ui.Edproyecto, &DatosGenerales::Proyecto},
+                                                     {ui.Edsituacion, &DatosGenerales::Situacion},
+                                                     {ui.Edpropiedad, &DatosGenerales::Propiedad}}},
+          numeros{ui.EdAplanta, ui.EdApuerta, ui.EdAventana, ui.EdAantepecho, ui.EdAarmario, ui.EdAinfarmario} {
+        PreparaDialogo(*this);
+        PreparaLongitudes(*this);
+        for (const auto &[campo, texto] : textos)
+            campo->setText(datos.*texto);
+        for (std::size_t i = 0; i < numeros.size(); ++i)
+            PonValorControl(numeros[i], true, (datos.*alturas[i].first).value_or(ajustes.*alturas[i].second));
+        connect(ui.Edmes, &QSpinBox::valueChanged, this, &Dialogo::ponDias);
+        connect(ui.Edano, &QSpinBox::valueChanged, this, &Dialogo::ponDias);
+        QDate fecha = QDate::fromString(datos.Fecha.left(10), Qt::ISODate);
+        if (!fecha.isValid()) fecha = QDate::currentDate();
+        ui.Edano->setValue(fecha.year());
+        ui.Edmes->setValue(fecha.month());
+        ui.Eddia->setValue(fecha.day());
+    }
+
+    void guarda(DatosGenerales &datos) const {
+        for (const auto &[campo, texto] : textos)
+            datos.*texto = campo->text();
+        for (std::size_t i = 0; i < numeros.size(); ++i)
+            datos.*alturas[i].first = LeeLongitud(numeros[i]->text());
+        datos.Fecha = QDate(ui.Edano->value(), ui.Edmes->value(), ui.Eddia->value()).toString(Qt::ISODate);
+    }
+
+private:
+    static Ui::FDProyecto prepara(QDialog &dialogo) {
+        Ui::FDProyecto form;
+        form.setupUi(&dialogo);
+        return form;
+    }
+    void ponDias() { // a date that there isn't can't be chosen
+        ui.Eddia->setMaximum(QDate(ui.Edano->value(), ui.Edmes->value(), 1).daysInMonth());
+    }
+};
+
+} // namespace
+
+void IniciaDatosProyecto(Base &base) {
+    Haz(base, [&] {
+        DatosGenerales datos = Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{});
+        datos.Autor = ajustes.AutorMedicion;
+        datos.TipoAutor = ajustes.TipoAutor;
+        datos.Fecha = QDate::currentDate().toString(Qt::ISODate);
+        for (const auto &[campo, ajuste] : alturas)
+            datos.*campo = ajustes.*ajuste;
+        Escribe(base, proyecto, datos);
+    });
+}
+
+bool EditaDatosProyecto(Base &base) {
+    DatosGenerales datos = Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{});
+    Dialogo dialogo(datos);
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+    dialogo.guarda(datos);
+    if (!Haz(base, [&] { Escribe(base, proyecto, datos); })) return false;
+    ajustes.AutorMedicion = datos.Autor;
+    ajustes.TipoAutor = datos.TipoAutor;
+    for (const auto &[campo, ajuste] : alturas)
+        ajustes.*ajuste = (datos.*campo).value_or(0);
+    AlturaPlantaDefecto = ajustes.AlturaGeneral;
+    return true;
+}

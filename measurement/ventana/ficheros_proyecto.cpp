@@ -1,0 +1,108 @@
+#include "ficheros_proyecto.h"
+
+#include "arbol.h"
+#include "asignaciones.h"
+#include "avisos.h"
+#include "barra_medicion.h"
+#include "cambios.h"
+#include "datos_proyecto.h"
+#include "ficheros.h"
+#include "modulo.h"
+#include "registro.h"
+#include "tablas.h"
+#include "traduccion.h"
+#include "ventana_principal.h"
+
+#include <QFileDialog>
+#include <QFileInfo>
+
+using namespace medicion;
+
+namespace {
+
+// What is asked and told about either of the two files
+struct Textos {
+    const char *abrir, *guardar, *pregunta;
+};
+const Textos &textosDe(Lado lado) {
+    static constexpr Textos todos[] = {
+        {"Abrir Proyecto", "Guardar Proyecto", "¿Guardar Proyecto en curso?"},
+        {"Abrir Base de Datos", "Guardar Base de Datos", "¿Guardar Base de Datos en curso?"}};
+    return todos[int(lado)];
+}
+
+QString filtro() {
+    return Traduce("Archivos de Base de Datos") + " (*.mdb *.MDB)";
+}
+
+Base &abierta() {
+    AbreMediciones();
+    return ModuloDatosMedicion().base;
+}
+
+// Runs what may fail on files. The user hears what it was for, and why not.
+bool intenta(const char *fallo, const std::function<void()> &accion) {
+    try {
+        accion();
+        return true;
+    } catch (const ErrorBase &error) {
+        Avisa(Traduce(fallo) + "\n\n" + TextoDeError(error));
+        return false;
+    }
+}
+
+bool guarda(Base &base, Lado lado) {
+    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), QDir::homePath(), filtro(),
+                                                nullptr, QFileDialog::DontConfirmOverwrite);
+    if (ruta.trimmed().isEmpty()) return false;
+    ruta = NombreDeBase(ruta);
+    if (QFileInfo::exists(ruta) &&
+        !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
+        return false;
+    return intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
+}
+
+// Before another one takes its place. False: the user wants to stay with it.
+bool guardaAntes(Base &base, Lado lado) {
+    const QMessageBox::StandardButton respuesta = PreguntaGuardar(Traduce(textosDe(lado).pregunta));
+    return respuesta == QMessageBox::No || (respuesta == QMessageBox::Yes && guarda(base, lado));
+}
+
+void abre(Lado lado) {
+    Base &base = abierta();
+    if (!guardaAntes(base, lado)) return;
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), QDir::homePath(), filtro());
+    if (ruta.isEmpty()) return;
+    const QString copia = base.fichero(lado) + ".abierto";
+    if (intenta("No se pudo abrir el Proyecto", [&] {
+            CopiaBase(ruta, copia);
+            base.sustituye(lado, copia);
+        }))
+        Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
+}
+
+void nuevoProyecto() {
+    Base &base = abierta();
+    if (!guardaAntes(base, Lado::Proyecto)) return;
+    const QString vacio = base.fichero(Lado::Proyecto) + ".vacio";
+    if (!intenta("No se pudo crear un Nuevo Proyecto", [&] {
+            CreaBase(vacio);
+            base.sustituye(Lado::Proyecto, vacio);
+        }))
+        return;
+    Haz(base, [&] { CopiaAsignaciones(base, Lado::Proyecto); });
+    IniciaDatosProyecto(base);
+    if (EditaDatosProyecto(base))
+        Haz(base, [&] { NoHayPlanta(base, 0, Lee<DatosGenerales>(base, Lado::Proyecto, 1)->Proyecto); });
+}
+
+} // namespace
+
+void RegistraFicherosProyecto(Registro &registro) {
+    registro.accion("NuevoProyecto", [](TForm1 &) { nuevoProyecto(); });
+    registro.accion("AbreProyecto", [](TForm1 &) { abre(Lado::Proyecto); });
+    registro.accion("GuardaProyecto", [](TForm1 &) { guarda(abierta(), Lado::Proyecto); });
+    registro.accion("AbreBase", [](TForm1 &) { abre(Lado::General); });
+    registro.accion("GuardaBase", [](TForm1 &) { guarda(abierta(), Lado::General); });
+    registro.accion("TBItem123", [](TForm1 &) { EditaDatosProyecto(abierta()); });
+}
