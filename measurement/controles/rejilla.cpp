@@ -69,7 +69,8 @@ void Rejilla::currentChanged(const QModelIndex &ahora, const QModelIndex &antes)
     viewport()->update();
     if (!ahora.isValid()) return;
     lista->veFila(ahora.row());
-    QMetaObject::invokeMethod(this, &Rejilla::quitaVacia, Qt::QueuedConnection);
+    if (isVisible()) // else it only follows the grid in which the user types
+        QMetaObject::invokeMethod(this, &Rejilla::quitaVacia, Qt::QueuedConnection);
 }
 
 void Rejilla::quitaVacia() {
