@@ -63,13 +63,13 @@ protected:
                     palette().mid());
             return;
         }
-        const bool vuelta = abierta() && general(lista); // leads back to the project
+        const bool vuelta = abierta() && vertical() && general(lista); // leads back to the project
         const auto *objetos = qobject_cast<Rejilla *>(lista);
         const bool llena = !abierta() && vertical() && objetos && objetos->registros() &&
                            objetos->registros()->definicion().crea && objetos->registros()->rowCount();
         const QColor color = llena ? QColor(0xE0, 0x31, 0x31) : ColorDeLado(DeGeneral(lista) && !vuelta);
         const QColor tinta = llena ? QColor(Qt::white) : TintaDeLado();
-        const QString titulo = Traduce(vuelta && vertical() ? "Proyecto" : lista->property("titulo").toString());
+        const QString titulo = Traduce(vuelta ? "Proyecto" : lista->property("titulo").toString());
 
         QRect tira = rect();
         if (vertical()) {

@@ -1,9 +1,9 @@
 #include "combo_calidad.h"
 
-#include <QCompleter>
 #include <QHeaderView>
 #include <QStandardItemModel>
 #include <QTableView>
+#include <QValidator>
 
 namespace {
 
@@ -27,6 +27,14 @@ protected:
     }
 };
 
+struct Mayusculas : QValidator {
+    using QValidator::QValidator;
+    State validate(QString &texto, int &) const override {
+        texto = texto.toUpper();
+        return Acceptable;
+    }
+};
+
 } // namespace
 
 void MuestraColumnas(QComboBox &combo) {
@@ -41,15 +49,8 @@ ComboCalidad::ComboCalidad(QWidget *padre) : QComboBox(padre) {
     setMaxVisibleItems(15);
     setModel(new QStandardItemModel(0, 2, this));
     MuestraColumnas(*this);
-    completer()->setCompletionMode(QCompleter::InlineCompletion);
-    connect(this, &QComboBox::editTextChanged, this, [this](const QString &texto) {
-        if (texto == texto.toUpper()) return;
-        const int lugar = lineEdit()->cursorPosition();
-        const int desde = lineEdit()->selectionStart(), largo = lineEdit()->selectionLength();
-        const QSignalBlocker callado(this);
-        lineEdit()->setText(texto.toUpper());
-        desde < 0 ? lineEdit()->setCursorPosition(lugar) : lineEdit()->setSelection(desde, largo);
-    });
+    setCompleter(nullptr); // it would turn a new "P1" into the "P10" that is there
+    setValidator(new Mayusculas(this));
 }
 
 void ComboCalidad::llena(const QAbstractItemModel &referencias) {

@@ -9,8 +9,9 @@ namespace medicion {
 
 namespace {
 
+// Written as in Spanish, but with a point from 1.000 on, where that locale begins at 10.000.
 const QLocale &espanol() {
-    static const QLocale locale(QLocale::Spanish, QLocale::Spain);
+    static const QLocale locale(QLocale::German, QLocale::Germany);
     return locale;
 }
 

@@ -240,10 +240,12 @@ void Rejilla::pintaLlegada(QPainter &pintor) const {
 }
 
 void Rejilla::mouseReleaseEvent(QMouseEvent *raton) {
-    const bool abre = pulsada && state() == NoState && raton->button() == Qt::LeftButton &&
-                      indexAt(raton->pos()) == currentIndex() && currentIndex().flags() & Qt::ItemIsEditable;
+    const bool abre = pulsada && state() == NoState && editTriggers() & SelectedClicked &&
+                      raton->button() == Qt::LeftButton && indexAt(raton->pos()) == currentIndex() &&
+                      currentIndex().flags() & Qt::ItemIsEditable;
     QTableView::mouseReleaseEvent(raton);
     if (abre) edit(currentIndex());
+    if (raton->button() == Qt::RightButton) emit derecho(raton->pos());
 }
 void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
     if (lista && !indexAt(raton->pos()).isValid()) return anade();

@@ -41,6 +41,7 @@ signals:
     void enfocada();
     void leida(); // the rows, or the current one, have changed
     void cabeceraPulsada(int column);
+    void derecho(const QPoint &lugar); // the right button
 
 protected:
     bool event(QEvent *evento) override;

@@ -19,7 +19,8 @@ struct BarraMedicion : QDockWidget {
     BarraMedicion() : QDockWidget(Traduce("Mediciones"), FIni) {
         setObjectName("BarraMedicion");
         setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
-        FIni->addDockWidget(Qt::RightDockWidgetArea, this);
+        conSitio = FIni->restoreDockWidget(this); // where the user left it
+        if (!conSitio) FIni->addDockWidget(Qt::RightDockWidgetArea, this);
         hide();
     }
     TFMedicion &ventana() {
@@ -32,6 +33,8 @@ struct BarraMedicion : QDockWidget {
     }
 
 private:
+    bool conSitio = false;
+
     void abre() {
         QGuiApplication::setOverrideCursor(Qt::WaitCursor);
         FIni->MuestraIndicacion(Traduce("Leyendo archivos de mediciones ..."));
@@ -39,7 +42,7 @@ private:
         setWidget(new TFMedicion(modulo, this));
         FIni->MuestraIndicacion({});
         QGuiApplication::restoreOverrideCursor();
-        FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
+        if (!conSitio) FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
         if (!modulo.base.dannados().isEmpty())
             Avisa(Traduce("Estos archivos de mediciones no se podían leer. Se han guardado con otro nombre:") + "\n\n" +
                   modulo.base.dannados().join('\n'));

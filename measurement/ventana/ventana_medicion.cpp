@@ -4,12 +4,14 @@
 #include "arbol.h"
 #include "arrastre.h"
 #include "avisos.h"
+#include "cambios.h"
 #include "enlaces.h"
+#include "recintos_tipo.h"
 #include "rejilla.h"
 #include "traduccion.h"
 #include "ui_medicion.h"
 
-#include <QActionGroup>
+#include <QHeaderView>
 #include <QMenu>
 #include <QStyleOptionViewItem>
 
@@ -106,8 +108,16 @@ TFMedicion::~TFMedicion() = default;
 void TFMedicion::pon(Rejilla *rejilla, Registros &lista, const char *rotulo, const QList<const char *> &ocultas,
                      const Registros *codigos) {
     rejilla->pon(lista, ocultas, codigos);
-    rejilla->recibe = [this, &lista](int fila, const QByteArray &origen, qint64 id, bool ctrl) {
-        return PlaneaArrastre(base, listas, lista, fila, origen, id, ctrl);
+    rejilla->recibe = [this, &lista, rejilla](int fila, const QByteArray &origen, qint64 id, bool ctrl) {
+        auto llegada = PlaneaArrastre(base, listas, lista, fila, origen, id, ctrl);
+        auto *banda = qobject_cast<Banda *>(rejilla->parentWidget());
+        if (llegada && banda && origen.startsWith("T_Objetos")) // the user sees where it went
+            llegada->haz = [haz = llegada->haz, banda] {
+                if (!haz()) return false;
+                banda->abre(banda->widget(1));
+                return true;
+            };
+        return llegada;
     };
     connect(rejilla, &Rejilla::enfocada, this, [=, this] { enfoca(rejilla, Traduce(rotulo)); });
 }
@@ -124,6 +134,10 @@ void TFMedicion::ponArbol() {
     pon(ui->GridTablaObjetosPa, listas.T_ObjetosPa, "Ob.Paramento", {}, codigos);
     pon(ui->GridTablaG_Recintos, listas.G_T_Recintos, "Recintos Tipo", {}, generales);
     pon(ui->GridTablaG_ObjetosRe, listas.G_T_ObjetosRe, "Ob.Recinto Tipo", {}, generales);
+
+    connect(ui->Niveles, &Banda::cambiada, this, [this](QWidget *, bool abierta) {
+        if (abierta) Haz(base, [this] { Borracalidadvacia_G(base); });
+    });
 
     const std::tuple<Rejilla *, Registros *, Registros *> niveles[] = {
         {ui->GridTablaEdificios, &listas.T_Plantas, &listas.T_ObjetosEd},
@@ -187,8 +201,7 @@ void TFMedicion::ponCalidades() {
     });
     for (Rejilla *rejilla : {ui->P_GridTablaClavesDesc, ui->G_GridTablaClavesDesc}) {
         rejilla->viste = visteLineaClave;
-        rejilla->setContextMenuPolicy(Qt::CustomContextMenu);
-        connect(rejilla, &QWidget::customContextMenuRequested, rejilla,
+        connect(rejilla, &Rejilla::derecho, rejilla,
                 [rejilla](const QPoint &lugar) { menuOperadores(*rejilla, lugar); });
     }
 
@@ -201,6 +214,10 @@ void TFMedicion::ponCalidades() {
     };
     for (QToolButton *boton : {ui->SpeedButton2, ui->SpeedButton4})
         connect(boton, &QToolButton::clicked, this, baja);
+    for (Rejilla *capitulos : {ui->G_GridCapitulos_1, ui->G_GridCapitulos_2}) {
+        capitulos->setEditTriggers(QAbstractItemView::EditKeyPressed | QAbstractItemView::AnyKeyPressed);
+        connect(capitulos, &QAbstractItemView::doubleClicked, this, baja);
+    }
     for (QToolButton *boton : {ui->SpeedButton1, ui->SpeedButton3})
         connect(boton, &QToolButton::clicked, this, sube);
     connect(&base, &Base::sustituida, this, [this] { capitulosGenerales(0); });
@@ -231,7 +248,10 @@ void TFMedicion::ponPresupuesto() {
     connect(ui->Panel17, &Banda::cambiada, this, [this](QWidget *panel, bool abierta) {
         if (panel == ui->GridPartidasMedi) ui->Panel21->setVisible(abierta);
     });
-    // First or second prices
+    // First or second prices, in the same place
+    QHeaderView &cabecera = *ui->P_GridPartidas_1->horizontalHeader();
+    cabecera.moveSection(cabecera.visualIndex(listas.P_T_Partidas.columna("Precio2")),
+                         cabecera.visualIndex(listas.P_T_Partidas.columna("Precio1")));
     const auto precios = [this](int columna) {
         const QByteArrayView campo = listas.P_T_Partidas.columna(columna).campo;
         if (!campo.startsWith("Precio") && !campo.startsWith("Ppto")) return;

@@ -273,6 +273,12 @@ QModelIndex cellIndex(const Control &control) {
     return index;
 }
 
+QHeaderView *columnHeader(const QAbstractItemView &view) {
+    for (auto *header : view.findChildren<QHeaderView *>())
+        if (header->orientation() == Qt::Horizontal) return header;
+    return nullptr;
+}
+
 QPoint place(const Control &control) {
     if (control.cell.isEmpty()) return control.widget->rect().center();
     if (const auto *tabs = as<QTabBar>(control.widget))
@@ -280,7 +286,7 @@ QPoint place(const Control &control) {
             if (plain(tabs->tabText(i)) == control.cell[0]) return tabs->tabRect(i).center();
     if (auto *combo = as<QComboBox>(control.widget)) combo->showPopup();
     QAbstractItemView &view = *itemView(control);
-    if (const auto *header = view.findChild<QHeaderView *>(); header && control.cell[0] == "0") {
+    if (const QHeaderView *header = columnHeader(view); header && control.cell[0] == "0") {
         const int column = columnOf(*view.model(), control.cell.value(1, "1"));
         return {header->sectionViewportPosition(column) + header->sectionSize(column) / 2, -header->height() / 2};
     }

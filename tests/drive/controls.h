@@ -7,6 +7,7 @@
 
 class QAbstractItemView;
 class QAction;
+class QHeaderView;
 class QWidget;
 
 QWidget *frontWindow();             // what would get the next click: a dialog, or the main window
@@ -23,6 +24,7 @@ Control findControl(const QString &name, bool mustBeUsable = true);
 QPoint place(const Control &control); // where a click on it goes; opens a closed list, scrolls to the cell
 QAbstractItemView *itemView(const Control &control);
 QModelIndex cellIndex(const Control &control);
+QHeaderView *columnHeader(const QAbstractItemView &view); // null: none
 
 void press(const QString &name); // a button, tool or menu item
 bool canPress(const QString &name);

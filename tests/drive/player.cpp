@@ -23,6 +23,7 @@
 #include <QFile>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QHeaderView>
 #include <QMimeData>
 #include <QPainter>
 #include <QPushButton>
@@ -324,8 +325,13 @@ void Player::mouse(const QStringList &arguments) {
         return;
     }
     const Control control = findControl(arguments[0]);
-    const QPoint at = place(control);
+    QPoint at = place(control);
     QWidget *target = control.cell.isEmpty() ? control.widget : itemView(control)->viewport();
+    if (at.y() < 0 && !control.cell.isEmpty()) // the titles of the columns
+        if (const QHeaderView *header = columnHeader(*itemView(control))) {
+            at = header->viewport()->mapFromGlobal(target->mapToGlobal(at));
+            target = header->viewport();
+        }
     QTest::mouseClick(target, which, keys, at);
     if (twice) {
         QTest::mouseDClick(target, which, keys, at);
