@@ -99,7 +99,7 @@ bool primerDibujo(const QString &pedido) {
         return true;
     }
     const auto comienzo = PreguntaComienzo(QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)),
-                                           FIni->barra("BarraMenuMedicion")->isVisible());
+                                           !FIni->barra("BarraMenuMedicion")->isHidden());
     if (!comienzo) return false;
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();

@@ -58,7 +58,9 @@ void prepara() {
     auto *barra = new BarraMedicion;
     QToolBar *menu = FIni->barra("BarraMenuMedicion");
     QObject::connect(menu->toggleViewAction(), &QAction::toggled, barra, &BarraMedicion::muestra);
-    QObject::connect(barra->toggleViewAction(), &QAction::toggled, menu, &QWidget::setVisible);
+    QObject::connect(barra->toggleViewAction(), &QAction::toggled, menu, [=](bool visible) {
+        if (visible || barra->isHidden()) menu->setVisible(visible); // not when the whole program goes
+    });
 
     auto *recalcula = new QToolButton;
     recalcula->setText("€");
