@@ -2,6 +2,7 @@
 #include "programa.h"
 
 #include "arranque.h"
+#include "ordenes.h"
 #include "registro.h"
 #include "registro_anotacion.h"
 #include "registro_carpinteria.h"
@@ -22,6 +23,7 @@ void RegistraSubsistemas(Registro &registro) {
     RegistraMedicion(registro);
     RegistraVKD(registro);
     RegistraImpresion(registro);
+    RegistraEdicion(registro); // last: starts the tool that draws what no other knows how to edit
 }
 
 int Varko(const QString &ruta) {

@@ -5,7 +5,6 @@
 #include "registro.h"
 
 void RegistraOrdenes(Registro &registro) {
-    RegistraEdicion(registro);
     registro.orden(comando::Linea, DibujaLinea, {.deshacer = Rasgos::Propio});
     RegistraPolilinea(registro);
     RegistraCurvaPuntos(registro);
