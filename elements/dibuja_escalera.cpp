@@ -65,7 +65,9 @@ public:
         datos = {.peldanos = ui.Ednpelda->value(),
                  .tabica = largo(ui.EdTabica),
                  .huella = largo(ui.EdHuella),
-                 .tramos = ui.Rb1->isChecked() ? 1 : ui.Rb2->isChecked() ? 2 : 3,
+                 .tramos = ui.Rb1->isChecked()   ? 1
+                           : ui.Rb2->isChecked() ? 2
+                                                 : 3,
                  .angulo = ui.CBAngulo->currentText().toInt(),
                  .primero = ui.EdNpelda1->value(),
                  .segundo = ui.EdNpelda2->value(),

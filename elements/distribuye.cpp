@@ -152,8 +152,7 @@ void distribuye(TForm1 &dibujo) {
     const auto sitios = [&](Point ultimo) {
         std::vector<Point> todos = puntos;
         todos.push_back(ultimo);
-        return Reparte(pedido.repartos[0],
-                       todos.size() > 2 ? std::optional(pedido.repartos[1]) : std::nullopt, todos);
+        return Reparte(pedido.repartos[0], todos.size() > 2 ? std::optional(pedido.repartos[1]) : std::nullopt, todos);
     };
     const auto muestra = [&](Point aqui) {
         std::vector<Entity> piezas;
@@ -174,7 +173,8 @@ void distribuye(TForm1 &dibujo) {
     puntos.pop_back();
     const std::vector<Point> donde = sitios(ultimo);
     Undo paso(documento, "Distribuir");
-    if (pedido.segnales) ColocaSegnales(documento, donde);
+    if (pedido.segnales)
+        ColocaSegnales(documento, donde);
     else if (documento.blocks().find(bloque))
         for (const Point sitio : donde)
             documento.add(pieza(sitio));

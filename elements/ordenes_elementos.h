@@ -4,5 +4,6 @@
 struct Registro;
 
 void RegistraPilares(Registro &registro);
+void RegistraCamaras(Registro &registro);
 void RegistraEscaleras(Registro &registro);
 void RegistraReparto(Registro &registro);

@@ -4,6 +4,7 @@
 
 void RegistraElementos(Registro &registro) {
     RegistraPilares(registro);
+    RegistraCamaras(registro);
     RegistraEscaleras(registro);
     RegistraReparto(registro);
 }

@@ -6,9 +6,9 @@
 #include <span>
 
 struct Reparto {
-    int elementos = 0;    // 0: as many as there is room for
-    double distancia = 0; // 0: as the number of them and the length ask for
-    double longitud = 0;  // 0: up to the point that the user gives
+    int elementos = 0;             // 0: as many as there is room for
+    double distancia = 0;          // 0: as the number of them and the length ask for
+    double longitud = 0;           // 0: up to the point that the user gives
     double inicial = 0, final = 0; // margins; below 0: half a distance
 };
 inline constexpr int muchos = 20000; // no more than these: a slip of the keyboard must not fill the drawing

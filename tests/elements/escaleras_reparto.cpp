@@ -26,11 +26,11 @@ TEST(Escaleras, Perfil) {
     const struct {
         int peldanos, tramos, angulo, primero;
         std::size_t lineas;
-    } casos[] = {{10, 2, 0, 0, 19},                // a landing in place of a tread
-                 {10, 2, 180, 4, 7 + 1 + 11},      // back over the first flight
-                 {10, 2, 90, 0, 9 + 1 + 15},       // three lines for each step seen from its front
-                 {10, 3, 0, 0, 9 + 1 + 6 + 5},     // 5, 2, 3
-                 {14, 3, 0, 0, 13 + 1 + 12 + 5}};  // 7, 4, 3
+    } casos[] = {{10, 2, 0, 0, 19},               // a landing in place of a tread
+                 {10, 2, 180, 4, 7 + 1 + 11},     // back over the first flight
+                 {10, 2, 90, 0, 9 + 1 + 15},      // three lines for each step seen from its front
+                 {10, 3, 0, 0, 9 + 1 + 6 + 5},    // 5, 2, 3
+                 {14, 3, 0, 0, 13 + 1 + 12 + 5}}; // 7, 4, 3
     for (const auto &[peldanos, tramos, angulo, primero, lineas] : casos) {
         datos = {peldanos, 0.2, 0.3, tramos, angulo, primero, 0, 1, 1.5};
         const std::vector<Line> perfil = Escalera(datos, {}, {1, 1});

@@ -1,0 +1,147 @@
+#include "camara.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+
+#include <deque>
+
+using namespace engine;
+
+namespace {
+
+double gruesoDe(const CarasMuro &muro) {
+    return GruesoDe({.caras = {muro.cara, muro.opuesta}});
+}
+bool acabaEn(const Cara &cara, Point p) {
+    return distance(cara.start, p) < cerca || distance(cara.end, p) < cerca;
+}
+
+CarasMuro desdeEnfrente(const Document &documento, const CarasMuro &muro) {
+    return *CarasDe(documento, EntidadEnlazada(documento, documento[muro.id])->id);
+}
+
+// From one wall to the next, at that corner of its face and at the one opposite.
+std::optional<CarasMuro> sigue(const Document &documento, const CarasMuro &muro, Point esquina, Point enfrente,
+                               std::vector<Id> &vistas) {
+    const auto hallados = [&](Point en) {
+        std::vector<CarasMuro> muros;
+        const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+        for (const Id id : documento.in(Box(en, en).grown(cerca), Reach::Crossing, caras)) {
+            const auto otro = id == muro.id ? std::nullopt : CarasDe(documento, id);
+            if (otro && acabaEn(otro->cara, en)) muros.push_back(*otro);
+        }
+        return muros;
+    };
+    const auto vale = [&](const CarasMuro &otro) {
+        return IgualReal(gruesoDe(otro), gruesoDe(muro)) && std::ranges::find(vistas, otro.id) == vistas.end();
+    };
+    std::optional<CarasMuro> siguiente;
+    const std::vector<CarasMuro> aqui = hallados(esquina);
+    if (const auto otro = std::ranges::find_if(aqui, vale); otro != aqui.end()) {
+        siguiente = *otro;
+    } else if (!aqui.empty()) { // a wall of another thickness stands there
+        const std::vector<CarasMuro> alli = hallados(enfrente);
+        if (const auto suyo = std::ranges::find_if(alli, vale); suyo != alli.end())
+            siguiente = desdeEnfrente(documento, *suyo);
+    }
+    if (siguiente) vistas.insert(vistas.end(), {siguiente->id, desdeEnfrente(documento, *siguiente).id});
+    return siguiente;
+}
+
+// A line of the cavity in one wall, and whether it runs against the chain.
+struct Trozo {
+    Cara cara;
+    bool reves = false;
+    Point &primero() { return reves ? cara.end : cara.start; }
+    Point &ultimo() { return reves ? cara.start : cara.end; }
+};
+
+Cara paralela(const CarasMuro &muro, double d) {
+    const Cara &cara = muro.cara;
+    if (!cara.radio) {
+        const Point aparte = Unidad(muro.opuesta.start - Pie(cara, muro.opuesta.start)) * d;
+        return {cara.start + aparte, cara.end + aparte};
+    }
+    const double radio = cara.radio + (muro.opuesta.radio > cara.radio ? d : -d);
+    const auto en = [&](Point p) { return cara.centro + Unidad(p - cara.centro) * radio; };
+    return {en(cara.start), en(cara.end), cara.centro, radio};
+}
+
+bool vaAlReves(std::span<const CarasMuro> cadena, std::size_t i) {
+    if (cadena.size() < 2) return false;
+    const bool hayOtro = i + 1 < cadena.size();
+    const Cara &cara = cadena[i].cara, &vecina = cadena[hayOtro ? i + 1 : i - 1].cara;
+    const auto hasta = [&](Point p) { return std::min(distance(p, vecina.start), distance(p, vecina.end)); };
+    return hayOtro ? hasta(cara.start) < hasta(cara.end) : hasta(cara.end) < hasta(cara.start);
+}
+
+// Joins the end of one with the beginning of the next. True: they are one now.
+bool une(Trozo &uno, Trozo &otro) {
+    if (EnLinea(uno.cara, otro.cara) && uno.reves == otro.reves && !MismoPunto(uno.primero(), otro.ultimo())) {
+        uno.ultimo() = otro.ultimo();
+        return true;
+    }
+    if (const auto corte = Corte(uno.cara, otro.cara, uno.ultimo())) uno.ultimo() = otro.primero() = *corte;
+    return false;
+}
+
+} // namespace
+
+std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &elegido) {
+    const bool fuera = elegido.cara.radio > elegido.opuesta.radio;
+    const CarasMuro primero = fuera ? desdeEnfrente(documento, elegido) : elegido;
+    std::vector<Id> vistas{primero.id, desdeEnfrente(documento, primero).id};
+    std::deque<CarasMuro> cadena{primero};
+    for (const bool adelante : {true, false}) {
+        Point esquina = adelante ? primero.cara.end : primero.cara.start;
+        Point enfrente = adelante ? primero.opuesta.end : primero.opuesta.start;
+        const CarasMuro *ultimo = &primero;
+        while (const auto otro = sigue(documento, *ultimo, esquina, enfrente, vistas)) {
+            const bool alFinal = distance(otro->cara.end, esquina) < distance(otro->cara.start, esquina);
+            esquina = alFinal ? otro->cara.start : otro->cara.end;
+            enfrente = alFinal ? otro->opuesta.start : otro->opuesta.end;
+            adelante ? cadena.push_back(*otro) : cadena.push_front(*otro);
+            ultimo = adelante ? &cadena.back() : &cadena.front();
+        }
+    }
+    return {cadena.begin(), cadena.end()};
+}
+
+std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, double espesor) {
+    const double grueso = gruesoDe(cadena.front());
+    if (espesor <= 0) distancia = grueso / 2;
+    std::vector<Shape> formas;
+    std::array<std::array<Point, 2>, 2> extremos; // of both lines
+    bool anillo = false;
+    for (int k = 0; k < (espesor > 0 ? 2 : 1); ++k) {
+        std::vector<Trozo> linea;
+        for (std::size_t i = 0; i < cadena.size(); ++i) {
+            Trozo trozo{paralela(cadena[i], distancia + k * espesor), vaAlReves(cadena, i)};
+            if (!trozo.cara.radio && std::exchange(trozo.reves, false)) std::swap(trozo.cara.start, trozo.cara.end);
+            if (linea.empty() || !une(linea.back(), trozo)) linea.push_back(trozo);
+        }
+        const auto extremo = [&](std::size_t i, bool final) {
+            const Cara &cara = cadena[i].cara;
+            return vaAlReves(cadena, i) != final ? cara.end : cara.start;
+        };
+        anillo = cadena.size() > 1 && distance(extremo(0, false), extremo(cadena.size() - 1, true)) < cerca;
+        if (anillo && linea.size() > 1 && une(linea.back(), linea.front())) {
+            linea.front().primero() = linea.back().primero();
+            linea.pop_back();
+        }
+        if (!anillo && espesor > 0) { // as far from the wall's end as from its other face
+            const auto acorta = [&](Point &punta, Point hacia) {
+                punta = punta + Unidad(hacia - punta) * (grueso - espesor - distancia);
+            };
+            if (!linea.front().cara.radio) acorta(linea.front().primero(), linea.front().ultimo());
+            if (!linea.back().cara.radio) acorta(linea.back().ultimo(), linea.back().primero());
+            extremos[k] = {linea.front().primero(), linea.back().ultimo()};
+        }
+        for (const Trozo &trozo : linea)
+            formas.push_back(FormaDe(trozo.cara));
+    }
+    if (!anillo && espesor > 0)
+        for (int i = 0; i < 2; ++i)
+            formas.push_back(Line{extremos[0][i], extremos[1][i]});
+    return formas;
+}

@@ -1,0 +1,67 @@
+// The command CAMARA: the cavity or the axis of a wall, and of all walls that continue it.
+#include "ordenes_elementos.h"
+
+#include "ajustes.h"
+#include "camara.h"
+#include "caras_muro.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "dialogos/campos.h"
+#include "registro.h"
+#include "textos.h"
+#include "ui_dibuja_camara.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+bool eje = false; // as the user left it
+
+bool pide() {
+    QDialog dialogo(FIni);
+    Ui::FCamaraeje ui;
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
+    PreparaLongitudes(dialogo);
+    (eje ? ui.RBEjemuro : ui.RBCamara)->setChecked(true);
+    PonValorControl(ui.Eddistancia, true, ajustes.DistanciaCamara);
+    PonValorControl(ui.Edespesor, true, ajustes.EspesorCamara);
+    const bool aceptado = FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
+    eje = ui.RBEjemuro->isChecked();
+    ajustes.DistanciaCamara = std::abs(LeeLongitud(ui.Eddistancia->text()));
+    ajustes.EspesorCamara = std::abs(LeeLongitud(ui.Edespesor->text()));
+    return aceptado;
+}
+
+void dibujaCamaras(TForm1 &dibujo) {
+    if (!pide()) return;
+    const Document &documento = dibujo.documento();
+    const auto camara = [&](const Picked &elegida) {
+        std::vector<Entity> lineas;
+        if (const auto muro = CarasDe(documento, elegida.id))
+            for (Shape &forma :
+                 Camara(CadenaDe(documento, *muro), ajustes.DistanciaCamara, eje ? 0 : ajustes.EspesorCamara))
+                lineas.push_back({.shape = std::move(forma)});
+        return lineas;
+    };
+    while (dibujo.sigue()) {
+        const auto elegida = dibujo.MotorDibujo->askEntity(
+            {.prompt = textos::IndiqueEntidad,
+             .filter = {.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
+             .preview = camara});
+        if (!elegida) continue;
+        Undo paso(dibujo.documento(), "Cámara");
+        for (const Entity &linea : camara(*elegida))
+            dibujo.documento().add(linea.shape);
+        paso.commit();
+    }
+}
+
+} // namespace
+
+void RegistraCamaras(Registro &registro) {
+    registro.orden(comando::Camara, dibujaCamaras);
+}
