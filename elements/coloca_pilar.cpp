@@ -27,14 +27,6 @@ AjustesPilar &elegido() {
     return ultimo;
 }
 
-std::vector<Entity> ensena(const Document &documento, const Pilar &pilar, const Transform &donde) {
-    std::vector<Entity> figuras = EjesPilar(documento, pilar.largo, pilar.ancho);
-    figuras.push_back({.color = documento.current().color, .shape = ContornoPilar(pilar)});
-    for (Entity &figura : figuras)
-        figura = transformed(figura, donde);
-    return figuras;
-}
-
 std::optional<LineaElegida> caraRecta(const DrawingView &vista, Point punto) {
     const auto muro = CarasEn(vista, punto);
     if (!muro || muro->cara.radio) return {};
@@ -71,19 +63,7 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
         return centrado(pieza.autorrota ? Arrimado(vista, punto, ahora, colocacion.distancia) : EnMano(punto, ahora));
     };
     const Colgado colgado{.indicacion = textos::IndiquePunto, .muestra = [&](Point aqui, Mano &ahora) {
-                              const Transform donde = situado(aqui, ahora).transform();
-                              Dibujo plan{.nuevo = ensena(documento, pieza.pilar, donde)};
-                              if (!pieza.recubre || pieza.aDistancia) return plan;
-                              const ObraPilar obra = PlaneaPilar(documento, pieza.pilar, pieza.grueso(), donde);
-                              for (const Line &linea : obra.recubrimiento)
-                                  plan.nuevo.push_back({.shape = linea});
-                              for (const auto &[muro, quitado] : SitioEnMuros(documento, obra.contorno))
-                                  for (int i = 0; i < 2; ++i)
-                                      if (quitado[i] && quitado[i]->first != quitado[i]->second)
-                                          plan.quita.push_back(
-                                              {.shape = FormaDe(Entre(i ? muro.opuesta : muro.cara, quitado[i]->first,
-                                                                      quitado[i]->second))});
-                              return plan;
+                              return MuestraPilar(documento, pieza, situado(aqui, ahora).transform());
                           }};
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
         Placement donde = situado(*punto, mano);

@@ -20,6 +20,7 @@ using namespace engine;
 void measureView(std::shared_ptr<Document> document); // view_times.cpp
 void measureWalls(Document &plan);                    // wall_times.cpp
 void measureOpenings(std::shared_ptr<Document> plan); // opening_times.cpp
+void measurePillars(std::shared_ptr<Document> plan);  // pillar_times.cpp
 void measureAnnotation(std::shared_ptr<Document> plan); // annotation_times.cpp
 void measureBudget(int rooms);                        // budget_times.cpp
 
@@ -110,6 +111,7 @@ void measureAll(int flats) {
     measureView(plan);
     measureWalls(*plan);
     measureOpenings(plan);
+    measurePillars(plan);
     measureAnnotation(plan);
     std::printf("\n");
 }
