@@ -2,7 +2,7 @@
 #include "ordenes_elementos.h"
 
 #include "bloques.h"
-#include "carpetas.h"
+#include "bloques/dialogo_insercion.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
@@ -17,7 +17,7 @@
 #include "ventana_principal.h"
 #include "vista_bloque.h"
 
-#include <QFileDialog>
+#include <QFileInfo>
 
 using namespace engine;
 
@@ -98,20 +98,19 @@ private:
     }
 
     BlockId bloque() const { return dibujo.documento().blocks().id(ui.ComboObjetos->currentText()); }
-    void ensena() { MuestraBloque(*ui.MDBloquedistri, dibujo.documento(), bloque()); }
+    void ensena() {
+        if (bloque()) Acepta(*ui.ComboObjetos, true, {}); // no longer marked
+        MuestraBloque(*ui.MDBloquedistri, dibujo.documento(), bloque());
+    }
 
     void cargaArchivo() {
-        const QString ruta =
-            QFileDialog::getOpenFileName(&dialogo, Traduce("Bloque de un archivo"),
-                                         ultimaCarpeta.isEmpty() ? CarpetaDatos() + "Bloques/" : ultimaCarpeta,
-                                         Traduce("Bloques y dibujos") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+        const QString ruta = PideFicheroBloque(dialogo);
         if (ruta.isEmpty()) return;
-        ultimaCarpeta = QFileInfo(ruta).path();
         Undo paso(dibujo.documento(), "Bloque");
         const BlockId cargado = CargaBloque(dibujo.documento(), ruta);
         if (!cargado) {
             ui.ComboObjetos->setCurrentText(QFileInfo(ruta).fileName());
-            Acepta(*ui.ComboObjetos, false, textos::Archivo + QString(" ?"));
+            Acepta(*ui.ComboObjetos, false, Traduce("No se puede leer el archivo"));
             return;
         }
         paso.commit();
@@ -137,7 +136,6 @@ private:
     TForm1 &dibujo;
     QDialog dialogo;
     Ui::Fdistribuir ui;
-    static inline QString ultimaCarpeta;
 };
 
 void distribuye(TForm1 &dibujo) {
