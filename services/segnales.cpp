@@ -40,9 +40,10 @@ void AplicaEstiloSegnales(Document &document) {
             document.change(mark, [](Entity &e) { e.as<PointMark>()->fixedSize = fixedSize(); });
 }
 
-SegnalesOcultas::SegnalesOcultas(Document &d, SpaceId space) : document(d) {
-    for (const Id mark : document.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}, space))
-        if (!document.hidden(mark)) marks.push_back(mark);
+SegnalesOcultas::SegnalesOcultas(Document &d) : document(d) {
+    for (const Layout &layout : document.layouts()) // a viewport shows the model's
+        for (const Id mark : document.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}, layout.space))
+            if (!document.hidden(mark)) marks.push_back(mark);
     for (const Id mark : marks)
         document.hide(mark);
 }

@@ -8,10 +8,10 @@ void AplicaEstiloSegnales(engine::Document &document); // all of them in the siz
 // Those of older drawings are blocks: they become points.
 void ActualizaSegnales(engine::Document &document);
 
-// Nobody sees nor finds the marks of a layout while it lives.
+// Nobody sees nor finds the marks of a drawing while it lives.
 class SegnalesOcultas {
 public:
-    SegnalesOcultas(engine::Document &document, engine::SpaceId space);
+    explicit SegnalesOcultas(engine::Document &document);
     ~SegnalesOcultas();
     SegnalesOcultas(const SegnalesOcultas &) = delete;
     SegnalesOcultas &operator=(const SegnalesOcultas &) = delete;

@@ -83,7 +83,7 @@ QString pideNombre(QWidget *encima, const QString &titulo, const QString &propue
 
 void Imprime(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
-    const SegnalesOcultas sinSegnales(documento, documento.layouts()[documento.activeLayout()].space);
+    const SegnalesOcultas sinSegnales(documento);
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);

@@ -33,6 +33,8 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
     const std::set<int> usados = ColoresDibujo(documento);
     colores.assign(usados.begin(), usados.end());
     tabla.setRowCount(int(colores.size()));
+    for (int columna = Dibujo; columna <= Grosor; ++columna)
+        tabla.horizontalHeaderItem(columna)->setText(textos::TitulosImpresion[columna]);
     for (int fila = 0; fila < tabla.rowCount(); ++fila)
         for (int columna = Dibujo; columna <= Grosor; ++columna) {
             auto *celda = new QTableWidgetItem;
