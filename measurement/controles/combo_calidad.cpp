@@ -10,7 +10,7 @@ namespace {
 class ListaColumnas : public QTableView {
 public:
     explicit ListaColumnas(QWidget *padre) : QTableView(padre) {
-        horizontalHeader()->hide();
+        horizontalHeader()->setHighlightSections(false);
         verticalHeader()->hide();
         verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 4);
         setShowGrid(false);
@@ -24,6 +24,10 @@ protected:
     void showEvent(QShowEvent *evento) override {
         resizeColumnsToContents();
         QTableView::showEvent(evento);
+        int ultima = model()->columnCount() - 1;
+        while (isColumnHidden(ultima))
+            --ultima;
+        setColumnWidth(ultima, std::max(columnWidth(ultima), viewport()->width() - columnViewportPosition(ultima)));
     }
 };
 
@@ -37,9 +41,12 @@ struct Mayusculas : QValidator {
 
 } // namespace
 
-void MuestraColumnas(QComboBox &combo) {
+void MuestraColumnas(QComboBox &combo, int columnas) {
     auto *lista = new ListaColumnas(&combo);
     combo.setView(lista);
+    for (int columna = columnas; columna < combo.model()->columnCount(); ++columna)
+        lista->hideColumn(columna);
+    lista->horizontalHeader()->setVisible(columnas > 2); // a code and its text speak for themselves
     lista->setMinimumWidth(lista->fontMetrics().averageCharWidth() * 42);
 }
 
@@ -48,7 +55,7 @@ ComboCalidad::ComboCalidad(QWidget *padre) : QComboBox(padre) {
     setInsertPolicy(NoInsert);
     setMaxVisibleItems(15);
     setModel(new QStandardItemModel(0, 2, this));
-    MuestraColumnas(*this);
+    MuestraColumnas(*this, 2);
     setCompleter(nullptr); // it would turn a new "P1" into the "P10" that is there
     setValidator(new Mayusculas(this));
 }

@@ -13,5 +13,5 @@ public:
     void showPopup() override;
 };
 
-// The list of a combo with all columns of its model, as wide as they need.
-void MuestraColumnas(QComboBox &combo);
+// The list of a combo with the first columns of its model, as wide as they need.
+void MuestraColumnas(QComboBox &combo, int columnas);

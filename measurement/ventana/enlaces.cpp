@@ -33,9 +33,9 @@ void Enlaza(QCheckBox &casilla, Registros &lista, const char *campo) {
     lee();
 }
 
-void Enlaza(QComboBox &combo, Registros &lista, const char *campo) {
+void Enlaza(QComboBox &combo, Registros &lista, const char *campo, int columnas) {
     combo.setModel(&lista);
-    MuestraColumnas(combo);
+    MuestraColumnas(combo, columnas);
     combo.setModelColumn(lista.columna(campo));
     const auto lee = [&combo, &lista] { combo.setCurrentIndex(lista.filaActual()); };
     QObject::connect(&lista, &Registros::leida, &combo, lee);

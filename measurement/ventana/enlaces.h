@@ -10,4 +10,4 @@ class QLineEdit;
 void Enlaza(QLineEdit &linea, medicion::Registros &lista, const char *campo,
             medicion::Formato formato = medicion::Formato::Texto);
 void Enlaza(QCheckBox &casilla, medicion::Registros &lista, const char *campo);
-void Enlaza(QComboBox &combo, medicion::Registros &lista, const char *campo); // chooses the current row
+void Enlaza(QComboBox &combo, medicion::Registros &lista, const char *campo, int columnas); // chooses the current row

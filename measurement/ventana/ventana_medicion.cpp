@@ -164,12 +164,12 @@ void TFMedicion::ponCalidades() {
     pon(ui->G_GridCapitulos_2, listas.G_T_Capitulos, "Capítulos");
     pon(ui->G_GridPartidas_2, listas.G_T_Partidas, "Partidas");
 
-    Enlaza(*ui->ComboCalidadesI_P, listas.P_T_CalidadesI, "Letra");
+    Enlaza(*ui->ComboCalidadesI_P, listas.P_T_CalidadesI, "Letra", 4);
     Enlaza(*ui->EditTextoCalidadesI_P, listas.P_T_CalidadesI, "Texto");
     Enlaza(*ui->CbHuecos, listas.P_T_CalidadesI, "Huecos");
-    Enlaza(*ui->ComboClavesI_P, listas.P_T_ClavesI, "Letra");
+    Enlaza(*ui->ComboClavesI_P, listas.P_T_ClavesI, "Letra", 3);
     Enlaza(*ui->cxDBTextEdit1, listas.P_T_ClavesI, "Texto");
-    Enlaza(*ui->ComboClavesI_G, listas.G_T_ClavesI, "Letra");
+    Enlaza(*ui->ComboClavesI_G, listas.G_T_ClavesI, "Letra", 3);
     Enlaza(*ui->cxDBTextEdit2, listas.G_T_ClavesI, "Texto");
     const auto letra = [this] {
         const bool una = listas.P_T_CalidadesI.valor("Letra").toString() != "#";
@@ -243,7 +243,7 @@ void TFMedicion::ponPresupuesto() {
     Enlaza(*ui->cxDBCurrencyEdit2, listas.T_Datos_Generales, "Ppto2", dinero);
     Enlaza(*ui->EditPresup1Cap, listas.P_T_Capitulos, "Ppto1", dinero);
     Enlaza(*ui->cxDBCurrencyEdit3, listas.P_T_Capitulos, "Ppto2", dinero);
-    Enlaza(*ui->ComboCapitulos, listas.P_T_Capitulos, "Texto");
+    Enlaza(*ui->ComboCapitulos, listas.P_T_Capitulos, "Texto", 2);
     // With the lines open, one row tells the chapter in place of their list.
     connect(ui->Panel17, &Banda::cambiada, this, [this](QWidget *panel, bool abierta) {
         if (panel == ui->GridPartidasMedi) ui->Panel21->setVisible(abierta);
