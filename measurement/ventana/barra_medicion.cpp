@@ -1,6 +1,7 @@
 #include "barra_medicion.h"
 
 #include "avisos.h"
+#include "cambios.h"
 #include "recalculo.h"
 #include "registro.h"
 #include "traduccion.h"
@@ -23,29 +24,36 @@ struct BarraMedicion : QDockWidget {
         if (!conSitio) FIni->addDockWidget(Qt::RightDockWidgetArea, this);
         hide();
     }
-    TFMedicion &ventana() {
-        if (!widget()) abre();
-        return *static_cast<TFMedicion *>(widget());
-    }
     void muestra(bool visible) {
-        if (visible) ventana();
+        if (visible && !widget() && !abre()) {
+            // Not now: the bar is just being shown.
+            QMetaObject::invokeMethod(FIni->barra("BarraMenuMedicion"), &QWidget::hide, Qt::QueuedConnection);
+            return;
+        }
         setVisible(visible);
     }
 
 private:
     bool conSitio = false;
 
-    void abre() {
-        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    bool abre() try {
         FIni->MuestraIndicacion(Traduce("Leyendo archivos de mediciones ..."));
         Modulo &modulo = ModuloDatosMedicion();
         setWidget(new TFMedicion(modulo, this));
         FIni->MuestraIndicacion({});
-        QGuiApplication::restoreOverrideCursor();
         if (!conSitio) FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
         if (!modulo.base.dannados().isEmpty())
-            Avisa(Traduce("Estos archivos de mediciones no se podían leer. Se han guardado con otro nombre:") + "\n\n" +
-                  modulo.base.dannados().join('\n'));
+            dice(Traduce("Estos archivos de mediciones no se podían leer. Se han guardado con otro nombre:"),
+                 modulo.base.dannados().join('\n'));
+        return true;
+    } catch (const ErrorBase &error) {
+        FIni->MuestraIndicacion({});
+        dice(Traduce("No se pueden abrir los archivos de mediciones"), TextoDeError(error));
+        return false;
+    }
+    void dice(const QString &que, const QString &detalle) { // the program may just be starting
+        QMetaObject::invokeMethod(
+            this, [=] { Avisa(que + "\n\n" + detalle); }, Qt::QueuedConnection);
     }
 };
 
@@ -79,8 +87,7 @@ void RegistraBarraMedicion(Registro &registro) {
     };
 }
 
-TFMedicion &AbreMediciones() {
+bool AbreMediciones() {
     FIni->barra("BarraMenuMedicion")->show();
-    barraMedicion()->show();
-    return barraMedicion()->ventana();
+    return barraMedicion()->widget();
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 struct Registro;
-class TFMedicion;
 
 void RegistraBarraMedicion(Registro &registro);
-TFMedicion &AbreMediciones(); // shown, with the user's project
+bool AbreMediciones(); // shown, with the user's project. False: it can't be read, and the user knows

@@ -35,11 +35,6 @@ QString filtro() {
     return Traduce("Archivos de Base de Datos") + " (*.mdb *.MDB)";
 }
 
-Base &abierta() {
-    AbreMediciones();
-    return ModuloDatosMedicion().base;
-}
-
 // Runs what may fail on files. The user hears what it was for, and why not.
 bool intenta(const char *fallo, const std::function<void()> &accion) {
     try {
@@ -68,8 +63,7 @@ bool guardaAntes(Base &base, Lado lado) {
     return respuesta == QMessageBox::No || (respuesta == QMessageBox::Yes && guarda(base, lado));
 }
 
-void abre(Lado lado) {
-    Base &base = abierta();
+void abre(Base &base, Lado lado) {
     if (!guardaAntes(base, lado)) return;
     const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), QDir::homePath(), filtro());
     if (ruta.isEmpty()) return;
@@ -81,8 +75,7 @@ void abre(Lado lado) {
         Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
 }
 
-void nuevoProyecto() {
-    Base &base = abierta();
+void nuevoProyecto(Base &base) {
     if (!guardaAntes(base, Lado::Proyecto)) return;
     const QString vacio = base.fichero(Lado::Proyecto) + ".vacio";
     if (!intenta("No se pudo crear un Nuevo Proyecto", [&] {
@@ -99,10 +92,15 @@ void nuevoProyecto() {
 } // namespace
 
 void RegistraFicherosProyecto(Registro &registro) {
-    registro.accion("NuevoProyecto", [](TForm1 &) { nuevoProyecto(); });
-    registro.accion("AbreProyecto", [](TForm1 &) { abre(Lado::Proyecto); });
-    registro.accion("GuardaProyecto", [](TForm1 &) { guarda(abierta(), Lado::Proyecto); });
-    registro.accion("AbreBase", [](TForm1 &) { abre(Lado::General); });
-    registro.accion("GuardaBase", [](TForm1 &) { guarda(abierta(), Lado::General); });
-    registro.accion("TBItem123", [](TForm1 &) { EditaDatosProyecto(abierta()); });
+    const auto entrada = [&registro](const char *nombre, auto haz) {
+        registro.accion(nombre, [haz](TForm1 &) {
+            if (AbreMediciones()) haz(ModuloDatosMedicion().base);
+        });
+    };
+    entrada("NuevoProyecto", nuevoProyecto);
+    entrada("AbreProyecto", [](Base &base) { abre(base, Lado::Proyecto); });
+    entrada("GuardaProyecto", [](Base &base) { guarda(base, Lado::Proyecto); });
+    entrada("AbreBase", [](Base &base) { abre(base, Lado::General); });
+    entrada("GuardaBase", [](Base &base) { guarda(base, Lado::General); });
+    entrada("TBItem123", EditaDatosProyecto);
 }
