@@ -59,6 +59,7 @@ void Rejilla::sincroniza() {
             ++columna;
         setCurrentIndex(lista->index(fila, columna));
     }
+    if (isVisible()) reparteColumnas(); // budgets grow
     viewport()->update();
     emit leida();
 }
@@ -312,8 +313,12 @@ int Rejilla::ancho(int columna) const {
         return con("100,00 %");
     case Formato::Precio:
         return std::max(con("9.999,99 €"), titulo);
-    case Formato::Presupuesto:
-        return std::max(con("99.999,99 €"), titulo);
+    case Formato::Presupuesto: {
+        double mayor = 99999.99;
+        for (int fila = 0; fila < lista->rowCount(); ++fila)
+            mayor = std::max(mayor, std::abs(lista->valor(fila, esta.campo).toDouble()));
+        return std::max(con(TextoDe(mayor, esta.formato)), titulo);
+    }
     }
     return titulo;
 }
