@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QLocale>
 #include <QPalette>
+#include <QRegularExpression>
 #include <QWidget>
 
 namespace medicion {
@@ -39,7 +40,10 @@ QVariant ValorDe(const QString &tecleado, Formato formato) {
     if (texto.isEmpty()) return {};
     if (formato == Formato::Codigo) return texto.toUpper();
     if (!EsNumero(formato)) return texto;
-    if (texto.contains(',')) texto.remove('.'); // "1.234,50"
+    // "1.234,50", and "1.234 €", which has no thousandths
+    static const QRegularExpression miles("^[-+]?\\d{1,3}(\\.\\d{3})+\\s*€?$");
+    const bool dinero = formato == Formato::Precio || formato == Formato::Presupuesto;
+    if (texto.contains(',') || (dinero && miles.match(texto).hasMatch())) texto.remove('.');
     return TextToFloat(texto);
 }
 

@@ -7,6 +7,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QToolTip>
 
 using namespace medicion;
 
@@ -118,7 +119,11 @@ void Rejilla::anade() {
 
 void Rejilla::borra() {
     const int fila = currentIndex().row();
-    if (fila < 0 || !lista->puedeBorrar(fila)) return;
+    if (fila < 0 || !lista->definicion().borra) return;
+    if (!lista->puedeBorrar(fila)) {
+        const QPoint debajo = visualRect(currentIndex()).bottomLeft();
+        return QToolTip::showText(viewport()->mapToGlobal(debajo), Traduce("No se puede borrar: está en uso"), this);
+    }
     if (lista->id(fila) && confirmaBorrado && !confirmaBorrado()) return;
     lista->removeRow(fila);
 }
