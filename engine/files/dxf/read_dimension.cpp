@@ -15,6 +15,21 @@ void setReference(DimensionValues &values, const Group &g, Reading &reading) {
         values.style.arrowBlock = arrowFrom(reading.text(g.text));
 }
 
+// One that writes its numbers otherwise than its style has a style of its own, which no list shows.
+DimensionStyleId styleWith(const NumberLook &numbers, DimensionStyleId id, Reading &reading) {
+    DimensionStyle own = reading.document().dimensionStyles()[id];
+    numbers.keepIn(own.properties);
+    own.id = {};
+    own.hidden = true;
+    const QString name = own.name;
+    for (int number = 2;; ++number) {
+        own.name = name + u'_' + QString::number(number);
+        const DimensionStyle *known = reading.document().dimensionStyles().find(own.name);
+        if (!known) return reading.loading.add(std::move(own));
+        if (known->hidden && known->properties == own.properties) return known->id;
+    }
+}
+
 } // namespace
 
 void readDimensionStyle(const Object &o, Reading &reading) {
@@ -86,6 +101,7 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     if (!o.data.empty()) {
         DimensionValues values = reading.dimensionValues[reading.text(name).toCaseFolded()];
         const DimensionStyle style = values.scaled();
+        const NumberLook numbers = values.numbers;
         bool inside = false;
         for (std::size_t i = 0; i + 1 < o.data.size(); ++i) {
             const Group &item = o.data[i];
@@ -96,10 +112,10 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
             value.code = int(item.number);
             values.set(value.code, value.number);
             setReference(values, value, reading);
-            if (value.code == 3 && own.text.isEmpty())
-                own.text = NumberLook{.around = reading.text(value.text)}.length("<>", {});
+            if (value.code == 3) values.numbers.around = reading.text(value.text);
         }
         takeDifferences(style, values.scaled(), own);
+        if (!(values.numbers == numbers)) dimension.style = styleWith(values.numbers, dimension.style, reading);
     }
     if (!(own == DimensionDetails())) dimension.own = std::move(own);
     out.push_back(std::move(dimension));

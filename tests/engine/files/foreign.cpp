@@ -1,5 +1,6 @@
 // What other programs draw, in the smallest files that have it.
 #include "document/crowd.h"
+#include "document/dimension_parts.h"
 #include "files/files.h"
 
 #include <QBuffer>
@@ -121,6 +122,24 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
     const Foreign leader = first<Foreign>(
         read("0\nLEADER\n8\n0\n71\n0\n72\n1\n10\n0\n20\n0\n30\n0\n10\n4\n20\n4\n30\n0\n10\n8\n20\n0\n30\n0\n"));
     EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
+}
+
+TEST(Foreign, DimensionsSayWhatTheirFileSays) {
+    const QByteArray style = "0\nSECTION\n2\nTABLES\n0\nTABLE\n2\nDIMSTYLE\n0\nDIMSTYLE\n105\nB1\n2\nCM\n3\n<> "
+                             "cm\n78\n8\n271\n2\n278\n44\n"
+                             "0\nENDTAB\n0\nENDSEC\n",
+                     dimension =
+                         "0\nDIMENSION\n8\n0\n70\n32\n3\nCM\n10\n0\n20\n1\n13\n0\n23\n0\n14\n6.5\n24\n0\n50\n0\n",
+                     own = "1001\nACAD\n1000\nDSTYLE\n1002\n{\n1070\n3\n1000\n\n1070\n278\n1070\n46\n1002\n}\n";
+    Loaded loaded =
+        dxf::read(style + "0\nSECTION\n2\nENTITIES\n" + dimension + dimension + own + "0\nENDSEC\n0\nEOF\n");
+    for (int round = 0; round < 2; ++round, loaded = again(*loaded.document)) {
+        const Document &d = *loaded.document;
+        QStringList texts;
+        for (const EntityPtr &entity : d.entities(d.model()))
+            texts += measuredText(d, *entity->as<Dimension>());
+        EXPECT_EQ(texts, QStringList({"6,5 cm", "6.5"}));
+    }
 }
 
 TEST(Foreign, BlocksWithinBlocksAreCounted) {
