@@ -116,9 +116,9 @@ void Plotter::list(const Scene::List &list, const Place &place) {
 
 bool Plotter::takeRoom(const Place &place) {
     if (place.top() || room-- > 0) return true;
-    room = 10000; // in lots: others work on the same picture
-    stopped = stopped || frame.roomInBlocks.fetch_sub(room) <= 0;
-    return !stopped;
+    constexpr int lot = 10000; // others work on the same picture
+    room = frame.roomInBlocks > 0 && frame.roomInBlocks.fetch_sub(lot) > 0 ? lot : 0;
+    return room > 0;
 }
 
 bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {

@@ -75,7 +75,7 @@ private:
     Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
     void list(const Scene::List &list, const Place &place);
-    bool takeRoom(const Place &place); // false when the picture holds enough
+    bool takeRoom(const Place &place); // false when the picture holds enough of what blocks hold
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     std::optional<Pen> penOf(const Entity &entity, const Place &place) const;

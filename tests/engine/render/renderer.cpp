@@ -175,8 +175,9 @@ TEST_F(Pictures, BlocksWithinBlocksEndInTime) {
         inner = document.defineBlock(QString::number(i), {},
                                      std::vector<Entity>(2, Entity{.shape = Insert{inner, {0, 1}}}));
     add(Insert{inner, {0, 0}});
+    add(Line{{0, 39}, {100, 39}}, 3);
     paint();
-    EXPECT_NE(at(50, 39), black);
+    EXPECT_EQ(at(50, 39), green) << "what comes after them is drawn";
 }
 
 TEST_F(Pictures, FlatInsertsAreNoSpecks) {
