@@ -15,6 +15,7 @@
 #include "dialogos/activa_elementos.h"
 #include "dialogos/ayudas_dibujo.h"
 #include "dialogos/botones_barras.h"
+#include "dialogos/dialogos_fichero.h"
 #include "dialogos/modos_particiones.h"
 #include "dialogos/preferencias.h"
 #include "dialogos/unidades_dibujo.h"
@@ -118,6 +119,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     QTranslator botones; // the toolkit's own words: Aceptar, Cancelar
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
+    PreparaDialogosFichero();
 
     const QStringList avisos = leeTodo();
     TFIni principal(registro);

@@ -55,6 +55,7 @@ void pega(TForm1 &dibujo, bool enSuSitio) {
         engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
         for (const engine::Id id : ids) {
             colgadas.entities.push_back(documento[id]);
+            colgadas.entities.back().id = {}; // what is hidden is the entity, not its preview
             documento.hide(id);
         }
         const auto elegido = dibujo.MotorDibujo->askPlacement(colgadas);

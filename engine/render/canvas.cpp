@@ -91,8 +91,11 @@ void Canvas::stroke(std::span<const QPointF> line, const Ink &with) {
 
 void Canvas::flush() {
     if (lines.isEmpty() && wide.isEmpty()) return;
-    QPen pen(QColor::fromRgba(ink.color), ink.width > 1 ? ink.width : 0, Qt::SolidLine,
-             ink.flat ? Qt::FlatCap : Qt::RoundCap, ink.flat ? Qt::MiterJoin : Qt::RoundJoin);
+    QPen pen(QColor::fromRgba(ink.color),
+             ink.width > 1  ? ink.width
+             : hairline > 1 ? hairline
+                            : 0,
+             Qt::SolidLine, ink.flat ? Qt::FlatCap : Qt::RoundCap, ink.flat ? Qt::MiterJoin : Qt::RoundJoin);
     painter.setPen(pen);
     painter.setBrush(Qt::NoBrush);
     painter.setRenderHint(QPainter::Antialiasing, ink.width > 1);
@@ -116,7 +119,9 @@ void Canvas::fill(const std::vector<std::vector<QPointF>> &rings, QRgb color, Qt
     }
     if (path.isEmpty()) return;
     flush();
-    painter.setRenderHint(QPainter::Antialiasing, false); // neighbouring areas without a seam
+    const QRectF box = path.boundingRect();
+    const bool small = std::max(box.width(), box.height()) < 16; // an arrow, which would be a blot
+    painter.setRenderHint(QPainter::Antialiasing, small);        // else neighbouring areas without a seam
     painter.fillPath(path, QColor::fromRgba(color));
 }
 
@@ -183,9 +188,14 @@ void BandCanvas::stroke(std::span<const QPointF> line, const Ink &with) {
         hairLine(line[i - 1], line[i], with.color);
 }
 
+void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
+    for (int i = 0; i < hairline; ++i)
+        onePixel(a, b, color, i - hairline / 2);
+}
+
 // One pixel in each column (or row) that the line passes, the one nearest to it at the column's middle. Counted in
 // whole numbers from the line's own start, so that a band paints the same pixels as its neighbour would.
-void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
+void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
     const QRectF &seen = Canvas::area();
     if ((a.y() < seen.top() && b.y() < seen.top()) || (a.y() > seen.bottom() && b.y() > seen.bottom()) ||
         (a.x() < seen.left() && b.x() < seen.left()) || (a.x() > seen.right() && b.x() > seen.right()))
@@ -193,6 +203,8 @@ void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
     const QRectF reach(-4096, -4096, size.width() + 8192, size.height() + 8192); // the same in every band
     if ((!reach.contains(a) || !reach.contains(b)) && !clipLine(a, b, reach)) return;
     const bool steep = std::abs(b.y() - a.y()) > std::abs(b.x() - a.x());
+    (steep ? a.rx() : a.ry()) += aside;
+    (steep ? b.rx() : b.ry()) += aside;
     // u runs along the longer side, v across.
     double u0 = steep ? a.y() : a.x(), u1 = steep ? b.y() : b.x(), v0 = steep ? a.x() : a.y(),
            v1 = steep ? b.x() : b.y();

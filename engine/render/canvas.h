@@ -37,6 +37,7 @@ public:
     void clip(const QPainterPath &area); // on top of the clip in force, until unclip()
     void unclip();
     const QRectF &area() const { return areas.back(); }
+    int hairline = 1; // how wide a line without a width is
 
 protected:
     void flush(); // lines with one ink go out together
@@ -70,7 +71,8 @@ public:
     void stroke(std::span<const QPointF> line, const Ink &ink) override;
 
 private:
-    void hairLine(QPointF a, QPointF b, QRgb color);
+    void hairLine(QPointF a, QPointF b, QRgb color); // as many side by side as it is wide
+    void onePixel(QPointF a, QPointF b, QRgb color, int aside);
 };
 
 } // namespace engine

@@ -21,6 +21,7 @@ void Renderer::paint(QPainter &painter, const Paint &how) {
     inside->scene.update(inside->space(how));
     const Frame frame(inside->document, how, inside->scene);
     Canvas canvas(painter, QRectF(QPointF(), how.size));
+    canvas.hairline = how.hairline;
     Plotter(frame, canvas, how.progress).draw(inside->space(how), how.toDevice);
 }
 
@@ -31,6 +32,7 @@ void Renderer::paint(QPainter &painter, const Paint &how, std::span<const Entity
     inside->scene.update(throughViewports ? inside->space(how) : SpaceId{});
     const Frame frame(inside->document, how, inside->scene);
     Canvas canvas(painter, QRectF(QPointF(), how.size));
+    canvas.hairline = how.hairline;
     Plotter plotter(frame, canvas);
     for (const Entity &entity : entities)
         plotter.draw(entity, how.toDevice, color ? std::optional<QRgb>(0xFF000000 | *color) : std::nullopt);
@@ -53,6 +55,7 @@ QImage Renderer::image(const Paint &how) {
         std::fill_n(reinterpret_cast<QRgb *>(bits + top * image.bytesPerLine()),
                     std::ptrdiff_t(count) * how.size.width(), frame.background);
         BandCanvas canvas(bits, image.bytesPerLine(), how.size, top, count);
+        canvas.hairline = how.hairline;
         Plotter(frame, canvas).draw(space, how.toDevice);
     });
     return image;

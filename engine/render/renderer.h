@@ -21,7 +21,8 @@ struct Paint {
     bool blackAndWhite = false;
     // Shade of what lies on locked layers; none: in its own colours.
     std::optional<std::uint32_t> lockedColor = 0x808080;
-    bool weights = false; // lines as wide as they say; else one pixel
+    bool weights = false; // lines as wide as they say; else as wide as a hairline
+    int hairline = 1;     // pixels
     bool pointMarks = true, masks = true, viewportFrames = true;
     std::function<std::optional<std::uint32_t>(const Entity &)> tint{}; // some in another colour: a large selection
     std::function<bool(const Entity &)> skip{};                         // what to leave out

@@ -72,6 +72,7 @@ Paint ViewCore::how() const {
     how.background = document->layouts()[document->activeLayout()].background;
     how.lockedColor = look.locked.isValid() ? std::optional(look.locked.rgb() & 0xFFFFFF) : std::nullopt;
     how.weights = look.weights;
+    how.hairline = std::max(1, qRound(ratio()));
     return how;
 }
 

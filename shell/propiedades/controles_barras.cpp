@@ -30,7 +30,10 @@ QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QStri
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     const auto devuelveTeclas = [] { FIni->teclado.devuelve(); };
-    QObject::connect(lista, &QComboBox::textActivated, lista, elegido);
+    QObject::connect(lista, &QComboBox::textActivated, lista, [elegido](const QString &texto) {
+        elegido(texto);
+        FIni->registro.valoresCambiados();
+    });
     QObject::connect(lista, &QComboBox::activated, lista, devuelveTeclas);
     QObject::connect(lista->lineEdit(), &QLineEdit::returnPressed, lista, devuelveTeclas);
     QObject::connect(lista->lineEdit(), &QLineEdit::editingFinished, lista, [lista, elegido] {

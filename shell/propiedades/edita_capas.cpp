@@ -26,7 +26,7 @@ void prepara(QTableView &vista) {
                                          {TablaCapas::Bloqueada, 84},
                                          {TablaCapas::Color, 110},
                                          {TablaCapas::TipoLinea, 130},
-                                         {TablaCapas::Grosor, 70}})
+                                         {TablaCapas::Grosor, 110}})
         cabecera.resizeSection(columna, ancho);
 }
 
