@@ -196,15 +196,15 @@ void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
 // One pixel in each column (or row) that the line passes, the one nearest to it at the column's middle. Counted in
 // whole numbers from the line's own start, so that a band paints the same pixels as its neighbour would.
 void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
+    const bool steep = std::abs(b.y() - a.y()) > std::abs(b.x() - a.x());
+    (steep ? a.rx() : a.ry()) += aside;
+    (steep ? b.rx() : b.ry()) += aside;
     const QRectF &seen = Canvas::area();
     if ((a.y() < seen.top() && b.y() < seen.top()) || (a.y() > seen.bottom() && b.y() > seen.bottom()) ||
         (a.x() < seen.left() && b.x() < seen.left()) || (a.x() > seen.right() && b.x() > seen.right()))
         return;
     const QRectF reach(-4096, -4096, size.width() + 8192, size.height() + 8192); // the same in every band
     if ((!reach.contains(a) || !reach.contains(b)) && !clipLine(a, b, reach)) return;
-    const bool steep = std::abs(b.y() - a.y()) > std::abs(b.x() - a.x());
-    (steep ? a.rx() : a.ry()) += aside;
-    (steep ? b.rx() : b.ry()) += aside;
     // u runs along the longer side, v across.
     double u0 = steep ? a.y() : a.x(), u1 = steep ? b.y() : b.x(), v0 = steep ? a.x() : a.y(),
            v1 = steep ? b.x() : b.y();
