@@ -1,0 +1,269 @@
+#include "lectura_vkd.h"
+
+#include "archivo_vkd.h"
+#include "caras_muro.h"
+#include "carpetas.h"
+#include "files/code_pages.h"
+#include "files/loading.h"
+#include "segnales.h"
+#include "traduccion.h"
+
+#include <QFile>
+#include <QFontDatabase>
+#include <bit>
+
+using namespace engine;
+using engine::files::Loaded;
+using engine::files::Loading;
+using enum engine::files::Loaded::Problem;
+
+namespace vkd {
+namespace {
+
+constexpr int ansi = 1252;
+
+QString sinBlancosFinales(QString texto) {
+    while (texto.endsWith(' '))
+        texto.chop(1);
+    return texto;
+}
+
+Color colorDeCodigo(std::uint8_t codigo) {
+    static const std::map<int, Color> otros{{0, 7},    {8, 1},     {14, 221},  {62, 2},  {68, 96},   {71, 3},
+                                            {117, 5},  {121, 150}, {153, 140}, {156, 4}, {184, 214}, {192, 6},
+                                            {230, 25}, {241, 250}, {247, 8},   {252, 9}};
+    const auto otro = otros.find(codigo);
+    return otro == otros.end() ? Color{codigo} : otro->second;
+}
+
+// The drawing's own line types where it has them, else the fixed ones that look alike.
+LinetypeCode lineaDeCodigo(const Document &documento, std::uint8_t codigo) {
+    struct {
+        LinetypeCode propia, fija;
+    } const lineas[] = {{0, 0}, {104, 2}, {103, 1}, {110, 3}, {115, 0}};
+    if (codigo == 0 || codigo >= std::size(lineas)) return linetypeContinuous;
+    const auto [propia, fija] = lineas[codigo];
+    return documento.linetypes().find(RecordId<Linetype>{static_cast<std::uint32_t>(propia - linetypeOwn)}) ? propia
+                                                                                                            : fija;
+}
+
+const char *nombreClase(int clase) {
+    switch (clase) {
+    case 4:
+        return "Puertas";
+    case 5:
+        return "Ventanas";
+    case 6:
+        return "Armarios";
+    case 8:
+        return "Pilares";
+    case 9:
+        return "Curvas por puntos";
+    case 10:
+        return "Rayados";
+    case 12:
+        return "Objetos";
+    case 14:
+        return "Cotas";
+    case 16:
+        return "Polígonos";
+    }
+    return nullptr; // lists of points without a meaning
+}
+
+// One wild number would spoil every later zoom.
+template <class... N>
+bool sensatos(N... n) {
+    return ((std::abs(n) <= 1e9f) && ...); // false of what is no number
+}
+
+class Conversion {
+public:
+    Conversion(Loading &loading, const Archivo &leido)
+        : destino(loading), documento(loading.document()), archivo(leido) {}
+
+    void todo() {
+        ponCapas();
+        documento.add(TextStyle{.name = "Varkocot"});
+        const std::size_t total = archivo.elementos.size();
+        for (std::size_t i = 0; i < total; ++i) {
+            if (i % 1024 == 0) destino.progress(static_cast<double>(i) / static_cast<double>(total));
+            std::visit([this](const auto &elemento) { pon(elemento); }, archivo.elementos[i]);
+        }
+        if (!archivo.bloques.isEmpty()) destino.note(Skipped, Traduce("Bloques"));
+        if (archivo.danado) destino.note(Damaged);
+        documento.changeCurrent([&](Current &c) { c.layer = capaCero(); });
+    }
+
+private:
+    LayerId capaCero() const { return documento.layers().at(0).id; }
+
+    void ponCapas() {
+        documento.changeCurrent([&](Current &c) { c.layer = capaCero(); });
+        std::vector<LayerId> deLaPlantilla;
+        for (const Layer &capa : documento.layers())
+            deLaPlantilla.push_back(capa.id);
+        for (const LayerId capa : deLaPlantilla)
+            if (capa != capaCero()) documento.remove(capa);
+
+        for (const Capa &capa : archivo.capas) {
+            QString nombre = sinBlancosFinales(files::fromCodePage(capa.nombre, ansi));
+            if (nombre.isEmpty()) nombre = "Sin nombre";
+            LayerId id = capas.empty() ? documento.layers().id(nombre) : LayerId{};
+            while (!id && documento.layers().find(nombre))
+                nombre += '@';
+            if (!id) id = documento.add(Layer{.name = nombre});
+            documento.change(id, [&](Layer &c) {
+                c.frozen = capa.estado == Capa::Congelada;
+                c.off = capa.estado == Capa::Apagada;
+            });
+            capas.push_back(id);
+        }
+        documento.changeCurrent([&](Current &c) { c.layer = capaDeNumero(archivo.capaActual); });
+    }
+
+    LayerId capaDeNumero(float numero) const {
+        return numero >= 1 && numero < static_cast<float>(capas.size()) + 1
+                   ? capas[static_cast<std::size_t>(numero) - 1]
+                   : capaCero();
+    }
+
+    Id anade(Shape forma, const Trazo &trazo) {
+        Entity entidad{
+            .layer = capaDeNumero(trazo.capa), .color = colorDeCodigo(trazo.color), .shape = std::move(forma)};
+        if (trazo.linea) entidad.linetype = lineaDeCodigo(documento, trazo.linea);
+        return documento.add(std::move(entidad));
+    }
+    void omite() { destino.note(Skipped, Traduce("Valores imposibles")); }
+
+    static bool vale(const Tramo &t) { return sensatos(t.x, t.y, t.dx, t.dy); }
+    static bool vale(const Giro &g) { return sensatos(g.cx, g.cy, g.x, g.y) && std::abs(g.angulo) <= 100; }
+    static Line forma(const Tramo &t) { return {{t.x, t.y}, {t.x + t.dx, t.y + t.dy}}; }
+    static engine::Arc forma(const Giro &g) {
+        const double dx = double(g.x) - g.cx, dy = double(g.y) - g.cy;
+        const double desde = std::atan2(dy, dx), hasta = desde + g.angulo;
+        return {{g.cx, g.cy}, std::hypot(dx, dy), std::min(desde, hasta), std::max(desde, hasta)};
+    }
+
+    void pon(const Recta &r) {
+        if (!vale(r.tramo)) return omite();
+        if (std::abs(r.tramo.dx) >= 0.00001f || std::abs(r.tramo.dy) >= 0.00001f) anade(forma(r.tramo), r.trazo);
+    }
+    void pon(const Circulo &c) {
+        if (!sensatos(c.x, c.y, c.radio)) return omite();
+        if (c.radio != 0) anade(Circle{{c.x, c.y}, std::abs(c.radio)}, c.trazo);
+    }
+    void pon(const Arco &a) {
+        if (!vale(a.giro)) return omite();
+        if (a.giro.angulo != 0) anade(forma(a.giro), a.trazo);
+    }
+    template <class M>
+    void ponMuro(const M &muro) {
+        if (!vale(muro.cara) || !vale(muro.otra)) return omite();
+        const Id cara = anade(forma(muro.cara), muro.trazo);
+        EnlazaCarasMuro(documento, cara, anade(forma(muro.otra), muro.trazo));
+    }
+    void pon(const Muro &muro) { ponMuro(muro); }
+    void pon(const MuroCurvo &muro) {
+        if (muro.cara.angulo != 0 && muro.otra.angulo != 0) ponMuro(muro);
+    }
+    void pon(const Segnal &s) {
+        if (!sensatos(s.x, s.y)) return omite();
+        ColocaSegnales(documento, std::array{Point{s.x, s.y}});
+    }
+    void pon(const Ajeno &ajeno) {
+        if (const char *nombre = nombreClase(ajeno.de)) destino.note(Skipped, Traduce(nombre));
+    }
+
+    void pon(const Texto &t) {
+        const float ancho = std::bit_cast<float>(t.ancho);
+        const bool antigua = t.fuente > 0; // one of the fonts that the older program brought along
+        if (!sensatos(t.x, t.y, t.rotacion, t.alto, t.fuente, t.cuantas) || (antigua && !sensatos(ancho)))
+            return omite();
+        if (t.alto == 0) return;
+        const int fuente = static_cast<int>(t.fuente);
+        engine::Text texto{.string = letras(t, antigua), .height = t.alto, .rotation = t.rotacion};
+        if (texto.string.isEmpty()) return;
+        texto.style = estilo(t, fuente);
+        texto.position = Point{t.x + 0.12 * t.alto * std::sin(t.rotacion), t.y - 0.12 * t.alto * std::cos(t.rotacion)};
+        if (antigua) {
+            static constexpr float anchos[] = {2, 2, 2.5, 2, 2.5, 2.85f, 2.8f, 2.82f};
+            texto.height *= 0.67;
+            texto.widthFactor = ancho / t.alto * (fuente < int(std::size(anchos)) ? anchos[fuente] : 2);
+        } else if (t.fuente < 0) {
+            texto.vertical = VAlign::Top;
+        }
+        anade(std::move(texto), {.color = t.color, .capa = t.capa});
+    }
+
+    static QString letras(const Texto &t, bool antigua) {
+        QByteArray bytes = t.texto.first(std::clamp(static_cast<int>(t.cuantas), 0, Texto::letras));
+        if (antigua) {
+            static constexpr std::pair<char, char> otras[] = {
+                {'\xA4', '\xF1'}, {'\xA5', '\xD1'}, {'\xA6', '\xAA'}, {'\xA7', '\xBA'}};
+            for (const auto &[vieja, nueva] : otras)
+                bytes.replace(vieja, nueva);
+        }
+        QString texto = files::fromCodePage(bytes, ansi);
+        // The sign for a diameter has the number of "í", which stands in a word.
+        const auto letra = [&](qsizetype i) { return i >= 0 && i < texto.size() && texto[i].isLetter(); };
+        for (qsizetype i = 0; antigua && i < texto.size(); ++i)
+            if (texto[i] == u'í' && !letra(i - 1) && !letra(i + 1)) texto[i] = u'Ø';
+        return texto;
+    }
+
+    // Each font number gets a style of its own.
+    TextStyleId estilo(const Texto &t, int fuente) {
+        const auto [hecho, nuevo] = estilos.try_emplace(fuente);
+        if (nuevo) {
+            std::uint8_t aspecto = fuente == 5 ? TextStyle::Italic : 0;
+            if (fuente <= 0)
+                for (const auto &[byte, bit] :
+                     {std::pair{0, TextStyle::Italic}, {8, TextStyle::Bold}, {16, TextStyle::Underline}})
+                    if ((t.ancho >> byte & 0xFF) == 1) aspecto |= bit;
+            hecho->second = destino.add(TextStyle{
+                .name = QString("Varko%1").arg(estilos.size()), .font = nombreFuente(fuente), .look = aspecto});
+        }
+        documento.changeCurrent([&](Current &c) { c.textStyle = hecho->second; });
+        return hecho->second;
+    }
+
+    QString nombreFuente(int numero) const {
+        static constexpr const char *antiguas[] = {
+            "Arial", "Courier New", "Courier New", "Times New Roman", "Times New Roman", "Monotype Corsiva", "Arial"};
+        if (numero >= 1 && numero <= 7) return antiguas[numero - 1];
+        const int enTabla = numero > 7 ? numero - 8 : -numero - 1;
+        if (enTabla < 0 || enTabla >= static_cast<int>(archivo.fuentes.size())) return "Arial";
+        const QString nombre = sinBlancosFinales(files::fromCodePage(archivo.fuentes[enTabla], ansi));
+        return QFontDatabase::hasFamily(nombre) ? nombre : "Arial";
+    }
+
+    Loading &destino;
+    Document &documento;
+    const Archivo &archivo;
+    std::vector<LayerId> capas; // by their number in the file, less 1
+    std::map<int, TextStyleId> estilos;
+};
+
+} // namespace
+
+Loaded Convierte(QByteArrayView datos, const Document *plantilla, const files::Progress &progreso) {
+    const std::optional<Archivo> archivo = LeeArchivo(datos);
+    if (!archivo) return {nullptr, {{UnknownFormat, {}}}};
+    return Loading::run(progreso, [&](Loading &destino) {
+        if (plantilla) destino.document().replace(Document(*plantilla));
+        Conversion(destino, *archivo).todo();
+    });
+}
+
+Loaded LeeDibujoAntiguo(const QString &ruta, const files::Progress &progreso) {
+    QFile fichero(ruta);
+    if (!fichero.exists()) return {nullptr, {{NotFound, ruta}}};
+    if (!fichero.open(QIODevice::ReadOnly)) return {nullptr, {{Unreadable, fichero.errorString()}}};
+    const QByteArray datos = fichero.readAll();
+    if (fichero.error() != QFile::NoError) return {nullptr, {{Unreadable, fichero.errorString()}}};
+    const Loaded plantilla = files::load(RutaPlantilla());
+    return Convierte(datos, plantilla.document.get(), progreso);
+}
+
+} // namespace vkd

@@ -1,0 +1,165 @@
+// The records of an older drawing: plain values, each with one description for reading and writing.
+#pragma once
+
+#include "bytes_vkd.h"
+
+#include <variant>
+
+namespace vkd {
+
+struct Trazo {
+    std::uint8_t linea = 0, color = 0;
+    float capa = 1; // position in the file's layer table, from 1
+};
+template <class F>
+void campos(F &f, Trazo &t) {
+    f.numeros(t.linea, t.color);
+    f.hueco(2);
+    f.numeros(t.capa);
+}
+
+// Where a figure lies and where its top is, once for each of its two ends.
+struct Alturas {
+    float base = 0, techo = 0, baseFinal = 0, techoFinal = 0;
+};
+template <class F>
+void campos(F &f, Alturas &a) {
+    f.numeros(a.base, a.techo, a.baseFinal, a.techoFinal);
+}
+
+struct Tramo {
+    float x = 0, y = 0, dx = 0, dy = 0;
+};
+template <class F>
+void campos(F &f, Tramo &t) {
+    f.numeros(t.x, t.y, t.dx, t.dy);
+}
+
+struct Giro {
+    float cx = 0, cy = 0, x = 0, y = 0; // centre and start
+    float angulo = 0;                   // from the start, either way
+};
+template <class F>
+void campos(F &f, Giro &g) {
+    f.numeros(g.cx, g.cy, g.x, g.y, g.angulo);
+}
+
+struct Recta {
+    static constexpr int clase = 1;
+    Tramo tramo;
+    Trazo trazo;
+    Alturas alturas;
+};
+struct Arco {
+    static constexpr int clase = 3;
+    Giro giro;
+    Trazo trazo;
+    Alturas alturas;
+};
+template <class F>
+void campos(F &f, Recta &r) {
+    campos(f, r.tramo);
+    campos(f, r.trazo);
+    campos(f, r.alturas);
+}
+template <class F>
+void campos(F &f, Arco &a) {
+    campos(f, a.giro);
+    campos(f, a.trazo);
+    campos(f, a.alturas);
+}
+
+struct Circulo {
+    static constexpr int clase = 2;
+    float x = 0, y = 0, radio = 0;
+    Trazo trazo;
+    float base = 0, techo = 0;
+};
+template <class F>
+void campos(F &f, Circulo &c) {
+    f.numeros(c.x, c.y, c.radio);
+    campos(f, c.trazo);
+    f.numeros(c.base, c.techo);
+}
+
+// Walls are their two faces.
+struct Muro {
+    static constexpr int clase = 7;
+    Tramo cara, otra;
+    Trazo trazo;
+    Alturas alturas;
+};
+struct MuroCurvo {
+    static constexpr int clase = 13;
+    Giro cara, otra;
+    Trazo trazo;
+    Alturas alturas;
+};
+template <class F, class M>
+requires std::is_same_v<M, Muro> || std::is_same_v<M, MuroCurvo>
+void campos(F &f, M &m) {
+    campos(f, m.cara);
+    campos(f, m.otra);
+    campos(f, m.trazo);
+    campos(f, m.alturas);
+}
+
+struct Texto {
+    static constexpr int clase = 11;
+    static constexpr int letras = 100;
+    float cuantas = 0, x = 0, y = 0, rotacion = 0;
+    std::uint32_t ancho = 0; // a real with one of the old fonts, else three bytes of style
+    float alto = 0, fuente = 1, largo = 0;
+    std::uint8_t color = 0;
+    float capa = 1;
+    QByteArray texto;
+};
+template <class F>
+void campos(F &f, Texto &t) {
+    f.numeros(t.cuantas, t.x, t.y, t.rotacion, t.ancho, t.alto);
+    f.hueco(4);
+    f.numeros(t.fuente);
+    f.hueco(1);
+    f.numeros(t.color);
+    f.hueco(2);
+    f.numeros(t.largo, t.capa);
+    if constexpr (F::escribe) t.texto = t.texto.leftJustified(Texto::letras, '\0', true);
+    f.letras(t.texto, Texto::letras);
+}
+
+struct Segnal {
+    static constexpr int clase = 15;
+    float x = 0, y = 0;
+};
+template <class F>
+void campos(F &f, Segnal &s) {
+    f.numeros(s.x, s.y);
+}
+
+// A kind that is kept as it stands.
+struct Ajeno {
+    static constexpr int clase = 0;
+    int de = 0;
+    QByteArray datos;
+};
+
+using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Texto, Segnal, Ajeno>;
+
+struct Capa {
+    enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };
+    QByteArray nombre;
+    std::int16_t estado = Normal;
+    std::uint16_t color = 0, linea = 0;
+};
+template <class F>
+void campos(F &f, Capa &c) {
+    f.letras(c.nombre, 20);
+    f.numeros(c.estado);
+    f.hueco(2);
+    f.numeros(c.color);
+    f.hueco(2);
+    f.numeros(c.linea);
+    f.hueco(334);
+}
+
+} // namespace vkd

@@ -1,0 +1,120 @@
+#include "archivo_vkd.h"
+#include "caras_muro.h"
+#include "lectura_vkd.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+QByteArray f(std::initializer_list<float> values) { // as they lie in the file
+    vkd::Escritor to;
+    for (const float value : values)
+        to.numeros(value);
+    return to.bytes;
+}
+QByteArray ceros(int n) {
+    return QByteArray(n, '\0');
+}
+QByteArray hex(const char *bytes) {
+    return QByteArray::fromHex(bytes);
+}
+
+QByteArray capa(const char *name, const char *state) {
+    return QByteArray(name).leftJustified(20, ' ') + hex(state) + hex("0000 0700 0000 0000") + ceros(334);
+}
+
+// Line type 0, colour code 117 (blue), layer 2.
+const QByteArray trazo = hex("00750000 00000040");
+
+const QByteArray linea = hex("0000803F") + f({1, 2, 3, 4}) + trazo + ceros(16);
+const QByteArray arco = f({3, 0, 0, -1, 0, -1}) + trazo + ceros(16);
+const QByteArray muro = f({7, 0, 0, 5, 0, 0, 0.25f, 5, 0}) + trazo + ceros(16);
+const QByteArray muroCurvo = f({13, 0, 0, 2, 0, 1, 0, 0, 3, 0, 1}) + trazo + ceros(16);
+const QByteArray segnal = f({15, 8, 9});
+const QByteArray puerta = f({4}) + ceros(72);
+const QByteArray cota = f({14, 2}) + ceros(48);
+
+QByteArray texto(const QByteArray &letters, float font) {
+    return f({11, float(letters.size()), 2, 3, 0, 0.12f, 0.2f, 0, font}) + hex("00000000") + f({0, 1}) +
+           letters.leftJustified(100, '\0');
+}
+
+QByteArray fichero(const QByteArray &records, const QByteArray &blocks = {}) {
+    const auto words = [](const QByteArray &part) {
+        const std::int32_t n = static_cast<std::int32_t>(part.size() / 4);
+        return QByteArray(reinterpret_cast<const char *>(&n), 4);
+    };
+    return "VRK4" + QByteArray(60, ' ') + hex("0200 0300") + capa("0", "0100") + capa("Muros", "0000") +
+           capa("MUROS", "FFFF") + hex("01000000") + QByteArray("Arial").leftJustified(32, ' ') + words(records) +
+           records + words(blocks) + blocks + ceros(4);
+}
+
+TEST(ArchivoVkd, GivesTheSameBytesAgain) {
+    const QByteArray bytes =
+        fichero(linea + arco + muro + muroCurvo + segnal + puerta + cota + texto("A", 2), ceros(8));
+    const auto read = vkd::LeeArchivo(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_FALSE(read->danado);
+    EXPECT_EQ(read->elementos.size(), 8u);
+    EXPECT_EQ(vkd::EscribeArchivo(*read), bytes);
+}
+
+TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
+    const QByteArray bytes = fichero(linea + muro);
+    const auto cut = vkd::LeeArchivo(bytes.first(bytes.size() - 20)); // in the middle of the wall
+    ASSERT_TRUE(cut);
+    EXPECT_TRUE(cut->danado);
+    EXPECT_EQ(cut->elementos.size(), 1u);
+    for (const float count : {1e30f, std::nanf(""), 1e6f})
+        EXPECT_TRUE(vkd::LeeArchivo(fichero(linea + f({10, count}) + ceros(28)))->danado) << count;
+    EXPECT_FALSE(vkd::LeeArchivo("VRK5"));
+    EXPECT_FALSE(vkd::LeeArchivo("VR"));
+}
+
+TEST(LecturaVkd, Drawing) {
+    const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + puerta + puerta +
+                                             f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
+    ASSERT_TRUE(read);
+    const Document &d = *read.document;
+    ASSERT_EQ(d.layers().count(), 3);
+    EXPECT_EQ(d.layers().at(2).name, "MUROS@");
+    EXPECT_TRUE(d.layers().at(1).frozen);
+    EXPECT_TRUE(d.layers().at(2).off);
+
+    const auto &all = d.entities(d.model());
+    ASSERT_EQ(all.size(), 7u);
+    EXPECT_EQ(*all[0]->as<Line>(), (Line{{1, 2}, {4, 6}}));
+    EXPECT_EQ(all[0]->color, 5);
+    EXPECT_EQ(all[0]->layer, d.layers().at(1).id);
+    EXPECT_NEAR(all[1]->as<Arc>()->start, pi - 1, 1e-9); // clockwise in the file
+    EXPECT_NEAR(all[1]->as<Arc>()->end, pi, 1e-9);
+    EXPECT_EQ(EntidadEnlazada(d, *all[2]), all[3]);
+    EXPECT_NEAR(GruesoMuro(d, *all[2]), 0.25, 1e-9);
+    EXPECT_EQ(EntidadEnlazada(d, *all[5]), all[4]);
+    EXPECT_TRUE(all[6]->properties().has(etiqueta::Segnal));
+    EXPECT_EQ(all[6]->layer, d.layers().at(1).id); // the current one of the file
+
+    ASSERT_EQ(read.messages.size(), 2u); // the doors, and the line from nowhere
+    EXPECT_EQ(read.messages[0].count, 2);
+}
+
+TEST(LecturaVkd, Texts) {
+    const auto read = vkd::Convierte(fichero(texto("\xED"
+                                                   "20",
+                                                   2) +
+                                             texto("Jard\xEDn", 2) + texto("a\xA4o", 5) + texto("\xA4", -1)));
+    ASSERT_TRUE(read);
+    const Document &d = *read.document;
+    QStringList shown;
+    for (const EntityPtr &e : d.entities(d.model()))
+        shown += e->as<Text>()->string + ' ' + d.textStyles()[e->as<Text>()->style].name;
+    EXPECT_EQ(shown, (QStringList{"Ø20 Varko1", "Jardín Varko1", "año Varko2", "¤ Varko3"}));
+    const Text &first = *d.entities(d.model())[0]->as<Text>();
+    EXPECT_NEAR(first.height, 0.134, 1e-6);
+    EXPECT_NEAR(first.widthFactor, 1.5, 1e-6);
+    EXPECT_NEAR(first.position.y, 2.976, 1e-6);
+}
+
+} // namespace
