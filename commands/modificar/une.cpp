@@ -1,5 +1,6 @@
 // UNIR: one line out of two, from far end to far end, or one arc; of walls on both faces. The first one stays.
 #include "caras_muro.h"
+#include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
@@ -37,6 +38,14 @@ Shape unida(const Shape &a, const Shape &b, const Extremos &extremos) {
     return arco;
 }
 
+// How far a face lies from where the other one would go on.
+double separacion(const Entity &cara, const Entity &otra) {
+    const Point punto = PrimerExtremoCara(otra);
+    if (const auto *linea = cara.as<Line>()) return DistanciaPuntoRecta(linea->start, linea->end, punto);
+    const Arc &arco = *cara.as<Arc>();
+    return std::abs(distance(arco.centre, punto) - arco.radius);
+}
+
 // Entities that stay, as they will be, and those that go.
 std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &primera, Point enPrimera,
                                        const Entity &segunda, Point enSegunda) {
@@ -48,9 +57,15 @@ std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &
         queda.shape = unida(queda.shape, sobra.shape, extremos);
         cambios.emplace_back(std::move(queda), sobra.id);
     };
-    anade(primera, segunda);
     const EntityPtr a = EntidadEnlazada(documento, primera), b = EntidadEnlazada(documento, segunda);
-    if (a && b && a->kind() == primera.kind() && b->kind() == segunda.kind()) anade(*a, *b);
+    if (a && b && a->kind() == primera.kind() && b->kind() == segunda.kind()) {
+        // Faces of one side, whichever was picked.
+        const bool cruzadas = separacion(primera, *b) < separacion(primera, segunda);
+        anade(primera, cruzadas ? *b : segunda);
+        anade(*a, cruzadas ? segunda : *b);
+    } else {
+        anade(primera, segunda);
+    }
     return cambios;
 }
 

@@ -197,8 +197,8 @@ public:
     void showAll();
 
     // ---- Finding. unitsPerMm: size of a paper millimetre in drawing units, for texts and marks of fixed size; 0: as
-    // points First those hit on their outline or in their text box, then those hit in a filled area; topmost first
-    // within each.
+    // points First those hit on their outline or in their text box, the nearest first and the topmost of equals; then
+    // those hit in a filled area, topmost first.
     std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
     std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0,

@@ -2,6 +2,10 @@
 #include "document/inside.h"
 #include "geometry/curves.h"
 
+#include <cmath>
+#include <limits>
+#include <tuple>
+
 namespace engine {
 namespace {
 
@@ -62,23 +66,31 @@ bool covers(const Shape &shape, Point point) {
 }
 
 enum class Hit { Edge, Area, Speck, None }; // a speck: a line without length, found last
+struct Reached {
+    Hit hit = Hit::None;
+    double away = 0; // from the ink
+};
 
-Hit hitOf(Finder &finder, const Entity &entity, Point point, double aperture, double unitsPerMm) {
-    Hit best = Hit::None;
+Reached hitOf(Finder &finder, const Entity &entity, Point point, double aperture, double unitsPerMm) {
+    Reached best;
+    const auto edge = [&](double away) {
+        best = {Hit::Edge, best.hit == Hit::Edge ? std::min(best.away, away) : away};
+        return best.away == 0;
+    };
     finder.figures(
         entity, {.region = Box(point, point).grown(aperture), .unitsPerMm = unitsPerMm}, [&](const Figure &f) {
             if (f.outline) {
+                if (f.box && covers(f.shape, point)) return edge(0);
                 const auto nearest = curves::nearest(f.shape, point);
-                if ((nearest && nearest->distance <= aperture + f.halfWidth) || (f.box && covers(f.shape, point))) {
-                    best = Hit::Edge;
-                    return true;
-                }
+                if (nearest && nearest->distance <= aperture + f.halfWidth)
+                    return edge(std::max(0.0, nearest->distance - f.halfWidth));
             }
-            if (best != Hit::Area && f.filled && covers(f.shape, point)) best = Hit::Area;
+            if (best.hit == Hit::None && f.filled && covers(f.shape, point)) best.hit = Hit::Area;
             return false;
         });
     const Line *line = entity.as<Line>();
-    return best == Hit::Edge && line && line->start == line->end ? Hit::Speck : best;
+    if (best.hit == Hit::Edge && line && line->start == line->end) best.hit = Hit::Speck;
+    return best;
 }
 
 bool crosses(Finder &finder, const Entity &entity, const Box &window, double unitsPerMm) {
@@ -99,18 +111,20 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
     const Sieve sieve(*this, finder, filter);
     struct Found {
         Hit hit;
+        double away; // in steps too small to aim at, so that the topmost of what lies on one place is first
         std::int64_t order;
         Id id;
     };
+    const double step = std::max(aperture / 16, std::numeric_limits<double>::min());
     std::vector<Found> found;
     for (const Id id : finder.near(in, Box(point, point).grown(aperture), unitsPerMm)) {
         const Placed &placed = inside->content.entities.at(id);
         if (!sieve.passes(*placed.entity)) continue;
-        const Hit hit = hitOf(finder, *placed.entity, point, aperture, unitsPerMm);
-        if (hit != Hit::None) found.push_back({hit, placed.order, id});
+        const Reached reached = hitOf(finder, *placed.entity, point, aperture, unitsPerMm);
+        if (reached.hit != Hit::None)
+            found.push_back({reached.hit, std::round(reached.away / step), placed.order, id});
     }
-    std::sort(found.begin(), found.end(),
-              [](const Found &a, const Found &b) { return a.hit != b.hit ? a.hit < b.hit : a.order > b.order; });
+    std::ranges::sort(found, {}, [](const Found &one) { return std::tuple(one.hit, one.away, -one.order); });
     std::vector<Id> ids;
     for (const Found &one : found)
         ids.push_back(one.id);

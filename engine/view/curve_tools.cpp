@@ -19,7 +19,8 @@ Filter editableCurves() {
 Ids edgesFor(const DrawingView &view, const Ids &edges, Id curve, bool beyond) {
     if (!edges.empty()) return edges;
     const Document &document = view.document();
-    Box box = document.box(document[curve]);
+    // What ends on a level line may miss its flat box by rounding.
+    Box box = document.box(document[curve]).grown(view.pixelSize());
     if (beyond) box = Box(view.toDrawing({0, 0}), view.toDrawing({double(view.width()), double(view.height())}));
     Filter filter;
     filter.kinds = curveKinds;

@@ -134,7 +134,7 @@ public:
     double pixelSize() const;  // drawing units
     double unitsPerMm() const; // a paper millimetre in drawing units, for texts and marks of fixed size
     Point pointer() const;     // in the drawing, with snaps and ortho
-    // What lies there, topmost first, with the pick box or the given aperture in pixels.
+    // What lies there, nearest first, with the pick box or the given aperture in pixels.
     std::vector<Id> at(Point point, const Filter &filter = {}, std::optional<int> aperture = {}) const;
 
     // ---- Inputs. They block in an event loop of their own and answer with nothing when cancelled or interrupted.
