@@ -60,6 +60,8 @@ void CopiaEnMatriz(TForm1 &dibujo);
 void AlineaSeleccion(TForm1 &dibujo);
 void ConvierteEnPolilinea(TForm1 &dibujo);
 void CurvasA3D(TForm1 &dibujo);
+void CreaZonaBorrado(TForm1 &dibujo);
+void RegistraCurvaEsquina(Registro &registro);
 void ModificaTexto(TForm1 &dibujo);
 void PonHiperenlace(TForm1 &dibujo);
 
@@ -75,4 +77,5 @@ void MideDistancia(TForm1 &dibujo);
 void MideLongitud(TForm1 &dibujo);
 void BuscaTexto(TForm1 &dibujo);
 void SeleccionaPoligono(TForm1 &dibujo);
+void EscribeVerticesPolilinea(TForm1 &dibujo);
 void RegistraEscalaTipoLinea(Registro &registro);

@@ -51,6 +51,8 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Alinea, AlineaSeleccion);
     registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
     registro.orden(comando::CurvasA3D, CurvasA3D);
+    registro.orden(comando::ZonaBorrado, CreaZonaBorrado, {.deshacer = Rasgos::Propio});
+    RegistraCurvaEsquina(registro);
     registro.orden(comando::ModificaTexto, ModificaTexto);
     registro.orden(comando::Hiperenlace, PonHiperenlace);
 
@@ -64,5 +66,6 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
     registro.orden(comando::SeleccionaPoligono, SeleccionaPoligono);
+    registro.orden(comando::VerticesPolilinea, EscribeVerticesPolilinea);
     RegistraEscalaTipoLinea(registro);
 }

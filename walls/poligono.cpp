@@ -1,5 +1,6 @@
 #include "poligono.h"
 
+#include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "textos.h"
@@ -103,4 +104,14 @@ std::optional<PoligonoSeleccion> PidePoligonoSeleccion(TForm1 &dibujo) {
     }
     if (!dibujo.sigue() || !dibujo.MotorDibujo->finished() || puntos.size() < 3) return {};
     return PoligonoSeleccion{cerrada(puntos), conControl};
+}
+
+std::optional<Posicion> PosicionEnContorno(const Document &documento, const Entity &entidad, const Polyline &contorno) {
+    Shape borde = entidad.shape;
+    if (!curves::isCurve(borde)) {
+        const Box caja = documento.box(entidad);
+        borde = *ContornoDeFigura(Rectangle{caja.min, caja.width(), caja.height()});
+    }
+    if (!curves::intersections(contorno, borde).empty()) return {};
+    return PuntoInteriorFigura(contorno, curves::start(borde));
 }

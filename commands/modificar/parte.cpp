@@ -1,4 +1,5 @@
 // PARTE: takes out what lies between two points of a line or curve; of a wall on both faces.
+#include "parte.h"
 #include "caras_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -8,18 +9,13 @@
 
 using namespace engine;
 
-namespace {
-
-// The two new pieces belong together, as the old ones go on doing. One alone is a plain line.
-void enlazaRestos(Document &documento, Id cara, Id resto, Id otroResto) {
+void EnlazaRestos(Document &documento, Id cara, Id resto, Id otroResto) {
     if (resto && otroResto)
         (EsMocheta(documento[cara]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, resto, otroResto);
     else
         documento.change(resto ? resto : otroResto,
                          [](Entity &pieza) { pieza.editProperties([](Properties &p) { p.items.clear(); }); });
 }
-
-} // namespace
 
 void ParteEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -36,7 +32,7 @@ void ParteEntidad(TForm1 &dibujo) {
         if (!partida.done) continue;
         const auto otra = pareja ? editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint)
                                  : editing::Broken{};
-        enlazaRestos(documento, elegida->id, partida.rest, otra.rest);
+        EnlazaRestos(documento, elegida->id, partida.rest, otra.rest);
         paso.commit();
     }
 }

@@ -17,11 +17,9 @@ QStringList words(const char *text) {
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
     TBItem163
-    AccCurvaEsquina
-    AccZonaBorrado
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar
     ImporExporBC3
-    AccVertiPoly SelecAtributos Selinversa Apagaselpol
+    SelecAtributos Selinversa Apagaselpol
 )");
 
 // Started elsewhere: by the menu of the tabs below the drawing, and by the right button.

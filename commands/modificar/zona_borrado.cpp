@@ -1,0 +1,111 @@
+// ZONABORRADO: clears what lies within an outline, cuts what crosses it, and leaves the outline.
+#include "caras_muro.h"
+#include "document/editing.h"
+#include "figuras.h"
+#include "geometry/curves.h"
+#include "ordenes.h"
+#include "parte.h"
+#include "poligono.h"
+#include "seleccion.h"
+#include "ventana_dibujo.h"
+
+#include <map>
+
+using namespace engine;
+
+namespace {
+
+struct Tramo {
+    Point desde, medio, hasta;
+};
+
+// The pieces of a curve that lie within the outline. One that winds in and out more often stays whole.
+std::vector<Tramo> tramosDentro(const Shape &curva, const std::vector<Point> &cortes, const Polyline &contorno) {
+    const bool cerrada = curves::isClosed(curva);
+    if (cortes.size() > (std::holds_alternative<Circle>(curva) ? 4 : 2) || (cerrada && cortes.size() < 2)) return {};
+    const double largo = curves::length(curva);
+    std::vector<double> lugares;
+    for (const Point corte : cortes)
+        lugares.push_back(curves::nearest(curva, corte)->along);
+    if (!cerrada) lugares.insert(lugares.end(), {0, largo});
+    std::ranges::sort(lugares);
+    if (cerrada) lugares.push_back(lugares.front() + largo);
+
+    const auto punto = [&](double lugar) { return curves::pointAt(curva, lugar > largo ? lugar - largo : lugar); };
+    std::vector<Tramo> dentro;
+    for (std::size_t i = 1; i < lugares.size(); ++i) {
+        const double desde = lugares[i - 1], hasta = lugares[i];
+        const Point medio = punto((desde + hasta) / 2);
+        if (hasta - desde > 1e-6 && PuntoInteriorFigura(contorno, medio) == Posicion::Dentro)
+            dentro.push_back({punto(desde), medio, punto(hasta)});
+    }
+    return dentro;
+}
+
+struct Plan {
+    std::vector<Id> borradas;
+    std::vector<std::pair<Id, std::vector<Tramo>>> cortadas;
+};
+
+Plan planea(const Document &documento, const Polyline &contorno) {
+    Plan plan;
+    for (const Id id : documento.in(curves::box(contorno), Reach::Crossing, SelectionPrompt::unlocked())) {
+        const Entity &entidad = documento[id];
+        if (const auto posicion = PosicionEnContorno(documento, entidad, contorno)) {
+            if (posicion == Posicion::Dentro) plan.borradas.push_back(id);
+            continue;
+        }
+        if (!curves::isCurve(entidad.shape)) continue;
+        const std::vector<Point> cortes = curves::intersections(entidad.shape, contorno);
+        // A wall is parted on both faces or not at all.
+        const EntityPtr pareja = EntidadEnlazada(documento, entidad);
+        if (pareja && cortes.size() == 2 && curves::intersections(pareja->shape, contorno).size() != 2) continue;
+        if (auto tramos = tramosDentro(entidad.shape, cortes, contorno); !tramos.empty())
+            plan.cortadas.emplace_back(id, std::move(tramos));
+    }
+    return plan;
+}
+
+// The piece that is new, if there is one.
+Id corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
+    std::vector<Id> piezas{id};
+    for (const Tramo &tramo : tramos) {
+        const auto pieza = std::ranges::min_element(
+            piezas, {}, [&](Id una) { return curves::nearest(documento[una].shape, tramo.medio)->distance; });
+        if (const Id resto = editing::breakAt(documento, *pieza, tramo.desde, tramo.hasta).rest)
+            piezas.push_back(resto);
+    }
+    return piezas.size() > 1 ? piezas.back() : Id{};
+}
+
+void aplica(Document &documento, const Plan &plan) {
+    for (const Id id : plan.borradas)
+        documento.remove(id);
+    std::map<Id, Id> restos;
+    for (const auto &[id, tramos] : plan.cortadas)
+        if (const Id resto = corta(documento, id, tramos)) restos[id] = resto;
+    for (const auto &[cara, resto] : restos) {
+        const EntityPtr pareja = EntidadEnlazada(documento, documento[cara]);
+        const auto otro = pareja ? restos.find(pareja->id) : restos.end();
+        if (otro == restos.end())
+            EnlazaRestos(documento, cara, resto, {});
+        else if (cara < otro->first)
+            EnlazaRestos(documento, cara, resto, otro->second);
+    }
+}
+
+} // namespace
+
+void CreaZonaBorrado(TForm1 &dibujo) {
+    auto contorno = PidePoligonoSegnales(dibujo, 4);
+    if (!contorno) return;
+    Document &documento = dibujo.documento();
+    Undo paso(documento, "Zona de borrado");
+    contorno->closed = contorno->vertices.size() > 2;
+    if (contorno->closed) {
+        aplica(documento, planea(documento, *contorno));
+        AbreHuecosTramas(documento, std::vector{Loop{.vertices = contorno->vertices}});
+    }
+    documento.add({.shape = *contorno});
+    paso.commit();
+}
