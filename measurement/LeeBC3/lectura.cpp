@@ -80,11 +80,25 @@ public:
             padres[chapter.IdCapitulo] = chapter.IdPadre;
     }
 
-    Leido lee(const std::vector<Registro> &records) {
+    Leido lee(const std::vector<Registro> &records, const Progreso &progress) {
         // What is named must be there before others name it, wherever it stands in the file.
-        for (const QStringView step : {u"VC", u"DYT", u"MN"})
-            for (const Registro &record : records)
-                if (record.letra && step.contains(QChar(record.letra))) lee(record);
+        constexpr QStringView steps[] = {u"VC", u"DYT", u"MN"};
+        for (int step = 0; step < 3 && !leido.detenido; ++step) {
+            const auto mine = [&](const Registro &record) {
+                return record.letra && steps[step].contains(QChar(record.letra));
+            };
+            const qint64 total = std::ranges::count_if(records, mine);
+            qint64 done = 0, shown = -1;
+            for (const Registro &record : records) {
+                if (!mine(record)) continue;
+                if (const qint64 percent = done++ * 100 / total; percent > shown) {
+                    shown = percent;
+                    leido.detenido = progress && !progress(step, int(percent));
+                    if (leido.detenido) break;
+                }
+                lee(record);
+            }
+        }
         capitulos.guarda();
         partidas.guarda();
         leido.registros = int(records.size());
@@ -230,7 +244,7 @@ private:
             measured |= line.UdCal.has_value();
             if (line.UdCal || !line.Texto.isEmpty()) lines.push_back(std::move(line)); // the others are subtotals
         }
-        if (const Medida total = Numero(record.campo(3)); !measured && total) {
+        if (const Medida total = Numero(record.campo(3)); !measured && total.value_or(0) != 0) {
             if (lines.empty()) lines.push_back({.IdPartida = item->IdPartida});
             lines.front().UdCal = 1;
             lines.front().Ax = total;
@@ -257,24 +271,25 @@ private:
 
 } // namespace
 
-Leido Importa(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo) {
+Leido Importa(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo, const Progreso &progreso) {
     const std::vector<Registro> records = Lee(bytes);
     if (records.empty()) return {};
     Cambio change(base);
-    const Leido read = Lector(base, lado, modo).lee(records);
+    const Leido read = Lector(base, lado, modo).lee(records, progreso);
     change.confirma();
     return read;
 }
 
-Leido ImportaEnFichero(const QString &destino, const QByteArray &bytes, ModoLectura modo) {
+Leido ImportaEnFichero(const QString &origen, const QString &destino, const QByteArray &bytes, ModoLectura modo,
+                       const Progreso &progreso) {
     const QTemporaryDir folder;
     const QString copy = folder.filePath("copia.mdb");
-    const bool exists = QFile::exists(destino);
-    if (exists)
-        CopiaBase(destino, copy);
-    else
+    if (origen.isEmpty()) {
         CreaBase(copy);
-    const Leido read = Importa(*std::make_unique<Base>(copy), Lado::Proyecto, bytes, exists ? modo : ModoLectura::Todo);
+        modo = ModoLectura::Todo;
+    } else
+        CopiaBase(origen, copy);
+    const Leido read = Importa(*std::make_unique<Base>(copy), Lado::Proyecto, bytes, modo, progreso);
     if (read.registros) CopiaBase(copy, destino);
     return read;
 }

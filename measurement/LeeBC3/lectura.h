@@ -3,21 +3,29 @@
 
 #include "base.h"
 
+#include <functional>
+
 namespace medicion::bc3 {
 
 enum class ModoLectura { Todo = 1, NuevosYPrecios, SoloPrecios, SoloNuevos };
 
 struct Leido {
     QString autor, version, programa;
+    bool detenido = false;
     int registros = 0;               // 0: there was nothing to read
     int capitulos = 0, partidas = 0; // new ones
     int lineas = 0, yaMedidas = 0;   // measurement lines, and records left out because the item has them already
 };
 
-// All in one transaction.
-Leido Importa(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo);
+// Is told the step (0 chapters and items, 1 texts and contents, 2 measurements) and its percentage; false stops.
+using Progreso = std::function<bool(int paso, int porcentaje)>;
 
-// Into a database file, which is made when it is missing. It is replaced at the end; after an error it is as it was.
-Leido ImportaEnFichero(const QString &destino, const QByteArray &bytes, ModoLectura modo);
+// All in one transaction. After a stop what was read stays.
+Leido Importa(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo, const Progreso &progreso = {});
+
+// Adds to what "origen" holds, or begins anew when it has no name, and writes all that to "destino", which may be the
+// same file. Where nothing was read or an error came, "destino" is as it was.
+Leido ImportaEnFichero(const QString &origen, const QString &destino, const QByteArray &bytes, ModoLectura modo,
+                       const Progreso &progreso = {});
 
 } // namespace medicion::bc3

@@ -6,6 +6,7 @@
 #include "barra_medicion.h"
 #include "cambios.h"
 #include "datos_proyecto.h"
+#include "dialogo_bc3.h"
 #include "ficheros.h"
 #include "modulo.h"
 #include "registro.h"
@@ -31,44 +32,24 @@ const Textos &textosDe(Lado lado) {
     return todos[int(lado)];
 }
 
-QString filtro() {
-    return Traduce("Archivos de Base de Datos") + " (*.mdb *.MDB)";
-}
-
-// Runs what may fail on files. The user hears what it was for, and why not.
-bool intenta(const char *fallo, const std::function<void()> &accion) {
-    try {
-        accion();
-        return true;
-    } catch (const ErrorBase &error) {
-        Avisa(Traduce(fallo) + "\n\n" + TextoDeError(error));
-        return false;
-    }
-}
-
 bool guarda(Base &base, Lado lado) {
-    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), QDir::homePath(), filtro(),
-                                                nullptr, QFileDialog::DontConfirmOverwrite);
+    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), QDir::homePath(),
+                                                FiltroDeBases(), nullptr, QFileDialog::DontConfirmOverwrite);
     if (ruta.trimmed().isEmpty()) return false;
     ruta = NombreDeBase(ruta);
     if (QFileInfo::exists(ruta) &&
         !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
         return false;
-    return intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
-}
-
-// Before another one takes its place. False: the user wants to stay with it.
-bool guardaAntes(Base &base, Lado lado) {
-    const QMessageBox::StandardButton respuesta = PreguntaGuardar(Traduce(textosDe(lado).pregunta));
-    return respuesta == QMessageBox::No || (respuesta == QMessageBox::Yes && guarda(base, lado));
+    return Intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
 }
 
 void abre(Base &base, Lado lado) {
-    if (!guardaAntes(base, lado)) return;
-    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), QDir::homePath(), filtro());
+    if (!GuardaAntes(base, lado)) return;
+    const QString ruta =
+        QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), QDir::homePath(), FiltroDeBases());
     if (ruta.isEmpty()) return;
     const QString copia = base.fichero(lado) + ".abierto";
-    if (intenta("No se pudo abrir el Proyecto", [&] {
+    if (Intenta("No se pudo abrir el Proyecto", [&] {
             CopiaBase(ruta, copia);
             base.sustituye(lado, copia);
         }))
@@ -76,9 +57,9 @@ void abre(Base &base, Lado lado) {
 }
 
 void nuevoProyecto(Base &base) {
-    if (!guardaAntes(base, Lado::Proyecto)) return;
+    if (!GuardaAntes(base, Lado::Proyecto)) return;
     const QString vacio = base.fichero(Lado::Proyecto) + ".vacio";
-    if (!intenta("No se pudo crear un Nuevo Proyecto", [&] {
+    if (!Intenta("No se pudo crear un Nuevo Proyecto", [&] {
             CreaBase(vacio);
             base.sustituye(Lado::Proyecto, vacio);
         }))
@@ -91,6 +72,25 @@ void nuevoProyecto(Base &base) {
 
 } // namespace
 
+QString FiltroDeBases() {
+    return Traduce("Archivos de Base de Datos") + " (*.mdb *.MDB)";
+}
+
+bool Intenta(const char *fallo, const std::function<void()> &accion) {
+    try {
+        accion();
+        return true;
+    } catch (const ErrorBase &error) {
+        Avisa(Traduce(fallo) + "\n\n" + TextoDeError(error));
+        return false;
+    }
+}
+
+bool GuardaAntes(Base &base, Lado lado) {
+    const QMessageBox::StandardButton respuesta = PreguntaGuardar(Traduce(textosDe(lado).pregunta));
+    return respuesta == QMessageBox::No || (respuesta == QMessageBox::Yes && guarda(base, lado));
+}
+
 void RegistraFicherosProyecto(Registro &registro) {
     const auto entrada = [&registro](const char *nombre, auto haz) {
         registro.accion(nombre, [haz](TForm1 &) {
@@ -102,5 +102,6 @@ void RegistraFicherosProyecto(Registro &registro) {
     entrada("GuardaProyecto", [](Base &base) { guarda(base, Lado::Proyecto); });
     entrada("AbreBase", [](Base &base) { abre(base, Lado::General); });
     entrada("GuardaBase", [](Base &base) { guarda(base, Lado::General); });
+    entrada("ImporExporBC3", IntercambiaBC3);
     entrada("TBItem123", EditaDatosProyecto);
 }

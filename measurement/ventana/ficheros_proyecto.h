@@ -1,6 +1,16 @@
 // The menu "Mediciones y Presupuesto": projects and price bases as files of their own.
 #pragma once
 
+#include "base.h"
+
+#include <functional>
+
 struct Registro;
 
 void RegistraFicherosProyecto(Registro &registro);
+
+QString FiltroDeBases(); // for the dialogs that choose files
+// Runs what may fail on files. The user hears what it was for, and why not.
+bool Intenta(const char *fallo, const std::function<void()> &accion);
+// Before another one takes its place. False: the user wants to stay with it.
+bool GuardaAntes(medicion::Base &base, medicion::Lado lado);

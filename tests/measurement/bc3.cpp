@@ -1,4 +1,5 @@
 // Price bases of others come in every letter set, with whatever their programs wrote.
+#include "escritura.h"
 #include "ficheros.h"
 #include "lectura.h"
 #include "registros_bc3.h"
@@ -138,13 +139,36 @@ TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
     }
 }
 
+TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
+    bc3::Importa(base, Lado::Proyecto, Tarifa, ModoLectura::Todo);
+    Escribe(base, Lado::Proyecto, PartidaMedi{.IdPartida = 1, .Indice = 9, .Texto = "a|b", .UdCal = 2, .Ax = 3});
+    const QByteArray file =
+        bc3::Exporta(base, {.proyecto = "Casa", .costes = "3", .anade = true, .fecha = {2026, 2, 1}});
+    for (const char *line :
+         {"~V||FIEBDC-3/2002\\010226|Varko|\\|ANSI|\r\n", "~C|Proyecto##||Casa||010226||\r\n",
+          "~D|Proyecto##|01#\\\\1\\|\r\n", "~C|E01|m2|Enfoscado|12.50||0|\r\n", "~D|01#|E01\\\\16.00\\|\r\n",
+          "~D|E01|MORTEROM1\\\\0.006\\|\r\n", "~M|01\\E01|1\\1\\|16.00|\\Norte\\\\\\\\\\\\Muro\\2.00\\3.00\\\\\\"})
+        EXPECT_TRUE(file.contains(line)) << line << file.constData();
+
+    importa(file);
+    const auto chapters = todo<Capitulo>();
+    ASSERT_EQ(chapters.size(), 2u);
+    EXPECT_EQ(chapters[1].IdPadre, chapters[0].IdCapitulo);
+    ASSERT_EQ(todo<Partida>().size(), 2u);
+    EXPECT_EQ(todo<Partida>()[0].Texto, "Enfoscado\nmaestreado");
+    EXPECT_EQ(todo<PartidaDesc>().size(), 1u);
+    EXPECT_EQ(total(1), 16);
+    EXPECT_EQ(total(2), 7.5);
+    EXPECT_EQ(todo<PartidaMedi>().size(), LeeTodo<PartidaMedi>(base, Lado::Proyecto).size());
+}
+
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {
     const QTemporaryDir folder;
     const QString file = folder.filePath("precios.mdb");
-    EXPECT_EQ(bc3::ImportaEnFichero(file, "no records", ModoLectura::Todo).registros, 0);
+    EXPECT_EQ(bc3::ImportaEnFichero({}, file, "no records", ModoLectura::Todo).registros, 0);
     EXPECT_FALSE(QFile::exists(file));
-    bc3::ImportaEnFichero(file, Tarifa, ModoLectura::SoloPrecios); // a new one gets all
-    bc3::ImportaEnFichero(file, "~C|E01|||99|", ModoLectura::SoloPrecios);
+    bc3::ImportaEnFichero({}, file, Tarifa, ModoLectura::SoloPrecios); // a new one gets all
+    bc3::ImportaEnFichero(file, file, "~C|E01|||99|", ModoLectura::SoloPrecios);
     Base base(file);
     ASSERT_EQ(LeeTodo<Partida>(base, Lado::Proyecto).size(), 2u);
     EXPECT_EQ(LeeTodo<Partida>(base, Lado::Proyecto)[0].Precio1, 99);

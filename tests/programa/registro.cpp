@@ -18,7 +18,6 @@ QStringList words(const char *text) {
 const QStringList toCome = words(R"(
     TBItem163
     AccSuperficie AccMRecinto AccMObjetos AccMParticiones AccAsignar
-    ImporExporBC3
     SelecAtributos Selinversa Apagaselpol
 )");
 

@@ -1,0 +1,134 @@
+#include "escritura.h"
+#include "consultas.h"
+#include "registros_bc3.h"
+#include "tablas.h"
+
+namespace medicion::bc3 {
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto;
+
+QString corto(const QString &text) { // only a long text keeps its line breaks
+    return Limpio(QString(text).replace(u'\n', u' '));
+}
+QString centimos(Medida value) {
+    return value ? QString::number(*value, 'f', 2) : QString();
+}
+QString siHay(double value) {
+    return value == 0 ? QString() : centimos(value);
+}
+QString coeficiente(double value) { // two decimals, and more only where they say something
+    QString text = QString::number(value, 'f', 6);
+    while (text.endsWith(u'0') && text.size() - text.indexOf(u'.') > 3)
+        text.chop(1);
+    return text;
+}
+
+// The lines of an item, and what they measure
+std::pair<QString, double> lineas(Base &base, qint64 item) {
+    std::pair<QString, double> all;
+    for (Consulta line(base, proyecto, sql::T_PartidasMedi, item); line.sigue();) {
+        all.first += u'\\' + corto(line.da<QString>(1)) + u'\\';
+        std::array<Medida, 5> values;
+        for (int n = 0; n < 5; ++n)
+            values[std::size_t(n)] = line.da<Medida>(2 + n);
+        if (std::ranges::none_of(values, &Medida::has_value)) { // a heading
+            all.first += "\\\\\\\\";
+            continue;
+        }
+        double units = values[0].value_or(0);
+        if (units == 0) units = 1;
+        if (const double Ax = values[4].value_or(0); Ax != 0) units *= Ax;
+        double quantity = units;
+        all.first += centimos(units) + u'\\';
+        for (const Medida &size : {values[1], values[2], values[3]}) {
+            all.first += siHay(size.value_or(0)) + u'\\';
+            if (size.value_or(0) != 0) quantity *= *size;
+        }
+        all.second += std::copysign(std::floor(std::abs(quantity) * 100 + 0.501) / 100, quantity);
+    }
+    return all;
+}
+
+} // namespace
+
+QByteArray Exporta(Base &base, const Exportacion &how) {
+    struct Hijos {
+        QString capitulos, partidas;
+    };
+    struct Lugar {
+        qint64 capitulo = 0;
+        int posicion = 0;
+    };
+    QHash<qint64, Capitulo> chapters;
+    for (Capitulo &chapter : LeeTodo<Capitulo>(base, proyecto))
+        chapters.insert(chapter.IdCapitulo, std::move(chapter));
+    QHash<qint64, Hijos> contents; // by chapter; 0 is the project
+    QHash<qint64, Lugar> places;   // of the items
+    QHash<qint64, int> positions;  // of the chapters
+    QList<qint64> order;
+
+    const QString date = how.fecha.toString("ddMMyy");
+    QByteArray file;
+    const auto write = [&file](char16_t letter, const QStringList &fields) { file += Escribe({letter, fields}); };
+    write(u'V', {"", "FIEBDC-3/2002\\" + date, "Varko", "\\", "ANSI"});
+    write(u'K', {"\\2\\2\\2\\2\\2\\2\\2\\EUR\\", corto(how.costes) + "\\0\\0\\0\\16\\",
+                 "2\\2\\0\\-6\\3\\-6\\2\\2\\2\\-6\\2\\2\\EUR\\", ""});
+    write(u'C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
+
+    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue();) {
+        const qint64 id = row.da<qint64>(0);
+        const QString code = corto(row.da<QString>(1));
+        const Medida budget = row.da<Medida>(3);
+        write(u'C', {code + u'#', "", corto(row.da<QString>(2)),
+                     budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
+        contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
+        order << id;
+        positions[id] = int(order.size());
+    }
+    for (const qint64 id : std::as_const(order)) {
+        QString &items = contents[id].partidas;
+        int position = 0;
+        for (Consulta row(base, proyecto, sql::P_T_Partidas, id); row.sigue();) {
+            items += corto(row.da<QString>(1)) + "\\\\" + centimos(row.da<double>(6)) + u'\\';
+            places[row.da<qint64>(0)] = {id, ++position};
+        }
+    }
+
+    std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
+    std::ranges::stable_sort(items, {}, &Partida::Referencia);
+    QHash<qint64, QString> codes, parts;
+    for (const Partida &item : items) {
+        codes[item.IdPartida] = corto(item.Referencia);
+        write(u'C', {corto(item.Referencia), corto(item.Unidad),
+                     item.TextoResumido.isEmpty() ? " " : corto(item.TextoResumido), centimos(item.Precio1), "", "0"});
+    }
+    write(u'D', {"Proyecto##", contents[0].capitulos});
+    for (const auto part : {&Hijos::capitulos, &Hijos::partidas})
+        for (const qint64 id : std::as_const(order))
+            if (const QString &children = contents[id].*part; !children.isEmpty())
+                write(u'D', {corto(chapters[id].Referencia) + u'#', children});
+    for (const PartidaDesc &line : LeeTodo<PartidaDesc>(base, proyecto))
+        if (line.Coeficiente && codes.contains(line.IdDesc.value_or(0)))
+            parts[line.IdPartida.value_or(0)] += codes[*line.IdDesc] + "\\\\" + coeficiente(*line.Coeficiente) + u'\\';
+    for (const Partida &item : items)
+        if (parts.contains(item.IdPartida)) write(u'D', {codes[item.IdPartida], parts[item.IdPartida]});
+    for (const Partida &item : items)
+        if (!item.Texto.isEmpty() && item.Texto != " ") write(u'T', {codes[item.IdPartida], Limpio(item.Texto)});
+
+    for (const Partida &item : items) {
+        const auto [lines, total] = lineas(base, item.IdPartida);
+        if (lines.isEmpty()) continue;
+        const Lugar place = places.value(item.IdPartida);
+        const Capitulo chapter = chapters.value(place.capitulo);
+        QStringList numbers;
+        for (const int position : {positions.value(chapter.IdPadre), positions.value(place.capitulo), place.posicion})
+            if (position) numbers << QString::number(position);
+        numbers.resize(3);
+        write(how.anade ? u'M' : u'N',
+              {corto(chapter.Referencia) + u'\\' + codes[item.IdPartida], numbers.join(u'\\'), centimos(total), lines});
+    }
+    return file;
+}
+
+} // namespace medicion::bc3
