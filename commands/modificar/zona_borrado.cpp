@@ -19,10 +19,14 @@ struct Tramo {
     Point desde, medio, hasta;
 };
 
-// The pieces of a curve that lie within the outline. One that winds in and out more often stays whole.
+// The pieces of a curve that lie within the outline. One that winds in and out more often stays whole, and so does an
+// ellipse.
 std::vector<Tramo> tramosDentro(const Shape &curva, const std::vector<Point> &cortes, const Polyline &contorno) {
     const bool cerrada = curves::isClosed(curva);
-    if (cortes.size() > (std::holds_alternative<Circle>(curva) ? 4 : 2) || (cerrada && cortes.size() < 2)) return {};
+    const std::size_t limite = std::holds_alternative<Circle>(curva)    ? 4
+                               : std::holds_alternative<Ellipse>(curva) ? 1
+                                                                        : 2;
+    if (cortes.size() > limite) return {};
     const double largo = curves::length(curva);
     std::vector<double> lugares;
     for (const Point corte : cortes)
@@ -60,7 +64,11 @@ Plan planea(const Document &documento, const Polyline &contorno) {
         // A wall is parted on both faces or not at all.
         const EntityPtr pareja = EntidadEnlazada(documento, entidad);
         if (pareja && cortes.size() == 2 && curves::intersections(pareja->shape, contorno).size() != 2) continue;
-        if (auto tramos = tramosDentro(entidad.shape, cortes, contorno); !tramos.empty())
+        auto tramos = tramosDentro(entidad.shape, cortes, contorno);
+        if (tramos.empty()) continue;
+        if (curves::isClosed(entidad.shape) && cortes.size() == 1) // it only touches the outline
+            plan.borradas.push_back(id);
+        else
             plan.cortadas.emplace_back(id, std::move(tramos));
     }
     return plan;
