@@ -100,8 +100,7 @@ Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPromp
             drawn.closed = true;
             break;
         } else if (view.word().isEmpty()) {
-            if (view.finished()) break;
-            return {};
+            break; // also cancelled: what was drawn stays
         }
     }
     return drawn.vertices.size() > 1 ? view.document().add(std::move(drawn)) : Id{};

@@ -55,7 +55,7 @@ Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Giv
 Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis);
 Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite);
 // Through as many points as the user gives; Enter ends it. The typed words CLOSE and UNDO close it and take a point
-// back.
+// back. What was drawn stays when it is cancelled.
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth = true);
 // Typed in place, in the current style, height and alignments; empty texts are not made.
 Id text(DrawingView &view, Given<Point> at, double rotation = 0, bool severalLines = false);

@@ -171,7 +171,6 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
         {"centre", [&] { tools::arc(*view, tools::ArcBy::CentreStartEnd, ask(), ask(), ask()); }},
         {"ellipse", [&] { tools::ellipse(*view, ask(), ask(), ask()); }},
         {"rectangle", [&] { tools::rectangle(*view, ask(), ask()); }},
-        {"curve", [&] { tools::curve(*view, ask(), ask()); }},
         {"text", [&] { tools::text(*view, ask()); }},
         {"dimension", [&] { tools::dimension(*view, Dimension::Aligned, ask(), ask(), ask()); }},
         {"angular", [&] { tools::angularDimension(*view, ask(), ask(), ask(), ask()); }},
