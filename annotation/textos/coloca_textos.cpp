@@ -73,6 +73,7 @@ std::vector<Entity> vistaPrevia(const Document &documento, const Text &texto, bo
 // A text that hangs on the pointer, along what lies there or below another text.
 class Colgante {
 public:
+    std::vector<Entity> fondo{}; // shown with it
     Colgante(TForm1 &d, AjustesTexto &v) : dibujo(d), vista(*d.MotorDibujo), documento(d.documento()), valores(v) {}
 
     Text en(Point punto, const QString &cadena) {
@@ -93,7 +94,9 @@ public:
     // None: the user ends it.
     Id coloca(const std::function<QString()> &cadena, const std::function<void()> &edita) {
         const auto muestra = [&](Point punto, Mano &) {
-            return Dibujo{.nuevo = vistaPrevia(documento, en(punto, cadena()), valores.zona)};
+            std::vector<Entity> todo = fondo;
+            std::ranges::move(vistaPrevia(documento, en(punto, cadena()), valores.zona), std::back_inserter(todo));
+            return Dibujo{.nuevo = std::move(todo)};
         };
         const auto punto = PideLugar(dibujo,
                                      {.indicacion = textos::IndicarPuntoInsercionTexto,
@@ -235,4 +238,10 @@ void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores, const std::function<voi
     case ModoTexto::Coordenadas:
         return coordenadas(dibujo, valores, edita);
     }
+}
+
+Id ColocaTexto(TForm1 &dibujo, AjustesTexto &valores, std::vector<Entity> debajo) {
+    Colgante colgante(dibujo, valores);
+    colgante.fondo = std::move(debajo);
+    return colgante.coloca([&] { return valores.texto; }, [] {});
 }

@@ -5,10 +5,8 @@
 #include "figuras.h"
 #include "lectura/partes.h"
 #include "ordenes_anotacion.h"
-#include "poligono.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos_muros.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
 #include "ventana_dibujo.h"
@@ -25,26 +23,10 @@ std::vector<Entity> trama(std::vector<Loop> lazos) {
     return {{.shape = Hatch{std::move(lazos), ultimos.relleno}}};
 }
 
-std::optional<Contorno> pideRecinto(TForm1 &dibujo) {
-    DrawingView &vista = *dibujo.MotorDibujo;
-    const auto contorno = [&](const Picked &elegido) {
-        return ContornoElegido(dibujo.documento(), elegido.id, vista.pixelSize());
-    };
-    // The fill is shown in the room before the click.
-    const auto muestra = [&](const Picked &elegido) -> std::vector<Entity> {
-        auto hallado = contorno(elegido);
-        if (!hallado || (hallado->trama && !ultimos.excluir)) return {};
-        return trama(std::move(hallado->lazos));
-    };
-    const auto elegido = vista.askEntity({.prompt = textos::IndiqueLineaPerimetro, .preview = muestra});
-    if (!elegido) return {};
-    auto hallado = contorno(*elegido);
-    return hallado ? hallado : Contorno{}; // nothing closes there: the next one
-}
-
-std::optional<Contorno> pidePuntos(TForm1 &dibujo) {
-    const auto poligono = PidePoligonoSegnales(dibujo);
-    return poligono ? std::optional(Contorno{{Lazo(*poligono)}}) : std::nullopt;
+// The fill is shown in the room before the click.
+std::vector<Entity> muestra(Contorno contorno) {
+    if (contorno.trama && !ultimos.excluir) return {};
+    return trama(std::move(contorno.lazos));
 }
 
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
@@ -66,9 +48,9 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
 
 void rellena(TForm1 &dibujo) {
     while (dibujo.sigue()) {
-        const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos        ? pidePuntos(dibujo)
+        const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos        ? PidePuntos(dibujo)
                                                  : ultimos.modo == AjustesTrama::Particiones ? pideParticiones(dibujo)
-                                                                                             : pideRecinto(dibujo);
+                                                                                             : PideRecinto(dibujo, muestra);
         if (!contorno) return;
         if (contorno->lazos.empty()) continue;
         Undo paso(dibujo.documento(), "Trama");

@@ -2,8 +2,10 @@
 
 #include "barra_medicion.h"
 #include "ficheros_proyecto.h"
+#include "ordenes_toma.h"
 
 void RegistraMedicion(Registro &registro) {
     RegistraBarraMedicion(registro);
     RegistraFicherosProyecto(registro);
+    RegistraSuperficie(registro);
 }

@@ -1,0 +1,6 @@
+// The commands that measure in the drawing.
+#pragma once
+
+struct Registro;
+
+void RegistraSuperficie(Registro &registro);

@@ -1,0 +1,137 @@
+// SUPERFICIE: the areas of rooms and figures as texts in the drawing, and the sum of such texts.
+#include "ordenes_toma.h"
+
+#include "ajustes.h"
+#include "avisos.h"
+#include "caras_muro.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "geometry/curves.h"
+#include "propiedades/colores.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "texto_superficie.h"
+#include "textos/coloca_textos.h"
+#include "textos_medicion.h"
+#include "tramas/contorno_elegido.h"
+#include "ui_mide_superficies.h"
+#include "unidades.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+
+namespace {
+
+struct AjustesSuperficie {
+    enum Modo { Recinto, Puntos, Sumar } modo = Recinto;
+    bool conserva = true, util = false, autorrotacion = false;
+    Color comprobacion = 0;
+} ultimos; // as the user left them
+
+bool pide(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    QDialog dialogo(FIni);
+    Ui::Fsuperfici ui;
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
+    AjustesTexto texto;
+    TomaDeBarra(documento, texto);
+
+    const std::array modos{ui.Recinto, ui.Puntos, ui.RBSumar};
+    modos[ultimos.modo]->setChecked(true);
+    ui.CBConservar->setChecked(ultimos.conserva);
+    ui.CBUtil->setChecked(ultimos.util);
+    ui.CheckAutorot->setChecked(ultimos.autorrotacion);
+    ui.CBZBorrado->setChecked(texto.zona);
+    for (QCheckBox *casilla : {ui.CBConservar, ui.CBUtil}) {
+        casilla->setEnabled(ui.RBSumar->isChecked());
+        QObject::connect(ui.RBSumar, &QRadioButton::toggled, casilla, &QWidget::setEnabled);
+    }
+    auto color = static_cast<Color>(ajustes.ColorZonaBorrado);
+    const Palette &paleta = documento.settings().palette;
+    const auto muestraColor = [&] {
+        ui.Panel1->setIcon(MuestraColor(ColorEnPantalla(color, paleta)));
+        ui.Panel1->setText(NombreColor(color));
+    };
+    muestraColor();
+    QObject::connect(ui.Panel1, &QPushButton::clicked, &dialogo, [&] {
+        color = SeleccionaColor(&dialogo, color, paleta, Heredados::No).value_or(color);
+        muestraColor();
+    });
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+
+    const auto modo = std::ranges::find_if(modos, &QRadioButton::isChecked) - modos.begin();
+    ultimos = {static_cast<AjustesSuperficie::Modo>(modo), ui.CBConservar->isChecked(), ui.CBUtil->isChecked(),
+               ui.CheckAutorot->isChecked(), color};
+    texto.zona = ui.CBZBorrado->isChecked();
+    DejaEnBarra(documento, texto);
+    return true;
+}
+
+std::vector<Entity> relleno(Contorno contorno) {
+    return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Solid, .color = ultimos.comprobacion}}}};
+}
+
+void coloca(TForm1 &dibujo, const QString &superficie, std::vector<Entity> debajo = {}) {
+    FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
+    AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
+    ColocaTexto(dibujo, texto, std::move(debajo));
+}
+
+void mide(TForm1 &dibujo, Contorno contorno) {
+    const Loop &borde = contorno.lazos.front();
+    const double area = curves::area(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
+    coloca(dibujo, TextoSuperficie(area), relleno(std::move(contorno)));
+}
+
+// Adds up the texts that the user selects, the first one's unit holds for all. False: he selects nothing.
+bool suma(TForm1 &dibujo, double peso, SuperficieLeida &total) {
+    Document &documento = dibujo.documento();
+    const std::vector<Id> elegidos = SeleccionaEntidades(*dibujo.MotorDibujo);
+    if (elegidos.empty()) return false;
+    Undo paso(documento, "Superficie");
+    for (const Id id : elegidos) {
+        const EntityPtr entidad = documento.find(id);
+        const Text *texto = entidad ? entidad->as<Text>() : nullptr;
+        const auto leida = texto ? LeeSuperficie(texto->string, total.unidad) : std::nullopt;
+        if (!leida) continue;
+        total.unidad = leida->unidad;
+        total.numero += peso * leida->numero;
+        if (ultimos.conserva) continue;
+        if (const EntityPtr zona = EntidadEnlazada(documento, *entidad)) documento.remove(zona->id);
+        documento.remove(id);
+    }
+    paso.commit();
+    return true;
+}
+
+bool sumaTextos(TForm1 &dibujo) {
+    SuperficieLeida total{};
+    bool sigue = suma(dibujo, 1, total);
+    if (sigue && ultimos.util) {
+        Avisa(textos::IndicarSuperficiesAlCincuenta);
+        sigue = suma(dibujo, 0.5, total);
+    }
+    if (total.numero != 0 && dibujo.sigue()) coloca(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
+    return sigue;
+}
+
+void mideSuperficies(TForm1 &dibujo) {
+    if (!pide(dibujo)) return;
+    while (dibujo.sigue()) {
+        if (ultimos.modo == AjustesSuperficie::Sumar) {
+            if (!sumaTextos(dibujo)) return;
+            continue;
+        }
+        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, relleno);
+        if (!contorno) return;
+        if (!contorno->lazos.empty()) mide(dibujo, std::move(*contorno));
+    }
+}
+
+} // namespace
+
+void RegistraSuperficie(Registro &registro) {
+    registro.orden(comando::Superficie, mideSuperficies);
+}
