@@ -73,7 +73,6 @@ std::vector<Entity> vistaPrevia(const Document &documento, const Text &texto, bo
 // A text that hangs on the pointer, along what lies there or below another text.
 class Colgante {
 public:
-    std::vector<Entity> fondo{}; // shown with it
     Colgante(TForm1 &d, AjustesTexto &v) : dibujo(d), vista(*d.MotorDibujo), documento(d.documento()), valores(v) {}
 
     Text en(Point punto, const QString &cadena) {
@@ -94,9 +93,7 @@ public:
     // None: the user ends it.
     Id coloca(const std::function<QString()> &cadena, const std::function<void()> &edita) {
         const auto muestra = [&](Point punto, Mano &) {
-            std::vector<Entity> todo = fondo;
-            std::ranges::move(vistaPrevia(documento, en(punto, cadena()), valores.zona), std::back_inserter(todo));
-            return Dibujo{.nuevo = std::move(todo)};
+            return Dibujo{.nuevo = vistaPrevia(documento, en(punto, cadena()), valores.zona)};
         };
         const auto punto = PideLugar(dibujo,
                                      {.indicacion = textos::IndicarPuntoInsercionTexto,
@@ -240,8 +237,6 @@ void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores, const std::function<voi
     }
 }
 
-Id ColocaTexto(TForm1 &dibujo, AjustesTexto &valores, std::vector<Entity> debajo) {
-    Colgante colgante(dibujo, valores);
-    colgante.fondo = std::move(debajo);
-    return colgante.coloca([&] { return valores.texto; }, [] {});
+Id ColocaTexto(TForm1 &dibujo, AjustesTexto &valores) {
+    return Colgante(dibujo, valores).coloca([&] { return valores.texto; }, [] {});
 }

@@ -12,5 +12,5 @@ void DejaEnBarra(engine::Document &documento, const AjustesTexto &valores);
 // Asks for the places, until the user or another command ends it. `edita`: he wants the dialog back, by a click with Shift
 // and Ctrl; it ends this too.
 void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()> &edita = [] {});
-// One that hangs on the pointer, once. What `debajo` holds is shown meanwhile. None: the user ends it.
-engine::Id ColocaTexto(TForm1 &dibujo, AjustesTexto &valores, std::vector<engine::Entity> debajo = {});
+// One that hangs on the pointer, once. None: the user ends it.
+engine::Id ColocaTexto(TForm1 &dibujo, AjustesTexto &valores);

@@ -4,3 +4,4 @@
 struct Registro;
 
 void RegistraSuperficie(Registro &registro);
+void RegistraMideRecinto(Registro &registro);

@@ -73,16 +73,18 @@ std::vector<Entity> relleno(Contorno contorno) {
     return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Solid, .color = ultimos.comprobacion}}}};
 }
 
-void coloca(TForm1 &dibujo, const QString &superficie, std::vector<Entity> debajo = {}) {
+void coloca(TForm1 &dibujo, const QString &superficie) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
     AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
-    ColocaTexto(dibujo, texto, std::move(debajo));
+    ColocaTexto(dibujo, texto);
 }
 
 void mide(TForm1 &dibujo, Contorno contorno) {
     const Loop &borde = contorno.lazos.front();
     const double area = curves::area(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
-    coloca(dibujo, TextoSuperficie(area), relleno(std::move(contorno)));
+    dibujo.MotorDibujo->setTransient("Superficie", relleno(std::move(contorno)));
+    coloca(dibujo, TextoSuperficie(area));
+    dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 
 // Adds up the texts that the user selects, the first one's unit holds for all. False: he selects nothing.

@@ -8,4 +8,5 @@ void RegistraMedicion(Registro &registro) {
     RegistraBarraMedicion(registro);
     RegistraFicherosProyecto(registro);
     RegistraSuperficie(registro);
+    RegistraMideRecinto(registro);
 }
