@@ -18,9 +18,6 @@ Largo largoDe(int clase) {
         return {76};
     case 8:
         return {36};
-    case 9:
-        return {20, 8};
-    case 10:
     case 16:
         return {32, 8};
     case 12:

@@ -57,10 +57,6 @@ const char *nombreClase(int clase) {
         return "Armarios";
     case 8:
         return "Pilares";
-    case 9:
-        return "Curvas por puntos";
-    case 10:
-        return "Rayados";
     case 12:
         return "Objetos";
     case 14:
@@ -166,6 +162,25 @@ private:
     void pon(const Muro &muro) { ponMuro(muro); }
     void pon(const MuroCurvo &muro) {
         if (muro.cara.angulo != 0 && muro.otra.angulo != 0) ponMuro(muro);
+    }
+    static std::vector<Vertex> vertices(const Puntos &puntos) {
+        std::vector<Vertex> todos;
+        for (std::size_t i = 0; i < puntos.x.size(); ++i)
+            if (sensatos(puntos.x[i], puntos.y[i])) todos.push_back({{puntos.x[i], puntos.y[i]}});
+        return todos.size() == puntos.x.size() ? todos : std::vector<Vertex>{};
+    }
+    void pon(const Curva &c) {
+        std::vector<Vertex> puntos = vertices(c.puntos);
+        if (puntos.size() < 2) return omite();
+        anade(Polyline{.vertices = std::move(puntos), .smooth = true}, {.color = c.trazo.color, .capa = c.trazo.capa});
+    }
+    void pon(const Rayado &r) {
+        std::vector<Vertex> borde = vertices(r.borde);
+        const bool macizo = r.paso == Rayado::macizo;
+        if (borde.size() < 3 || !sensatos(r.angulo, r.paso) || (!macizo && r.paso <= 0)) return omite();
+        Fill relleno{.kind = Fill::Solid};
+        if (!macizo) relleno = {.kind = Fill::Lines, .angle = r.angulo, .scale = r.paso, .outline = false};
+        anade(Hatch{{Loop{std::move(borde)}}, relleno}, {.color = r.trazo.color, .capa = r.trazo.capa});
     }
     void pon(const Segnal &s) {
         if (!sensatos(s.x, s.y)) return omite();

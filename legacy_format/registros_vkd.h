@@ -4,6 +4,7 @@
 #include "bytes_vkd.h"
 
 #include <variant>
+#include <vector>
 
 namespace vkd {
 
@@ -136,6 +137,52 @@ void campos(F &f, Segnal &s) {
     f.numeros(s.x, s.y);
 }
 
+// All x, then all y.
+struct Puntos {
+    std::vector<float> x, y;
+};
+template <class F>
+void campos(F &f, Puntos &p, float cuantos) {
+    if constexpr (!F::escribe) {
+        p.x.resize(f.cuenta(cuantos, 2 * sizeof(float)));
+        p.y.resize(p.x.size());
+    }
+    for (std::vector<float> *lista : {&p.x, &p.y})
+        for (float &n : *lista)
+            f.numeros(n);
+}
+
+struct Curva {
+    static constexpr int clase = 9;
+    float cuantos = 0;
+    Trazo trazo;
+    float base = 0, techo = 0;
+    Puntos puntos;
+};
+template <class F>
+void campos(F &f, Curva &c) {
+    f.numeros(c.cuantos);
+    campos(f, c.trazo);
+    f.numeros(c.base, c.techo);
+    campos(f, c.puntos, c.cuantos);
+}
+
+struct Rayado {
+    static constexpr int clase = 10;
+    static constexpr float macizo = -1; // in place of the distance between its lines
+    float cuantos = 0, angulo = 0, paso = macizo;
+    Trazo trazo;
+    Puntos borde;
+};
+template <class F>
+void campos(F &f, Rayado &r) {
+    f.numeros(r.cuantos, r.angulo, r.paso);
+    f.hueco(8);
+    campos(f, r.trazo);
+    f.hueco(4);
+    campos(f, r.borde, r.cuantos);
+}
+
 // A kind that is kept as it stands.
 struct Ajeno {
     static constexpr int clase = 0;
@@ -143,7 +190,7 @@ struct Ajeno {
     QByteArray datos;
 };
 
-using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Texto, Segnal, Ajeno>;
+using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

@@ -32,6 +32,8 @@ const QByteArray linea = hex("0000803F") + f({1, 2, 3, 4}) + trazo + ceros(16);
 const QByteArray arco = f({3, 0, 0, -1, 0, -1}) + trazo + ceros(16);
 const QByteArray muro = f({7, 0, 0, 5, 0, 0, 0.25f, 5, 0}) + trazo + ceros(16);
 const QByteArray muroCurvo = f({13, 0, 0, 2, 0, 1, 0, 0, 3, 0, 1}) + trazo + ceros(16);
+const QByteArray curva = f({9, 2}) + trazo + f({0, 0, 1, 3, 2, 4}); // from (1, 2) to (3, 4)
+const QByteArray rayado = f({10, 3, 0.5f, 0.2f, 0, 0}) + trazo + f({0, 0, 1, 1, 0, 0, 1});
 const QByteArray segnal = f({15, 8, 9});
 const QByteArray puerta = f({4}) + ceros(72);
 const QByteArray cota = f({14, 2}) + ceros(48);
@@ -53,11 +55,11 @@ QByteArray fichero(const QByteArray &records, const QByteArray &blocks = {}) {
 
 TEST(ArchivoVkd, GivesTheSameBytesAgain) {
     const QByteArray bytes =
-        fichero(linea + arco + muro + muroCurvo + segnal + puerta + cota + texto("A", 2), ceros(8));
+        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + puerta + cota + texto("A", 2), ceros(8));
     const auto read = vkd::LeeArchivo(bytes);
     ASSERT_TRUE(read);
     EXPECT_FALSE(read->danado);
-    EXPECT_EQ(read->elementos.size(), 8u);
+    EXPECT_EQ(read->elementos.size(), 10u);
     EXPECT_EQ(vkd::EscribeArchivo(*read), bytes);
 }
 
@@ -74,8 +76,8 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
 }
 
 TEST(LecturaVkd, Drawing) {
-    const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + puerta + puerta +
-                                             f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
+    const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + curva + rayado +
+                                             puerta + puerta + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
     ASSERT_TRUE(read);
     const Document &d = *read.document;
     ASSERT_EQ(d.layers().count(), 3);
@@ -84,7 +86,7 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_TRUE(d.layers().at(2).off);
 
     const auto &all = d.entities(d.model());
-    ASSERT_EQ(all.size(), 7u);
+    ASSERT_EQ(all.size(), 9u);
     EXPECT_EQ(*all[0]->as<Line>(), (Line{{1, 2}, {4, 6}}));
     EXPECT_EQ(all[0]->color, 5);
     EXPECT_EQ(all[0]->layer, d.layers().at(1).id);
@@ -95,6 +97,11 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_EQ(EntidadEnlazada(d, *all[5]), all[4]);
     EXPECT_TRUE(all[6]->properties().has(etiqueta::Segnal));
     EXPECT_EQ(all[6]->layer, d.layers().at(1).id); // the current one of the file
+    EXPECT_EQ(all[7]->as<Polyline>()->vertices, (std::vector<Vertex>{{{1, 2}}, {{3, 4}}}));
+    EXPECT_TRUE(all[7]->as<Polyline>()->smooth);
+    EXPECT_EQ(all[8]->as<Hatch>()->loops.at(0).vertices.size(), 3u);
+    EXPECT_EQ(all[8]->as<Hatch>()->fill->kind, Fill::Lines);
+    EXPECT_FLOAT_EQ(all[8]->as<Hatch>()->fill->scale, 0.2f);
 
     ASSERT_EQ(read.messages.size(), 2u); // the doors, and the line from nowhere
     EXPECT_EQ(read.messages[0].count, 2);
