@@ -16,12 +16,8 @@ Largo largoDe(int clase) {
     case 5:
     case 6:
         return {76};
-    case 8:
-        return {36};
     case 16:
         return {32, 8};
-    case 12:
-        return {40};
     case 14: // each segment between two points has a value, a text point and an angle
         return {20 - 16, 8 + 16};
     case 17:
@@ -87,7 +83,96 @@ void lee(Lector &lector, Archivo &archivo) {
     archivo.bloques = lector.toma(4 * lector.cuenta(palabras, 4)).toByteArray();
 }
 
+// A count, and then as many items of at least that size.
+template <class Uno>
+void lista(Lector &lector, int bytes, Uno uno) {
+    float cuantos = 0;
+    lector.numeros(cuantos);
+    for (qsizetype quedan = lector.cuenta(cuantos, bytes); quedan > 0; --quedan)
+        uno();
+}
+
+// Within blocks the points stand one by one.
+void leePuntos(Lector &lector, Puntos &puntos, float cuantos) {
+    for (qsizetype quedan = lector.cuenta(cuantos, 8); quedan > 0; --quedan)
+        lector.numeros(puntos.x.emplace_back(), puntos.y.emplace_back());
+}
+
+void leeCuerpo(Lector lector, Bloque &bloque) {
+    std::vector<Elemento> &todos = bloque.elementos;
+    float puntos = 0;
+    lector.numeros(puntos);
+    leePuntos(lector, bloque.borrado, puntos);
+    lista(lector, 8, [&] { lector.hueco(8); });
+    lista(lector, 28, [&] {
+        Recta recta;
+        campos(lector, recta.tramo);
+        lector.hueco(12);
+        todos.push_back(recta);
+    });
+    lista(lector, 20, [&] {
+        Circulo circulo;
+        lector.numeros(circulo.x, circulo.y, circulo.radio);
+        lector.hueco(8);
+        todos.push_back(circulo);
+    });
+    lista(lector, 32, [&] {
+        Arco arco;
+        campos(lector, arco.giro);
+        lector.hueco(12);
+        todos.push_back(arco);
+    });
+    lista(lector, 12, [&] {
+        Curva curva;
+        lector.numeros(curva.cuantos);
+        lector.hueco(8);
+        leePuntos(lector, curva.puntos, curva.cuantos);
+        todos.push_back(std::move(curva));
+    });
+    lista(lector, 28, [&] {
+        Rayado rayado;
+        lector.numeros(rayado.cuantos, rayado.angulo, rayado.paso);
+        lector.hueco(16);
+        leePuntos(lector, rayado.borde, rayado.cuantos);
+        todos.push_back(std::move(rayado));
+    });
+    lista(lector, 136, [&] {
+        Texto texto;
+        lector.numeros(texto.cuantas, texto.x, texto.y, texto.rotacion, texto.ancho, texto.alto);
+        lector.hueco(4);
+        lector.numeros(texto.fuente);
+        lector.hueco(4);
+        lector.letras(texto.texto, Texto::letras);
+        todos.push_back(std::move(texto));
+    });
+}
+
 } // namespace
+
+std::vector<Bloque> LeeBloques(Archivo &archivo) {
+    std::vector<Bloque> bloques;
+    Lector lector(archivo.bloques);
+    try {
+        while (lector.posicion() < archivo.bloques.size()) {
+            std::int32_t palabras = 0, sobrantes = 0;
+            lector.numeros(palabras);
+            Bloque &bloque = bloques.emplace_back();
+            lector.letras(bloque.nombre, Objeto::anchoNombre);
+            lector.hueco(16); // its extent
+            const Lector cuerpo(lector.toma(4 * lector.cuenta(palabras, 4)));
+            try { // a bad one does not shift the next
+                leeCuerpo(cuerpo, bloque);
+            } catch (const Danado &) {
+                archivo.danado = true;
+            }
+            lector.numeros(sobrantes);
+            if (sobrantes < 999999999) lector.toma(4 * lector.cuenta(sobrantes, 4));
+        }
+    } catch (const Danado &) {
+        archivo.danado = true;
+    }
+    return bloques;
+}
 
 std::optional<Archivo> LeeArchivo(QByteArrayView datos) {
     if (!datos.startsWith("VRK4") && !datos.startsWith("VRK3")) return {};

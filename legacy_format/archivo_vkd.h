@@ -18,7 +18,15 @@ struct Archivo {
     bool danado = false; // it holds what could be read
 };
 
+// The definition of a block. Its figures have the colour, the line type and the layer of the insert.
+struct Bloque {
+    QByteArray nombre; // as the inserts write it
+    Puntos borrado;    // the outline of what it hides
+    std::vector<Elemento> elementos;
+};
+
 std::optional<Archivo> LeeArchivo(QByteArrayView datos); // none: no such file
+std::vector<Bloque> LeeBloques(Archivo &archivo);        // marks it as damaged when one of them is
 QByteArray EscribeArchivo(const Archivo &archivo);
 
 } // namespace vkd

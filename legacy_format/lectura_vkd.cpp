@@ -1,10 +1,13 @@
 #include "lectura_vkd.h"
 
 #include "archivo_vkd.h"
+#include "bloques.h"
 #include "caras_muro.h"
 #include "carpetas.h"
 #include "files/code_pages.h"
 #include "files/loading.h"
+#include "mascaras.h"
+#include "pilares.h"
 #include "segnales.h"
 #include "traduccion.h"
 
@@ -55,10 +58,6 @@ const char *nombreClase(int clase) {
         return "Ventanas";
     case 6:
         return "Armarios";
-    case 8:
-        return "Pilares";
-    case 12:
-        return "Objetos";
     case 14:
         return "Cotas";
     case 16:
@@ -75,18 +74,17 @@ bool sensatos(N... n) {
 
 class Conversion {
 public:
-    Conversion(Loading &loading, const Archivo &leido)
-        : destino(loading), documento(loading.document()), archivo(leido) {}
+    Conversion(Loading &loading, Archivo &leido) : destino(loading), documento(loading.document()), archivo(leido) {}
 
     void todo() {
         ponCapas();
         documento.add(TextStyle{.name = "Varkocot"});
+        ponBloques();
         const std::size_t total = archivo.elementos.size();
         for (std::size_t i = 0; i < total; ++i) {
             if (i % 1024 == 0) destino.progress(static_cast<double>(i) / static_cast<double>(total));
             std::visit([this](const auto &elemento) { pon(elemento); }, archivo.elementos[i]);
         }
-        if (!archivo.bloques.isEmpty()) destino.note(Skipped, Traduce("Bloques"));
         if (archivo.danado) destino.note(Damaged);
         documento.changeCurrent([&](Current &c) { c.layer = capaCero(); });
     }
@@ -130,7 +128,10 @@ private:
         if (trazo.linea) entidad.linetype = lineaDeCodigo(documento, trazo.linea);
         return documento.add(std::move(entidad));
     }
-    void omite() { destino.note(Skipped, Traduce("Valores imposibles")); }
+    std::nullopt_t omite() {
+        destino.note(Skipped, Traduce("Valores imposibles"));
+        return std::nullopt;
+    }
 
     static bool vale(const Tramo &t) { return sensatos(t.x, t.y, t.dx, t.dy); }
     static bool vale(const Giro &g) { return sensatos(g.cx, g.cy, g.x, g.y) && std::abs(g.angulo) <= 100; }
@@ -141,21 +142,50 @@ private:
         return {{g.cx, g.cy}, std::hypot(dx, dy), std::min(desde, hasta), std::max(desde, hasta)};
     }
 
-    void pon(const Recta &r) {
+    // The figure of a record; none when there is nothing to see.
+    std::optional<Shape> figura(const Recta &r) {
         if (!vale(r.tramo)) return omite();
-        if (std::abs(r.tramo.dx) >= 0.00001f || std::abs(r.tramo.dy) >= 0.00001f) anade(forma(r.tramo), r.trazo);
+        if (std::abs(r.tramo.dx) < 0.00001f && std::abs(r.tramo.dy) < 0.00001f) return {};
+        return forma(r.tramo);
     }
-    void pon(const Circulo &c) {
+    std::optional<Shape> figura(const Circulo &c) {
         if (!sensatos(c.x, c.y, c.radio)) return omite();
-        if (c.radio != 0) anade(Circle{{c.x, c.y}, std::abs(c.radio)}, c.trazo);
+        if (c.radio == 0) return {};
+        return Circle{{c.x, c.y}, std::abs(c.radio)};
     }
-    void pon(const Arco &a) {
+    std::optional<Shape> figura(const Arco &a) {
         if (!vale(a.giro)) return omite();
-        if (a.giro.angulo != 0) anade(forma(a.giro), a.trazo);
+        if (a.giro.angulo == 0) return {};
+        return forma(a.giro);
+    }
+    std::optional<Shape> figura(const Curva &c) {
+        std::vector<Vertex> puntos = vertices(c.puntos);
+        if (puntos.size() < 2) return omite();
+        return Polyline{.vertices = std::move(puntos), .smooth = true};
+    }
+    std::optional<Shape> figura(const Rayado &r) {
+        std::vector<Vertex> borde = vertices(r.borde);
+        const bool macizo = r.paso == Rayado::macizo;
+        if (borde.size() < 3 || !sensatos(r.angulo, r.paso) || (!macizo && r.paso <= 0)) return omite();
+        Fill relleno{.kind = Fill::Solid};
+        if (!macizo) relleno = {.kind = Fill::Lines, .angle = r.angulo, .scale = r.paso, .outline = false};
+        return Hatch{{Loop{std::move(borde)}}, relleno};
+    }
+    template <class E>
+    void pon(const E &elemento) {
+        std::optional<Shape> figura = this->figura(elemento);
+        if (!figura) return;
+        if constexpr (std::is_same_v<E, Texto>) {
+            anade(std::move(*figura), {.color = elemento.color, .capa = elemento.capa});
+        } else {
+            Trazo trazo = elemento.trazo;
+            if (std::is_same_v<E, Curva> || std::is_same_v<E, Rayado>) trazo.linea = 0;
+            anade(std::move(*figura), trazo);
+        }
     }
     template <class M>
     void ponMuro(const M &muro) {
-        if (!vale(muro.cara) || !vale(muro.otra)) return omite();
+        if (!vale(muro.cara) || !vale(muro.otra)) return void(omite());
         const Id cara = anade(forma(muro.cara), muro.trazo);
         EnlazaCarasMuro(documento, cara, anade(forma(muro.otra), muro.trazo));
     }
@@ -169,46 +199,95 @@ private:
             if (sensatos(puntos.x[i], puntos.y[i])) todos.push_back({{puntos.x[i], puntos.y[i]}});
         return todos.size() == puntos.x.size() ? todos : std::vector<Vertex>{};
     }
-    void pon(const Curva &c) {
-        std::vector<Vertex> puntos = vertices(c.puntos);
-        if (puntos.size() < 2) return omite();
-        anade(Polyline{.vertices = std::move(puntos), .smooth = true}, {.color = c.trazo.color, .capa = c.trazo.capa});
+
+    // Before the inserts, so that none waits for its block. Two definitions of one name add up.
+    void ponBloques() {
+        std::map<QByteArray, std::vector<Entity>> contenidos;
+        for (Bloque &bloque : LeeBloques(archivo)) {
+            std::vector<Entity> entidades;
+            for (Elemento &elemento : bloque.elementos)
+                std::visit([&](auto &e) { ponEnBloque(e, entidades); }, elemento);
+            if (const std::vector<Vertex> borrado = vertices(bloque.borrado); !borrado.empty()) {
+                if (entidades.empty()) entidades.push_back({.shape = PointMark{}});
+                entidades.front().editProperties([&](Properties &p) {
+                    for (const Vertex &punto : borrado)
+                        p.add("Pborrado", punto.at);
+                });
+            }
+            NormalizaEntidadesBloque(documento, entidades, true);
+            std::vector<Entity> &todas = contenidos[bloque.nombre];
+            std::ranges::move(entidades, std::back_inserter(todas));
+        }
+        for (auto &[nombre, entidades] : contenidos)
+            PreparaMascaras(documento, define(nombre, std::move(entidades)));
     }
-    void pon(const Rayado &r) {
-        std::vector<Vertex> borde = vertices(r.borde);
-        const bool macizo = r.paso == Rayado::macizo;
-        if (borde.size() < 3 || !sensatos(r.angulo, r.paso) || (!macizo && r.paso <= 0)) return omite();
-        Fill relleno{.kind = Fill::Solid};
-        if (!macizo) relleno = {.kind = Fill::Lines, .angle = r.angulo, .scale = r.paso, .outline = false};
-        anade(Hatch{{Loop{std::move(borde)}}, relleno}, {.color = r.trazo.color, .capa = r.trazo.capa});
+    BlockId define(const QByteArray &nombre, std::vector<Entity> entidades) {
+        QString libre = files::fromCodePage(nombre, ansi);
+        while (documento.blocks().find(libre))
+            libre += '@';
+        return bloques[nombre] = documento.defineBlock(libre, {}, std::move(entidades));
+    }
+    template <class E>
+    void ponEnBloque(E &elemento, std::vector<Entity> &entidades) {
+        if constexpr (requires { figura(elemento); }) {
+            if constexpr (std::is_same_v<E, Rayado>) { // there the distance is measured along an axis
+                const double coseno = std::abs(std::cos(elemento.angulo));
+                if (elemento.paso != Rayado::macizo)
+                    elemento.paso = static_cast<float>(std::abs(elemento.paso) / (coseno < 1e-6 ? 1 : coseno));
+            }
+            if constexpr (std::is_same_v<E, Texto>) elemento.enBloque = true;
+            if (std::optional<Shape> figura = this->figura(elemento))
+                entidades.push_back({.color = colorByBlock, .shape = std::move(*figura)});
+        }
+    }
+
+    template <class E>
+    void inserta(BlockId bloque, const E &e, double escalaX = 1, double escalaY = 1) {
+        const Id id = anade(Insert{bloque, {e.x, e.y}, escalaX, escalaY, e.rotacion}, e.trazo);
+        documento.change(id, [&](Entity &i) { i.linetype = lineaDeCodigo(documento, e.trazo.linea); });
+    }
+    void pon(const Objeto &o) {
+        if (!sensatos(o.x, o.y, o.rotacion, o.escalaX, o.escalaY)) return void(omite());
+        const auto bloque = bloques.find(o.nombre);
+        const BlockId id = bloque == bloques.end() ? define(o.nombre, {}) : bloque->second;
+        const double ambas = double(o.escalaX) * o.escalaY; // how the oldest files mean it
+        archivo.version == '3' ? inserta(id, o, ambas, ambas) : inserta(id, o, o.escalaX, o.escalaY);
+    }
+    void pon(const Pilar &p) {
+        if (!sensatos(p.x, p.y, p.rotacion, p.largo, p.ancho) || p.largo <= 0 || p.ancho < 0) return void(omite());
+        const bool redondo = p.ancho == 0;
+        inserta(DefinePilar(documento, {p.largo, redondo ? p.largo : p.ancho, redondo}), p);
     }
     void pon(const Segnal &s) {
-        if (!sensatos(s.x, s.y)) return omite();
+        if (!sensatos(s.x, s.y)) return void(omite());
         ColocaSegnales(documento, std::array{Point{s.x, s.y}});
     }
     void pon(const Ajeno &ajeno) {
         if (const char *nombre = nombreClase(ajeno.de)) destino.note(Skipped, Traduce(nombre));
     }
 
-    void pon(const Texto &t) {
+    std::optional<Shape> figura(const Texto &t) {
         const float ancho = std::bit_cast<float>(t.ancho);
-        const bool antigua = t.fuente > 0; // one of the fonts that the older program brought along
+        const bool antigua = t.fuente > 0 || t.enBloque; // one of the fonts that the older program brought along
         if (!sensatos(t.x, t.y, t.rotacion, t.alto, t.fuente, t.cuantas) || (antigua && !sensatos(ancho)))
             return omite();
-        if (t.alto == 0) return;
-        const int fuente = static_cast<int>(t.fuente);
-        engine::Text texto{.string = letras(t, antigua), .height = t.alto, .rotation = t.rotacion};
-        if (texto.string.isEmpty()) return;
+        if (t.alto == 0) return {};
+        const int fuente = t.enBloque && t.fuente < 0 ? 3 : static_cast<int>(t.fuente);
+        engine::Text texto{.string = letras(t, antigua && !t.enBloque), .height = t.alto, .rotation = t.rotacion};
+        if (texto.string.isEmpty()) return {};
         texto.style = estilo(t, fuente);
         texto.position = Point{t.x + 0.12 * t.alto * std::sin(t.rotacion), t.y - 0.12 * t.alto * std::cos(t.rotacion)};
         if (antigua) {
             static constexpr float anchos[] = {2, 2, 2.5, 2, 2.5, 2.85f, 2.8f, 2.82f};
             texto.height *= 0.67;
-            texto.widthFactor = ancho / t.alto * (fuente < int(std::size(anchos)) ? anchos[fuente] : 2);
+            texto.widthFactor = ancho / t.alto *
+                                (fuente > 0 && fuente < int(std::size(anchos)) ? anchos[fuente]
+                                 : t.enBloque                                  ? 1
+                                                                               : 2);
         } else if (t.fuente < 0) {
             texto.vertical = VAlign::Top;
         }
-        anade(std::move(texto), {.color = t.color, .capa = t.capa});
+        return texto;
     }
 
     static QString letras(const Texto &t, bool antigua) {
@@ -232,7 +311,7 @@ private:
         const auto [hecho, nuevo] = estilos.try_emplace(fuente);
         if (nuevo) {
             std::uint8_t aspecto = fuente == 5 ? TextStyle::Italic : 0;
-            if (fuente <= 0)
+            if (fuente <= 0 && !t.enBloque)
                 for (const auto &[byte, bit] :
                      {std::pair{0, TextStyle::Italic}, {8, TextStyle::Bold}, {16, TextStyle::Underline}})
                     if ((t.ancho >> byte & 0xFF) == 1) aspecto |= bit;
@@ -255,15 +334,16 @@ private:
 
     Loading &destino;
     Document &documento;
-    const Archivo &archivo;
-    std::vector<LayerId> capas; // by their number in the file, less 1
+    Archivo &archivo;
+    std::map<QByteArray, BlockId> bloques; // by their name in the file, where capitals count
+    std::vector<LayerId> capas;            // by their number in the file, less 1
     std::map<int, TextStyleId> estilos;
 };
 
 } // namespace
 
 Loaded Convierte(QByteArrayView datos, const Document *plantilla, const files::Progress &progreso) {
-    const std::optional<Archivo> archivo = LeeArchivo(datos);
+    std::optional<Archivo> archivo = LeeArchivo(datos);
     if (!archivo) return {nullptr, {{UnknownFormat, {}}}};
     return Loading::run(progreso, [&](Loading &destino) {
         if (plantilla) destino.document().replace(Document(*plantilla));

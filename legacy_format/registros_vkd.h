@@ -114,6 +114,7 @@ struct Texto {
     std::uint8_t color = 0;
     float capa = 1;
     QByteArray texto;
+    bool enBloque = false; // there all fonts count as old ones, and the letters are today's
 };
 template <class F>
 void campos(F &f, Texto &t) {
@@ -183,6 +184,37 @@ void campos(F &f, Rayado &r) {
     campos(f, r.borde, r.cuantos);
 }
 
+// The insert of a block.
+struct Objeto {
+    static constexpr int clase = 12;
+    static constexpr int anchoNombre = 8;
+    QByteArray nombre; // with the blanks that fill it up
+    float x = 0, y = 0, rotacion = 0, escalaX = 1, escalaY = 1;
+    Trazo trazo;
+    float z = 0;
+};
+template <class F>
+void campos(F &f, Objeto &o) {
+    f.letras(o.nombre, Objeto::anchoNombre);
+    f.numeros(o.x, o.y, o.rotacion, o.escalaX, o.escalaY);
+    campos(f, o.trazo);
+    f.numeros(o.z);
+}
+
+struct Pilar {
+    static constexpr int clase = 8;
+    float largo = 0, ancho = 0; // no width: a round one
+    float x = 0, y = 0, rotacion = 0;
+    Trazo trazo;
+    float base = 0, techo = 3;
+};
+template <class F>
+void campos(F &f, Pilar &p) {
+    f.numeros(p.largo, p.ancho, p.x, p.y, p.rotacion);
+    campos(f, p.trazo);
+    f.numeros(p.base, p.techo);
+}
+
 // A kind that is kept as it stands.
 struct Ajeno {
     static constexpr int clase = 0;
@@ -190,7 +222,8 @@ struct Ajeno {
     QByteArray datos;
 };
 
-using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Ajeno>;
+using Elemento =
+    std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

@@ -124,4 +124,41 @@ TEST(LecturaVkd, Texts) {
     EXPECT_NEAR(first.position.y, 2.976, 1e-6);
 }
 
+// A block with a line, a circle and a vertical hatch, then one that is cut short.
+TEST(LecturaVkd, BlocksAndPillars) {
+    const QByteArray nada = f({0}), figuras = nada + nada + f({1, 0, 0, 1, 0, 0, 0, 0}) + f({1, 0, 0, 0.5f, 0, 0}) +
+                                              nada + nada +
+                                              f({1, 3, float(pi / 2), 0.2f, 0, 0, 0, 0, 0, 0, 1, 0, 1, 1}) + nada;
+    const auto bloque = [](const QByteArray &name, const QByteArray &body) {
+        vkd::Escritor to;
+        to.numeros(static_cast<std::int32_t>(body.size() / 4));
+        to.letras(name, 8);
+        to.hueco(16);
+        return to.bytes + body + ceros(4);
+    };
+    const auto objeto = [](const QByteArray &name) {
+        return f({12}) + name.leftJustified(8, ' ') + f({5, 6, 0, 2, 3}) + trazo + ceros(4);
+    };
+    const auto pilar = f({8, 0.3f, 0.4f, 1, 1, 0}) + trazo + ceros(8);
+    const auto read = vkd::Convierte(
+        fichero(objeto("mesa") + objeto("MESA") + objeto("nada") + pilar,
+                bloque("malo", f({1e9f})) + bloque("mesa", figuras) + bloque("MESA", f({0, 0, 0, 0, 0, 0, 0, 0}))));
+    ASSERT_TRUE(read);
+    const Document &d = *read.document;
+    const auto &all = d.entities(d.model());
+    ASSERT_EQ(all.size(), 4u);
+    const Insert &mesa = *all[0]->as<Insert>();
+    EXPECT_EQ(mesa.xScale, 2);
+    EXPECT_EQ(mesa.yScale, 3);
+    const auto &parts = d.entities(d.blocks()[mesa.block].space);
+    ASSERT_EQ(parts.size(), 3u);
+    EXPECT_FLOAT_EQ(parts[2]->as<Hatch>()->fill->scale, 0.2f);
+    EXPECT_EQ(parts[0]->color, colorByBlock);
+    EXPECT_NE(all[1]->as<Insert>()->block, mesa.block);
+    EXPECT_TRUE(d.entities(d.blocks()[all[2]->as<Insert>()->block].space).empty());
+    EXPECT_EQ(d.blocks()[all[3]->as<Insert>()->block].name, "VARKO_PI_300_400");
+    ASSERT_EQ(read.messages.size(), 1u);
+    EXPECT_EQ(read.messages[0].problem, files::Loaded::Problem::Damaged);
+}
+
 } // namespace
