@@ -11,8 +11,6 @@ struct Largo {
 };
 Largo largoDe(int clase) {
     switch (clase) {
-    case 4:
-        return {72};
     case 5:
     case 6:
         return {76};

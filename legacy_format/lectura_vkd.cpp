@@ -8,6 +8,7 @@
 #include "files/loading.h"
 #include "mascaras.h"
 #include "pilares.h"
+#include "puertas_vkd.h"
 #include "segnales.h"
 #include "traduccion.h"
 
@@ -52,8 +53,6 @@ LinetypeCode lineaDeCodigo(const Document &documento, std::uint8_t codigo) {
 
 const char *nombreClase(int clase) {
     switch (clase) {
-    case 4:
-        return "Puertas";
     case 5:
         return "Ventanas";
     case 6:
@@ -257,6 +256,19 @@ private:
         if (!sensatos(p.x, p.y, p.rotacion, p.largo, p.ancho) || p.largo <= 0 || p.ancho < 0) return void(omite());
         const bool redondo = p.ancho == 0;
         inserta(DefinePilar(documento, {p.largo, redondo ? p.largo : p.ancho, redondo}), p);
+    }
+    void pon(const Puerta &p) {
+        if (!sensatos(p.x, p.y, p.otraX, p.otraY, p.rotacion, p.espejo, p.hoja1, p.hoja2, p.grueso, p.tipo, p.lado,
+                      p.fondo, p.colorMocheta) ||
+            p.grueso <= 0 || p.hoja1 <= 0)
+            return void(omite());
+        const int color = static_cast<int>(p.colorMocheta) % 256; // 0: the door's
+        const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : p.trazo.color), p.trazo.capa};
+        const Point grueso{p.grueso * std::sin(p.rotacion), -p.grueso * std::cos(p.rotacion)};
+        const auto mocheta = [&](Point desde) { return anade(Line{desde, desde + grueso}, trazo); };
+        const Id una = mocheta({p.x, p.y});
+        EnlazaMochetas(documento, una, mocheta({p.otraX, p.otraY}));
+        if (static_cast<int>(p.tipo) != 4) inserta(DefinePuerta(documento, p), p, p.espejo);
     }
     void pon(const Segnal &s) {
         if (!sensatos(s.x, s.y)) return void(omite());

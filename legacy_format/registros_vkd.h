@@ -215,6 +215,24 @@ void campos(F &f, Pilar &p) {
     f.numeros(p.base, p.techo);
 }
 
+struct Puerta {
+    static constexpr int clase = 4;
+    float rotacion = 0, x = 0, y = 0;
+    float otraX = 0, otraY = 0; // where the jamb at the other end begins
+    float espejo = 1, hoja2 = 1, hoja1 = 0, grueso = 0;
+    float tipo = 2; // 1 two equal leaves, 2 one, 3 two of different width, 4 none
+    Trazo trazo;    // its layer stands further on
+    float lado = 0, fondo = 0, colorMocheta = 0;
+    float base = 0, alto = 2.1f, techo = 2.65f;
+};
+template <class F>
+void campos(F &f, Puerta &p) {
+    f.numeros(p.rotacion, p.x, p.y, p.otraX, p.otraY, p.espejo, p.hoja2, p.hoja1, p.grueso, p.tipo);
+    f.numeros(p.trazo.linea, p.trazo.color);
+    f.hueco(2);
+    f.numeros(p.lado, p.fondo, p.colorMocheta, p.trazo.capa, p.base, p.alto, p.techo);
+}
+
 // A kind that is kept as it stands.
 struct Ajeno {
     static constexpr int clase = 0;
@@ -223,7 +241,7 @@ struct Ajeno {
 };
 
 using Elemento =
-    std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar, Ajeno>;
+    std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar, Puerta, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

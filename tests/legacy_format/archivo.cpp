@@ -35,7 +35,7 @@ const QByteArray muroCurvo = f({13, 0, 0, 2, 0, 1, 0, 0, 3, 0, 1}) + trazo + cer
 const QByteArray curva = f({9, 2}) + trazo + f({0, 0, 1, 3, 2, 4}); // from (1, 2) to (3, 4)
 const QByteArray rayado = f({10, 3, 0.5f, 0.2f, 0, 0}) + trazo + f({0, 0, 1, 1, 0, 0, 1});
 const QByteArray segnal = f({15, 8, 9});
-const QByteArray puerta = f({4}) + ceros(72);
+const QByteArray ventana = f({5}) + ceros(76);
 const QByteArray cota = f({14, 2}) + ceros(48);
 
 QByteArray texto(const QByteArray &letters, float font) {
@@ -55,7 +55,7 @@ QByteArray fichero(const QByteArray &records, const QByteArray &blocks = {}) {
 
 TEST(ArchivoVkd, GivesTheSameBytesAgain) {
     const QByteArray bytes =
-        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + puerta + cota + texto("A", 2), ceros(8));
+        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + ventana + cota + texto("A", 2), ceros(8));
     const auto read = vkd::LeeArchivo(bytes);
     ASSERT_TRUE(read);
     EXPECT_FALSE(read->danado);
@@ -77,7 +77,7 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
 
 TEST(LecturaVkd, Drawing) {
     const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + curva + rayado +
-                                             puerta + puerta + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
+                                             ventana + ventana + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
     ASSERT_TRUE(read);
     const Document &d = *read.document;
     ASSERT_EQ(d.layers().count(), 3);
@@ -103,7 +103,7 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_EQ(all[8]->as<Hatch>()->fill->kind, Fill::Lines);
     EXPECT_FLOAT_EQ(all[8]->as<Hatch>()->fill->scale, 0.2f);
 
-    ASSERT_EQ(read.messages.size(), 2u); // the doors, and the line from nowhere
+    ASSERT_EQ(read.messages.size(), 2u); // the windows, and the line from nowhere
     EXPECT_EQ(read.messages[0].count, 2);
 }
 
@@ -122,6 +122,27 @@ TEST(LecturaVkd, Texts) {
     EXPECT_NEAR(first.height, 0.134, 1e-6);
     EXPECT_NEAR(first.widthFactor, 1.5, 1e-6);
     EXPECT_NEAR(first.position.y, 2.976, 1e-6);
+}
+
+TEST(LecturaVkd, Door) {
+    const QByteArray puerta =
+        f({4, 0, 1, 0, 1.785f, 0, -1, 1, 0.735f, 0.25f, 2}) + hex("00750000") + f({0, 0.07f, 8, 2, 0, 2.1f, 2.65f});
+    const QByteArray bytes = fichero(puerta + puerta);
+    EXPECT_EQ(vkd::EscribeArchivo(*vkd::LeeArchivo(bytes)), bytes);
+    const auto read = vkd::Convierte(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_TRUE(read.messages.empty());
+    const Document &d = *read.document;
+    const auto &all = d.entities(d.model());
+    ASSERT_EQ(all.size(), 6u);
+    EXPECT_EQ(*all[0]->as<Line>(), (Line{{1, 0}, {1, -0.25}}));
+    EXPECT_EQ(all[0]->color, 7);
+    EXPECT_EQ(EntidadEnlazada(d, *all[0]), all[1]);
+    EXPECT_EQ(all[2]->as<Insert>()->xScale, -1);
+    const Block &block = d.blocks()[all[2]->as<Insert>()->block];
+    EXPECT_EQ(block.name, "VARKO_PU_11_70_25_735_90_0_90");
+    EXPECT_EQ(d.entities(block.space).size(), 4u);
+    EXPECT_EQ(all[5]->as<Insert>()->block, block.id);
 }
 
 // A block with a line, a circle and a vertical hatch, then one that is cut short.
