@@ -149,6 +149,7 @@ constexpr Accion acciones[] = {
     {"AccMObjetos", comando::MideObjetos, "Medir objetos", "", "Medir Objetos"},
     {"AccMParticiones", comando::MideParticiones, "Medir particiones", "", "Medir Particiones"},
     {"AccAsignar", comando::AsignaReferencias, "Asignar", "", "Asignar Referencias"},
+    {"AccAExcel", 0, "Exportar a Excel"},
 
     // ---- Object snaps
     {"AccNinguno", comando::AproximaNinguno, "Ninguno", "", "Aproximación", "", Accion::Marca},
@@ -320,7 +321,7 @@ constexpr Barra barras[] = {
      "AccEstirar AccEstirar1 AccPivotar AccEmpalme AccCurvaEsquina AccDescomponer",
      "BModificar", "TBVModificar"},
     {"BarraMenuMedicion", "Mediciones", Qt::TopToolBarArea, false, false,
-     "AccAsignar AccMParticiones AccMRecinto AccMObjetos Control:BotonPuntoapunto Control:BcalculaPresupuesto", nullptr,
+     "AccAsignar AccMParticiones AccMRecinto AccMObjetos Control:BotonPuntoapunto Control:BcalculaPresupuesto AccAExcel", nullptr,
      "MenuItemMediciones"},
 };
 // clang-format on

@@ -2,6 +2,7 @@
 
 #include "avisos.h"
 #include "cambios.h"
+#include "exporta_libro.h"
 #include "recalculo.h"
 #include "registro.h"
 #include "traduccion.h"
@@ -85,6 +86,9 @@ void RegistraBarraMedicion(Registro &registro) {
     registro.ventanaCreada += [](TForm1 &) {
         if (!barraMedicion()) prepara();
     };
+    registro.accion("AccAExcel", [](TForm1 &) {
+        if (AbreMediciones()) ExportaLibro(ModuloDatosMedicion().base);
+    });
 }
 
 bool AbreMediciones() {

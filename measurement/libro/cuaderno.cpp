@@ -1,0 +1,144 @@
+#include "cuaderno.h"
+
+#include <QFile>
+#include <QFontMetricsF>
+#include <QLocale>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+#include <stdexcept>
+
+namespace medicion {
+
+namespace {
+
+constexpr double pixelesDeCaracter = 7, margenDeCelda = 5; // of the workbook's usual font
+
+void comprueba(lxw_error error) {
+    if (error != LXW_NO_ERROR) throw std::runtime_error(lxw_strerror(error));
+}
+
+QFont letra(bool negrita) {
+    QFont font("Calibri");
+    font.setPixelSize(15);
+    font.setBold(negrita);
+    return font;
+}
+
+// What a cell can hold: no control characters, and not more than the format allows
+QByteArray celda(QString texto) {
+    texto.remove('\r').removeIf([](QChar c) { return c < u' ' && c != u'\n' && c != u'\t'; });
+    return texto.left(32767).toUtf8();
+}
+
+// "&" begins a code in headers. A doubled one before "G" would still be taken for a picture.
+QByteArray cabecera(const QString &titulo, QString proyecto) {
+    proyecto.replace("&", "&&").replace("&G", QStringLiteral("&\u2060G"));
+    QString texto = ("&L" + titulo + '\n' + proyecto).left(LXW_HEADER_FOOTER_MAX - 1);
+    if (texto.size() - texto.lastIndexOf(QRegularExpression("[^&]")) == 2) texto.chop(1); // half a pair
+    return texto.toUtf8();
+}
+
+} // namespace
+
+Cuaderno::Cuaderno() {
+    static const QTemporaryDir carpeta;
+    fichero = QFile::encodeName(carpeta.filePath("libro.xlsx"));
+    libro.reset(workbook_new(fichero.constData()));
+    if (!carpeta.isValid() || !libro) throw std::runtime_error(carpeta.errorString().toStdString());
+}
+
+QByteArray Cuaderno::termina() {
+    comprueba(workbook_close(libro.release()));
+    QFile file(QFile::decodeName(fichero));
+    if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());
+    const QByteArray bytes = file.readAll();
+    file.remove();
+    return bytes;
+}
+
+lxw_format *Cuaderno::formato(const Aspecto &aspecto) {
+    lxw_format *&format = formatos[aspecto];
+    if (format) return format;
+    format = workbook_add_format(libro.get());
+    format_set_num_format(format, aspecto.euros ? "#,##0.00 €" : "#,##0.00");
+    if (aspecto.negrita) format_set_bold(format);
+    if (aspecto.relleno) format_set_bg_color(format, 0xA6CAF0);
+    if (aspecto.arriba) format_set_top(format, LXW_BORDER_THIN);
+    if (aspecto.abajo) format_set_bottom(format, LXW_BORDER_THIN);
+    if (aspecto.sangria) format_set_indent(format, 1);
+    if (aspecto.lado != LXW_ALIGN_NONE) format_set_align(format, uint8_t(aspecto.lado));
+    if (aspecto.lado == LXW_ALIGN_JUSTIFY) format_set_align(format, LXW_ALIGN_VERTICAL_CENTER);
+    return format;
+}
+
+Hoja::Hoja(Cuaderno &owner, const char *nombre, const QString &titulo, const QString &proyecto)
+    : cuaderno(owner), hoja(workbook_add_worksheet(owner.libro.get(), nombre)) {
+    if (!hoja) throw std::runtime_error(nombre);
+    worksheet_set_margins(hoja, 53.2 / 72, 28. / 72, 42. / 72, 28. / 72);
+    comprueba(worksheet_set_header(hoja, cabecera(titulo, proyecto).constData()));
+    comprueba(worksheet_set_footer(hoja, "&L&F&RPágina &P de &N"));
+    worksheet_gridlines(hoja, LXW_HIDE_ALL_GRIDLINES);
+    worksheet_freeze_panes(hoja, 1, 0);
+}
+
+void Hoja::mide(int columna, const QString &texto, const Aspecto &aspecto) {
+    const double ancho = QFontMetricsF(letra(aspecto.negrita)).horizontalAdvance(texto) + (aspecto.sangria ? 9 : 0);
+    anchos[columna] = std::max(anchos[columna], ancho);
+}
+
+void Hoja::texto(int fila, int columna, const QString &texto, const Aspecto &aspecto) {
+    comprueba(worksheet_write_string(hoja, fila, columna, celda(texto).constData(), cuaderno.formato(aspecto)));
+    mide(columna, texto, aspecto);
+}
+
+void Hoja::numero(int fila, int columna, Medida valor, const Aspecto &aspecto) {
+    if (!valor) return vacias(fila, columna, columna, aspecto);
+    comprueba(worksheet_write_number(hoja, fila, columna, *valor, cuaderno.formato(aspecto)));
+    mide(columna, QLocale().toString(*valor, 'f', 2) + (aspecto.euros ? " €" : ""), aspecto);
+}
+
+void Hoja::formula(int fila, int columna, const QString &formula, double resultado, const Aspecto &aspecto) {
+    comprueba(worksheet_write_formula_num(hoja, fila, columna, formula.toUtf8().constData(), cuaderno.formato(aspecto),
+                                          resultado));
+    mide(columna, QLocale().toString(resultado, 'f', 2) + (aspecto.euros ? " €" : ""), aspecto);
+}
+
+void Hoja::formula(int fila, int columna, const QString &formula, const QString &resultado, const Aspecto &aspecto) {
+    comprueba(worksheet_write_formula_str(hoja, fila, columna, formula.toUtf8().constData(), cuaderno.formato(aspecto),
+                                          celda(resultado).constData()));
+}
+
+void Hoja::vacias(int fila, int desde, int hasta, const Aspecto &aspecto) {
+    for (int columna = desde; columna <= hasta; ++columna)
+        comprueba(worksheet_write_blank(hoja, fila, columna, cuaderno.formato(aspecto)));
+}
+
+void Hoja::alto(int fila, double puntos) {
+    comprueba(worksheet_set_row(hoja, fila, std::min(puntos, 409.), nullptr));
+}
+
+void Hoja::ancho(int columna, double caracteres, const Aspecto &aspecto) {
+    if (!caracteres) caracteres = (anchos[columna] + 2 * margenDeCelda) / pixelesDeCaracter;
+    comprueba(worksheet_set_column(hoja, columna, columna, std::min(caracteres, 255.), cuaderno.formato(aspecto)));
+}
+
+void Hoja::saltosDePagina(std::vector<lxw_row_t> filas) {
+    if (filas.size() > 1023) filas.resize(1023); // the format's limit
+    if (filas.empty()) return;
+    filas.push_back(0); // ends the list
+    comprueba(worksheet_set_h_pagebreaks(hoja, filas.data()));
+}
+
+void Hoja::imprime(int ultimaFila, int ultimaColumna) {
+    comprueba(worksheet_print_area(hoja, 0, 0, ultimaFila, ultimaColumna));
+    comprueba(worksheet_repeat_rows(hoja, 0, 0));
+}
+
+double AltoDeTexto(const QString &texto, double caracteres) {
+    const QFontMetricsF medidas(letra(false));
+    const QRectF columna(0, 0, caracteres * pixelesDeCaracter - margenDeCelda, 1e6);
+    const double alto = medidas.boundingRect(columna, Qt::TextWordWrap, texto).height();
+    return AltoDeFila * std::max(1., std::round(alto / medidas.lineSpacing()));
+}
+
+} // namespace medicion

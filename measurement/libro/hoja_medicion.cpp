@@ -1,0 +1,94 @@
+// The tree of the project: objects of each level and the faces of each room, under the name of their place.
+#include "consultas.h"
+#include "hojas.h"
+
+namespace medicion {
+
+void PonProducto(Hoja &hoja, int fila, int columna, char desde, char hasta, std::initializer_list<Medida> factores,
+                 const Aspecto &aspecto) {
+    Medida product;
+    for (const Medida &factor : factores)
+        if (factor) product = product.value_or(1) * *factor;
+    hoja.formula(fila, columna,
+                 QString("=ROUND(PRODUCT(%1%3:%2%3),2)").arg(QChar(desde)).arg(QChar(hasta)).arg(fila + 1),
+                 Redondeados(product.value_or(0)), aspecto);
+}
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto;
+
+struct Recorrido {
+    Base &base;
+    Hoja &hoja;
+    int fila = 0;
+
+    void seccion(const QString &texto) {
+        hoja.texto(++fila, 0, texto, {.negrita = true, .relleno = true});
+        hoja.vacias(fila, 1, 7, {.relleno = true});
+    }
+
+    // Under a title of their own, when there is one. False: there are none.
+    bool objetos(const char *sql, qint64 de, int veces, const QString &titulo = {}) {
+        bool alguno = false;
+        for (Consulta objeto(base, proyecto, sql, de); objeto.sigue(); alguno = true) {
+            if (!alguno && !titulo.isNull()) seccion(titulo);
+            const double unidades = std::trunc(veces * objeto.da<double>(1));
+            hoja.texto(++fila, 0, objeto.da<QString>(3), {.sangria = titulo.isNull()});
+            hoja.texto(fila, 1, objeto.da<QString>(2));
+            hoja.numero(fila, 2, unidades);
+            PonProducto(hoja, fila, 7, 'C', 'G', {unidades});
+        }
+        return alguno;
+    }
+
+    void paramentos(qint64 recinto, int veces, QString titulo) {
+        for (Consulta cara(base, proyecto, sql::T_Paramentos, recinto); cara.sigue();) {
+            if (!titulo.isNull()) seccion(std::exchange(titulo, {}));
+            hoja.texto(++fila, 0, cara.da<QString>(1));
+            hoja.texto(fila, 1, cara.da<QString>(2));
+            Medida medidas[5] = {veces * cara.da<double>(3)};
+            for (int i = 1; i < 5; ++i)
+                medidas[i] = cara.da<Medida>(3 + i);
+            for (int i = 0; i < 5; ++i) {
+                if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
+                hoja.numero(fila, 2 + i, medidas[i]);
+            }
+            PonProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
+            objetos(sql::T_ObjetosPa, cara.da<qint64>(0), veces);
+        }
+    }
+};
+
+} // namespace
+
+void EscribeMedicion(Base &base, Hoja &hoja) {
+    int columna = 0;
+    for (const char *titulo : {"Texto", "Ref.", "Uds.", "Long.", "Lat.", "Alt.", "Aux.", "Total"}) {
+        hoja.texto(0, columna, titulo,
+                   {.negrita = true, .abajo = true, .lado = columna < 2 ? LXW_ALIGN_LEFT : LXW_ALIGN_RIGHT});
+        ++columna;
+    }
+    Recorrido recorrido{base, hoja};
+    for (Consulta edificio(base, proyecto, sql::T_Edificios); edificio.sigue();) {
+        const QString a = edificio.da<QString>(1) + "";
+        const int deEdificio = edificio.da<int>(2);
+        recorrido.objetos(sql::T_ObjetosEd, edificio.da<qint64>(0), deEdificio, a);
+        for (Consulta planta(base, proyecto, sql::T_Plantas, edificio.da<qint64>(0)); planta.sigue();) {
+            const QString b = a + ' ' + planta.da<QString>(1);
+            const int dePlanta = deEdificio * planta.da<int>(2);
+            recorrido.objetos(sql::T_ObjetosPl, planta.da<qint64>(0), dePlanta, b);
+            for (Consulta recinto(base, proyecto, sql::T_Recintos, planta.da<qint64>(0)); recinto.sigue();) {
+                const QString c = b + ' ' + recinto.da<QString>(1);
+                const int veces = dePlanta * recinto.da<int>(2);
+                const bool titulado = recorrido.objetos(sql::T_ObjetosRe, recinto.da<qint64>(0), veces, c);
+                recorrido.paramentos(recinto.da<qint64>(0), veces, titulado ? QString() : c);
+            }
+        }
+    }
+    for (columna = 0; columna < 8; ++columna)
+        hoja.ancho(columna, 0);
+    hoja.imprime(recorrido.fila, 7);
+}
+
+} // namespace medicion

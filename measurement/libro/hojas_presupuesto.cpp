@@ -1,0 +1,143 @@
+// The budget: chapters with their items and measurement lines, and a summary with one row for each chapter.
+#include "consultas.h"
+#include "hojas.h"
+
+namespace medicion {
+
+namespace {
+
+constexpr Lado proyecto = Lado::Proyecto;
+constexpr double anchoTexto = 50;
+
+bool cuenta(const Consulta &fila, int columna) {
+    return std::abs(fila.da<double>(columna)) > 0.009;
+}
+
+struct Partidas {
+    Base &base;
+    Hoja &hoja;
+    bool referencias;
+    int fila = 0;
+
+    QString referencia(const QString &texto) const { return referencias ? " (" + texto + ") " : QString(" "); }
+
+    double escribe(const Consulta &partida, const QString &capitulo, int numero) { // its amount
+        hoja.texto(++fila, 0,
+                   capitulo + QString(".%1").arg(numero, 3, 10, QChar('0')) + referencia(partida.da<QString>(1)) +
+                       partida.da<QString>(2) + ' ' + partida.da<QString>(3),
+                   {.negrita = true});
+        if (numero == 1) hoja.alto(fila, 2 * AltoDeFila);
+        const QString texto = partida.da<QString>(4);
+        hoja.texto(++fila, 0, texto, {.lado = LXW_ALIGN_JUSTIFY});
+        hoja.alto(fila, AltoDeTexto(texto, anchoTexto) + AltoDeFila);
+
+        const int descripcion = fila;
+        double medicion = 0;
+        Consulta linea(base, proyecto, sql::T_PartidasMedi, partida.da<qint64>(0));
+        for (bool hay = linea.sigue(); hay;) {
+            hoja.texto(++fila, 0, linea.da<QString>(1));
+            Medida medidas[5];
+            for (int i = 0; i < 5; ++i) {
+                medidas[i] = linea.da<Medida>(2 + i);
+                if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
+                hoja.numero(fila, 1 + i, medidas[i]);
+            }
+            const Medida parcial = linea.da<Medida>(7);
+            medicion += parcial.value_or(0);
+            hay = linea.sigue();
+            if (parcial)
+                PonProducto(hoja, fila, 6, 'B', 'F', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]},
+                            {.abajo = !hay});
+            else // without units a line is a remark
+                hoja.vacias(fila, 6, 6, {.abajo = !hay});
+        }
+        hoja.vacias(fila, fila == descripcion ? 6 : 7, 9, {.abajo = true});
+
+        const int primera = std::min(descripcion + 1, fila);
+        const double precio = Redondeados(partida.da<double>(8));
+        medicion = Redondeados(medicion);
+        hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
+        hoja.texto(++fila, 7, partida.da<QString>(2));
+        hoja.numero(fila, 8, precio, {.euros = true});
+        PonProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
+        return Redondeados(medicion * precio);
+    }
+};
+
+void titulos(Hoja &hoja, std::initializer_list<const char *> textos, int ultimo) {
+    int columna = 0;
+    for (const char *texto : textos) {
+        hoja.texto(0, columna, texto,
+                   {.negrita = true,
+                    .abajo = true,
+                    .lado = !columna            ? LXW_ALIGN_NONE
+                            : columna == ultimo ? LXW_ALIGN_CENTER
+                                                : LXW_ALIGN_RIGHT});
+        ++columna;
+    }
+}
+
+} // namespace
+
+void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias) {
+    titulos(hoja, {"Texto", "Uds.", "Long.", "Lat.", "Alt.", "Aux.", "Parcial", "", "Precio", "Importe"}, -1);
+    titulos(resumen, {"Capítulo", "Importe", "%"}, 2);
+
+    Partidas partidas{base, hoja, referencias};
+    int &fila = partidas.fila;
+    std::vector<double> importes;
+    std::vector<lxw_row_t> saltos;
+    for (Consulta capitulo(base, proyecto, sql::P_T_Capitulos); capitulo.sigue();) {
+        if (!cuenta(capitulo, 5)) continue;
+        const int cabecera = ++fila, deResumen = int(importes.size()) + 1;
+        if (deResumen > 1) saltos.push_back(cabecera);
+        const QString numero = QString("%1").arg(deResumen, 2, 10, QChar('0'));
+        const QString texto = numero + partidas.referencia(capitulo.da<QString>(1)) + capitulo.da<QString>(2);
+        hoja.texto(cabecera, 0, "Capítulo " + texto, {.negrita = true, .relleno = true});
+        hoja.vacias(cabecera, 1, 9, {.relleno = true});
+
+        double importe = 0;
+        int n = 0;
+        for (Consulta partida(base, proyecto, sql::P_T_Partidas, capitulo.da<qint64>(0)); partida.sigue();)
+            if (cuenta(partida, 9)) importe += partidas.escribe(partida, numero, ++n);
+        importe = Redondeados(importe);
+
+        ++fila;
+        hoja.formula(fila, 0, QString("=CONCATENATE(\"Total \",A%1)").arg(cabecera + 1), "Total Capítulo " + texto,
+                     {.negrita = true});
+        hoja.formula(fila, 9, QString("=SUM(J%1:J%2)").arg(cabecera + 1).arg(fila), importe,
+                     {.negrita = true, .arriba = true, .euros = true});
+
+        const QString celda = QString("Mediciones_y_Presupuesto!A%1").arg(cabecera + 1);
+        resumen.formula(deResumen, 0, QString("=RIGHT(%1,LEN(%1)-9)").arg(celda), texto);
+        resumen.formula(deResumen, 1, QString("=Mediciones_y_Presupuesto!J%1").arg(fila + 1), importe, {.euros = true});
+        if (deResumen == 1) resumen.alto(deResumen, 2 * AltoDeFila);
+        importes.push_back(importe);
+    }
+    hoja.ancho(0, anchoTexto);
+    for (int columna = 1; columna < 10; ++columna)
+        hoja.ancho(columna, 0, {.euros = columna > 7});
+    hoja.saltosDePagina(saltos);
+    hoja.imprime(fila, 9);
+
+    const int ultima = int(importes.size()) + 1;
+    double total = 0;
+    for (double importe : importes)
+        total += importe;
+    total = Redondeados(total);
+    const Aspecto deTotal{.negrita = true, .arriba = true, .euros = true};
+    resumen.texto(ultima, 0, "TOTAL PRESUPUESTO DE EJECUCION MATERIAL", {.negrita = true, .lado = LXW_ALIGN_RIGHT});
+    if (importes.empty()) // a sum would contain itself
+        resumen.numero(ultima, 1, 0, deTotal);
+    else
+        resumen.formula(ultima, 1, QString("=SUM(B2:B%1)").arg(ultima), total, deTotal);
+    for (int i = 1; i < ultima && total; ++i)
+        resumen.formula(i, 2, QString("=B%1/B%2*100").arg(i + 1).arg(ultima + 1),
+                        Redondeados(importes[i - 1] / total * 100));
+    resumen.ancho(0, 65);
+    resumen.ancho(1, 0, {.euros = true});
+    resumen.ancho(2, 0);
+    resumen.imprime(ultima, 2);
+}
+
+} // namespace medicion

@@ -1,0 +1,52 @@
+#include "exporta_libro.h"
+
+#include "avisos.h"
+#include "cambios.h"
+#include "files/whole_file.h"
+#include "libro.h"
+#include "textos_medicion.h"
+#include "traduccion.h"
+#include "ventana_principal.h"
+
+#include <QDesktopServices>
+#include <QFileDialog>
+#include <QUrl>
+
+using namespace medicion;
+
+namespace {
+
+QString pideDestino() {
+    QString ruta = QFileDialog::getSaveFileName(
+        FIni, Traduce("Exportar a Excel"), QDir::home().filePath(Traduce("Medición") + ".xlsx"),
+        Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", nullptr, QFileDialog::DontConfirmOverwrite);
+    if (ruta.trimmed().isEmpty()) return {};
+    if (!ruta.endsWith(".xlsx", Qt::CaseInsensitive)) ruta += ".xlsx";
+    if (QFileInfo::exists(ruta) &&
+        !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
+        return {};
+    return ruta;
+}
+
+// What went wrong; empty when the file is there
+QString escribe(Base &base, bool referencias, const QString &ruta) try {
+    const auto escrito = engine::files::writeWhole(ruta, Libro(base, referencias));
+    return escrito ? QString() : escrito.error + '\n';
+} catch (const ErrorBase &error) {
+    return TextoDeError(error) + '\n';
+} catch (const std::runtime_error &error) {
+    return QString::fromStdString(error.what()) + '\n';
+}
+
+} // namespace
+
+void ExportaLibro(Base &base) {
+    const QMessageBox::StandardButton referencias = PreguntaGuardar(textos::IncluirReferenciasBaseGeneral);
+    if (referencias != QMessageBox::Yes && referencias != QMessageBox::No) return;
+    const QString ruta = pideDestino();
+    if (ruta.isEmpty()) return;
+    if (const QString fallo = escribe(base, referencias == QMessageBox::Yes, ruta); !fallo.isEmpty())
+        Avisa(Traduce("No se pudo guardar el libro") + "\n\n" + fallo.trimmed());
+    else if (!QDesktopServices::openUrl(QUrl::fromLocalFile(ruta)))
+        Avisa(Traduce("El libro se ha guardado, pero no se puede abrir:") + "\n\n" + QDir::toNativeSeparators(ruta));
+}

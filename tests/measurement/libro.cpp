@@ -1,0 +1,98 @@
+// The workbook that others open: what stands in its cells.
+#include "libro.h"
+#include "casa.h"
+
+#include <QRegularExpression>
+#include <QtEndian>
+#include <gmock/gmock.h>
+#include <zlib.h>
+
+using namespace medicion;
+
+namespace {
+
+// The parts of a packed file, by their names
+QMap<QString, QString> partes(const QByteArray &zip) {
+    QMap<QString, QString> all;
+    const auto number = [&](qsizetype at) { return qFromLittleEndian<quint32>(zip.constData() + at); };
+    const auto half = [&](qsizetype at) { return qFromLittleEndian<quint16>(zip.constData() + at); };
+    for (qsizetype at = 0; (at = zip.indexOf("PK\1\2", at)) >= 0; at += 46) { // the list at its end
+        const qsizetype entry = number(at + 42), data = entry + 30 + half(entry + 26) + half(entry + 28);
+        QByteArray text(number(at + 24), 0);
+        z_stream stream{};
+        stream.next_in = reinterpret_cast<Bytef *>(const_cast<char *>(zip.constData() + data));
+        stream.avail_in = number(at + 20);
+        stream.next_out = reinterpret_cast<Bytef *>(text.data());
+        stream.avail_out = uInt(text.size());
+        inflateInit2(&stream, -MAX_WBITS);
+        inflate(&stream, Z_FINISH);
+        inflateEnd(&stream);
+        all[QString::fromUtf8(zip.mid(at + 46, half(at + 28)))] = QString::fromUtf8(text);
+    }
+    return all;
+}
+
+// The filled cells of a sheet: "A2 text" or "H3 =formula → result"
+QStringList celdas(const QMap<QString, QString> &parts, int sheet) {
+    QStringList texts, cells;
+    static const QRegularExpression text("<si><t[^>]*>([^<]*)</t></si>"),
+        cell("<c r=\"(\\w+)\"[^>]*?( t=\"s\")?(?: t=\"str\")?>(?:<f>([^<]*)</f>)?<v>([^<]*)</v></c>");
+    for (const auto &found : text.globalMatch(parts["xl/sharedStrings.xml"]))
+        texts += found.captured(1);
+    for (const auto &found : cell.globalMatch(parts[QString("xl/worksheets/sheet%1.xml").arg(sheet)])) {
+        QString value = found.captured(4);
+        const QString formula = found.captured(3).replace("&quot;", "\"");
+        bool number = false;
+        if (const double x = value.toDouble(&number); number) value = QString::number(x, 'g', 12);
+        cells += found.captured(1) + ' ' + (formula.isEmpty() ? "" : '=' + formula + " → ") +
+                 (found.captured(2).isEmpty() ? value : texts.value(value.toInt()));
+    }
+    return cells;
+}
+
+TEST(Libro, HouseWithADoorInItsWall) {
+    Base base;
+    const Casa casa(base);
+    const auto parts = partes(Libro(base, false));
+    EXPECT_EQ(celdas(parts, 1).mid(8), QStringList({"A2 Ed.1 Pl.1 Rec.1", "A3 Norte", "B3 MUR", "C3 6", "D3 4.25",
+                                                    "F3 2.5", "H3 =ROUND(PRODUCT(C3:G3),2) → 63.75", "A4 Puerta",
+                                                    "B4 P1", "C4 -6", "H4 =ROUND(PRODUCT(C4:G4),2) → -6"}));
+    const QStringList budget = celdas(parts, 2);
+    for (const char *cell :
+         {"A2 Capítulo 01 Albañilería", "A3 01.001 m2 Enfoscado", "G6 =ROUND(PRODUCT(B6:F6),2) → -15.12",
+          "G7 =SUM(G5:G6) → 48.63", "H7 m2", "I7 12", "J7 =ROUND(PRODUCT(G7:I7),2) → 583.56",
+          "A8 =CONCATENATE(\"Total \",A2) → Total Capítulo 01 Albañilería", "J8 =SUM(J2:J7) → 583.56"})
+        EXPECT_TRUE(budget.contains(cell)) << cell << "\n" << budget.join('\n').toStdString();
+    EXPECT_EQ(celdas(parts, 3).mid(3),
+              QStringList({"A2 =RIGHT(Mediciones_y_Presupuesto!A2,LEN(Mediciones_y_Presupuesto!A2)-9) → 01 Albañilería",
+                           "B2 =Mediciones_y_Presupuesto!J8 → 583.56", "C2 =B2/B3*100 → 100",
+                           "A3 TOTAL PRESUPUESTO DE EJECUCION MATERIAL", "B3 =SUM(B2:B2) → 583.56"}));
+    EXPECT_TRUE(celdas(partes(Libro(base, true)), 2).contains("A3 01.001 (E01) m2 Enfoscado"));
+}
+
+TEST(Libro, TextsOfOthersAreNeitherFormulasNorCodes) {
+    Base base;
+    const Casa casa(base);
+    Ejecuta(base, Lado::Proyecto, "UPDATE @Partidas SET Texto='=1+1'");
+    Ejecuta(base, Lado::Proyecto, "UPDATE @DatosGenerales SET Proyecto=?1", "R&G " + QString(300, '&'));
+    EXPECT_TRUE(celdas(partes(Libro(base, false)), 2).contains("A4 =1+1"));
+}
+
+TEST(Libro, LinesWithoutUnitsAddNothing) {
+    Base base;
+    const Casa casa(base);
+    Ejecuta(base, Lado::Proyecto, "INSERT INTO @PartidasMedi(IdPartida,Texto,Lo) VALUES(?1,'Nota',3)", casa.partida);
+    const QStringList budget = celdas(partes(Libro(base, false)), 2);
+    EXPECT_TRUE(budget.contains("C5 3") && budget.contains("G8 =SUM(G5:G7) → 48.63"))
+        << budget.join('\n').toStdString();
+    EXPECT_TRUE(budget.filter("G5 ").isEmpty());
+}
+
+TEST(Libro, EmptyProject) {
+    Base base;
+    const auto parts = partes(Libro(base, false));
+    EXPECT_EQ(celdas(parts, 1).size(), 8);
+    EXPECT_EQ(celdas(parts, 3).mid(3), QStringList({"A2 TOTAL PRESUPUESTO DE EJECUCION MATERIAL", "B2 0"}));
+}
+
+} // namespace
