@@ -11,7 +11,6 @@ struct Largo {
 };
 Largo largoDe(int clase) {
     switch (clase) {
-    case 5:
     case 6:
         return {76};
     case 16:

@@ -1,5 +1,6 @@
 #include "lectura_vkd.h"
 
+#include "aberturas_vkd.h"
 #include "archivo_vkd.h"
 #include "bloques.h"
 #include "caras_muro.h"
@@ -8,7 +9,6 @@
 #include "files/loading.h"
 #include "mascaras.h"
 #include "pilares.h"
-#include "puertas_vkd.h"
 #include "segnales.h"
 #include "traduccion.h"
 
@@ -53,8 +53,6 @@ LinetypeCode lineaDeCodigo(const Document &documento, std::uint8_t codigo) {
 
 const char *nombreClase(int clase) {
     switch (clase) {
-    case 5:
-        return "Ventanas";
     case 6:
         return "Armarios";
     case 14:
@@ -257,18 +255,32 @@ private:
         const bool redondo = p.ancho == 0;
         inserta(DefinePilar(documento, {p.largo, redondo ? p.largo : p.ancho, redondo}), p);
     }
-    void pon(const Puerta &p) {
-        if (!sensatos(p.x, p.y, p.otraX, p.otraY, p.rotacion, p.espejo, p.hoja1, p.hoja2, p.grueso, p.tipo, p.lado,
-                      p.fondo, p.colorMocheta) ||
-            p.grueso <= 0 || p.hoja1 <= 0)
-            return void(omite());
-        const int color = static_cast<int>(p.colorMocheta) % 256; // 0: the door's
-        const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : p.trazo.color), p.trazo.capa};
-        const Point grueso{p.grueso * std::sin(p.rotacion), -p.grueso * std::cos(p.rotacion)};
+    // The lines that close the wall at both ends of an opening.
+    template <class A>
+    void ponMochetas(const A &a) {
+        const int color = static_cast<int>(a.colorMocheta) % 256; // 0: the opening's
+        const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : a.trazo.color), a.trazo.capa};
+        const Point grueso{a.grueso * std::sin(a.rotacion), -a.grueso * std::cos(a.rotacion)};
         const auto mocheta = [&](Point desde) { return anade(Line{desde, desde + grueso}, trazo); };
-        const Id una = mocheta({p.x, p.y});
-        EnlazaMochetas(documento, una, mocheta({p.otraX, p.otraY}));
+        const Id una = mocheta({a.x, a.y});
+        EnlazaMochetas(documento, una, mocheta({a.otraX, a.otraY}));
+    }
+    template <class A>
+    static bool valeAbertura(const A &a) {
+        return sensatos(a.x, a.y, a.otraX, a.otraY, a.rotacion, a.espejo, a.grueso, a.tipo, a.lado, a.fondo,
+                        a.colorMocheta) &&
+               a.grueso > 0 && a.fondo >= 0;
+    }
+    void pon(const Puerta &p) {
+        if (!valeAbertura(p) || !sensatos(p.hoja1, p.hoja2) || p.hoja1 <= 0) return void(omite());
+        ponMochetas(p);
         if (static_cast<int>(p.tipo) != 4) inserta(DefinePuerta(documento, p), p, p.espejo);
+    }
+    void pon(const Ventana &v) {
+        if (v.hojas < 0) return;
+        if (!valeAbertura(v) || !sensatos(v.largo) || v.largo <= 0 || !(v.hojas < 1000)) return void(omite());
+        ponMochetas(v);
+        if (v.hojas >= 1 || static_cast<int>(v.tipo) == 0) inserta(DefineVentana(documento, v), v, v.espejo);
     }
     void pon(const Segnal &s) {
         if (!sensatos(s.x, s.y)) return void(omite());

@@ -233,6 +233,25 @@ void campos(F &f, Puerta &p) {
     f.numeros(p.lado, p.fondo, p.colorMocheta, p.trazo.capa, p.base, p.alto, p.techo);
 }
 
+struct Ventana {
+    static constexpr int clase = 5;
+    float rotacion = 0, x = 0, y = 0;
+    float otraX = 0, otraY = 0; // where the jamb at the other end begins
+    float espejo = 1, largo = 0, grueso = 0;
+    float tipo = 2; // 0 drip, 1 down to the floor, 2 sill
+    float hojas = 0;
+    Trazo trazo; // its layer stands further on
+    float lado = 0, fondo = 0, colorMocheta = 0;
+    float base = 0, antepecho = 1, alto = 2.1f, techo = 2.65f;
+};
+template <class F>
+void campos(F &f, Ventana &v) {
+    f.numeros(v.rotacion, v.x, v.y, v.otraX, v.otraY, v.espejo, v.largo, v.grueso, v.tipo, v.hojas);
+    f.numeros(v.trazo.linea, v.trazo.color);
+    f.hueco(2);
+    f.numeros(v.lado, v.fondo, v.colorMocheta, v.trazo.capa, v.base, v.antepecho, v.alto, v.techo);
+}
+
 // A kind that is kept as it stands.
 struct Ajeno {
     static constexpr int clase = 0;
@@ -240,8 +259,8 @@ struct Ajeno {
     QByteArray datos;
 };
 
-using Elemento =
-    std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar, Puerta, Ajeno>;
+using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar,
+                              Puerta, Ventana, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

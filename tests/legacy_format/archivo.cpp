@@ -2,7 +2,7 @@
 #include "caras_muro.h"
 #include "lectura_vkd.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace engine;
 
@@ -35,7 +35,7 @@ const QByteArray muroCurvo = f({13, 0, 0, 2, 0, 1, 0, 0, 3, 0, 1}) + trazo + cer
 const QByteArray curva = f({9, 2}) + trazo + f({0, 0, 1, 3, 2, 4}); // from (1, 2) to (3, 4)
 const QByteArray rayado = f({10, 3, 0.5f, 0.2f, 0, 0}) + trazo + f({0, 0, 1, 1, 0, 0, 1});
 const QByteArray segnal = f({15, 8, 9});
-const QByteArray ventana = f({5}) + ceros(76);
+const QByteArray armario = f({6}) + ceros(76);
 const QByteArray cota = f({14, 2}) + ceros(48);
 
 QByteArray texto(const QByteArray &letters, float font) {
@@ -55,7 +55,7 @@ QByteArray fichero(const QByteArray &records, const QByteArray &blocks = {}) {
 
 TEST(ArchivoVkd, GivesTheSameBytesAgain) {
     const QByteArray bytes =
-        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + ventana + cota + texto("A", 2), ceros(8));
+        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + armario + cota + texto("A", 2), ceros(8));
     const auto read = vkd::LeeArchivo(bytes);
     ASSERT_TRUE(read);
     EXPECT_FALSE(read->danado);
@@ -77,7 +77,7 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
 
 TEST(LecturaVkd, Drawing) {
     const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + curva + rayado +
-                                             ventana + ventana + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
+                                             armario + armario + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
     ASSERT_TRUE(read);
     const Document &d = *read.document;
     ASSERT_EQ(d.layers().count(), 3);
@@ -103,7 +103,7 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_EQ(all[8]->as<Hatch>()->fill->kind, Fill::Lines);
     EXPECT_FLOAT_EQ(all[8]->as<Hatch>()->fill->scale, 0.2f);
 
-    ASSERT_EQ(read.messages.size(), 2u); // the windows, and the line from nowhere
+    ASSERT_EQ(read.messages.size(), 2u); // the wardrobes, and the line from nowhere
     EXPECT_EQ(read.messages[0].count, 2);
 }
 
@@ -143,6 +143,28 @@ TEST(LecturaVkd, Door) {
     EXPECT_EQ(block.name, "VARKO_PU_11_70_25_735_90_0_90");
     EXPECT_EQ(d.entities(block.space).size(), 4u);
     EXPECT_EQ(all[5]->as<Insert>()->block, block.id);
+}
+
+TEST(LecturaVkd, Windows) {
+    const auto ventana = [](float kind, float leaves) {
+        return f({5, 0, 1, 0, 2.2f, 0, 1, 1.2f, 0.25f, kind, leaves}) + hex("00750000") +
+               f({0, 0, 0, 2, 0, 1, 2.1f, 2.65f});
+    };
+    const QByteArray bytes = fichero(ventana(2, 2) + ventana(0, 2) + ventana(2, 0)); // the last is a mere gap
+    EXPECT_EQ(vkd::EscribeArchivo(*vkd::LeeArchivo(bytes)), bytes);
+    const auto read = vkd::Convierte(bytes);
+    ASSERT_TRUE(read);
+    const Document &d = *read.document;
+    const auto &all = d.entities(d.model());
+    ASSERT_EQ(all.size(), 8u);
+    const Block &sill = d.blocks()[all[2]->as<Insert>()->block], &drip = d.blocks()[all[5]->as<Insert>()->block];
+    EXPECT_EQ(sill.name, "VARKO_VE_11_1200_2_50_20_250");
+    EXPECT_EQ(drip.name, "VARKO_VE_21_1200_2_50_20_250");
+    std::vector<double> across;
+    for (const EntityPtr &part : d.entities(sill.space))
+        if (const Line *line = part->as<Line>(); line->start.x == line->end.x) across.push_back(line->start.x);
+    EXPECT_THAT(across, testing::Pointwise(testing::DoubleNear(1e-6), {0.02, 0.04, 0.58, 0.60, 0.62, 1.16, 1.18}));
+    EXPECT_EQ(d.entities(drip.space).back()->as<Polyline>()->vertices.size(), 4u);
 }
 
 // A block with a line, a circle and a vertical hatch, then one that is cut short.
