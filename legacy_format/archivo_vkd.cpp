@@ -15,8 +15,6 @@ Largo largoDe(int clase) {
         return {76};
     case 16:
         return {32, 8};
-    case 14: // each segment between two points has a value, a text point and an angle
-        return {20 - 16, 8 + 16};
     case 17:
         return {16, 8};
     case 18:
@@ -31,7 +29,7 @@ Ajeno leeAjeno(Lector &lector, int clase) {
     float puntos = 0;
     if (largo.porPunto) cabecera.numeros(puntos);
     const qsizetype bytes = largo.fijo + largo.porPunto * lector.cuenta(puntos, largo.porPunto);
-    return {clase, lector.toma(std::max<qsizetype>(bytes, clase == 14 ? 20 : 0)).toByteArray()};
+    return {clase, lector.toma(bytes).toByteArray()};
 }
 
 template <class F>

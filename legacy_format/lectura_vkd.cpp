@@ -5,6 +5,7 @@
 #include "bloques.h"
 #include "caras_muro.h"
 #include "carpetas.h"
+#include "document/dimension_parts.h"
 #include "files/code_pages.h"
 #include "files/loading.h"
 #include "mascaras.h"
@@ -55,8 +56,6 @@ const char *nombreClase(int clase) {
     switch (clase) {
     case 6:
         return "Armarios";
-    case 14:
-        return "Cotas";
     case 16:
         return "Polígonos";
     }
@@ -282,6 +281,53 @@ private:
         ponMochetas(v);
         if (v.hojas >= 1 || static_cast<int>(v.tipo) == 0) inserta(DefineVentana(documento, v), v, v.espejo);
     }
+    void pon(const Cota &c) {
+        const std::vector<Vertex> puntos = vertices(c.puntos);
+        if (puntos.size() < 2 || !sensatos(c.alto) || c.alto <= 0) return void(omite());
+        for (std::size_t i = 0; i + 1 < puntos.size(); ++i) {
+            if (!sensatos(c.valor[i], c.textoX[i], c.textoY[i])) {
+                omite();
+                continue;
+            }
+            const Point desde = puntos[i].at, hasta = puntos[i + 1].at;
+            const double largo = std::max(std::hypot(hasta.x - desde.x, hasta.y - desde.y), 0.0001);
+            const Point a = (hasta - desde) * (1 / largo);
+            Dimension cota{.style = estiloCotas(), .first = desde, .second = hasta, .line = desde};
+            DimensionDetails propio;
+            propio.textHeight = c.alto;
+            propio.textColor = colorDeCodigo(c.colorTexto);
+            if (c.tipo == 0) { // the extension lines have a fixed length
+                const Point fuera{0.2 * a.y, -0.2 * a.x};
+                cota.first = desde + fuera;
+                cota.second = hasta + fuera;
+                cota.line = puntos[0].at;
+                // The text begins at its point, and reads from the left.
+                const Point leido = a.x < 0 || (a.x == 0 && a.y < 0) ? a * -1 : a;
+                const double mitad = 0.35 * c.alto * static_cast<double>(measuredText(documento, cota).size());
+                propio.textAt =
+                    Point{c.textoX[i], c.textoY[i]} + leido * mitad + Point{-leido.y, leido.x} * (0.3 * c.alto);
+            } else if (c.tipo != 1) {
+                cota.kind = Dimension::Angular;
+                propio.vertex = desde;
+                cota.first = hasta;
+                cota.second = Transform::rotate(desde, c.valor[i])(hasta);
+                cota.line = Transform::rotate(desde, c.valor[i] / 2)(hasta);
+            }
+            cota.own = propio;
+            anade(std::move(cota), {0, c.trazo.color, c.trazo.capa});
+        }
+    }
+    DimensionStyleId estiloCotas() {
+        if (!cotas) {
+            cotas = documento.current().dimensionStyle;
+            documento.change(cotas, [&](DimensionStyle &e) {
+                e.textStyle = documento.textStyles().id(u"Varkocot");
+                e.linearPrecision = 2;
+                e.arrowSize = 0.1;
+            });
+        }
+        return cotas;
+    }
     void pon(const Segnal &s) {
         if (!sensatos(s.x, s.y)) return void(omite());
         ColocaSegnales(documento, std::array{Point{s.x, s.y}});
@@ -362,6 +408,7 @@ private:
     std::map<QByteArray, BlockId> bloques; // by their name in the file, where capitals count
     std::vector<LayerId> capas;            // by their number in the file, less 1
     std::map<int, TextStyleId> estilos;
+    DimensionStyleId cotas; // none until the first dimension
 };
 
 } // namespace

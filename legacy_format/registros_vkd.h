@@ -252,6 +252,30 @@ void campos(F &f, Ventana &v) {
     f.numeros(v.lado, v.fondo, v.colorMocheta, v.trazo.capa, v.base, v.antepecho, v.alto, v.techo);
 }
 
+// A chain of dimensions: each runs from one point to the next.
+struct Cota {
+    static constexpr int clase = 14;
+    float cuantos = 0, alto = 0;
+    std::uint8_t tipo = 0, colorTexto = 0; // 0 on one line, 1 between two points, else of an angle
+    Trazo trazo;
+    Puntos puntos;
+    std::vector<float> valor, textoX, textoY, angulo; // of each dimension
+};
+template <class F>
+void campos(F &f, Cota &c) {
+    f.numeros(c.cuantos, c.alto, c.tipo);
+    f.hueco(3);
+    f.numeros(c.trazo.linea, c.trazo.color, c.colorTexto);
+    f.hueco(1);
+    f.numeros(c.trazo.capa);
+    campos(f, c.puntos, c.cuantos);
+    for (std::vector<float> *lista : {&c.valor, &c.textoX, &c.textoY, &c.angulo}) {
+        if constexpr (!F::escribe) lista->resize(std::max<std::size_t>(c.puntos.x.size(), 1) - 1);
+        for (float &n : *lista)
+            f.numeros(n);
+    }
+}
+
 // A kind that is kept as it stands.
 struct Ajeno {
     static constexpr int clase = 0;
@@ -260,7 +284,7 @@ struct Ajeno {
 };
 
 using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar,
-                              Puerta, Ventana, Ajeno>;
+                              Puerta, Ventana, Cota, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

@@ -167,6 +167,22 @@ TEST(LecturaVkd, Windows) {
     EXPECT_EQ(d.entities(drip.space).back()->as<Polyline>()->vertices.size(), 4u);
 }
 
+TEST(LecturaVkd, Dimensions) { // a chain of two
+    const auto read = vkd::Convierte(fichero(f({14, 3, 0.2f}) + ceros(4) + hex("00757500") + f({2}) +
+                                             f({0, 4, 6, 3, 3, 3, 4, 2, 1, 5, 3.1f, 3.1f, 0, 0})));
+    ASSERT_TRUE(read);
+    const Document &d = *read.document;
+    const auto &all = d.entities(d.model());
+    ASSERT_EQ(all.size(), 2u);
+    const Dimension &first = *all[0]->as<Dimension>(), &second = *all[1]->as<Dimension>();
+    EXPECT_NEAR(first.first.y, 2.8, 1e-6);
+    EXPECT_NEAR(second.second.x, 6, 1e-6);
+    EXPECT_EQ(second.line, (Point{0, 3}));
+    EXPECT_NEAR(first.own->textAt->x, 1 + 4 * 0.07, 1e-6); // "4.00"
+    EXPECT_NEAR(first.own->textAt->y, 3.16, 1e-6);
+    EXPECT_FLOAT_EQ(*first.own->textHeight, 0.2f);
+}
+
 // A block with a line, a circle and a vertical hatch, then one that is cut short.
 TEST(LecturaVkd, BlocksAndPillars) {
     const QByteArray nada = f({0}), figuras = nada + nada + f({1, 0, 0, 1, 0, 0, 0, 0}) + f({1, 0, 0, 0.5f, 0, 0}) +
