@@ -5,3 +5,4 @@ struct Registro;
 
 void RegistraSuperficie(Registro &registro);
 void RegistraMideRecinto(Registro &registro);
+void RegistraSeleccionaAtributos(Registro &registro);

@@ -9,4 +9,5 @@ void RegistraMedicion(Registro &registro) {
     RegistraFicherosProyecto(registro);
     RegistraSuperficie(registro);
     RegistraMideRecinto(registro);
+    RegistraSeleccionaAtributos(registro);
 }

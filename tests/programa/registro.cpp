@@ -18,7 +18,7 @@ QStringList words(const char *text) {
 const QStringList toCome = words(R"(
     TBItem163
     AccMObjetos AccMParticiones AccAsignar
-    SelecAtributos Selinversa Apagaselpol
+    Selinversa Apagaselpol
 )");
 
 // Started elsewhere: by the menu of the tabs below the drawing, and by the right button.

@@ -1,0 +1,62 @@
+#include "atributos.h"
+
+#include "caras_muro.h"
+#include "carpinteria.h"
+#include "texto_entidad.h"
+#include "unidades.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace {
+
+template <class Valor>
+bool admite(const std::vector<Valor> &lista, const Valor &valor) {
+    return lista.empty() || std::ranges::find(lista, valor) != lista.end();
+}
+
+bool esDeClase(const Document &documento, const Entity &entidad, Clase clase) {
+    if (entidad.properties().has(etiqueta::ZonaBorrado) && !TextoDe(entidad)) return false; // goes with its text
+    const Clase propia = ClaseDe(documento, entidad);
+    if (propia == clase) return true;
+    // A filled polyline is a hatch, and stays a polyline.
+    const auto *polilinea = entidad.as<Polyline>();
+    return polilinea && propia == Clase::Tramas &&
+           clase == (polilinea->smooth ? Clase::CurvasPuntos : Clase::Polilineas);
+}
+
+} // namespace
+
+QString Variante(const Document &documento, const Entity &entidad) {
+    if (const auto *insercion = entidad.as<Insert>()) {
+        const Block *bloque = documento.blocks().find(insercion->block);
+        if (!bloque) return {};
+        const Clase clase = ClaseDe(documento, entidad);
+        const bool enPalabras = clase == Clase::Puertas || clase == Clase::Ventanas || clase == Clase::Armarios;
+        return enPalabras ? DescripcionCarpinteria(bloque->name) : bloque->name;
+    }
+    if (const Text *texto = TextoDe(entidad)) {
+        const TextStyle *estilo = documento.textStyles().find(texto->style);
+        return estilo ? estilo->name : QString();
+    }
+    if (const auto *cota = entidad.as<Dimension>()) {
+        const DimensionStyle *estilo = documento.dimensionStyles().find(cota->style);
+        return estilo ? estilo->name : QString();
+    }
+    if (EsCaraMuro(entidad)) return FormatoFijo(GruesoMuro(documento, entidad), Decimales);
+    if (const auto *mocheta = entidad.as<Line>(); mocheta && EsMocheta(entidad))
+        return FormatoFijo(std::hypot(mocheta->end.x - mocheta->start.x, mocheta->end.y - mocheta->start.y), Decimales);
+    return {};
+}
+
+bool Cumple(const Document &documento, const Entity &entidad, const Atributos &atributos) {
+    if (!admite(atributos.capas, entidad.layer) || !admite(atributos.colores, entidad.color) ||
+        !admite(atributos.tiposLinea, entidad.linetype) || !admite(atributos.grosores, entidad.weight))
+        return false;
+    return atributos.clases.empty() || std::ranges::any_of(atributos.clases, [&](const ClaseElegida &elegida) {
+               return esDeClase(documento, entidad, elegida.clase) &&
+                      (elegida.variante.isEmpty() || elegida.variante == Variante(documento, entidad));
+           });
+}

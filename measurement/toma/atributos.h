@@ -1,0 +1,21 @@
+// Elements by what they are and how they are drawn.
+#pragma once
+
+#include "elementos_activos.h"
+
+struct ClaseElegida {
+    Clase clase;
+    QString variante{}; // empty: all of that kind
+};
+// A list that is empty admits everything.
+struct Atributos {
+    std::vector<ClaseElegida> clases{};
+    std::vector<engine::LayerId> capas{};
+    std::vector<engine::Color> colores{};
+    std::vector<engine::LinetypeCode> tiposLinea{};
+    std::vector<float> grosores{};
+};
+
+// What tells elements of one kind apart: a wall's thickness, an opening's sizes in words, a block's or a style's name.
+QString Variante(const engine::Document &documento, const engine::Entity &entidad);
+bool Cumple(const engine::Document &documento, const engine::Entity &entidad, const Atributos &atributos);
