@@ -8,7 +8,8 @@ using namespace engine;
 
 namespace {
 
-const QString memoria = "SITIOPILAR"; // three points for each face, both faces of a wall after each other
+const QString memoria = "SITIOPILAR"; // three points for each face, both faces of a wall after each other,
+                                     // and a fixed one: where the pillar stood then
 
 struct Dentro {
     Quitado tramo;
@@ -96,6 +97,14 @@ Id rellena(Document &documento, const std::array<Point, 3> &puntos) {
     return una;
 }
 
+bool hayPilar(const Document &documento, Point en) {
+    const Point margen{cerca, cerca};
+    const auto piezas = documento.in({en - margen, en + margen}, Reach::Crossing, {.kinds = {Kind::Insert}});
+    return std::ranges::any_of(piezas, [&](Id id) {
+        return documento[id].properties().has(memoria) && distance(documento[id].as<Insert>()->position, en) < cerca;
+    });
+}
+
 void quitaRecubrimiento(Document &documento, const Pilar &pilar, const Transform &donde) {
     for (const Id id : documento.all({.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}})) {
         const Entity &entidad = documento[id];
@@ -150,6 +159,8 @@ void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
                         p.add(memoria, punto, Property::MovingPosition);
             });
         }
+    if (const Insert *insercion = entidad.as<Insert>(); insercion && entidad.properties().has(memoria))
+        entidad.editProperties([donde = insercion->position](Properties &p) { p.add(memoria, donde); });
     documento.put(entidad);
     paso.commit();
 }
@@ -162,12 +173,23 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
     Undo paso(documento);
     quitaRecubrimiento(documento, *medidas, placement(*insercion, bloque->base));
     std::vector<Point> puntos;
+    Insert antes = *insercion;
     for (const Property &dato : pilar.properties().items)
-        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria)
-            puntos.push_back(*punto);
+        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria) {
+            if (dato.type == Property::MovingPosition) puntos.push_back(*punto);
+            else antes.position = *punto;
+        }
+    // Moved without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
+    const Point atras = antes.position - insercion->position;
+    const bool movido = length(atras) > cerca && !hayPilar(documento, antes.position);
+    if (movido) quitaRecubrimiento(documento, *medidas, placement(antes, bloque->base));
     for (std::size_t i = puntos.size() / 6; i-- > 0;) {
         const Point *p = &puntos[6 * i];
-        const Id una = rellena(documento, {p[0], p[1], p[2]}), otra = rellena(documento, {p[3], p[4], p[5]});
+        Id una = rellena(documento, {p[0], p[1], p[2]}), otra = rellena(documento, {p[3], p[4], p[5]});
+        if (movido && !una && !otra) {
+            una = rellena(documento, {p[0] + atras, p[1] + atras, p[2] + atras});
+            otra = rellena(documento, {p[3] + atras, p[4] + atras, p[5] + atras});
+        }
         if (una && otra && una != otra && documento[una].kind() == documento[otra].kind())
             EnlazaCarasMuro(documento, una, otra);
     }

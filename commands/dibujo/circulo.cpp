@@ -39,8 +39,9 @@ std::optional<Circle> porRadio(DrawingView &vista) {
     const auto centro = vista.askPoint({.prompt = textos::IndiqueCentro});
     if (!centro) return {};
     const auto circulo = [centro](Point aqui) { return Circle{*centro, distance(*centro, aqui)}; };
-    const auto radio = vista.askDistance(conCirculo(textos::IndiqueRadio, *centro, circulo));
-    return radio ? valido(Circle{*centro, *radio}) : std::nullopt;
+    while (const auto radio = vista.askDistance(conCirculo(textos::IndiqueRadio, *centro, circulo)))
+        if (const auto hecho = valido(Circle{*centro, *radio})) return hecho;
+    return {};
 }
 
 std::optional<Circle> porDiametro(DrawingView &vista) {

@@ -12,7 +12,9 @@ void CopiaSeleccion(TForm1 &dibujo) {
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
-    while (base && dibujo.sigue())
-        if (const auto copias = tools::copy(vista, ids, *base, textos::AlPunto); !copias.empty())
+    while (base && dibujo.sigue()) {
+        const QString indicacion = ConTecla(vista, Qt::ControlModifier) ? textos::IndiqueUltimoPunto : textos::AlPunto;
+        if (const auto copias = tools::copy(vista, ids, *base, indicacion); !copias.empty())
             RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
+    }
 }

@@ -23,7 +23,7 @@ bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
         (pideSegunda ? segundaDistancia : DistanciaSegnal) = distancia;
         dibujo.MotorDibujo->interrupt();
     } else {
-        FIni->AnadeHistorial(textos::RadioErroneo);
+        FIni->AnadeHistorial(textos::DistanciaErronea);
     }
     return true;
 }

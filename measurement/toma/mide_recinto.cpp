@@ -6,6 +6,7 @@
 #include "arbol.h"
 #include "avisos.h"
 #include "cambios.h"
+#include "consultas.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "modulo.h"
@@ -19,6 +20,7 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QRegularExpression>
 #include <QTabWidget>
 #include <QToolBar>
 #include <QToolButton>
@@ -37,14 +39,29 @@ std::vector<Entity> relleno(Contorno contorno) {
     return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Solid, .color = color}}}};
 }
 
+// A name that ends in a number counts up while there is a room called so.
+QString nombreLibre(Base &base, QString nombre) {
+    static const QRegularExpression numero("\\d{1,6}$");
+    QStringList usados;
+    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.sigue();)
+        usados += recintos.da<QString>(0);
+    while (usados.contains(nombre, Qt::CaseInsensitive)) {
+        const auto cifras = numero.match(nombre);
+        if (!cifras.hasMatch()) break;
+        nombre = nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1);
+    }
+    return nombre;
+}
+
 void llenaNombres(QComboBox &combo, Base &base) {
     QStringList todos = nombres + CaptaRecintos(base);
     todos.removeDuplicates();
     todos.sort(Qt::CaseInsensitive);
     combo.addItems(todos);
     combo.lineEdit()->setMaxLength(10);
+    const QString nombre = nombreLibre(base, ultimas.nombre);
     combo.setCurrentIndex(todos.isEmpty() ? -1 : std::max(0, int(todos.indexOf(ultimas.nombre))));
-    if (todos.isEmpty()) combo.setEditText(ultimas.nombre);
+    if (todos.isEmpty() || nombre != ultimas.nombre) combo.setEditText(nombre);
 }
 
 bool pide(const RecintoMedido &medido, Modulo &modulo) {
