@@ -1,6 +1,7 @@
 #include "aberturas_vkd.h"
 
 #include "bloques.h"
+#include "figuras_carpinteria.h"
 
 using namespace engine;
 
@@ -98,6 +99,25 @@ BlockId DefineVentana(Document &documento, const Ventana &v) {
             {{-0.03, -grueso}, {-0.03, -grueso - 0.03}, {largo + 0.03, -grueso - 0.03}, {largo + 0.03, -grueso}}));
     else if (tipo != 1 && ((lado != 2 && hundido) || vacio))
         cara(-grueso);
+    NormalizaEntidadesBloque(documento, figuras, true);
+    return documento.defineBlock(nombre, {}, std::move(figuras));
+}
+
+BlockId DefineArmario(Document &documento, const Armario &a) {
+    const int hojas = static_cast<int>(a.hojas);
+    const ::Armario armario{.tipo = a.tipo == 0 ? 2 : 1,
+                            .pares = hojas % 2 == 0,
+                            .hoja = a.hoja,
+                            .hojas = std::max(hojas, 1),
+                            .fondo = 0.05,
+                            .cerco = 0.045};
+    const QString nombre = QString("VARKO_AR_%1%2_%3_%4_50_45")
+                               .arg(armario.tipo)
+                               .arg(armario.pares ? 1 : 0)
+                               .arg(milesimas(a.hoja))
+                               .arg(hojas);
+    if (const BlockId hecho = documento.blocks().id(nombre)) return hecho;
+    std::vector<Entity> figuras = FigurasArmario(armario, 1, 0.02);
     NormalizaEntidadesBloque(documento, figuras, true);
     return documento.defineBlock(nombre, {}, std::move(figuras));
 }

@@ -11,8 +11,6 @@ struct Largo {
 };
 Largo largoDe(int clase) {
     switch (clase) {
-    case 6:
-        return {76};
     case 16:
         return {32, 8};
     case 17:

@@ -54,8 +54,6 @@ LinetypeCode lineaDeCodigo(const Document &documento, std::uint8_t codigo) {
 
 const char *nombreClase(int clase) {
     switch (clase) {
-    case 6:
-        return "Armarios";
     case 16:
         return "Polígonos";
     }
@@ -280,6 +278,14 @@ private:
         if (!valeAbertura(v) || !sensatos(v.largo) || v.largo <= 0 || !(v.hojas < 1000)) return void(omite());
         ponMochetas(v);
         if (v.hojas >= 1 || static_cast<int>(v.tipo) == 0) inserta(DefineVentana(documento, v), v, v.espejo);
+    }
+    void pon(Armario a) {
+        if (!sensatos(a.x, a.y, a.otraX, a.otraY, a.rotacion, a.espejo, a.hoja, a.grueso, a.tipo, a.colorMocheta) ||
+            a.grueso <= 0 || a.hoja <= 0 || !(std::abs(a.hojas) < 1000))
+            return void(omite());
+        a.rotacion += static_cast<float>(pi);
+        ponMochetas(a);
+        inserta(DefineArmario(documento, a), a, a.espejo);
     }
     void pon(const Cota &c) {
         const std::vector<Vertex> puntos = vertices(c.puntos);

@@ -252,6 +252,24 @@ void campos(F &f, Ventana &v) {
     f.numeros(v.lado, v.fondo, v.colorMocheta, v.trazo.capa, v.base, v.antepecho, v.alto, v.techo);
 }
 
+struct Armario {
+    static constexpr int clase = 6;
+    float rotacion = 0; // half a turn from that of the insert
+    float otraX = 0, otraY = 0, x = 0, y = 0;
+    float espejo = 1, hoja = 0, grueso = 0, hojas = 1;
+    float tipo = 0; // 0 hinged, else sliding
+    Trazo trazo;    // its layer stands further on
+    float colorMocheta = 0;
+    float base = 0, zocalo = 0.15f, alto = 2.1f, techo = 2.65f;
+};
+template <class F>
+void campos(F &f, Armario &a) {
+    f.numeros(a.rotacion, a.otraX, a.otraY, a.x, a.y, a.espejo, a.hoja, a.grueso, a.hojas, a.tipo);
+    f.numeros(a.trazo.linea, a.trazo.color);
+    f.hueco(10);
+    f.numeros(a.colorMocheta, a.trazo.capa, a.base, a.zocalo, a.alto, a.techo);
+}
+
 // A chain of dimensions: each runs from one point to the next.
 struct Cota {
     static constexpr int clase = 14;
@@ -284,7 +302,7 @@ struct Ajeno {
 };
 
 using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar,
-                              Puerta, Ventana, Cota, Ajeno>;
+                              Puerta, Ventana, Armario, Cota, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

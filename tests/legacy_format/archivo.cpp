@@ -35,7 +35,7 @@ const QByteArray muroCurvo = f({13, 0, 0, 2, 0, 1, 0, 0, 3, 0, 1}) + trazo + cer
 const QByteArray curva = f({9, 2}) + trazo + f({0, 0, 1, 3, 2, 4}); // from (1, 2) to (3, 4)
 const QByteArray rayado = f({10, 3, 0.5f, 0.2f, 0, 0}) + trazo + f({0, 0, 1, 1, 0, 0, 1});
 const QByteArray segnal = f({15, 8, 9});
-const QByteArray armario = f({6}) + ceros(76);
+const QByteArray poligono = f({16, 1}) + ceros(36);
 const QByteArray cota = f({14, 2}) + ceros(48);
 
 QByteArray texto(const QByteArray &letters, float font) {
@@ -55,7 +55,7 @@ QByteArray fichero(const QByteArray &records, const QByteArray &blocks = {}) {
 
 TEST(ArchivoVkd, GivesTheSameBytesAgain) {
     const QByteArray bytes =
-        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + armario + cota + texto("A", 2), ceros(8));
+        fichero(linea + arco + muro + muroCurvo + curva + rayado + segnal + poligono + cota + texto("A", 2), ceros(8));
     const auto read = vkd::LeeArchivo(bytes);
     ASSERT_TRUE(read);
     EXPECT_FALSE(read->danado);
@@ -77,7 +77,7 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
 
 TEST(LecturaVkd, Drawing) {
     const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + curva + rayado +
-                                             armario + armario + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
+                                             poligono + poligono + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
     ASSERT_TRUE(read);
     const Document &d = *read.document;
     ASSERT_EQ(d.layers().count(), 3);
@@ -103,7 +103,7 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_EQ(all[8]->as<Hatch>()->fill->kind, Fill::Lines);
     EXPECT_FLOAT_EQ(all[8]->as<Hatch>()->fill->scale, 0.2f);
 
-    ASSERT_EQ(read.messages.size(), 2u); // the wardrobes, and the line from nowhere
+    ASSERT_EQ(read.messages.size(), 2u); // the polygons, and the line from nowhere
     EXPECT_EQ(read.messages[0].count, 2);
 }
 
@@ -165,6 +165,21 @@ TEST(LecturaVkd, Windows) {
         if (const Line *line = part->as<Line>(); line->start.x == line->end.x) across.push_back(line->start.x);
     EXPECT_THAT(across, testing::Pointwise(testing::DoubleNear(1e-6), {0.02, 0.04, 0.58, 0.60, 0.62, 1.16, 1.18}));
     EXPECT_EQ(d.entities(drip.space).back()->as<Polyline>()->vertices.size(), 4u);
+}
+
+TEST(LecturaVkd, Wardrobe) {
+    const QByteArray bytes = fichero(f({6, -float(pi), 1.935f, 0, 0, 0, 1, 0.6f, 0.25f, 3, 1}) + hex("00750000") +
+                                     ceros(8) + f({0, 2, 0, 0.15f, 2.1f, 2.65f}));
+    EXPECT_EQ(vkd::EscribeArchivo(*vkd::LeeArchivo(bytes)), bytes);
+    const auto read = vkd::Convierte(bytes);
+    ASSERT_TRUE(read);
+    const Document &d = *read.document;
+    const auto &all = d.entities(d.model());
+    ASSERT_EQ(all.size(), 3u);
+    EXPECT_NEAR(all[0]->as<Line>()->end.y, -0.25, 1e-6); // into the wall
+    const Block &block = d.blocks()[all[2]->as<Insert>()->block];
+    EXPECT_EQ(block.name, "VARKO_AR_10_600_3_50_45");
+    EXPECT_NEAR(d.extents(block.space).width(), 1.935, 1e-6);
 }
 
 TEST(LecturaVkd, Dimensions) { // a chain of two
