@@ -11,8 +11,6 @@ struct Largo {
 };
 Largo largoDe(int clase) {
     switch (clase) {
-    case 16:
-        return {32, 8};
     case 17:
         return {16, 8};
     case 18:

@@ -52,14 +52,6 @@ LinetypeCode lineaDeCodigo(const Document &documento, std::uint8_t codigo) {
                                                                                                             : fija;
 }
 
-const char *nombreClase(int clase) {
-    switch (clase) {
-    case 16:
-        return "Polígonos";
-    }
-    return nullptr; // lists of points without a meaning
-}
-
 // One wild number would spoil every later zoom.
 template <class... N>
 bool sensatos(N... n) {
@@ -287,6 +279,32 @@ private:
         ponMochetas(a);
         inserta(DefineArmario(documento, a), a, a.espejo);
     }
+    // Equal outlines share a block, which is named for their size. Others may have that name, too.
+    void pon(const Poligono &p) {
+        std::vector<Vertex> esquinas = vertices(p.pasos);
+        if (esquinas.size() < 2 || !sensatos(p.x, p.y, p.rotacion)) return void(omite());
+        for (std::size_t i = 1; i < esquinas.size(); ++i)
+            esquinas[i].at = esquinas[i].at + esquinas[i - 1].at;
+        const auto lejos = [&](std::size_t i) {
+            return QString::number(std::llround(1000 * std::hypot(esquinas[i].at.x, esquinas[i].at.y)));
+        };
+        QString nombre =
+            QString("POL%1").arg(esquinas.size()) + lejos(1) + (esquinas.size() == 4 ? lejos(2) : QString("0"));
+        const auto igual = [&](BlockId bloque) {
+            const auto &figuras = documento.entities(documento.blocks()[bloque].space);
+            const Polyline *linea = figuras.empty() ? nullptr : figuras.front()->as<Polyline>();
+            return linea && linea->vertices == esquinas;
+        };
+        BlockId bloque = documento.blocks().id(nombre);
+        while (bloque && !igual(bloque))
+            bloque = documento.blocks().id(nombre += '@');
+        if (!bloque) {
+            std::vector<Entity> figuras{{.shape = Polyline{std::move(esquinas), true}}};
+            NormalizaEntidadesBloque(documento, figuras, true);
+            bloque = documento.defineBlock(nombre, {}, std::move(figuras));
+        }
+        inserta(bloque, p);
+    }
     void pon(const Cota &c) {
         const std::vector<Vertex> puntos = vertices(c.puntos);
         if (puntos.size() < 2 || !sensatos(c.alto) || c.alto <= 0) return void(omite());
@@ -338,9 +356,7 @@ private:
         if (!sensatos(s.x, s.y)) return void(omite());
         ColocaSegnales(documento, std::array{Point{s.x, s.y}});
     }
-    void pon(const Ajeno &ajeno) {
-        if (const char *nombre = nombreClase(ajeno.de)) destino.note(Skipped, Traduce(nombre));
-    }
+    void pon(const Ajeno &) {} // lists of points without a meaning
 
     std::optional<Shape> figura(const Texto &t) {
         const float ancho = std::bit_cast<float>(t.ancho);

@@ -270,6 +270,23 @@ void campos(F &f, Armario &a) {
     f.numeros(a.colorMocheta, a.trazo.capa, a.base, a.zocalo, a.alto, a.techo);
 }
 
+// A closed outline at a place. It is given by its steps from corner to corner.
+struct Poligono {
+    static constexpr int clase = 16;
+    float cuantos = 0, rotacion = 0, x = 0, y = 0;
+    Trazo trazo;
+    float z = 0;
+    Puntos pasos;
+};
+template <class F>
+void campos(F &f, Poligono &p) {
+    f.numeros(p.cuantos, p.rotacion, p.x, p.y);
+    campos(f, p.trazo);
+    f.numeros(p.z);
+    f.hueco(4);
+    campos(f, p.pasos, p.cuantos);
+}
+
 // A chain of dimensions: each runs from one point to the next.
 struct Cota {
     static constexpr int clase = 14;
@@ -302,7 +319,7 @@ struct Ajeno {
 };
 
 using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Rayado, Texto, Segnal, Objeto, Pilar,
-                              Puerta, Ventana, Armario, Cota, Ajeno>;
+                              Puerta, Ventana, Armario, Cota, Poligono, Ajeno>;
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };

@@ -35,7 +35,8 @@ const QByteArray muroCurvo = f({13, 0, 0, 2, 0, 1, 0, 0, 3, 0, 1}) + trazo + cer
 const QByteArray curva = f({9, 2}) + trazo + f({0, 0, 1, 3, 2, 4}); // from (1, 2) to (3, 4)
 const QByteArray rayado = f({10, 3, 0.5f, 0.2f, 0, 0}) + trazo + f({0, 0, 1, 1, 0, 0, 1});
 const QByteArray segnal = f({15, 8, 9});
-const QByteArray poligono = f({16, 1}) + ceros(36);
+const QByteArray otroPoligono = f({16, 4, 0, 1, 1}) + trazo + ceros(8) + f({0, 3, 0, -2, 0, 0, 2, 0});
+const QByteArray poligono = f({16, 4, 0, 1, 1}) + trazo + ceros(8) + f({0, 3, 0, -3, 0, 0, 2, 0});
 const QByteArray cota = f({14, 2}) + ceros(48);
 
 QByteArray texto(const QByteArray &letters, float font) {
@@ -76,8 +77,9 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
 }
 
 TEST(LecturaVkd, Drawing) {
-    const auto read = vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + curva + rayado +
-                                             poligono + poligono + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
+    const auto read =
+        vkd::Convierte(fichero(linea + f({19}) + arco + muro + muroCurvo + segnal + curva + rayado + poligono +
+                               poligono + otroPoligono + f({1, 2e38f, 0, 1, 1}) + trazo + ceros(16)));
     ASSERT_TRUE(read);
     const Document &d = *read.document;
     ASSERT_EQ(d.layers().count(), 3);
@@ -86,7 +88,7 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_TRUE(d.layers().at(2).off);
 
     const auto &all = d.entities(d.model());
-    ASSERT_EQ(all.size(), 9u);
+    ASSERT_EQ(all.size(), 12u);
     EXPECT_EQ(*all[0]->as<Line>(), (Line{{1, 2}, {4, 6}}));
     EXPECT_EQ(all[0]->color, 5);
     EXPECT_EQ(all[0]->layer, d.layers().at(1).id);
@@ -103,8 +105,13 @@ TEST(LecturaVkd, Drawing) {
     EXPECT_EQ(all[8]->as<Hatch>()->fill->kind, Fill::Lines);
     EXPECT_FLOAT_EQ(all[8]->as<Hatch>()->fill->scale, 0.2f);
 
-    ASSERT_EQ(read.messages.size(), 2u); // the polygons, and the line from nowhere
-    EXPECT_EQ(read.messages[0].count, 2);
+    // Two polygons alike, and one of the same size but another shape.
+    const Block &outline = d.blocks()[all[9]->as<Insert>()->block];
+    EXPECT_EQ(outline.name, "POL430003606");
+    EXPECT_EQ(d.entities(outline.space).at(0)->as<Polyline>()->vertices.at(2).at, (Point{3, 2}));
+    EXPECT_EQ(all[10]->as<Insert>()->block, outline.id);
+    EXPECT_NE(all[11]->as<Insert>()->block, outline.id);
+    ASSERT_EQ(read.messages.size(), 1u); // the line from nowhere
 }
 
 TEST(LecturaVkd, Texts) {
