@@ -150,14 +150,11 @@ QToolButton *puntoAPunto() {
 }
 
 void mideRecintos(TForm1 &dibujo) {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
-    Modulo &modulo = ModuloDatosMedicion();
-    if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return;
-    while (dibujo.sigue()) {
-        if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
+    Modulo *modulo = EmpiezaToma();
+    while (modulo && dibujo.sigue()) {
         const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, relleno);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, *contorno, modulo);
+        if (!contorno->lazos.empty()) mide(dibujo, *contorno, *modulo);
     }
 }
 
@@ -171,6 +168,14 @@ void ponBoton() {
 }
 
 } // namespace
+
+Modulo *EmpiezaToma() {
+    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return nullptr;
+    Modulo &modulo = ModuloDatosMedicion();
+    if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
+    if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
+    return &modulo;
+}
 
 void RegistraMideRecinto(Registro &registro) {
     registro.orden(comando::MideRecintos, mideRecintos);

@@ -32,9 +32,7 @@ RecintoMedido LeeRecinto(const Document &documento, Polyline contorno) {
     return medido;
 }
 
-namespace {
-
-void anadeObjetos(Base &base, const QStringList &nombres, Objeto donde, int signo,
+void AnadeBloques(Base &base, const QStringList &nombres, const Objeto &donde, int signo,
                   const std::function<QString(const QString &)> &texto) {
     for (const Repeticion &grupo : Repeticiones(nombres)) {
         const CalidadDeBloque calidad = CalidadBloque(base, grupo.texto);
@@ -47,8 +45,6 @@ void anadeObjetos(Base &base, const QStringList &nombres, Objeto donde, int sign
         GuardaObjeto(base, objeto);
     }
 }
-
-} // namespace
 
 qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
                     qint64 recinto) {
@@ -68,7 +64,7 @@ qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     };
 
     if (opciones.objetos)
-        anadeObjetos(base, medido.objetos, {.IdRecinto = recinto}, 1, [](const QString &bloque) { return bloque; });
+        AnadeBloques(base, medido.objetos, {.IdRecinto = recinto}, 1, [](const QString &bloque) { return bloque; });
     qint64 primero = 0;
     if (opciones.perimetro) {
         const std::vector<Repeticion> lados = Repeticiones(LadosRecinto(medido.contorno, opciones.agrupa));
@@ -88,7 +84,7 @@ qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     if (medido.area > 0 && opciones.techo)
         anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = "Techo", .VST = "T"});
     if (primero && opciones.carpinterias)
-        anadeObjetos(base, medido.carpinterias, {.IdParamento = primero}, opciones.cuenta ? 1 : -1,
+        AnadeBloques(base, medido.carpinterias, {.IdParamento = primero}, opciones.cuenta ? 1 : -1,
                      DescripcionCarpinteria);
     return recinto;
 }

@@ -1,10 +1,11 @@
 // A room of the drawing, and what it becomes in the measurement.
 #pragma once
 
-#include "base.h"
 #include "document/document.h"
+#include "tablas.h"
 
 #include <QStringList>
+#include <functional>
 
 namespace medicion {
 
@@ -26,5 +27,9 @@ struct OpcionesRecinto {
 // Into that floor as a new room (0: the first floor), or into the room that is there. Gives the room. Inside Haz.
 qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
                     qint64 recinto);
+
+// One object for each name, as many units as it stands there, with the place that `donde` names. Inside Haz.
+void AnadeBloques(Base &base, const QStringList &nombres, const Objeto &donde, int signo,
+                  const std::function<QString(const QString &)> &texto);
 
 } // namespace medicion

@@ -10,4 +10,5 @@ void RegistraMedicion(Registro &registro) {
     RegistraSuperficie(registro);
     RegistraMideRecinto(registro);
     RegistraSeleccionaAtributos(registro);
+    RegistraMideObjetos(registro);
 }

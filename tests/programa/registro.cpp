@@ -17,7 +17,7 @@ QStringList words(const char *text) {
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
     TBItem163
-    AccMObjetos AccMParticiones AccAsignar
+    AccMParticiones AccAsignar
     Selinversa Apagaselpol
 )");
 
