@@ -13,3 +13,4 @@ void RegistraSuperficie(Registro &registro);
 void RegistraMideRecinto(Registro &registro);
 void RegistraSeleccionaAtributos(Registro &registro);
 void RegistraMideObjetos(Registro &registro);
+void RegistraMideParticiones(Registro &registro);

@@ -14,20 +14,20 @@ using namespace engine;
 
 namespace medicion {
 
+QString NombreAbertura(const Document &documento, const Entity &abertura) {
+    if (const auto *bloque = abertura.as<Insert>()) return NombrePuertaNormalizado(documento.blocks()[bloque->block].name);
+    return "VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000));
+}
+
 RecintoMedido LeeRecinto(const Document &documento, Polyline contorno) {
     contorno.closed = true;
     RecintoMedido medido{.area = Redondeados(curves::area(contorno)),
                          .perimetro = Redondeados(curves::length(contorno))};
     const Huecos huecos = HuecosDeRecinto(documento, contorno);
-    const auto bloque = [&](const Entity &entidad) { return documento.blocks()[entidad.as<Insert>()->block].name; };
-    for (const Id id : huecos.aberturas) {
-        const Entity &abertura = documento[id];
-        medido.carpinterias += abertura.as<Insert>()
-                                   ? NombrePuertaNormalizado(bloque(abertura))
-                                   : "VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000));
-    }
+    for (const Id id : huecos.aberturas)
+        medido.carpinterias += NombreAbertura(documento, documento[id]);
     for (const Id id : huecos.objetos)
-        medido.objetos += bloque(documento[id]);
+        medido.objetos += documento.blocks()[documento[id].as<Insert>()->block].name;
     medido.contorno = std::move(contorno);
     return medido;
 }

@@ -15,6 +15,8 @@ struct RecintoMedido { // drawing units
     QStringList carpinterias{};     // names of the openings in its walls
     QStringList objetos{};          // names of the blocks inside
 };
+// What openings that count together are called: an insert, or a jamb where there is none.
+QString NombreAbertura(const engine::Document &documento, const engine::Entity &abertura);
 RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno);
 
 struct OpcionesRecinto {

@@ -11,4 +11,5 @@ void RegistraMedicion(Registro &registro) {
     RegistraMideRecinto(registro);
     RegistraSeleccionaAtributos(registro);
     RegistraMideObjetos(registro);
+    RegistraMideParticiones(registro);
 }

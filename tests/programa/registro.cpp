@@ -17,7 +17,7 @@ QStringList words(const char *text) {
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
     TBItem163
-    AccMParticiones AccAsignar
+    AccAsignar
     Selinversa Apagaselpol
 )");
 

@@ -1,0 +1,158 @@
+// MPARTICIONES: the walls that the user selects stand in the measurement as partitions, with their doors and windows.
+#include "ordenes_toma.h"
+
+#include "ajustes.h"
+#include "arbol.h"
+#include "banda.h"
+#include "calidades.h"
+#include "cambios.h"
+#include "caras_muro.h"
+#include "carpinteria.h"
+#include "comandos.h"
+#include "dialogo.h"
+#include "modulo.h"
+#include "particiones_medidas.h"
+#include "recinto_medido.h"
+#include "registro.h"
+#include "seleccion.h"
+#include "tramas/contorno_elegido.h"
+#include "ui_mide_particiones.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+
+using namespace engine;
+using namespace medicion;
+
+namespace {
+
+struct Opciones { // as the user left them
+    bool nuevo = true, agrupa = true, orientacion = false, referido = true;
+    bool carpinterias = true, cuenta = true, marca = false;
+    QString nombre = "Partición", paralelo = "Par.Fach.", perpendicular = "Perp.Fach.";
+} ultimas;
+
+bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
+    QDialog dialogo(FIni);
+    Ui::FParticiones ui;
+    ui.setupUi(&dialogo);
+    PreparaDialogo(dialogo);
+    ui.EtiCarpinterias->setText(QString::number(huecos));
+    const std::pair<QAbstractButton *, bool *> casillas[]{{ui.CbNuevoRecinto, &ultimas.nuevo},
+                                                          {ui.CbAgrupar, &ultimas.agrupa},
+                                                          {ui.RbOrientacion, &ultimas.orientacion},
+                                                          {ui.CbRefHv, &ultimas.referido},
+                                                          {ui.CbCarpinterias, &ultimas.carpinterias},
+                                                          {ui.CbDescontar, &ultimas.cuenta},
+                                                          {ui.CbMarcar, &ultimas.marca}};
+    const std::pair<QLineEdit *, QString *> textos[]{{ui.EdNuevoRecinto, &ultimas.nombre},
+                                                     {ui.EdParaleloHv, &ultimas.paralelo},
+                                                     {ui.EdPerpendicularHV, &ultimas.perpendicular}};
+    for (const auto &[casilla, valor] : casillas)
+        casilla->setChecked(*valor);
+    for (const auto &[campo, valor] : textos)
+        campo->setText(*valor);
+    const auto permite = [&] {
+        if (!hayRecinto) ui.CbNuevoRecinto->setChecked(true);
+        ui.EdNuevoRecinto->setEnabled(ui.CbNuevoRecinto->isChecked());
+        ui.RbEspesores->setEnabled(ui.CbAgrupar->isChecked());
+        ui.RbOrientacion->setEnabled(ui.CbAgrupar->isChecked());
+        ui.CbRefHv->setEnabled(!ui.CbAgrupar->isChecked() || ui.RbOrientacion->isChecked());
+        ui.CbDescontar->setEnabled(ui.CbCarpinterias->isChecked());
+        for (QWidget *uno : std::initializer_list<QWidget *>{ui.EtiParalelo, ui.EtiPerpendicular, ui.EdParaleloHv,
+                                                             ui.EdPerpendicularHV})
+            uno->setEnabled(ui.CbRefHv->isEnabled() && ui.CbRefHv->isChecked());
+    };
+    permite();
+    for (const auto &[casilla, valor] : casillas)
+        QObject::connect(casilla, &QAbstractButton::toggled, &dialogo, permite);
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
+    for (const auto &[casilla, valor] : casillas)
+        *valor = casilla->isChecked();
+    for (const auto &[campo, valor] : textos)
+        *valor = campo->text();
+    return true;
+}
+
+QString textoCorto(const Particion &particion) {
+    if (particion.orientacion.isEmpty()) return QStringLiteral("Esp.%1").arg(particion.milimetros);
+    if (particion.orientacion == "Curva") return "Part.curva";
+    if (ultimas.referido && particion.orientacion == "0.000") return ultimas.paralelo;
+    if (ultimas.referido && particion.orientacion == "90.000") return ultimas.perpendicular;
+    return particion.orientacion + u'°';
+}
+
+void anade(Base &base, const Document &documento, const Particion &particion, qint64 recinto) {
+    const QString texto = QStringLiteral("Partición de %1 mm.").arg(particion.milimetros);
+    const QString calidad = QStringLiteral("T-%1").arg(particion.milimetros);
+    CalidadDe(base, calidad, texto);
+    const qint64 id = GuardaParamento(base, {.IdRecinto = recinto,
+                                             .Lo = particion.largo,
+                                             .Ax = {},
+                                             .TextoCorto = textoCorto(particion),
+                                             .Texto = texto,
+                                             .VST = "V",
+                                             .Calidad = calidad});
+    if (!ultimas.carpinterias) return;
+    QStringList nombres;
+    for (const Id abertura : particion.carpinterias)
+        nombres += NombreAbertura(documento, documento[abertura]);
+    AnadeBloques(base, nombres, {.IdParamento = id}, ultimas.cuenta ? 1 : -1, DescripcionCarpinteria);
+}
+
+void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
+    Document &documento = dibujo.documento();
+    Hatch trama{.fill = Fill{.kind = Fill::Solid, .color = static_cast<Color>(ajustes.ColorZonaBorrado)}};
+    for (const ParteMuro &parte : muros.partes)
+        trama.loops.push_back(Lazo(parte.contorno));
+    for (const Polyline &encuentro : muros.uniones)
+        trama.loops.push_back(Lazo(encuentro));
+    Listas &listas = modulo.listas;
+    dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = trama}});
+    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual());
+    dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
+    if (!vale) return;
+    const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
+    const auto particiones = AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia});
+    qint64 recinto = listas.T_Recintos.actual();
+    const bool hecho = Haz(modulo.base, [&] {
+        const qint64 planta = listas.T_Plantas.actual();
+        if (ultimas.nuevo || !recinto)
+            recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
+                                                  .Superficie = {},
+                                                  .TextoCorto = ultimas.nombre.left(10)});
+        for (const Particion &particion : particiones)
+            anade(modulo.base, documento, particion, recinto);
+    });
+    if (!hecho) return;
+    listas.T_Recintos.ve(recinto);
+    const bool hayCarpinterias =
+        std::ranges::any_of(particiones, [](const Particion &p) { return !p.carpinterias.empty(); });
+    if (auto *banda = FIni->findChild<Banda *>("Panel4"); banda && ultimas.carpinterias && hayCarpinterias)
+        banda->abre(banda->widget(1));
+    if (!ultimas.marca) return;
+    trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
+    Undo paso(documento, "Medir particiones");
+    documento.add(Shape(trama));
+    paso.commit();
+}
+
+void mideParticiones(TForm1 &dibujo) {
+    Modulo *modulo = EmpiezaToma();
+    Filter muros = SelectionPrompt::unlocked();
+    muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta, etiqueta::MochetaCurva};
+    while (modulo && dibujo.sigue()) {
+        const auto elegidos = dibujo.MotorDibujo->askSelection(
+            {.prompt = textos::SeleccioneEntidades, .filter = muros, .linked = [&](Id id) {
+                 return Acompanantes(dibujo.documento(), id);
+             }});
+        if (!elegidos || elegidos->empty()) return;
+        const PartesMuros partes = PartesDe(dibujo.documento(), *elegidos);
+        if (!partes.partes.empty()) mide(dibujo, partes, *modulo);
+    }
+}
+
+} // namespace
+
+void RegistraMideParticiones(Registro &registro) {
+    registro.orden(comando::MideParticiones, mideParticiones);
+}
