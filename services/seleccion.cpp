@@ -27,7 +27,7 @@ std::vector<Id> Acompanantes(const Document &document, Id id) {
 }
 
 std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
-    const Document &document = view.document();
+    Document &document = view.document();
     std::vector<Id> chosen = view.grips();
     if (!chosen.empty()) {
         view.setGrips({});
@@ -37,6 +37,7 @@ std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
         how.linked = [&](Id id) { return Acompanantes(document, id); };
         chosen = view.askSelection(how).value_or(chosen);
     }
+    LimpiaEnlaces(document, chosen);
     return AgrupaEnlazados(document, chosen);
 }
 

@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 const QString memoria = "SITIOPILAR"; // three points for each face, both faces of a wall after each other,
-                                     // and a fixed one: where the pillar stood then
+                                      // and a fixed one: where the pillar stood then
 
 struct Dentro {
     Quitado tramo;
@@ -176,8 +176,10 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
     Insert antes = *insercion;
     for (const Property &dato : pilar.properties().items)
         if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria) {
-            if (dato.type == Property::MovingPosition) puntos.push_back(*punto);
-            else antes.position = *punto;
+            if (dato.type == Property::MovingPosition)
+                puntos.push_back(*punto);
+            else
+                antes.position = *punto;
         }
     // Moved without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
     const Point atras = antes.position - insercion->position;

@@ -44,6 +44,10 @@ TEST_F(Elige, GripsAreTakenOverWithTheOtherFace) {
     EXPECT_TRUE(view.grips().empty());
     answerLater({std::nullopt});
     EXPECT_TRUE(SeleccionaEntidades(view).empty());
+    d.remove(a);
+    view.setGrips({b});
+    EXPECT_EQ(SeleccionaEntidades(view), std::vector{b});
+    EXPECT_FALSE(EsCaraMuro(d[b])) << "its other face is gone";
 }
 
 TEST_F(Elige, AnAngleDoesNotFollowTheOrthoMode) {
