@@ -31,12 +31,7 @@ Text textOf(const Object &o, Reading &reading, int verticalCode) {
         text.rotation = angle(text.position, g.point(11));
         const double room = distance(text.position, g.point(11));
         const double natural = fonts::width(reading.document(), text.string, text.style, text.height);
-        if (room > 0 && natural > 0) { // 3: as high as it takes, 5: as wide
-            if (horizontal == 5)
-                text.widthFactor = float(room / natural);
-            else if (text.widthFactor > 0)
-                text.height *= room / natural / text.widthFactor;
-        }
+        if (room > 0 && natural > 0) text.widthFactor = float(room / natural); // as high as the file says
     } else {
         const Alignment alignment = alignmentFrom(horizontal, vertical);
         text.horizontal = alignment.horizontal;
