@@ -2,7 +2,14 @@
 #include "files/files.h"
 
 #include <QFile>
+#include <QGuiApplication>
 #include <QTemporaryDir>
+
+// Readers measure texts, and fonts need an application.
+extern "C" int LLVMFuzzerInitialize(int *argc, char ***argv) {
+    static const QGuiApplication application(*argc, *argv);
+    return 0;
+}
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *bytes, std::size_t size) {
     using namespace engine::files;
