@@ -48,9 +48,10 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
 
 void rellena(TForm1 &dibujo) {
     while (dibujo.sigue()) {
-        const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos        ? PidePuntos(dibujo)
-                                                 : ultimos.modo == AjustesTrama::Particiones ? pideParticiones(dibujo)
-                                                                                             : PideRecinto(dibujo, muestra);
+        const std::optional<Contorno> contorno = ultimos.modo == AjustesTrama::Puntos ? PidePuntos(dibujo)
+                                                 : ultimos.modo == AjustesTrama::Particiones
+                                                     ? pideParticiones(dibujo)
+                                                     : PideRecinto(dibujo, muestra);
         if (!contorno) return;
         if (contorno->lazos.empty()) continue;
         Undo paso(dibujo.documento(), "Trama");
@@ -63,20 +64,9 @@ void rellena(TForm1 &dibujo) {
     }
 }
 
-Rare<Fill> *rellenoDe(Entity &entidad) {
-    return std::visit(
-        [](auto &forma) -> Rare<Fill> * {
-            if constexpr (requires { forma.fill; })
-                return &forma.fill;
-            else
-                return nullptr;
-        },
-        entidad.shape);
-}
-
 // False: the user wants new hatches like the one that he has clicked.
-bool edita(TForm1 &dibujo, Entity entidad) {
-    const Fill antes = **rellenoDe(entidad);
+bool edita(TForm1 &dibujo, const Entity &entidad) {
+    const Fill antes = **fillOf(entidad.shape);
     AjustesTrama valores = ultimos;
     valores.relleno = antes;
     TFTramas dialogo(dibujo, valores, true);
@@ -87,7 +77,7 @@ bool edita(TForm1 &dibujo, Entity entidad) {
     valores.relleno.second = antes.second;
     if (valores.relleno == antes) return true;
     Undo paso(dibujo.documento(), "Trama");
-    dibujo.documento().change(entidad.id, [&](Entity &e) { *rellenoDe(e) = valores.relleno; });
+    dibujo.documento().change(entidad.id, [&](Entity &e) { *fillOf(e.shape) = valores.relleno; });
     paso.commit();
     return true;
 }
@@ -108,8 +98,7 @@ void ponTramas(TForm1 &dibujo) {
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, ponTramas);
     registro.editor([](TForm1 &dibujo, Id id) {
-        Entity entidad = dibujo.documento()[id];
-        const Rare<Fill> *relleno = rellenoDe(entidad);
+        const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);
         if (!relleno || (*relleno)->kind == Fill::None) return false;
         editada = id;
         dibujo.boton(comando::Trama);
