@@ -19,6 +19,5 @@ void RegistraCarpinteria(Registro &registro) {
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());
     };
-    registro.dibujoAbierto += [](TForm1 &dibujo) { ActualizaBloquesCarpinteria(dibujo.documento()); };
     RegistraMemoria(registro);
 }

@@ -106,7 +106,8 @@ void TForm1::aplicaAjustes() {
         // Without the shade a locked layer is drawn like the others.
         look.locked = ajustes.ActivarTransparencias == 0 ? color(ajustes.ColorTransparencia) : QColor();
     });
-    documento().changeSettings([](engine::Settings &valores) { valores.pointSize = -ajustes.DimensionSenales; });
+    if (documento().settings().pointSize <= 0) // else the user has given the points of this drawing a length
+        documento().changeSettings([](engine::Settings &valores) { valores.pointSize = -ajustes.DimensionSenales; });
 }
 
 void TForm1::closeEvent(QCloseEvent *evento) {

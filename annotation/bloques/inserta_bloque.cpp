@@ -66,11 +66,20 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
     return nueva;
 }
 
+// The next one is like this one. False: it is no block of the user's.
+bool capta(const Document &documento, Id id) {
+    const auto *insercion = documento[id].as<Insert>();
+    if (!insercion || documento[id].properties().has(etiqueta::CarpinteriaUsuario)) return false;
+    const QString &nombre = documento.blocks()[insercion->block].name;
+    if (!EsBloqueUsuario(nombre) || nombre.startsWith("VARKO_CU_")) return false;
+    ultima.bloque = nombre;
+    if (ultima.escalas) ultima.escalas = {insercion->xScale, insercion->yScale}; // else they are picked
+    return true;
+}
+
 void inserta(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const Id clicada = std::exchange(editada, {});
-    if (const EntityPtr entidad = documento.find(clicada))
-        ultima.bloque = documento.blocks()[entidad->as<Insert>()->block].name;
     switch (PideInsercion(dibujo, ultima, bool(clicada))) {
     case RespuestaInsercion::Cancela:
         return;
@@ -109,12 +118,9 @@ void inserta(TForm1 &dibujo) {
 void RegistraInsercionBloques(Registro &registro) {
     registro.orden(comando::Inserta, inserta, {.deshacer = Rasgos::Ninguno});
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
+    registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { capta(dibujo.documento(), id); };
     registro.editor([](TForm1 &dibujo, Id id) {
-        const Document &documento = dibujo.documento();
-        const auto *insercion = documento[id].as<Insert>();
-        if (!insercion || documento[id].properties().has(etiqueta::CarpinteriaUsuario)) return false;
-        const QString &nombre = documento.blocks()[insercion->block].name;
-        if (!EsBloqueUsuario(nombre) || nombre.startsWith("VARKO_CU_")) return false;
+        if (!capta(dibujo.documento(), id)) return false;
         editada = id;
         dibujo.boton(comando::Inserta);
         return true;

@@ -28,7 +28,7 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
     const Ajustes antes = std::exchange(ajustes, nuevos);
     ajustes.AlturaTexto = antes.AlturaTexto;
     if (antes.UnidadesDibujo != nuevos.UnidadesDibujo)
-        ajustes.AlturaTexto = FormateaNumero(alturaTexto / FactoresUnidad[nuevos.UnidadesDibujo]);
+        ajustes.AlturaTexto = FormatoFijo(alturaTexto / FactoresUnidad[nuevos.UnidadesDibujo], Decimales);
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
     const bool unidades = cambiado(&Ajustes::UnidadesReales, &Ajustes::UnidadesDibujo);

@@ -51,6 +51,7 @@ void EditaModoPunto(TForm1 &dibujo) {
     ui.CBTipoPunto->setCurrentIndex(ui.CBTipoPunto->findText(QString::number(antes.pointMode)));
     const double pixels = -antes.pointSize * dibujo.MotorDibujo->pixelSize(); // until the user gives it a length
     PonValorControl(ui.EditTAM, true, antes.pointSize < 0 ? pixels : antes.pointSize);
+    const QString mostrado = ui.EditTAM->text();
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
         if (Acepta(*ui.EditTAM, LeeLongitud(ui.EditTAM->text()) > 0, Traduce("Un tamaño mayor que 0")))
             dialogo.accept();
@@ -58,6 +59,6 @@ void EditaModoPunto(TForm1 &dibujo) {
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
     dibujo.documento().changeSettings([&](Settings &valores) {
         if (ui.CBTipoPunto->currentIndex() >= 0) valores.pointMode = ui.CBTipoPunto->currentText().toInt();
-        valores.pointSize = LeeLongitud(ui.EditTAM->text());
+        if (ui.EditTAM->text() != mostrado) valores.pointSize = LeeLongitud(ui.EditTAM->text());
     });
 }

@@ -72,6 +72,7 @@ FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), dibujo(v) {
     creaColores();
     creaMenus();
     PreparaLongitudes(*this);
+    ui.LColRelleno->setMinimumWidth(ui.LExt->sizeHint().width()); // both colours below each other
     muestra();
     connect(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, this, &FPreferencias::aplica);
     connect(ui.botones, &QDialogButtonBox::accepted, this, [this] {
@@ -192,7 +193,7 @@ void FPreferencias::muestra() {
     for (const Longitud &longitud : longitudes)
         PonValorControl(longitud.campo, true, *longitud.valor);
     for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i)
-        findChild<QLineEdit *>(QString("EditN%1").arg(i + 1))->setText(nuevos.NombresParticion[i]);
+        findChild<QLineEdit *>(QString("EditN%1").arg(i + 1))->setText(Traduce(nuevos.NombresParticion[i]));
     muestraColores();
     ui.EdPlantilla->setText(nuevos.PlantillaDibujo);
     ui.CBunidibujo->setCurrentIndex(nuevos.UnidadesDibujo);
@@ -232,7 +233,8 @@ bool FPreferencias::lee() {
         const QString numero = QString::number(i + 1);
         const QString nombre = findChild<QLineEdit *>("EditN" + numero)->text().trimmed();
         const QString grueso = findChild<QLineEdit *>("EditP" + numero)->text();
-        if (LeeLongitud(grueso) > 0) nuevos.NombresParticion[i] = nombre.isEmpty() ? grueso : nombre;
+        if (LeeLongitud(grueso) > 0 && nombre != Traduce(nuevos.NombresParticion[i]))
+            nuevos.NombresParticion[i] = nombre.isEmpty() ? grueso : nombre;
     }
     const QFileInfo plantilla(ui.EdPlantilla->text());
     const bool propia = plantilla.path() + '/' == CarpetaDatos(); // by its name alone, wherever the folder goes

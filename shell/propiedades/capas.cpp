@@ -74,8 +74,8 @@ void PonCapaActual(Document &documento, LayerId capa) {
 QString CambiaNombreCapa(Document &documento, LayerId capa, const QString &nombre) {
     const QString limpio = nombre.trimmed(), antes = documento.layers()[capa].name;
     if (antes == u"0" || limpio.isEmpty() || limpio == antes) return {};
-    const Layer *otra = documento.layers().find(nombre);
+    const Layer *otra = documento.layers().find(limpio);
     if (otra && otra->id != capa) return Traduce("Ya hay una capa con ese nombre: ") + otra->name;
-    documento.change(capa, [&](Layer &c) { c.name = nombre; });
+    documento.change(capa, [&](Layer &c) { c.name = limpio; });
     return {};
 }

@@ -66,8 +66,9 @@ void cambiaNombreCapa(TForm1 &dibujo) {
     if (const QString error = CambiaNombreCapa(documento, *capa, *nombre); !error.isEmpty()) Avisa(error);
 }
 
-// Everything anew; marks in their size on the screen.
+// Everything anew; points in the size that marks have on the screen.
 void regenera(TForm1 &dibujo) {
+    dibujo.documento().changeSettings([](Settings &valores) { valores.pointSize = 0; });
     dibujo.aplicaAjustes();
     dibujo.MotorDibujo->update();
 }

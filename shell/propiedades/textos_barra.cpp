@@ -79,7 +79,7 @@ void PonTextosNuevos(Document &documento, const ValoresTexto &valores) {
         actual.horizontal = valores.horizontal.value_or(actual.horizontal);
         actual.vertical = valores.vertical.value_or(actual.vertical);
     });
-    if (valores.altura) ajustes.AlturaTexto = FormateaLongitud(*valores.altura);
+    if (valores.altura) ajustes.AlturaTexto = FormatoFijo(*valores.altura * ajustes.FactorUnidades(), Decimales);
     textosNuevos.anchura = valores.anchura.value_or(textosNuevos.anchura);
     textosNuevos.interlineado = valores.interlineado.value_or(textosNuevos.interlineado);
 }
