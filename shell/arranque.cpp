@@ -116,12 +116,12 @@ bool primerDibujo(const QString &pedido) {
 
 int Arranca(const Registro &registro, const QString &ruta) {
     QApplication::setWindowIcon(Icono("Varko"));
-    QTranslator botones; // the toolkit's own words: Aceptar, Cancelar
-    if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+    const QStringList avisos = leeTodo();
+    QTranslator botones; // the toolkit's own words are English: Aceptar, Cancelar
+    if (!Traducido() && botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
     PreparaDialogosFichero();
 
-    const QStringList avisos = leeTodo();
     TFIni principal(registro);
     QObject::connect(&principal, &TFIni::tecleado, &InterpretaEntrada);
     PreparaRecientes(*principal.findChild<QMenu *>("Recientes"));
