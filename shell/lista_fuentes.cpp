@@ -16,8 +16,9 @@ public:
         QStyledItemDelegate::initStyleOption(opcion, fila);
         const QString familia = fila.data().toString();
         if (!QFontDatabase::hasFamily(familia)) return;
-        if (QFontDatabase::writingSystems(familia).contains(QFontDatabase::Latin)) // symbols would hide the name
-            opcion->font.setFamily(familia);
+        const auto escrituras = QFontDatabase::writingSystems(familia);
+        if (escrituras.contains(QFontDatabase::Latin) && !escrituras.contains(QFontDatabase::Symbol))
+            opcion->font.setFamily(familia); // symbols would hide the name
         opcion->icon = marca();
         opcion->features |= QStyleOptionViewItem::HasDecoration;
         opcion->decorationSize = {12, 12};
@@ -51,8 +52,12 @@ private:
 TFontComboBox::TFontComboBox(QWidget *parent) : QComboBox(parent) {
     setItemDelegate(new Pintor(this));
     setMaxVisibleItems(16);
+    QStringList familias;
     for (const QString &familia : QFontDatabase::families())
-        if (QFontDatabase::isSmoothlyScalable(familia) && !QFontDatabase::isPrivateFamily(familia)) addItem(familia);
+        if (QFontDatabase::isSmoothlyScalable(familia) && !QFontDatabase::isPrivateFamily(familia))
+            familias += familia.section(" [", 0, 0); // whichever foundry it comes from
+    familias.removeDuplicates();
+    addItems(familias);
 }
 
 void TFontComboBox::anade(const QStringList &ficherosShx) {
