@@ -155,6 +155,9 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     // Values that would stop the drawing
     const Ajustes usual;
     if (a.ResolucionArcos <= 0) a.ResolucionArcos = usual.ResolucionArcos;
+    for (int Ajustes::*pixels :
+         {&Ajustes::DimensionAproximacion, &Ajustes::DimensionPinzamiento, &Ajustes::DimensionMarcadores})
+        if (a.*pixels <= 0) a.*pixels = usual.*pixels;
     if (a.VelocidadZoom <= 0) a.VelocidadZoom = usual.VelocidadZoom;
     if (a.CalidadJPG < 1 || a.CalidadJPG > 100) a.CalidadJPG = usual.CalidadJPG;
     if (a.TamanoJPG <= 0) a.TamanoJPG = usual.TamanoJPG;

@@ -6,6 +6,7 @@
 #include "carpetas.h"
 #include "comandos.h"
 #include "comprobaciones.h"
+#include "dialogos/aplica_ajustes.h"
 #include "document/crowd.h"
 #include "files/files.h"
 #include "ini.h"
@@ -245,6 +246,8 @@ TForm1 *NuevoDibujo(const QString &elegido) {
             Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
                   QDir::toNativeSeparators(plantilla));
     }
+    if (!leido || plantilla == RutaFichero(CarpetaDatosComun() + fichero::Plantilla)) // they are in metres
+        ConvierteMedidas(dibujo, 1 / ajustes.metrosPorUnidad());
     dibujo.documento().setModified(false);
     return &dibujo;
 }

@@ -10,17 +10,41 @@
 
 using namespace engine;
 
-void CambiaEstilosCota(Document &documento) {
+namespace {
+
+template <class Cambio>
+void cambiaEstilos(Document &documento, Cambio cambio) {
     const WithoutUndo callado(documento); // they follow the setting, whatever is undone
     std::vector<DimensionStyleId> estilos;
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         estilos.push_back(estilo.id);
     for (const DimensionStyleId id : estilos)
-        documento.change(id, [](DimensionStyle &estilo) {
-            estilo.scaleFactor = ajustes.FactorUnidades();
-            estilo.linearUnit =
-                ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
-        });
+        documento.change(id, cambio);
+}
+
+} // namespace
+
+void CambiaEstilosCota(Document &documento) {
+    cambiaEstilos(documento, [](DimensionStyle &estilo) {
+        estilo.scaleFactor = ajustes.FactorUnidades();
+        estilo.linearUnit =
+            ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
+    });
+}
+
+void ConvierteMedidas(TForm1 &dibujo, double factor) {
+    if (factor == 1) return;
+    cambiaEstilos(dibujo.documento(), [factor](DimensionStyle &estilo) {
+        for (double DimensionStyle::*medida :
+             {&DimensionStyle::textHeight, &DimensionStyle::textGap, &DimensionStyle::arrowSize,
+              &DimensionStyle::extensionBeyond, &DimensionStyle::extensionOffset})
+            estilo.*medida *= factor;
+    });
+    dibujo.documento().changeSettings([factor](Settings &valores) {
+        for (double Settings::*medida : {&Settings::gridX, &Settings::gridY, &Settings::linetypeScale})
+            valores.*medida *= factor;
+    });
+    dibujo.MotorDibujo->zoom(1 / factor);
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
@@ -36,9 +60,11 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
         otra->aplicaAjustes();
         if (unidades) CambiaEstilosCota(otra->documento());
         if (cambiado(&Ajustes::UnidadesReales)) {
+            const double factor = antes.metrosPorUnidad() / nuevos.metrosPorUnidad();
             const WithoutUndo callado(otra->documento());
-            otra->documento().changeCurrent(
-                [&](Current &actual) { actual.textHeight *= antes.metrosPorUnidad() / nuevos.metrosPorUnidad(); });
+            otra->documento().changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
+            if (otra->sinNombre() && otra->documento().entities(otra->documento().model()).empty())
+                ConvierteMedidas(*otra, factor);
         }
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
     }
