@@ -21,7 +21,6 @@ inline constexpr Texto NombreBloqueNoValido{u"Nombre de Bloque reservado o no v√
 
 // Progress and status
 inline constexpr Texto ObjetosConvertidos{u" Objetos convertidos en bloques"};
-inline constexpr Texto ConvirtiendoObjetosEnBloques{u"Convirtiendo Objetos en Bloques..."};
 
 // File filters and dialog titles
 inline constexpr Texto FiltroPaleta{u"Datos de paleta VARKO|*.PAL"};

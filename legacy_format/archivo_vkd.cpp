@@ -74,68 +74,96 @@ void lee(Lector &lector, Archivo &archivo) {
     archivo.bloques = lector.toma(4 * lector.cuenta(palabras, 4)).toByteArray();
 }
 
-// A count, and then as many items of at least that size.
-template <class Uno>
-void lista(Lector &lector, int bytes, Uno uno) {
+// Within blocks the records are shorter: they have no layer, and their points stand one by one.
+template <class F>
+void pluma(F &f, Trazo &t) {
+    f.numeros(t.linea, t.color);
+    f.hueco(2);
+}
+template <class F>
+void puntosSeguidos(F &f, Puntos &p, float cuantos) {
+    if constexpr (!F::escribe) {
+        p.x.resize(f.cuenta(cuantos, 2 * sizeof(float)));
+        p.y.resize(p.x.size());
+    }
+    for (std::size_t i = 0; i < p.x.size(); ++i)
+        f.numeros(p.x[i], p.y[i]);
+}
+template <class F>
+void enBloque(F &f, Recta &r) {
+    campos(f, r.tramo);
+    pluma(f, r.trazo);
+    f.hueco(8);
+}
+template <class F>
+void enBloque(F &f, Circulo &c) {
+    f.numeros(c.x, c.y, c.radio);
+    pluma(f, c.trazo);
+    f.numeros(c.base);
+}
+template <class F>
+void enBloque(F &f, Arco &a) {
+    campos(f, a.giro);
+    pluma(f, a.trazo);
+    f.numeros(a.alturas.base, a.alturas.techo);
+}
+template <class F>
+void enBloque(F &f, Curva &c) {
+    f.numeros(c.cuantos);
+    pluma(f, c.trazo);
+    f.numeros(c.techo);
+    puntosSeguidos(f, c.puntos, c.cuantos);
+}
+template <class F>
+void enBloque(F &f, Rayado &r) {
+    f.numeros(r.cuantos, r.angulo, r.paso);
+    f.hueco(8);
+    pluma(f, r.trazo);
+    f.hueco(4);
+    puntosSeguidos(f, r.borde, r.cuantos);
+}
+template <class F>
+void enBloque(F &f, Texto &t) {
+    f.numeros(t.cuantas, t.x, t.y, t.rotacion, t.ancho, t.alto);
+    f.hueco(4);
+    f.numeros(t.fuente);
+    if constexpr (F::escribe)
+        f.numeros(static_cast<float>(t.color));
+    else
+        f.hueco(4);
+    letras(f, t);
+}
+
+// A count, and then as many records of at least that size.
+template <class E, class F>
+void lista(F &f, int bytes, std::vector<Elemento> &todos) {
     float cuantos = 0;
-    lector.numeros(cuantos);
-    for (qsizetype quedan = lector.cuenta(cuantos, bytes); quedan > 0; --quedan)
-        uno();
+    if constexpr (F::escribe) {
+        const auto suyo = [](const Elemento &elemento) { return std::holds_alternative<E>(elemento); };
+        cuantos = static_cast<float>(std::ranges::count_if(todos, suyo));
+        f.numeros(cuantos);
+        for (Elemento &elemento : todos)
+            if (suyo(elemento)) enBloque(f, std::get<E>(elemento));
+    } else {
+        f.numeros(cuantos);
+        for (qsizetype quedan = f.cuenta(cuantos, bytes); quedan > 0; --quedan)
+            enBloque(f, std::get<E>(todos.emplace_back(E{})));
+    }
 }
 
-// Within blocks the points stand one by one.
-void leePuntos(Lector &lector, Puntos &puntos, float cuantos) {
-    for (qsizetype quedan = lector.cuenta(cuantos, 8); quedan > 0; --quedan)
-        lector.numeros(puntos.x.emplace_back(), puntos.y.emplace_back());
-}
-
-void leeCuerpo(Lector lector, Bloque &bloque) {
-    std::vector<Elemento> &todos = bloque.elementos;
-    float puntos = 0;
-    lector.numeros(puntos);
-    leePuntos(lector, bloque.borrado, puntos);
-    lista(lector, 8, [&] { lector.hueco(8); });
-    lista(lector, 28, [&] {
-        Recta recta;
-        campos(lector, recta.tramo);
-        lector.hueco(12);
-        todos.push_back(recta);
-    });
-    lista(lector, 20, [&] {
-        Circulo circulo;
-        lector.numeros(circulo.x, circulo.y, circulo.radio);
-        lector.hueco(8);
-        todos.push_back(circulo);
-    });
-    lista(lector, 32, [&] {
-        Arco arco;
-        campos(lector, arco.giro);
-        lector.hueco(12);
-        todos.push_back(arco);
-    });
-    lista(lector, 12, [&] {
-        Curva curva;
-        lector.numeros(curva.cuantos);
-        lector.hueco(8);
-        leePuntos(lector, curva.puntos, curva.cuantos);
-        todos.push_back(std::move(curva));
-    });
-    lista(lector, 28, [&] {
-        Rayado rayado;
-        lector.numeros(rayado.cuantos, rayado.angulo, rayado.paso);
-        lector.hueco(16);
-        leePuntos(lector, rayado.borde, rayado.cuantos);
-        todos.push_back(std::move(rayado));
-    });
-    lista(lector, 136, [&] {
-        Texto texto;
-        lector.numeros(texto.cuantas, texto.x, texto.y, texto.rotacion, texto.ancho, texto.alto);
-        lector.hueco(4);
-        lector.numeros(texto.fuente);
-        lector.hueco(4);
-        lector.letras(texto.texto, Texto::letras);
-        todos.push_back(std::move(texto));
-    });
+template <class F>
+void cuerpo(F &f, Bloque &bloque) {
+    float puntos = static_cast<float>(bloque.borrado.x.size()), otros = 0;
+    f.numeros(puntos);
+    puntosSeguidos(f, bloque.borrado, puntos);
+    f.numeros(otros);
+    if constexpr (!F::escribe) f.toma(8 * f.cuenta(otros, 8));
+    lista<Recta>(f, 28, bloque.elementos);
+    lista<Circulo>(f, 20, bloque.elementos);
+    lista<Arco>(f, 32, bloque.elementos);
+    lista<Curva>(f, 12, bloque.elementos);
+    lista<Rayado>(f, 28, bloque.elementos);
+    lista<Texto>(f, 136, bloque.elementos);
 }
 
 } // namespace
@@ -150,9 +178,9 @@ std::vector<Bloque> LeeBloques(Archivo &archivo) {
             Bloque &bloque = bloques.emplace_back();
             lector.letras(bloque.nombre, Objeto::anchoNombre);
             lector.hueco(16); // its extent
-            const Lector cuerpo(lector.toma(4 * lector.cuenta(palabras, 4)));
+            Lector suyo(lector.toma(4 * lector.cuenta(palabras, 4)));
             try { // a bad one does not shift the next
-                leeCuerpo(cuerpo, bloque);
+                cuerpo(suyo, bloque);
             } catch (const Danado &) {
                 archivo.danado = true;
             }
@@ -163,6 +191,21 @@ std::vector<Bloque> LeeBloques(Archivo &archivo) {
         archivo.danado = true;
     }
     return bloques;
+}
+
+QByteArray EscribeBloques(std::vector<Bloque> bloques) {
+    Escritor todo;
+    for (Bloque &bloque : bloques) {
+        Escritor suyo;
+        cuerpo(suyo, bloque);
+        todo.numeros(static_cast<std::int32_t>(suyo.bytes.size() / 4));
+        todo.letras(bloque.nombre, Objeto::anchoNombre);
+        for (const float n : bloque.extension)
+            todo.numeros(n);
+        todo.bytes += suyo.bytes;
+        todo.numeros(std::int32_t{0});
+    }
+    return todo.bytes;
 }
 
 std::optional<Archivo> LeeArchivo(QByteArrayView datos) {

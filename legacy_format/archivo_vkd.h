@@ -3,6 +3,7 @@
 
 #include "registros_vkd.h"
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -20,13 +21,15 @@ struct Archivo {
 
 // The definition of a block. Its figures have the colour, the line type and the layer of the insert.
 struct Bloque {
-    QByteArray nombre; // as the inserts write it
-    Puntos borrado;    // the outline of what it hides
-    std::vector<Elemento> elementos;
+    QByteArray nombre;                // as the inserts write it
+    std::array<float, 4> extension{}; // lowest x and y, highest x and y; only written
+    Puntos borrado;                   // the outline of what it hides
+    std::vector<Elemento> elementos{};
 };
 
 std::optional<Archivo> LeeArchivo(QByteArrayView datos); // none: no such file
 std::vector<Bloque> LeeBloques(Archivo &archivo);        // marks it as damaged when one of them is
 QByteArray EscribeArchivo(const Archivo &archivo);
+QByteArray EscribeBloques(std::vector<Bloque> bloques); // the section of an archive
 
 } // namespace vkd

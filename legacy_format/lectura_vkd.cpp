@@ -5,6 +5,7 @@
 #include "bloques.h"
 #include "caras_muro.h"
 #include "carpetas.h"
+#include "codigos_vkd.h"
 #include "document/dimension_parts.h"
 #include "files/code_pages.h"
 #include "files/loading.h"
@@ -31,25 +32,6 @@ QString sinBlancosFinales(QString texto) {
     while (texto.endsWith(' '))
         texto.chop(1);
     return texto;
-}
-
-Color colorDeCodigo(std::uint8_t codigo) {
-    static const std::map<int, Color> otros{{0, 7},    {8, 1},     {14, 221},  {62, 2},  {68, 96},   {71, 3},
-                                            {117, 5},  {121, 150}, {153, 140}, {156, 4}, {184, 214}, {192, 6},
-                                            {230, 25}, {241, 250}, {247, 8},   {252, 9}};
-    const auto otro = otros.find(codigo);
-    return otro == otros.end() ? Color{codigo} : otro->second;
-}
-
-// The drawing's own line types where it has them, else the fixed ones that look alike.
-LinetypeCode lineaDeCodigo(const Document &documento, std::uint8_t codigo) {
-    struct {
-        LinetypeCode propia, fija;
-    } const lineas[] = {{0, 0}, {104, 2}, {103, 1}, {110, 3}, {115, 0}};
-    if (codigo == 0 || codigo >= std::size(lineas)) return linetypeContinuous;
-    const auto [propia, fija] = lineas[codigo];
-    return documento.linetypes().find(RecordId<Linetype>{static_cast<std::uint32_t>(propia - linetypeOwn)}) ? propia
-                                                                                                            : fija;
 }
 
 // One wild number would spoil every later zoom.
@@ -110,8 +92,8 @@ private:
 
     Id anade(Shape forma, const Trazo &trazo) {
         Entity entidad{
-            .layer = capaDeNumero(trazo.capa), .color = colorDeCodigo(trazo.color), .shape = std::move(forma)};
-        if (trazo.linea) entidad.linetype = lineaDeCodigo(documento, trazo.linea);
+            .layer = capaDeNumero(trazo.capa), .color = ColorDeCodigoAntiguo(trazo.color), .shape = std::move(forma)};
+        if (trazo.linea) entidad.linetype = TipoLineaDeCodigoAntiguo(documento, trazo.linea);
         return documento.add(std::move(entidad));
     }
     std::nullopt_t omite() {
@@ -188,7 +170,8 @@ private:
 
     // Before the inserts, so that none waits for its block. Two definitions of one name add up.
     void ponBloques() {
-        std::map<QByteArray, std::vector<Entity>> contenidos;
+        std::vector<std::pair<QByteArray, std::vector<Entity>>> contenidos;
+        std::map<QByteArray, std::size_t> sitios;
         for (Bloque &bloque : LeeBloques(archivo)) {
             std::vector<Entity> entidades;
             for (Elemento &elemento : bloque.elementos)
@@ -201,8 +184,9 @@ private:
                 });
             }
             NormalizaEntidadesBloque(documento, entidades, true);
-            std::vector<Entity> &todas = contenidos[bloque.nombre];
-            std::ranges::move(entidades, std::back_inserter(todas));
+            const auto [sitio, nuevo] = sitios.try_emplace(bloque.nombre, contenidos.size());
+            if (nuevo) contenidos.emplace_back(bloque.nombre, std::vector<Entity>());
+            std::ranges::move(entidades, std::back_inserter(contenidos[sitio->second].second));
         }
         for (auto &[nombre, entidades] : contenidos)
             PreparaMascaras(documento, define(nombre, std::move(entidades)));
@@ -230,7 +214,7 @@ private:
     template <class E>
     void inserta(BlockId bloque, const E &e, double escalaX = 1, double escalaY = 1) {
         const Id id = anade(Insert{bloque, {e.x, e.y}, escalaX, escalaY, e.rotacion}, e.trazo);
-        documento.change(id, [&](Entity &i) { i.linetype = lineaDeCodigo(documento, e.trazo.linea); });
+        documento.change(id, [&](Entity &i) { i.linetype = TipoLineaDeCodigoAntiguo(documento, e.trazo.linea); });
     }
     void pon(const Objeto &o) {
         if (!sensatos(o.x, o.y, o.rotacion, o.escalaX, o.escalaY)) return void(omite());
@@ -261,9 +245,10 @@ private:
                a.grueso > 0 && a.fondo >= 0;
     }
     void pon(const Puerta &p) {
-        if (!valeAbertura(p) || !sensatos(p.hoja1, p.hoja2) || p.hoja1 <= 0) return void(omite());
+        const bool hueco = std::trunc(p.tipo) == Puerta::hueco;
+        if (!valeAbertura(p) || !sensatos(p.hoja1, p.hoja2) || (p.hoja1 <= 0 && !hueco)) return void(omite());
         ponMochetas(p);
-        if (static_cast<int>(p.tipo) != 4) inserta(DefinePuerta(documento, p), p, p.espejo);
+        if (!hueco) inserta(DefinePuerta(documento, p), p, p.espejo);
     }
     void pon(const Ventana &v) {
         if (v.hojas < 0) return;
@@ -319,7 +304,7 @@ private:
             Dimension cota{.style = estiloCotas(), .first = desde, .second = hasta, .line = desde};
             DimensionDetails propio;
             propio.textHeight = c.alto;
-            propio.textColor = colorDeCodigo(c.colorTexto);
+            propio.textColor = ColorDeCodigoAntiguo(c.colorTexto);
             if (c.tipo == 0) { // the extension lines have a fixed length
                 const Point fuera{0.2 * a.y, -0.2 * a.x};
                 cota.first = desde + fuera;
@@ -370,12 +355,8 @@ private:
         texto.style = estilo(t, fuente);
         texto.position = Point{t.x + 0.12 * t.alto * std::sin(t.rotacion), t.y - 0.12 * t.alto * std::cos(t.rotacion)};
         if (antigua) {
-            static constexpr float anchos[] = {2, 2, 2.5, 2, 2.5, 2.85f, 2.8f, 2.82f};
             texto.height *= 0.67;
-            texto.widthFactor = ancho / t.alto *
-                                (fuente > 0 && fuente < int(std::size(anchos)) ? anchos[fuente]
-                                 : t.enBloque                                  ? 1
-                                                                               : 2);
+            texto.widthFactor = static_cast<float>(ancho / t.alto * AnchoFuenteAntigua(fuente, t.enBloque));
         } else if (t.fuente < 0) {
             texto.vertical = VAlign::Top;
         }
@@ -402,7 +383,7 @@ private:
     TextStyleId estilo(const Texto &t, int fuente) {
         const auto [hecho, nuevo] = estilos.try_emplace(fuente);
         if (nuevo) {
-            std::uint8_t aspecto = fuente == 5 ? TextStyle::Italic : 0;
+            std::uint8_t aspecto = fuente == fuenteCursiva ? TextStyle::Italic : 0;
             if (fuente <= 0 && !t.enBloque)
                 for (const auto &[byte, bit] :
                      {std::pair{0, TextStyle::Italic}, {8, TextStyle::Bold}, {16, TextStyle::Underline}})
@@ -415,10 +396,9 @@ private:
     }
 
     QString nombreFuente(int numero) const {
-        static constexpr const char *antiguas[] = {
-            "Arial", "Courier New", "Courier New", "Times New Roman", "Times New Roman", "Monotype Corsiva", "Arial"};
-        if (numero >= 1 && numero <= 7) return antiguas[numero - 1];
-        const int enTabla = numero > 7 ? numero - 8 : -numero - 1;
+        constexpr int conocidas = fuentesAntiguas.size();
+        if (numero >= 1 && numero <= conocidas) return fuentesAntiguas[numero - 1];
+        const int enTabla = numero > conocidas ? numero - conocidas - 1 : -numero - 1;
         if (enTabla < 0 || enTabla >= static_cast<int>(archivo.fuentes.size())) return "Arial";
         const QString nombre = sinBlancosFinales(files::fromCodePage(archivo.fuentes[enTabla], ansi));
         return QFontDatabase::hasFamily(nombre) ? nombre : "Arial";

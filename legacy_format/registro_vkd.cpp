@@ -1,18 +1,44 @@
 #include "registro_vkd.h"
 
 #include "avisos.h"
+#include "guarda_vkd.h"
 #include "lectura_vkd.h"
 #include "registro.h"
+#include "textos_programa.h"
 #include "textos_vkd.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 #include <QFileInfo>
 
+namespace {
+
+void anota(const QString &linea) { // from beside the window
+    QMetaObject::invokeMethod(
+        FIni, [linea] { FIni->AnadeHistorial(linea); }, Qt::QueuedConnection);
+}
+
+engine::files::Loaded lee(const QString &ruta, const engine::files::Progress &progreso) {
+    bool empezado = false; // a file that is no such drawing never does
+    engine::files::Loaded leido = vkd::LeeDibujoAntiguo(ruta, [&](double parte) {
+        if (!std::exchange(empezado, true)) anota(textos::LeyendoDibujo);
+        return progreso(parte);
+    });
+    if (empezado) {
+        anota(textos::ConvirtiendoObjetosEnBloques);
+        anota(" ");
+    }
+    return leido;
+}
+
+} // namespace
+
 void RegistraVKD(Registro &registro) {
-    registro.lectores["vkd"] = vkd::LeeDibujoAntiguo;
+    registro.lectores["vkd"] = lee;
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         if (QFileInfo(dibujo.fichero()).suffix().compare("vkd", Qt::CaseInsensitive) == 0)
             Avisa(textos::AbreVersionAnterior1 + "\n" + textos::AbreVersionAnterior2 + "\n" +
                   textos::AbreVersionAnterior3);
     };
+    registro.accion("TBItem163", GuardaDibujoAntiguo);
 }

@@ -48,13 +48,13 @@ void campos(F &f, Giro &g) {
 struct Recta {
     static constexpr int clase = 1;
     Tramo tramo;
-    Trazo trazo;
+    Trazo trazo{};
     Alturas alturas;
 };
 struct Arco {
     static constexpr int clase = 3;
     Giro giro;
-    Trazo trazo;
+    Trazo trazo{};
     Alturas alturas;
 };
 template <class F>
@@ -73,7 +73,7 @@ void campos(F &f, Arco &a) {
 struct Circulo {
     static constexpr int clase = 2;
     float x = 0, y = 0, radio = 0;
-    Trazo trazo;
+    Trazo trazo{};
     float base = 0, techo = 0;
 };
 template <class F>
@@ -87,13 +87,13 @@ void campos(F &f, Circulo &c) {
 struct Muro {
     static constexpr int clase = 7;
     Tramo cara, otra;
-    Trazo trazo;
+    Trazo trazo{};
     Alturas alturas;
 };
 struct MuroCurvo {
     static constexpr int clase = 13;
     Giro cara, otra;
-    Trazo trazo;
+    Trazo trazo{};
     Alturas alturas;
 };
 template <class F, class M>
@@ -117,6 +117,11 @@ struct Texto {
     bool enBloque = false; // there all fonts count as old ones, and the letters are today's
 };
 template <class F>
+void letras(F &f, Texto &t) {
+    if constexpr (F::escribe) t.texto = t.texto.leftJustified(Texto::letras, '\0', true);
+    f.letras(t.texto, Texto::letras);
+}
+template <class F>
 void campos(F &f, Texto &t) {
     f.numeros(t.cuantas, t.x, t.y, t.rotacion, t.ancho, t.alto);
     f.hueco(4);
@@ -125,8 +130,7 @@ void campos(F &f, Texto &t) {
     f.numeros(t.color);
     f.hueco(2);
     f.numeros(t.largo, t.capa);
-    if constexpr (F::escribe) t.texto = t.texto.leftJustified(Texto::letras, '\0', true);
-    f.letras(t.texto, Texto::letras);
+    letras(f, t);
 }
 
 struct Segnal {
@@ -156,7 +160,7 @@ void campos(F &f, Puntos &p, float cuantos) {
 struct Curva {
     static constexpr int clase = 9;
     float cuantos = 0;
-    Trazo trazo;
+    Trazo trazo{};
     float base = 0, techo = 0;
     Puntos puntos;
 };
@@ -172,7 +176,7 @@ struct Rayado {
     static constexpr int clase = 10;
     static constexpr float macizo = -1; // in place of the distance between its lines
     float cuantos = 0, angulo = 0, paso = macizo;
-    Trazo trazo;
+    Trazo trazo{};
     Puntos borde;
 };
 template <class F>
@@ -190,7 +194,7 @@ struct Objeto {
     static constexpr int anchoNombre = 8;
     QByteArray nombre; // with the blanks that fill it up
     float x = 0, y = 0, rotacion = 0, escalaX = 1, escalaY = 1;
-    Trazo trazo;
+    Trazo trazo{};
     float z = 0;
 };
 template <class F>
@@ -205,7 +209,7 @@ struct Pilar {
     static constexpr int clase = 8;
     float largo = 0, ancho = 0; // no width: a round one
     float x = 0, y = 0, rotacion = 0;
-    Trazo trazo;
+    Trazo trazo{};
     float base = 0, techo = 3;
 };
 template <class F>
@@ -217,11 +221,12 @@ void campos(F &f, Pilar &p) {
 
 struct Puerta {
     static constexpr int clase = 4;
+    static constexpr float hueco = 4; // the kind that is nothing but the gap
     float rotacion = 0, x = 0, y = 0;
     float otraX = 0, otraY = 0; // where the jamb at the other end begins
     float espejo = 1, hoja2 = 1, hoja1 = 0, grueso = 0;
-    float tipo = 2; // 1 two equal leaves, 2 one, 3 two of different width, 4 none
-    Trazo trazo;    // its layer stands further on
+    float tipo = 2; // 1 two equal leaves, 2 one, 3 two of different width
+    Trazo trazo{};  // its layer stands further on
     float lado = 0, fondo = 0, colorMocheta = 0;
     float base = 0, alto = 2.1f, techo = 2.65f;
 };
@@ -240,7 +245,7 @@ struct Ventana {
     float espejo = 1, largo = 0, grueso = 0;
     float tipo = 2; // 0 drip, 1 down to the floor, 2 sill
     float hojas = 0;
-    Trazo trazo; // its layer stands further on
+    Trazo trazo{}; // its layer stands further on
     float lado = 0, fondo = 0, colorMocheta = 0;
     float base = 0, antepecho = 1, alto = 2.1f, techo = 2.65f;
 };
@@ -258,7 +263,7 @@ struct Armario {
     float otraX = 0, otraY = 0, x = 0, y = 0;
     float espejo = 1, hoja = 0, grueso = 0, hojas = 1;
     float tipo = 0; // 0 hinged, else sliding
-    Trazo trazo;    // its layer stands further on
+    Trazo trazo{};  // its layer stands further on
     float colorMocheta = 0;
     float base = 0, zocalo = 0.15f, alto = 2.1f, techo = 2.65f;
 };
@@ -274,7 +279,7 @@ void campos(F &f, Armario &a) {
 struct Poligono {
     static constexpr int clase = 16;
     float cuantos = 0, rotacion = 0, x = 0, y = 0;
-    Trazo trazo;
+    Trazo trazo{};
     float z = 0;
     Puntos pasos;
 };
@@ -292,7 +297,7 @@ struct Cota {
     static constexpr int clase = 14;
     float cuantos = 0, alto = 0;
     std::uint8_t tipo = 0, colorTexto = 0; // 0 on one line, 1 between two points, else of an angle
-    Trazo trazo;
+    Trazo trazo{};
     Puntos puntos;
     std::vector<float> valor, textoX, textoY, angulo; // of each dimension
 };

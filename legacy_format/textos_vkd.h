@@ -15,9 +15,10 @@ inline constexpr Texto GrabaVKD2{
     u"en caso de haberlos utilizado (Tramas, Carpintería de usuario, etc.) se perderán o pasarán"};
 inline constexpr Texto GrabaVKD3{
     u"con otras características. Por seguridad se hará una copia de seguridad del dibujo en curso"};
-inline constexpr Texto GrabaVKD4{u"en el directorio del programa con el nombre _GRAVKD.VDF."};
+inline constexpr Texto GrabaVKD4{u"con el nombre "}; // that of the copy follows
 
 // Progress and status
+inline constexpr Texto ConvirtiendoObjetosEnBloques{u"Convirtiendo Objetos en Bloques..."};
 inline constexpr Texto ConvirtiendoAVKD{u"Convirtiendo dibujo a formato VKD"};
 inline constexpr Texto ConvirtiendoBloquesEnObjetos{u"Convirtiendo Bloques en Objetos"};
 inline constexpr Texto ComprobandoFormato{u"Comprobando Formato de Archivo"};

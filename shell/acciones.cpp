@@ -13,7 +13,7 @@ constexpr Accion acciones[] = {
     {"AbreCopiaSeg", 0, "Abrir copia de seguridad", "", "", "", Accion::SinDibujo},
     {"AccGuardaya", 0, "Guardar", "Ctrl+G"},
     {"AccGrabar", comando::Guarda, "Guardar como"},
-    {"TBItem163", 0, "Guardar VKD", "", "", "", Accion::Oculta},
+    {"TBItem163", 0, "Guardar VKD"},
     {"AccCerrar", comando::Cierra, "Cerrar"},
     {"TBItem19", 0, "Cerrar todos"},
     {"AccImprimir", comando::Imprime, "Configurar página / Imprimir", "Ctrl+P", "Impresión"},

@@ -184,12 +184,20 @@ Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
         [&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); });
 }
 
+// Why the drawing should not go over its own file without a question; empty: no reason.
+QString reparo(const TForm1 &dibujo) {
+    if (dibujo.incompleto)
+        return Traduce(
+            "No se pudo leer todo lo que hay en este archivo; al guardar encima se pierde el resto. ¿Guardar "
+            "encima?");
+    if (dibujo.enDisco.isValid() && QFileInfo::exists(dibujo.fichero()) &&
+        cambiadoEnDisco(dibujo.fichero()) != dibujo.enDisco)
+        return Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?");
+    return {};
+}
+
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {
-    if (ventanaCon(ruta, &dibujo)) {
-        Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + "\n\n" +
-              QDir::toNativeSeparators(ruta));
-        return false;
-    }
+    if (!DejaReemplazar(dibujo, ruta)) return false;
     const Saved guardado = escribe(dibujo, ruta, [](engine::Document &) {});
     if (!guardado) {
         if (!guardado.error.isEmpty()) // else the user has stopped it
@@ -219,19 +227,17 @@ bool esCopiaSeguridad(const QString &ruta) {
     return mismoFichero(QFileInfo(ruta).absolutePath(), CarpetaSegFiles());
 }
 
-// Why the drawing should not go over its own file without a question; empty: no reason.
-QString reparo(const TForm1 &dibujo) {
-    if (dibujo.incompleto)
-        return Traduce(
-            "No se pudo leer todo lo que hay en este archivo; al guardar encima se pierde el resto. ¿Guardar "
-            "encima?");
-    if (dibujo.enDisco.isValid() && QFileInfo::exists(dibujo.fichero()) &&
-        cambiadoEnDisco(dibujo.fichero()) != dibujo.enDisco)
-        return Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?");
-    return {};
-}
-
 } // namespace
+
+bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta) {
+    const QString nombre = "\n\n" + QDir::toNativeSeparators(ruta);
+    if (ventanaCon(ruta, &dibujo)) {
+        Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + nombre);
+        return false;
+    }
+    const QString pregunta = mismoFichero(ruta, dibujo.fichero()) ? reparo(dibujo) : QString();
+    return pregunta.isEmpty() || Pregunta(pregunta + nombre);
+}
 
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
@@ -316,8 +322,6 @@ bool Guardarya(TForm1 &dibujo) {
     if (dibujo.sinNombre() || esCopiaSeguridad(ruta) ||
         FIni->registro.lectores.contains(QFileInfo(ruta).suffix().toLower()))
         return GuardaDibujoComo(dibujo);
-    const QString pregunta = reparo(dibujo);
-    if (!pregunta.isEmpty() && !Pregunta(pregunta + "\n\n" + QDir::toNativeSeparators(ruta))) return false;
     return guardaEn(dibujo, ruta);
 }
 

@@ -1,0 +1,189 @@
+#include "escritura_vkd.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "lectura_vkd.h"
+
+#include <QFile>
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+namespace {
+
+QByteArray written(const Document &document, bool architecture = true) {
+    return vkd::EscribeArchivo(vkd::Convierte(document, architecture).archivo);
+}
+std::unique_ptr<Document> again(const Document &document, bool architecture = true) {
+    return vkd::Convierte(written(document, architecture)).document;
+}
+
+TEST(EscrituraVkd, WhatWasReadGivesTheSameBytes) {
+    QFile file(PLANTA);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    const auto read = vkd::Convierte(file.readAll());
+    ASSERT_TRUE(read);
+    const auto drawing = again(*read.document); // its points have the format's own precision
+    const QByteArray first = written(*drawing), second = written(*again(*drawing));
+    EXPECT_GT(first.size(), 3000);
+    EXPECT_TRUE(first == second);
+}
+
+// As it is told in the older format's own tables: code, start, way, pen, layer, heights.
+TEST(EscrituraVkd, Bytes) {
+    Document d;
+    d.add(Entity{.color = 5, .shape = Line{{1, 2}, {4, 6}}});
+    const QByteArray bytes = written(d), line = QByteArray::fromHex("0000803F 0000803F 00000040 00004040 00008040"
+                                                                    "00750000 0000803F") +
+                                                QByteArray(16, '\0');
+    EXPECT_TRUE(bytes.startsWith("VRK4" + QByteArray(60, ' ')));
+    const QByteArray count = QByteArray::fromHex("0B000000"), end(8, '\0'); // 11 words; no blocks, and the last word
+    EXPECT_TRUE(bytes.endsWith(count + line + end)) << bytes.right(70).toHex().toStdString();
+}
+
+TEST(EscrituraVkd, ShapesComeBack) {
+    const Fill solid{.kind = Fill::Solid}, lines{.kind = Fill::Lines, .angle = 0.5, .scale = 0.25, .outline = false};
+    const std::vector<Vertex> square{{{0, 0}}, {{4, 0}}, {{4, 4}}, {{0, 4}}};
+    const struct {
+        Shape shape;
+        int count;
+        double size; // length, or area of hatches
+    } cases[] = {
+        {Line{{-1, 2}, {3, 5}}, 1, 5},
+        {Arc{{1, 1}, 2, 6, 7}, 1, 2},
+        {Arc{{1, 1}, 2, 6, 1}, 1, 2 * (2 * pi - 5)},
+        {Circle{{1, 1}, 2}, 1, 4 * pi},
+        {Circle{{1, 1}, 2, solid}, 1, 36 * 2 * std::sin(pi / 18)}, // an outline of 36 corners
+        {Polyline{{{{0, 0}}, {{3, 0}}, {{3, 4}}}}, 2, 7},
+        {Rectangle{{0, 0}, 3, 2, 1}, 4, 10},
+        {Polyline{square, true, false, lines}, 1, 16},
+        {Hatch{{{square}, {{{{1, 1}}, {{2, 1}}, {{2, 2}}, {{1, 2}}}, true}}, solid}, 1, 15}, // with a hole
+        {Hatch{{{square}}, Fill{.kind = Fill::Crossed, .scale = 0.3}}, 2, 32},
+        {Ellipse{{0, 0}, 2, 1, 0.3}, 1, 9.6884},
+    };
+    for (const auto &[shape, count, size] : cases) {
+        Document d;
+        d.add(shape);
+        const auto back = again(d);
+        ASSERT_TRUE(back);
+        double found = 0;
+        for (const EntityPtr &e : back->entities(back->model()))
+            if (const Hatch *hatch = e->as<Hatch>())
+                found += curves::area(curves::visible(hatch->loops, 1e-4));
+            else
+                found += curves::length(e->shape);
+        EXPECT_EQ(back->entities(back->model()).size(), std::size_t(count)) << shape.index();
+        EXPECT_NEAR(found, size, 1e-3) << shape.index();
+        EXPECT_NEAR(back->extents(back->model()).min.x, d.extents(d.model()).min.x, 2e-2) << shape.index();
+    }
+}
+
+TEST(EscrituraVkd, TextsStayWhereTheyAre) {
+    for (const VAlign vertical : {VAlign::Baseline, VAlign::Top, VAlign::Middle})
+        for (const float width : {1.f, 0.8f}) {
+            Document d;
+            d.add(Text{.string = "%%c20 Jardín 45%%d",
+                       .position = {5, 3},
+                       .height = 0.2,
+                       .rotation = 0.7,
+                       .widthFactor = width,
+                       .horizontal = HAlign::Centre,
+                       .vertical = vertical});
+            const auto back = again(d);
+            ASSERT_EQ(back->entities(back->model()).size(), 1u);
+            const Text &text = *back->entities(back->model())[0]->as<Text>();
+            EXPECT_EQ(text.string, "Ø20 Jardín 45°");
+            EXPECT_NEAR(text.height, 0.2, 1e-6);
+            const Box was = d.extents(d.model()), is = back->extents(back->model());
+            for (const auto &[a, b] : {std::pair{was.min, is.min}, {was.max, is.max}})
+                EXPECT_NEAR(distance(a, b), 0, 1e-5) << int(vertical) << ' ' << width;
+        }
+}
+
+// The faces of two walls lie A B A B; one face has lost its other one.
+TEST(EscrituraVkd, EachWallOnce) {
+    Document d;
+    std::vector<Id> faces;
+    for (const double y : {0., 5., 0.25, 5.25, 9.})
+        faces.push_back(d.add(Line{{0, y}, {4, y}}));
+    EnlazaCarasMuro(d, faces[0], faces[2]);
+    EnlazaCarasMuro(d, faces[1], faces[3]);
+    d.change(faces[4], [](Entity &e) { e.editProperties([](Properties &p) { p.add(etiqueta::Muro, Id{999}); }); });
+    const auto back = again(d);
+    const auto &all = back->entities(back->model());
+    ASSERT_EQ(all.size(), 5u);
+    EXPECT_EQ(all[0]->as<Line>()->start.y, 9);
+    EXPECT_NEAR(GruesoMuro(*back, *all[1]), 0.25, 1e-6);
+    EXPECT_NEAR(GruesoMuro(*back, *all[3]), 0.25, 1e-6);
+    EXPECT_FALSE(EsCaraMuro(*again(d, false)->entities(back->model())[0]));
+}
+
+TEST(EscrituraVkd, Openings) {
+    const struct {
+        QString name, back;
+    } cases[] = {
+        {"VARKO_PU_11_70_30_725_90", "VARKO_PU_11_70_25_735_90_0_90"},
+        {"VARKO_PU_21_70_25_725_90_600_90", "VARKO_PU_21_70_25_725_90_600_90"},
+        {"VARKO_VE_32_1200_2_50_30_250", "VARKO_VE_32_1200_2_50_20_200"},
+        {"VARKO_AR_21_400_2_60_20", "VARKO_AR_21_400_2_50_45"},
+        {"VARKO_PI_300_400", "VARKO_PI_300_400"},
+        {"VARKO_PU_HUECO", ""},
+    };
+    for (const auto &[name, expected] : cases) {
+        Document d;
+        const Id jambs[] = {d.add(Entity{.color = 5, .shape = Line{{3, 1}, {3, 0.8}}}), d.add(Line{{4, 1}, {4, 0.8}})};
+        EnlazaMochetas(d, jambs[0], jambs[1]);
+        d.add(Insert{.block = d.defineBlock(name, {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}}), .position = {3, 1}});
+        const auto back = again(d);
+        QString found;
+        int closing = 0;
+        for (const EntityPtr &e : back->entities(back->model()))
+            if (const Insert *insert = e->as<Insert>()) {
+                found = back->blocks()[insert->block].name;
+                EXPECT_NEAR(insert->position.x, 3, 1e-6);
+                EXPECT_NEAR(std::remainder(insert->rotation, 2 * pi), 0, 1e-6);
+            } else if (EsMocheta(*e)) {
+                ++closing;
+                EXPECT_NEAR(e->as<Line>()->end.y, 0.8, 1e-6) << name.toStdString();
+                EXPECT_EQ(e->color, 5);
+            }
+        EXPECT_EQ(found, expected);
+        EXPECT_EQ(closing, 2) << name.toStdString();
+    }
+}
+
+TEST(EscrituraVkd, BlocksKeepApartAndAreFlat) {
+    Document d;
+    const BlockId chair = d.defineBlock("obj01", {1, 0}, {Entity{.shape = Circle{{1, 0}, 0.5}}});
+    const BlockId room = d.defineBlock(
+        "Comedor de diario", {},
+        {Entity{.shape = Insert{.block = chair, .position = {2, 0}}}, Entity{.shape = Rectangle{{0, 0}, 1, 1}},
+         Entity{.shape =
+                    Hatch{{{{{{0, 0}}, {{1, 0}}, {{1, 1}}}}}, Fill{.kind = Fill::Lines, .angle = 1, .scale = 0.5}}}});
+    d.add(Insert{.block = room, .position = {7, 7}, .xScale = 2, .yScale = 2});
+    d.add(Insert{.block = chair, .position = {1, 1}});
+    const auto back = again(d);
+    const auto &all = back->entities(back->model());
+    ASSERT_EQ(all.size(), 2u);
+    const Box was = d.extents(d.model()), is = back->extents(back->model());
+    EXPECT_NEAR(is.min.x, was.min.x, 1e-5);
+    EXPECT_NEAR(is.max.x, was.max.x, 1e-5);
+    const auto &parts = back->entities(back->blocks()[all[0]->as<Insert>()->block].space);
+    ASSERT_EQ(parts.size(), 6u);
+    EXPECT_NEAR(parts.back()->as<Hatch>()->fill->scale, 0.5, 1e-6);
+    EXPECT_EQ(back->entities(back->blocks()[all[1]->as<Insert>()->block].space).size(), 1u);
+}
+
+TEST(EscrituraVkd, TellsWhatItLeavesOut) {
+    Document d;
+    d.add(Hatch{{{{{{0, 0}}, {{4, 0}}, {{4, 4}}}}}, Fill{.kind = Fill::Pattern, .name = "BRICK"}});
+    d.add(PointMark{{440000, 4474000}}); // the coordinates of a map
+    const auto lost = vkd::Convierte(d, true).perdidos;
+    QStringList names;
+    for (const auto &[problem, name, count] : lost)
+        names += name;
+    EXPECT_EQ(names,
+              (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500", "Puntos", "Tramas"}));
+}
+
+} // namespace
