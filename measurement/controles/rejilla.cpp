@@ -8,6 +8,7 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QToolTip>
+#include <set>
 
 using namespace medicion;
 
@@ -88,8 +89,7 @@ void Rejilla::quitaVacia() {
 
 bool Rejilla::seTeclea(int columna) const {
     const Columna &esta = lista->columna(columna);
-    return !isColumnHidden(columna) && esta.editable && esta.formato != Formato::Casilla &&
-           esta.formato != Formato::Memo;
+    return !isColumnHidden(columna) && esta.editable && (esta.formato <= Formato::Codigo || EsNumero(esta.formato));
 }
 
 void Rejilla::sigue() {
@@ -107,6 +107,10 @@ void Rejilla::vuelve() {
         if (seTeclea(columna)) return setCurrentIndex(currentIndex().siblingAtColumn(columna));
 }
 
+void Rejilla::salta(int filas) {
+    if (lista->rowCount()) lista->veFila(std::clamp(lista->filaActual() + filas, 0, lista->rowCount() - 1));
+}
+
 void Rejilla::anade() {
     if (!lista || !lista->insertRow(lista->rowCount())) return;
     for (int columna = 0; columna < lista->columnCount(); ++columna)
@@ -118,14 +122,22 @@ void Rejilla::anade() {
 }
 
 void Rejilla::borra() {
-    const int fila = currentIndex().row();
-    if (fila < 0 || !lista->definicion().borra) return;
+    if (!currentIndex().isValid() || !lista->definicion().borra) return;
+    std::set<int, std::greater<>> filas{currentIndex().row()};
+    for (const QModelIndex &celda : selectionModel()->selectedIndexes()) // where several can be
+        filas.insert(celda.row());
+    for (const int fila : filas)
+        if (!borra(fila)) return;
+}
+
+bool Rejilla::borra(int fila) {
     if (!lista->puedeBorrar(fila)) {
         const QPoint debajo = visualRect(currentIndex()).bottomLeft();
-        return QToolTip::showText(viewport()->mapToGlobal(debajo), Traduce("No se puede borrar: está en uso"), this);
+        QToolTip::showText(viewport()->mapToGlobal(debajo), Traduce("No se puede borrar: está en uso"), this);
+        return false;
     }
-    if (lista->id(fila) && confirmaBorrado && !confirmaBorrado()) return;
-    lista->removeRow(fila);
+    if (lista->id(fila) && confirmaBorrado && !confirmaBorrado()) return false;
+    return lista->removeRow(fila);
 }
 
 bool Rejilla::event(QEvent *evento) {
@@ -173,6 +185,7 @@ void Rejilla::mousePressEvent(QMouseEvent *raton) {
 }
 // A row is taken along. The list that it hangs over says what would happen.
 void Rejilla::mouseMoveEvent(QMouseEvent *raton) {
+    if (selectionMode() != NoSelection) return QTableView::mouseMoveEvent(raton);
     const QModelIndex celda = indexAt(desde);
     if (!(raton->buttons() & Qt::LeftButton) || state() == EditingState || !celda.isValid()) return;
     if ((raton->pos() - desde).manhattanLength() < QApplication::startDragDistance()) return;
@@ -292,7 +305,7 @@ void Rejilla::ponColores() {
 
 bool Rejilla::cede(int columna) const {
     const QByteArrayView campo = lista->columna(columna).campo;
-    return campo == "Ubicacion" || campo == "TextoResumido" ||
+    return campo == "Ubicacion" || campo == "TextoResumido" || campo == "Elemento" ||
            (campo == "Texto" && lista->columna(columna).formato == Formato::Texto);
 }
 
@@ -310,6 +323,8 @@ int Rejilla::ancho(int columna) const {
     case Formato::Memo:
     case Formato::Casilla:
         return std::max(con("···"), titulo);
+    case Formato::Eleccion:
+        return std::max(con("Contínua"), titulo) + 20; // and a picture
     case Formato::Entero:
         return std::max(con("999"), titulo);
     case Formato::Numero:

@@ -34,6 +34,8 @@ public:
 
     void sigue();  // to the next cell that can be typed
     void vuelve(); // to the one before
+    static constexpr int Todas = 1 << 30;
+    void salta(int filas); // up or down, as far as there are any
     void anade();
     void borra();
 
@@ -68,6 +70,7 @@ private:
     std::optional<Llegada> llegadaDe(const QDropEvent &arrastre) const;
     void pintaLlegada(QPainter &pintor) const;
     void quitaVacia(); // a new row in which nothing was typed
+    bool borra(int fila);
     void ponColores();
     void reparteColumnas();
     int ancho(int columna) const;

@@ -8,7 +8,8 @@
 
 namespace medicion {
 
-enum class Formato { Texto, Codigo, Memo, Casilla, Entero, Numero, Porcentaje, Precio, Presupuesto };
+// Eleccion: one of what the grid offers, as it shows it
+enum class Formato { Texto, Codigo, Memo, Casilla, Eleccion, Entero, Numero, Porcentaje, Precio, Presupuesto };
 
 struct Columna {
     const char *campo; // of the statement; it may have more, such as the operators behind the measures of a key line

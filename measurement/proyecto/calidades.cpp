@@ -33,9 +33,10 @@ Calidad nuevaPara(Base &, const Objeto &object) {
     for (const auto &[block, height] : {std::pair{u"VARKO_PU", ajustes.AlturaPuertas},
                                         {u"VARKO_VE", ajustes.AlturaVentanas},
                                         {u"VARKO_AR", ajustes.AlturaArmarios}})
-        if (object.NombreBloque.startsWith(block)) quality.Al = height;
+        if (object.NombreBloque.startsWith(block)) quality.Al = height * ajustes.metrosPorUnidad();
     // A length of 0 would make all else cost nothing.
-    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) quality.Lo = width;
+    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0)
+        quality.Lo = width * ajustes.metrosPorUnidad();
     return quality;
 }
 

@@ -294,6 +294,20 @@ Lista datosGenerales() {
     return list;
 }
 
+Lista asignaciones() {
+    Lista list{"T_Asignaciones",
+               proyecto,
+               sql::T_Asignaciones,
+               {columna("Calidad", "Referencia", Formato::Codigo),
+                columna("Elemento", "Elemento", Formato::Texto, fija), columna("Color", "Color", Formato::Eleccion),
+                columna("Capa", "Capa", Formato::Eleccion), columna("TipoLin", "Tipo de línea", Formato::Eleccion),
+                columna("Grueso", "Grueso", Formato::Eleccion)}};
+    list = editable<Asignacion>(list, nullptr,
+                                [](Base &base, const Asignacion &row) { return Escribe(base, proyecto, row); });
+    list.crea = {}; // they come from the tree of elements
+    return list;
+}
+
 Lista referencias(const char *name, Lado lado) {
     return {
         name,
@@ -331,7 +345,7 @@ Listas::Listas(Base &base)
       P_T_Capitulos(base, capitulos()), P_T_Partidas(base, partidas("P_T_Partidas", proyecto, sql::P_T_Partidas)),
       T_PartidasMedi(base, lineas()), T_Datos_Generales(base, datosGenerales()),
       G_T_Capitulos(base, capitulosGenerales()),
-      G_T_Partidas(base, partidas("G_T_Partidas", general, sql::G_T_Partidas)),
+      G_T_Partidas(base, partidas("G_T_Partidas", general, sql::G_T_Partidas)), T_Asignaciones(base, asignaciones()),
       P_Referencias(base, referencias("P_Referencias", proyecto)),
       G_Referencias(base, referencias("G_Referencias", general)) {
     for (const auto &[detail, master] : {std::pair{&T_Plantas, &T_Edificios},

@@ -26,6 +26,8 @@ struct Listas {
     Registros P_T_Capitulos, P_T_Partidas, T_PartidasMedi, T_Datos_Generales;
     Registros G_T_Capitulos, G_T_Partidas; // the first shows the chapters of cuelgaDe(chapter), 0: the top ones
 
+    Registros T_Asignaciones; // references for things of the drawing
+
     // Codes and texts to choose from
     Registros P_Referencias, G_Referencias;
 

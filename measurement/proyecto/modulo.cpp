@@ -13,7 +13,7 @@ std::unique_ptr<Modulo> modulo;
 }
 
 Modulo::Modulo() : base(CarpetaDatos() + "Proyecto.mdb", CarpetaDatos() + "GNueva.mdb") {
-    AlturaPlantaDefecto = ajustes.AlturaGeneral;
+    AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
 }
 
 Modulo &ModuloDatosMedicion() {

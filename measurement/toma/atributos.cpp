@@ -1,7 +1,9 @@
 #include "atributos.h"
 
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
+#include "clases_elemento.h"
 #include "texto_entidad.h"
 #include "unidades.h"
 
@@ -20,6 +22,7 @@ bool admite(const std::vector<Valor> &lista, const Valor &valor) {
 bool esDeClase(const Document &documento, const Entity &entidad, Clase clase) {
     if (entidad.properties().has(etiqueta::ZonaBorrado) && !TextoDe(entidad)) return false; // goes with its text
     const Clase propia = ClaseDe(documento, entidad);
+    if (clase == Clase::Ninguna) return EsCarpinteria(propia);
     if (propia == clase) return true;
     // A filled polyline is a hatch, and stays a polyline.
     const auto *polilinea = entidad.as<Polyline>();
@@ -29,13 +32,17 @@ bool esDeClase(const Document &documento, const Entity &entidad, Clase clase) {
 
 } // namespace
 
+QString TextoGrueso(double dibujado) {
+    return FormatoFijo(dibujado * ajustes.metrosPorUnidad(), 3);
+}
+
 QString Variante(const Document &documento, const Entity &entidad) {
     if (const auto *insercion = entidad.as<Insert>()) {
         const Block *bloque = documento.blocks().find(insercion->block);
         if (!bloque) return {};
         const Clase clase = ClaseDe(documento, entidad);
         const bool enPalabras = clase == Clase::Puertas || clase == Clase::Ventanas || clase == Clase::Armarios;
-        return enPalabras ? DescripcionCarpinteria(bloque->name) : bloque->name;
+        return enPalabras ? DescripcionCarpinteria(bloque->name).section(": ", -1) : bloque->name;
     }
     if (const Text *texto = TextoDe(entidad)) {
         const TextStyle *estilo = documento.textStyles().find(texto->style);
@@ -45,9 +52,9 @@ QString Variante(const Document &documento, const Entity &entidad) {
         const DimensionStyle *estilo = documento.dimensionStyles().find(cota->style);
         return estilo ? estilo->name : QString();
     }
-    if (EsCaraMuro(entidad)) return FormatoFijo(GruesoMuro(documento, entidad), Decimales);
+    if (EsCaraMuro(entidad)) return TextoGrueso(GruesoMuro(documento, entidad));
     if (const auto *mocheta = entidad.as<Line>(); mocheta && EsMocheta(entidad))
-        return FormatoFijo(std::hypot(mocheta->end.x - mocheta->start.x, mocheta->end.y - mocheta->start.y), Decimales);
+        return TextoGrueso(std::hypot(mocheta->end.x - mocheta->start.x, mocheta->end.y - mocheta->start.y));
     return {};
 }
 

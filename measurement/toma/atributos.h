@@ -4,7 +4,7 @@
 #include "elementos_activos.h"
 
 struct ClaseElegida {
-    Clase clase;
+    Clase clase;        // Ninguna: any joinery
     QString variante{}; // empty: all of that kind
 };
 // A list that is empty admits everything.
@@ -16,6 +16,7 @@ struct Atributos {
     std::vector<float> grosores{};
 };
 
+QString TextoGrueso(double dibujado); // of a wall, in metres
 // What tells elements of one kind apart: a wall's thickness, an opening's sizes in words, a block's or a style's name.
 QString Variante(const engine::Document &documento, const engine::Entity &entidad);
 bool Cumple(const engine::Document &documento, const engine::Entity &entidad, const Atributos &atributos);

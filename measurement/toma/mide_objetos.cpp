@@ -1,12 +1,10 @@
 // MOBJETOS: what the user selects stands in the measurement: blocks as objects, figures by their length and area.
 #include "ordenes_toma.h"
 
-#include "arbol.h"
-#include "banda.h"
 #include "cambios.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "modulo.h"
+#include "dialogo_toma.h"
 #include "objetos_medidos.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -31,49 +29,18 @@ bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
     ui.EtiPerimetrorecinto->setText(FormatoFijo(medido.perimetro, 2));
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    for (const QString &nombre : CaptaRecintos(modulo.base))
-        if (ui.EdNuevoRecinto->findText(nombre) < 0) ui.EdNuevoRecinto->addItem(nombre);
-    ui.EdNuevoRecinto->model()->sort(0);
-    ui.EdNuevoRecinto->lineEdit()->setMaxLength(10);
-    ui.EdNuevoRecinto->setEditText(ultimas.nombre);
-    ui.EdNuevoRecinto->setFocus();
-    ui.EdNuevoRecinto->lineEdit()->selectAll();
-
-    const std::pair<QCheckBox *, bool *> casillas[]{{ui.CbNuevoRecinto, &ultimas.nuevo},
-                                                    {ui.CbVertical, &ultimas.perimetro},
-                                                    {ui.CbAgrupar, &ultimas.agrupaPerimetro},
-                                                    {ui.CbSuelo, &ultimas.superficie},
-                                                    {ui.cxCheckBox1, &ultimas.agrupaSuperficie},
-                                                    {ui.CbObjetos, &ultimas.objetos},
-                                                    {ui.CbMarcar, &marca}};
-    const std::pair<ComboCalidad *, QString *> calidades[]{{ui.ComboVertical, &ultimas.calidadV},
-                                                           {ui.ComboSuelo, &ultimas.calidadS}};
-    for (const auto &[casilla, valor] : casillas)
-        casilla->setChecked(*valor);
-    for (const auto &[combo, valor] : calidades) {
-        combo->llena(modulo.listas.P_Referencias);
-        combo->setEditText(*valor);
-    }
-    if (!modulo.listas.T_Recintos.actual()) ui.CbNuevoRecinto->setChecked(true);
-    ui.EdNuevoRecinto->setEnabled(ui.CbNuevoRecinto->isChecked());
-    QObject::connect(ui.CbNuevoRecinto, &QCheckBox::toggled, ui.EdNuevoRecinto, &QWidget::setEnabled);
-    const auto ponCalidades = [&](const QString &final) {
-        ui.ComboVertical->setEditText("IV-" + final);
-        ui.ComboSuelo->setEditText("IS-" + final);
-    };
-    QObject::connect(ui.BitBtn3, &QPushButton::clicked, &dialogo, [&] { ponCalidades("TIPO"); });
-    QObject::connect(ui.BitBtn4, &QPushButton::clicked, &dialogo, [&] {
-        const QString nombre = ui.EdNuevoRecinto->currentText();
-        if (nombre.size() >= 3) ponCalidades(nombre.left(3).toUpper());
-    });
-    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-
-    for (const auto &[casilla, valor] : casillas)
-        *valor = casilla->isChecked();
-    for (const auto &[combo, valor] : calidades)
-        *valor = combo->codigo();
-    ultimas.nombre = ui.EdNuevoRecinto->currentText();
-    return !ultimas.nuevo || !ultimas.nombre.isEmpty();
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo);
+    PreparaReferencias(
+        dialogo, {{"IV-", ui.ComboVertical, &ultimas.calidadV}, {"IS-", ui.ComboSuelo, &ultimas.calidadS}}, ui.BitBtn3,
+        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
+    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
+                                         {ui.CbAgrupar, &ultimas.agrupaPerimetro},
+                                         {ui.CbSuelo, &ultimas.superficie},
+                                         {ui.cxCheckBox1, &ultimas.agrupaSuperficie},
+                                         {ui.CbObjetos, &ultimas.objetos},
+                                         {ui.CbMarcar, &marca}})
+        Recuerda(dialogo, casilla, *valor);
+    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
 }
 
 void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
@@ -83,16 +50,14 @@ void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
-    Listas &listas = modulo.listas;
-    qint64 recinto = 0;
+    const Listas &listas = modulo.listas;
+    Tomado tomado;
     const bool hecho = Haz(modulo.base, [&] {
-        recinto =
+        tomado =
             AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     });
     if (!hecho) return;
-    listas.T_Recintos.ve(recinto);
-    if (auto *banda = FIni->findChild<Banda *>("Panel3"); banda && ultimas.objetos && !medido.objetos.isEmpty())
-        banda->abre(banda->widget(1));
+    TerminaToma(modulo, tomado);
     if (!marca) return;
     Undo paso(documento, "Medir objetos");
     for (const Id id : medido.marcas)

@@ -3,14 +3,12 @@
 
 #include "ajustes.h"
 #include "arbol.h"
-#include "banda.h"
 #include "calidades.h"
 #include "cambios.h"
 #include "caras_muro.h"
-#include "carpinteria.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "modulo.h"
+#include "dialogo_toma.h"
 #include "particiones_medidas.h"
 #include "recinto_medido.h"
 #include "registro.h"
@@ -28,7 +26,7 @@ namespace {
 struct Opciones { // as the user left them
     bool nuevo = true, agrupa = true, orientacion = false, referido = true;
     bool carpinterias = true, cuenta = true, marca = false;
-    QString nombre = "Partición", paralelo = "Par.Fach.", perpendicular = "Perp.Fach.";
+    QString nombre{}, paralelo{}, perpendicular{};
 } ultimas;
 
 bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
@@ -44,13 +42,11 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
                                                           {ui.CbCarpinterias, &ultimas.carpinterias},
                                                           {ui.CbDescontar, &ultimas.cuenta},
                                                           {ui.CbMarcar, &ultimas.marca}};
-    const std::pair<QLineEdit *, QString *> textos[]{{ui.EdNuevoRecinto, &ultimas.nombre},
-                                                     {ui.EdParaleloHv, &ultimas.paralelo},
-                                                     {ui.EdPerpendicularHV, &ultimas.perpendicular}};
     for (const auto &[casilla, valor] : casillas)
-        casilla->setChecked(*valor);
-    for (const auto &[campo, valor] : textos)
-        campo->setText(*valor);
+        Recuerda(dialogo, casilla, *valor);
+    Recuerda(dialogo, ui.EdNuevoRecinto, ultimas.nombre);
+    Recuerda(dialogo, ui.EdParaleloHv, ultimas.paralelo);
+    Recuerda(dialogo, ui.EdPerpendicularHV, ultimas.perpendicular);
     const auto permite = [&] {
         if (!hayRecinto) ui.CbNuevoRecinto->setChecked(true);
         ui.EdNuevoRecinto->setEnabled(ui.CbNuevoRecinto->isChecked());
@@ -65,12 +61,7 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
     permite();
     for (const auto &[casilla, valor] : casillas)
         QObject::connect(casilla, &QAbstractButton::toggled, &dialogo, permite);
-    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-    for (const auto &[casilla, valor] : casillas)
-        *valor = casilla->isChecked();
-    for (const auto &[campo, valor] : textos)
-        *valor = campo->text();
-    return true;
+    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
 }
 
 QString textoCorto(const Particion &particion) {
@@ -81,22 +72,23 @@ QString textoCorto(const Particion &particion) {
     return particion.orientacion + u'°';
 }
 
-void anade(Base &base, const Document &documento, const Particion &particion, qint64 recinto) {
+qint64 anade(Base &base, const Document &documento, const Referencias &referencias, const Particion &particion,
+             qint64 recinto) {
     const QString texto = QStringLiteral("Partición de %1 mm.").arg(particion.milimetros);
-    const QString calidad = QStringLiteral("T-%1").arg(particion.milimetros);
-    CalidadDe(base, calidad, texto);
+    CalidadDe(base, particion.referencia, texto);
     const qint64 id = GuardaParamento(base, {.IdRecinto = recinto,
                                              .Lo = particion.largo,
                                              .Ax = {},
                                              .TextoCorto = textoCorto(particion),
                                              .Texto = texto,
                                              .VST = "V",
-                                             .Calidad = calidad});
-    if (!ultimas.carpinterias) return;
-    QStringList nombres;
+                                             .Calidad = particion.referencia});
+    if (!ultimas.carpinterias) return id;
+    std::vector<Pieza> piezas;
     for (const Id abertura : particion.carpinterias)
-        nombres += NombreAbertura(documento, documento[abertura]);
-    AnadeBloques(base, nombres, {.IdParamento = id}, ultimas.cuenta ? 1 : -1, DescripcionCarpinteria);
+        piezas.push_back(LeeAbertura(documento, documento[abertura], referencias));
+    AnadePiezas(base, piezas, {.IdParamento = id}, ultimas.cuenta ? 1 : -1);
+    return id;
 }
 
 void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
@@ -112,23 +104,23 @@ void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
-    const auto particiones = AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia});
-    qint64 recinto = listas.T_Recintos.actual();
+    const Referencias referencias(modulo.base, documento);
+    const auto particiones =
+        AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
+    Tomado tomado{listas.T_Recintos.actual()};
     const bool hecho = Haz(modulo.base, [&] {
         const qint64 planta = listas.T_Plantas.actual();
-        if (ultimas.nuevo || !recinto)
-            recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
-                                                  .Superficie = {},
-                                                  .TextoCorto = ultimas.nombre.left(10)});
-        for (const Particion &particion : particiones)
-            anade(modulo.base, documento, particion, recinto);
+        if (ultimas.nuevo || !tomado.recinto)
+            tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
+                                                         .Superficie = {},
+                                                         .TextoCorto = ultimas.nombre.left(10)});
+        for (const Particion &particion : particiones) {
+            const qint64 id = anade(modulo.base, documento, referencias, particion, tomado.recinto);
+            if (!tomado.paramento) tomado.paramento = id;
+        }
     });
     if (!hecho) return;
-    listas.T_Recintos.ve(recinto);
-    const bool hayCarpinterias =
-        std::ranges::any_of(particiones, [](const Particion &p) { return !p.carpinterias.empty(); });
-    if (auto *banda = FIni->findChild<Banda *>("Panel4"); banda && ultimas.carpinterias && hayCarpinterias)
-        banda->abre(banda->widget(1));
+    TerminaToma(modulo, tomado);
     if (!ultimas.marca) return;
     trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
     Undo paso(documento, "Medir particiones");

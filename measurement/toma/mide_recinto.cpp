@@ -3,13 +3,11 @@
 
 #include "acciones.h"
 #include "ajustes.h"
-#include "arbol.h"
 #include "avisos.h"
 #include "cambios.h"
-#include "consultas.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "modulo.h"
+#include "dialogo_toma.h"
 #include "recinto_medido.h"
 #include "registro.h"
 #include "textos_medicion.h"
@@ -20,8 +18,6 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
-#include <QRegularExpression>
-#include <QTabWidget>
 #include <QToolBar>
 #include <QToolButton>
 
@@ -32,36 +28,10 @@ namespace {
 
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
-QStringList nombres; // typed before
 
 std::vector<Entity> relleno(Contorno contorno) {
     const auto color = static_cast<Color>(ajustes.ColorZonaBorrado);
     return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Solid, .color = color}}}};
-}
-
-// A name that ends in a number counts up while there is a room called so.
-QString nombreLibre(Base &base, QString nombre) {
-    static const QRegularExpression numero("\\d{1,6}$");
-    QStringList usados;
-    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.sigue();)
-        usados += recintos.da<QString>(0);
-    while (usados.contains(nombre, Qt::CaseInsensitive)) {
-        const auto cifras = numero.match(nombre);
-        if (!cifras.hasMatch()) break;
-        nombre = nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1);
-    }
-    return nombre;
-}
-
-void llenaNombres(QComboBox &combo, Base &base) {
-    QStringList todos = nombres + CaptaRecintos(base);
-    todos.removeDuplicates();
-    todos.sort(Qt::CaseInsensitive);
-    combo.addItems(todos);
-    combo.lineEdit()->setMaxLength(10);
-    const QString nombre = nombreLibre(base, ultimas.nombre);
-    combo.setCurrentIndex(todos.isEmpty() ? -1 : std::max(0, int(todos.indexOf(ultimas.nombre))));
-    if (todos.isEmpty() || nombre != ultimas.nombre) combo.setEditText(nombre);
 }
 
 bool pide(const RecintoMedido &medido, Modulo &modulo) {
@@ -73,75 +43,56 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    llenaNombres(*ui.EdNuevoRecinto, modulo.base);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo);
+    PreparaReferencias(
+        dialogo,
+        {{"IV-", ui.ComboVertical, &ultimas.calidadV},
+         {"IS-", ui.ComboSuelo, &ultimas.calidadS},
+         {"IT-", ui.ComboTecho, &ultimas.calidadT}},
+        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo);
+    ultimas.cuenta = false; // each time anew: openings would count twice
+    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
+                                         {ui.CbAgrupar, &ultimas.agrupa},
+                                         {ui.CbSuelo, &ultimas.suelo},
+                                         {ui.CbTecho, &ultimas.techo},
+                                         {ui.CbCarpinterias, &ultimas.carpinterias},
+                                         {ui.CbDescontar, &ultimas.cuenta},
+                                         {ui.CbObjetos, &ultimas.objetos},
+                                         {ui.CbMarcar, &marca}})
+        Recuerda(dialogo, casilla, *valor);
 
-    const std::pair<QCheckBox *, bool *> casillas[]{
-        {ui.CbNuevoRecinto, &ultimas.nuevo}, {ui.CbVertical, &ultimas.perimetro},
-        {ui.CbAgrupar, &ultimas.agrupa},     {ui.CbSuelo, &ultimas.suelo},
-        {ui.CbTecho, &ultimas.techo},        {ui.CbCarpinterias, &ultimas.carpinterias},
-        {ui.CbObjetos, &ultimas.objetos},    {ui.CbMarcar, &marca}};
-    const std::pair<ComboCalidad *, QString *> calidades[]{{ui.ComboVertical, &ultimas.calidadV},
-                                                           {ui.ComboSuelo, &ultimas.calidadS},
-                                                           {ui.ComboTecho, &ultimas.calidadT}};
-    for (const auto &[casilla, valor] : casillas)
-        casilla->setChecked(*valor);
-    for (const auto &[combo, valor] : calidades) {
-        combo->llena(modulo.listas.P_Referencias);
-        combo->setEditText(*valor);
-    }
-    if (!modulo.listas.T_Recintos.actual()) ui.CbNuevoRecinto->setChecked(true);
     const auto permite = [&] {
-        ui.EdNuevoRecinto->setEnabled(ui.CbNuevoRecinto->isChecked());
         ui.CbAgrupar->setEnabled(ui.CbVertical->isChecked());
         ui.CbCarpinterias->setEnabled(ui.CbVertical->isChecked());
         ui.CbDescontar->setEnabled(ui.CbVertical->isChecked() && ui.CbCarpinterias->isChecked());
     };
     permite();
-    for (QCheckBox *casilla : {ui.CbNuevoRecinto, ui.CbVertical, ui.CbCarpinterias})
+    for (QCheckBox *casilla : {ui.CbVertical, ui.CbCarpinterias})
         QObject::connect(casilla, &QCheckBox::toggled, &dialogo, permite);
     QObject::connect(ui.CbDescontar, &QCheckBox::clicked, &dialogo, [](bool si) {
         if (si) Avisa(textos::AtencionDuplicidadCarpinterias);
     });
-    const auto ponCalidades = [&](const QString &final) {
-        ui.ComboVertical->setEditText("IV-" + final);
-        ui.ComboSuelo->setEditText("IS-" + final);
-        ui.ComboTecho->setEditText("IT-" + final);
-    };
-    QObject::connect(ui.BitBtn3, &QPushButton::clicked, &dialogo, [&] { ponCalidades("TIPO"); });
-    QObject::connect(ui.BitBtn4, &QPushButton::clicked, &dialogo, [&] {
-        const QString nombre = ui.EdNuevoRecinto->currentText();
-        if (nombre.size() >= 3) ponCalidades(nombre.left(ui.Edit1->value()).toUpper());
-    });
-    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-
-    for (const auto &[casilla, valor] : casillas)
-        *valor = casilla->isChecked();
-    for (const auto &[combo, valor] : calidades)
-        *valor = combo->codigo();
-    ultimas.cuenta = ui.CbDescontar->isChecked();
-    ultimas.nombre = ui.EdNuevoRecinto->currentText();
-    if (!ultimas.nombre.isEmpty()) nombres += ultimas.nombre;
-    return true;
+    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
 }
 
 void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const Loop &borde = contorno.lazos.front();
-    const RecintoMedido medido =
-        LeeRecinto(dibujo.documento(), {.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
+    const Polyline linea{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth};
+    const RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", relleno(contorno));
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
-    Listas &listas = modulo.listas;
-    qint64 recinto = 0;
+    const Listas &listas = modulo.listas;
+    Tomado tomado;
     const bool hecho = Haz(modulo.base, [&] {
-        recinto = AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
+        tomado = AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     });
     if (!hecho) return;
-    listas.T_Recintos.ve(recinto);
+    TerminaToma(modulo, tomado);
     if (!marca || contorno.trama) return;
     Undo paso(dibujo.documento(), "Recinto");
-    dibujo.documento().add(medido.contorno);
+    dibujo.documento().add(linea);
     paso.commit();
 }
 
@@ -168,14 +119,6 @@ void ponBoton() {
 }
 
 } // namespace
-
-Modulo *EmpiezaToma() {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return nullptr;
-    Modulo &modulo = ModuloDatosMedicion();
-    if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
-    if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
-    return &modulo;
-}
 
 void RegistraMideRecinto(Registro &registro) {
     registro.orden(comando::MideRecintos, mideRecintos);

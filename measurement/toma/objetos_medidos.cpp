@@ -1,11 +1,11 @@
 #include "objetos_medidos.h"
 
+#include "ajustes.h"
 #include "arbol.h"
 #include "calidades.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "numeros.h"
-#include "recinto_medido.h"
 #include "recintos_tipo.h"
 
 using namespace engine;
@@ -25,16 +25,19 @@ FiguraMedida mide(const Shape &figura) {
 ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegidos) {
     ObjetosMedidos medido;
     std::vector<Id> figuras;
+    const double metros = ajustes.metrosPorUnidad();
     for (const Id id : elegidos) {
         const Entity &entidad = documento[id];
         if (const auto *bloque = entidad.as<Insert>()) {
             const QString nombre = documento.blocks()[bloque->block].name;
             if (nombre.startsWith(u"VARKO_")) continue;
-            medido.objetos += nombre;
+            medido.objetos.push_back({nombre});
             medido.marcas.push_back(id);
         } else if (!entidad.as<PointMark>() && !entidad.as<Dimension>() && !EsCaraMuro(entidad) &&
                    !EsMocheta(entidad)) {
-            const FiguraMedida figura = mide(entidad.shape);
+            FiguraMedida figura = mide(entidad.shape);
+            figura.largo *= metros;
+            figura.area *= metros * metros;
             medido.perimetro += figura.largo;
             medido.area += figura.area;
             medido.figuras.push_back({Redondeados(figura.largo), Redondeados(figura.area)});
@@ -47,17 +50,19 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
     return medido;
 }
 
-qint64 AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
+Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
                            qint64 recinto) {
     if (opciones.nuevo || !recinto)
         recinto = GuardaRecinto(
             base, {.IdPlanta = planta ? planta : NoHayPlanta(base), .Superficie = {}, .TextoCorto = opciones.nombre});
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
+    Tomado tomado{recinto};
     const auto anade = [&](const QString &calidad, const QString &texto, Paramento paramento) {
         if (!calidad.isEmpty()) CalidadDe(base, calidad, texto);
         paramento.IdRecinto = recinto;
         paramento.Calidad = calidad;
-        GuardaParamento(base, paramento);
+        const qint64 id = GuardaParamento(base, paramento);
+        if (!tomado.paramento) tomado.paramento = id;
     };
     const auto vertical = [&](double largo) {
         if (largo > 0)
@@ -71,8 +76,7 @@ qint64 AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const Opcio
                   {.Al = {}, .Ax = area, .TextoCorto = corto, .VST = VST});
     };
 
-    if (opciones.objetos)
-        AnadeBloques(base, medido.objetos, {.IdRecinto = recinto}, 1, [](const QString &bloque) { return bloque; });
+    if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
     if (opciones.perimetro && opciones.agrupaPerimetro) vertical(medido.perimetro);
     if (opciones.perimetro && !opciones.agrupaPerimetro)
         for (const FiguraMedida &figura : medido.figuras)
@@ -81,7 +85,7 @@ qint64 AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const Opcio
     if (opciones.superficie && !opciones.agrupaSuperficie)
         for (const FiguraMedida &figura : medido.figuras)
             superficie(figura.area, "Superf.", {});
-    return recinto;
+    return tomado;
 }
 
 } // namespace medicion

@@ -1,5 +1,6 @@
 #include "particiones_medidas.h"
 
+#include "ajustes.h"
 #include "geometry/curves.h"
 #include "lectura/huecos.h"
 #include "numeros.h"
@@ -42,19 +43,24 @@ double crece(std::vector<Polyline> &grupo, std::vector<T> &resto, Contorno conto
 
 } // namespace
 
-std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como) {
-    std::map<std::pair<int, QString>, std::vector<ParteMuro>> clases;
+std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como,
+                                         const Referencias &referencias) {
+    const double metros = ajustes.metrosPorUnidad();
+    using Grupo = std::tuple<int, QString, QString>; // thickness, reference, direction
+    std::map<Grupo, std::vector<ParteMuro>> clases;
     for (ParteMuro &parte : muros.partes) {
-        const auto milimetros = int(std::lround(parte.grueso * 1000));
+        const auto milimetros = int(std::lround(parte.grueso * metros * 1000));
         const bool dirigidas = !como.agrupa || como.orientacion;
         if (milimetros > 0)
-            clases[{-milimetros, dirigidas ? orientacion(parte, como.referencia) : QString()}].push_back(
-                std::move(parte));
+            clases[{-milimetros, referencias(documento[parte.caras[0]]),
+                    dirigidas ? orientacion(parte, como.referencia) : QString()}]
+                .push_back(std::move(parte));
     }
     std::vector<Particion> todas;
     for (auto &[clase, resto] : clases)
         while (!resto.empty()) {
-            Particion particion{.milimetros = -clase.first, .orientacion = clase.second};
+            Particion particion{
+                .milimetros = -std::get<0>(clase), .referencia = std::get<1>(clase), .orientacion = std::get<2>(clase)};
             std::vector<Polyline> grupo;
             double area = 0;
             const auto toma = [&](const ParteMuro &parte) {
@@ -76,7 +82,7 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
                     grupo, muros.uniones, [](const Polyline &p) -> const Polyline & { return p; },
                     [](const Polyline &) {});
             }
-            particion.largo = Redondeados(area * 1000 / particion.milimetros);
+            particion.largo = Redondeados(area * metros * metros * 1000 / particion.milimetros);
             todas.push_back(std::move(particion));
         }
     return todas;

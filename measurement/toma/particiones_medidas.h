@@ -2,8 +2,7 @@
 #pragma once
 
 #include "lectura/partes.h"
-
-#include <QString>
+#include "referencias.h"
 
 namespace medicion {
 
@@ -14,11 +13,13 @@ struct Agrupacion {
 };
 struct Particion {
     int milimetros = 0;
-    QString orientacion{}; // "90.000", or "Curva"
-    double largo = 0;
+    QString referencia{};
+    QString orientacion{};                  // "90.000", or "Curva"
+    double largo = 0;                       // metres
     std::vector<engine::Id> carpinterias{}; // the insert of each, or a jamb
 };
 // The thickest first.
-std::vector<Particion> AgrupaParticiones(const engine::Document &documento, PartesMuros muros, const Agrupacion &como);
+std::vector<Particion> AgrupaParticiones(const engine::Document &documento, PartesMuros muros, const Agrupacion &como,
+                                         const Referencias &referencias);
 
 } // namespace medicion

@@ -1,5 +1,6 @@
 #include "recinto_medido.h"
 
+#include "ajustes.h"
 #include "arbol.h"
 #include "calidades.h"
 #include "caras_muro.h"
@@ -14,39 +15,50 @@ using namespace engine;
 
 namespace medicion {
 
-QString NombreAbertura(const Document &documento, const Entity &abertura) {
-    if (const auto *bloque = abertura.as<Insert>()) return NombrePuertaNormalizado(documento.blocks()[bloque->block].name);
-    return "VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000));
+Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
+    if (const auto *bloque = abertura.as<Insert>())
+        return {NombrePuertaNormalizado(documento.blocks()[bloque->block].name), referencias(abertura)};
+    return {"VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000))};
 }
 
-RecintoMedido LeeRecinto(const Document &documento, Polyline contorno) {
+RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Referencias &referencias) {
     contorno.closed = true;
+    const Huecos huecos = HuecosDeRecinto(documento, contorno);
+    for (Vertex &vertice : contorno.vertices)
+        vertice.at = vertice.at * ajustes.metrosPorUnidad();
     RecintoMedido medido{.area = Redondeados(curves::area(contorno)),
                          .perimetro = Redondeados(curves::length(contorno))};
-    const Huecos huecos = HuecosDeRecinto(documento, contorno);
     for (const Id id : huecos.aberturas)
-        medido.carpinterias += NombreAbertura(documento, documento[id]);
+        medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
     for (const Id id : huecos.objetos)
-        medido.objetos += documento.blocks()[documento[id].as<Insert>()->block].name;
+        medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
     medido.contorno = std::move(contorno);
     return medido;
 }
 
-void AnadeBloques(Base &base, const QStringList &nombres, const Objeto &donde, int signo,
-                  const std::function<QString(const QString &)> &texto) {
-    for (const Repeticion &grupo : Repeticiones(nombres)) {
-        const CalidadDeBloque calidad = CalidadBloque(base, grupo.texto);
+void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo) {
+    std::map<Pieza, int> grupos;
+    for (const Pieza &pieza : piezas)
+        ++grupos[pieza];
+    for (const auto &[pieza, veces] : grupos) {
         Objeto objeto = donde;
-        objeto.Unidades = signo * grupo.veces;
-        objeto.Texto = texto(grupo.texto);
-        objeto.NombreBloque = grupo.texto;
-        objeto.Calidad = calidad.Calidad;
-        objeto.IdCalidad = calidad.IdCalidad;
+        objeto.Unidades = signo * veces;
+        objeto.NombreBloque = pieza.nombre;
+        objeto.Texto = donde.IdParamento ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
+        objeto.Calidad = pieza.referencia;
+        if (pieza.referencia.isEmpty()) {
+            const CalidadDeBloque calidad = CalidadBloque(base, pieza.nombre);
+            objeto.Calidad = calidad.Calidad;
+            objeto.IdCalidad = calidad.IdCalidad;
+        } else {
+            PonCalidad(base, objeto); // a new one has the size of this opening
+            objeto.NombreBloque = QString();
+        }
         GuardaObjeto(base, objeto);
     }
 }
 
-qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
+Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
                     qint64 recinto) {
     if (opciones.nuevo || !recinto)
         recinto = GuardaRecinto(base, {.IdPlanta = planta ? planta : NoHayPlanta(base),
@@ -56,37 +68,34 @@ qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
                                        .CalidadS = opciones.calidadS,
                                        .CalidadT = opciones.calidadT});
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
+    Tomado tomado{recinto};
     const auto anade = [&](QChar VST, const QString &calidad, Paramento paramento) {
         if (!calidad.isEmpty()) CalidadDe(base, calidad, TextoCalidad(VST, calidad, nombre));
         paramento.IdRecinto = recinto;
         paramento.Calidad = calidad;
-        return GuardaParamento(base, paramento);
+        const qint64 id = GuardaParamento(base, paramento);
+        if (!tomado.paramento) tomado.paramento = id;
     };
 
-    if (opciones.objetos)
-        AnadeBloques(base, medido.objetos, {.IdRecinto = recinto}, 1, [](const QString &bloque) { return bloque; });
-    qint64 primero = 0;
+    if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
     if (opciones.perimetro) {
         const std::vector<Repeticion> lados = Repeticiones(LadosRecinto(medido.contorno, opciones.agrupa));
-        for (int numero = 1; const Repeticion &lado : lados) {
-            const qint64 id = anade('V', opciones.calidadV,
-                                    {.Unidades = double(lado.veces),
-                                     .Lo = lado.texto.toDouble(),
-                                     .Ax = {},
-                                     .TextoCorto = lados.size() == 1 && lado.veces == 1
-                                                       ? QStringLiteral("Vert.")
-                                                       : QStringLiteral("Par.%1").arg(numero, 3)});
-            if (numero++ == 1) primero = id;
-        }
+        for (int numero = 1; const Repeticion &lado : lados)
+            anade('V', opciones.calidadV,
+                  {.Unidades = double(lado.veces),
+                   .Lo = lado.texto.toDouble(),
+                   .Ax = {},
+                   .TextoCorto = lados.size() == 1 && lado.veces == 1 ? QStringLiteral("Vert.")
+                                                                      : QStringLiteral("Par.%1").arg(numero++, 3)});
     }
+    const qint64 vertical = tomado.paramento;
     if (medido.area > 0 && opciones.suelo)
         anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = "Suelo", .VST = "S"});
     if (medido.area > 0 && opciones.techo)
         anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = "Techo", .VST = "T"});
-    if (primero && opciones.carpinterias)
-        AnadeBloques(base, medido.carpinterias, {.IdParamento = primero}, opciones.cuenta ? 1 : -1,
-                     DescripcionCarpinteria);
-    return recinto;
+    if (vertical && opciones.carpinterias)
+        AnadePiezas(base, medido.carpinterias, {.IdParamento = vertical}, opciones.cuenta ? 1 : -1);
+    return tomado;
 }
 
 } // namespace medicion

@@ -1,23 +1,26 @@
 // A room of the drawing, and what it becomes in the measurement.
 #pragma once
 
-#include "document/document.h"
-#include "tablas.h"
-
-#include <QStringList>
-#include <functional>
+#include "referencias.h"
 
 namespace medicion {
 
-struct RecintoMedido { // drawing units
-    engine::Polyline contorno{};
-    double area = 0, perimetro = 0; // two decimals
-    QStringList carpinterias{};     // names of the openings in its walls
-    QStringList objetos{};          // names of the blocks inside
+struct Pieza { // a block or an opening; equal ones count together
+    QString nombre, referencia{};
+    friend bool operator<(const Pieza &a, const Pieza &b) {
+        const int orden = a.nombre.compare(b.nombre, Qt::CaseInsensitive);
+        return orden ? orden < 0 : std::tie(a.nombre, a.referencia) < std::tie(b.nombre, b.referencia);
+    }
 };
-// What openings that count together are called: an insert, or a jamb where there is none.
-QString NombreAbertura(const engine::Document &documento, const engine::Entity &abertura);
-RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno);
+struct RecintoMedido { // in metres, whatever the drawing's unit
+    engine::Polyline contorno{};
+    double area = 0, perimetro = 0;    // two decimals
+    std::vector<Pieza> carpinterias{}; // in its walls
+    std::vector<Pieza> objetos{};      // inside
+};
+// An insert, or a jamb where there is none.
+Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
+RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno, const Referencias &referencias);
 
 struct OpcionesRecinto {
     bool nuevo = true;
@@ -26,12 +29,14 @@ struct OpcionesRecinto {
     bool carpinterias = true, cuenta = false, objetos = true; // openings are counted, not deducted
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO", calidadT = "IT-TIPO";
 };
-// Into that floor as a new room (0: the first floor), or into the room that is there. Gives the room. Inside Haz.
-qint64 AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
+struct Tomado {                        // what came into the measurement
+    qint64 recinto = 0, paramento = 0; // the first one
+};
+// Into that floor as a new room (0: the first floor), or into the room that is there. Inside Haz.
+Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
                     qint64 recinto);
 
-// One object for each name, as many units as it stands there, with the place that `donde` names. Inside Haz.
-void AnadeBloques(Base &base, const QStringList &nombres, const Objeto &donde, int signo,
-                  const std::function<QString(const QString &)> &texto);
+// One object for those that are equal, with as many units, at the place that `donde` names. Inside Haz.
+void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo = 1);
 
 } // namespace medicion

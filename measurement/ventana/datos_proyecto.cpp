@@ -22,6 +22,11 @@ constexpr std::pair<Medida DatosGenerales::*, double Ajustes::*> alturas[] = {
     {&DatosGenerales::Ccn1, &Ajustes::AlturaVentanas},  {&DatosGenerales::Ccn2, &Ajustes::AlturaAntepecho},
     {&DatosGenerales::Ppt2A, &Ajustes::AlturaArmarios}, {&DatosGenerales::Ppt2E, &Ajustes::AlturaInferiorArmarios}};
 
+// The project keeps metres, the settings the drawing's unit.
+double enDibujo(const Medida &metros, double sinElla) {
+    return metros ? *metros / ajustes.metrosPorUnidad() : sinElla;
+}
+
 struct Dialogo : QDialog {
     Ui::FDProyecto ui;
     const std::array<std::pair<QLineEdit *, QString DatosGenerales::*>, 5> textos;
@@ -39,7 +44,7 @@ struct Dialogo : QDialog {
         for (const auto &[campo, texto] : textos)
             campo->setText(datos.*texto);
         for (std::size_t i = 0; i < numeros.size(); ++i)
-            PonValorControl(numeros[i], true, (datos.*alturas[i].first).value_or(ajustes.*alturas[i].second));
+            PonValorControl(numeros[i], true, enDibujo(datos.*alturas[i].first, ajustes.*alturas[i].second));
         connect(ui.Edmes, &QSpinBox::valueChanged, this, &Dialogo::ponDias);
         connect(ui.Edano, &QSpinBox::valueChanged, this, &Dialogo::ponDias);
         QDate fecha = QDate::fromString(datos.Fecha.left(10), Qt::ISODate);
@@ -53,7 +58,7 @@ struct Dialogo : QDialog {
         for (const auto &[campo, texto] : textos)
             datos.*texto = campo->text();
         for (std::size_t i = 0; i < numeros.size(); ++i)
-            datos.*alturas[i].first = LeeLongitud(numeros[i]->text());
+            datos.*alturas[i].first = LeeLongitud(numeros[i]->text()) * ajustes.metrosPorUnidad();
         datos.Fecha = QDate(ui.Edano->value(), ui.Edmes->value(), ui.Eddia->value()).toString(Qt::ISODate);
     }
 
@@ -77,7 +82,7 @@ void IniciaDatosProyecto(Base &base) {
         datos.TipoAutor = ajustes.TipoAutor;
         datos.Fecha = QDate::currentDate().toString(Qt::ISODate);
         for (const auto &[campo, ajuste] : alturas)
-            datos.*campo = ajustes.*ajuste;
+            datos.*campo = ajustes.*ajuste * ajustes.metrosPorUnidad();
         Escribe(base, proyecto, datos);
     });
 }
@@ -91,7 +96,7 @@ bool EditaDatosProyecto(Base &base) {
     ajustes.AutorMedicion = datos.Autor;
     ajustes.TipoAutor = datos.TipoAutor;
     for (const auto &[campo, ajuste] : alturas)
-        ajustes.*ajuste = (datos.*campo).value_or(0);
-    AlturaPlantaDefecto = ajustes.AlturaGeneral;
+        ajustes.*ajuste = enDibujo(datos.*campo, 0);
+    AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
     return true;
 }

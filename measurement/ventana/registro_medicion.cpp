@@ -9,6 +9,7 @@ void RegistraMedicion(Registro &registro) {
     RegistraFicherosProyecto(registro);
     RegistraSuperficie(registro);
     RegistraMideRecinto(registro);
+    RegistraAsignaReferencias(registro);
     RegistraSeleccionaAtributos(registro);
     RegistraMideObjetos(registro);
     RegistraMideParticiones(registro);

@@ -267,17 +267,13 @@ void TFMedicion::ponPresupuesto() {
 
 void TFMedicion::ponPie() {
     ui->PCMedicion->setCornerWidget(ui->Pie, Qt::BottomRightCorner);
-    const auto mueve = [this](QToolButton *boton, auto fila) {
-        connect(boton, &QToolButton::clicked, this, [this, fila] {
-            if (enUso && enUso->registros()->rowCount())
-                enUso->registros()->veFila(
-                    std::clamp(fila(enUso->registros()->filaActual()), 0, enUso->registros()->rowCount() - 1));
+    for (const auto &[boton, filas] : {std::pair{ui->FilaPrimera, -Rejilla::Todas},
+                                       {ui->FilaAnterior, -1},
+                                       {ui->FilaSiguiente, 1},
+                                       {ui->FilaUltima, Rejilla::Todas}})
+        connect(boton, &QToolButton::clicked, this, [this, filas = filas] {
+            if (enUso) enUso->salta(filas);
         });
-    };
-    mueve(ui->FilaPrimera, [](int) { return 0; });
-    mueve(ui->FilaAnterior, [](int fila) { return fila - 1; });
-    mueve(ui->FilaSiguiente, [](int fila) { return fila + 1; });
-    mueve(ui->FilaUltima, [](int) { return std::numeric_limits<int>::max(); });
     connect(ui->FilaInserta, &QToolButton::clicked, this, [this] {
         if (enUso) enUso->anade();
     });

@@ -22,8 +22,8 @@
 #include <QDropEvent>
 #include <QFile>
 #include <QFileDialog>
-#include <QLineEdit>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QMimeData>
 #include <QPainter>
 #include <QPushButton>
@@ -316,6 +316,7 @@ void Player::mouse(const QStringList &arguments) {
         engine::DrawingView &drawn = view();
         bringIntoView(drawn, at);
         drawn.moveTo(at, keys);
+        drawn.setFocus(Qt::MouseFocusReason); // as a press of the mouse does
         drawn.press(at, which, keys);
         drawn.release(at, which, keys);
         if (twice) {

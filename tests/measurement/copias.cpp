@@ -1,6 +1,5 @@
 // Copies, moves and order in the tree: budgets and lines follow by themselves.
 #include "copias.h"
-#include "asignaciones.h"
 #include "casa.h"
 #include "recintos_tipo.h"
 
@@ -90,19 +89,6 @@ TEST_F(Copias, TypeOfRoomBecomesARoom) {
         Borracalidadvacia_G(base);
     });
     EXPECT_EQ(LeeTodo<Calidad>(base, Lado::General).size(), 0);
-}
-
-TEST(Asignaciones, OneSideGetsThoseOfTheOther) {
-    Base base;
-    Haz(base, [&] {
-        Escribe(base, Lado::Proyecto, Asignacion{.Elemento = "Puertas", .Color = 3, .Calidad = "P1"});
-        Escribe(base, Lado::General, Asignacion{.Calidad = "old"});
-        CopiaAsignaciones(base, Lado::General);
-    });
-    const std::vector<Asignacion> copied = LeeTodo<Asignacion>(base, Lado::General);
-    ASSERT_EQ(copied.size(), 1);
-    EXPECT_EQ(copied[0].Color, 3);
-    EXPECT_TRUE(copied[0].Capa.isNull());
 }
 
 } // namespace

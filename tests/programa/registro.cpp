@@ -16,7 +16,6 @@ QStringList words(const char *text) {
 
 // Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
 const QStringList toCome = words(R"(
-    AccAsignar
     Selinversa Apagaselpol
 )");
 

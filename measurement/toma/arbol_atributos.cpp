@@ -1,0 +1,129 @@
+#include "arbol_atributos.h"
+
+#include "acciones.h"
+#include "bloques.h"
+#include "caras_muro.h"
+#include "clases_elemento.h"
+#include "comprobaciones.h"
+#include "propiedades/colores.h"
+#include "propiedades/grosores.h"
+#include "propiedades/tipos_linea.h"
+#include "traduccion.h"
+
+#include <QTreeWidget>
+
+using namespace engine;
+
+namespace {
+
+template <class Padre>
+QTreeWidgetItem *grupo(Padre *padre, const char *nombre, const char *icono) {
+    auto *nodo = new QTreeWidgetItem(padre, {Traduce(nombre)});
+    nodo->setIcon(0, Icono(icono));
+    return nodo;
+}
+
+void anade(QTreeWidgetItem *padre, const QString &texto, const QVariant &valor = {}, const QIcon &icono = {}) {
+    auto *hijo = new QTreeWidgetItem(padre, {texto});
+    hijo->setIcon(0, icono.isNull() ? padre->icon(0) : icono);
+    hijo->setData(0, Qt::UserRole, valor);
+}
+
+QStringList variantes(const Document &documento, Clase clase) {
+    QStringList nombres;
+    if (clase == Clase::MurosRectos || clase == Clase::MurosCurvos)
+        for (const double grueso :
+             GruesosMuros(documento, clase == Clase::MurosRectos ? etiqueta::Muro : etiqueta::MuroCurvo))
+            nombres += TextoGrueso(grueso);
+    else if (clase == Clase::Textos)
+        for (const TextStyle &estilo : documento.textStyles())
+            nombres += estilo.name;
+    else if (clase == Clase::Cotas)
+        for (const DimensionStyle &estilo : documento.dimensionStyles())
+            nombres += estilo.name;
+    else if (clase != Clase::Pilares)
+        for (const Block &bloque : documento.blocks()) {
+            Entity insercion{.shape = Insert{.block = bloque.id}};
+            if (bloque.properties.has(u"AHUECO"))
+                insercion.editProperties([](Properties &p) { p.add(etiqueta::CarpinteriaUsuario, QString()); });
+            if (ClaseDe(documento, insercion) == clase && (clase != Clase::Bloques || EsBloqueUsuario(bloque.name)))
+                nombres += Variante(documento, insercion);
+        }
+    nombres.removeDuplicates();
+    return nombres;
+}
+
+void llenaClases(QTreeWidgetItem *padre, std::span<const ClaseElemento> clases, const Document &documento,
+                 bool asignables) {
+    for (const ClaseElemento &una : clases) {
+        if (asignables && una.clase != Clase::Ninguna && !EsAsignable(una.clase)) continue;
+        QTreeWidgetItem *clase = grupo(padre, una.nombre, una.icono);
+        clase->setData(0, Qt::UserRole, static_cast<int>(una.clase));
+        if (una.clase == Clase::Ninguna)
+            llenaClases(clase, ClasesCarpinteria(), documento, asignables);
+        else
+            for (const QString &variante : variantes(documento, una.clase))
+                anade(clase, variante);
+        clase->setExpanded(asignables);
+    }
+}
+
+// What is picked below a node goes before the node itself.
+void tomaClases(const QTreeWidgetItem &nodo, std::vector<ClaseElegida> &clases) {
+    const auto clase = static_cast<Clase>(nodo.data(0, Qt::UserRole).toInt());
+    const std::size_t antes = clases.size();
+    for (int i = 0; i < nodo.childCount(); ++i)
+        if (clase == Clase::Ninguna)
+            tomaClases(*nodo.child(i), clases);
+        else if (nodo.child(i)->isSelected())
+            clases.push_back({clase, nodo.child(i)->text(0)});
+    if (nodo.isSelected() && clases.size() == antes) clases.push_back({clase});
+}
+
+template <class Valor>
+void toma(const QTreeWidgetItem &nodo, std::vector<Valor> &valores) {
+    for (int i = 0; i < nodo.childCount(); ++i)
+        if (nodo.child(i)->isSelected()) valores.push_back(Valor(nodo.child(i)->data(0, Qt::UserRole).value<double>()));
+}
+
+} // namespace
+
+void LlenaAtributos(QTreeWidget &arbol, const Document &documento, bool asignables) {
+    QTreeWidgetItem *clases = grupo(&arbol, "Elementos", "AccSelAtrib");
+    clases->setExpanded(true);
+    llenaClases(clases, ClasesElemento(), documento, asignables);
+
+    QTreeWidgetItem *capas = grupo(&arbol, "Capas", "AccCapa");
+    for (const Layer &capa : documento.layers())
+        if (!capa.frozen && !capa.off) anade(capas, capa.name, capa.id.value);
+    capas->sortChildren(0, Qt::AscendingOrder);
+
+    const UsoDibujo uso = CompruebaUso(documento);
+    TColorBox lista;
+    lista.llena(documento.settings().palette, 0, uso.colores);
+    QTreeWidgetItem *colores = grupo(&arbol, "Colores", "AccPaleta");
+    for (int i = 0; i < lista.count(); ++i)
+        if (lista.itemData(i).isValid()) anade(colores, lista.itemText(i), lista.itemData(i), lista.itemIcon(i));
+
+    QTreeWidgetItem *tipos = grupo(&arbol, "Tipos de línea", "AccTipoLinea");
+    for (const TipoLinea &tipo : TiposLinea(documento))
+        anade(tipos, tipo.texto, tipo.codigo);
+    QTreeWidgetItem *grosores = grupo(&arbol, "Grueso de línea", "AccGruesoLinea");
+    for (const float grosor : ListaGrosores(uso.gruesos))
+        anade(grosores, TextoGrosor(grosor), grosor);
+}
+
+Atributos AtributosElegidos(const QTreeWidget &arbol) {
+    Atributos atributos;
+    const QTreeWidgetItem &clases = *arbol.topLevelItem(0);
+    for (int i = 0; i < clases.childCount(); ++i)
+        tomaClases(*clases.child(i), atributos.clases);
+    std::vector<std::uint32_t> capas;
+    toma(*arbol.topLevelItem(1), capas);
+    for (const std::uint32_t capa : capas)
+        atributos.capas.push_back({capa});
+    toma(*arbol.topLevelItem(2), atributos.colores);
+    toma(*arbol.topLevelItem(3), atributos.tiposLinea);
+    toma(*arbol.topLevelItem(4), atributos.grosores);
+    return atributos;
+}

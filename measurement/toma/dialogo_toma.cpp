@@ -1,0 +1,86 @@
+#include "dialogo_toma.h"
+
+#include "arbol.h"
+#include "consultas.h"
+#include "traduccion.h"
+
+#include <QRegularExpression>
+
+using namespace medicion;
+
+namespace {
+
+QStringList tecleados; // names of rooms
+
+// A name that ends in a number counts up while there is a room called so.
+QString nombreLibre(Base &base, QString nombre) {
+    static const QRegularExpression numero("\\d{1,6}$");
+    QStringList usados;
+    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.sigue();)
+        usados += recintos.da<QString>(0);
+    while (usados.contains(nombre, Qt::CaseInsensitive)) {
+        const auto cifras = numero.match(nombre);
+        if (!cifras.hasMatch()) break;
+        nombre = nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1);
+    }
+    return nombre;
+}
+
+} // namespace
+
+void Recuerda(QDialog &dialogo, QAbstractButton *casilla, bool &valor) {
+    casilla->setChecked(valor);
+    QObject::connect(&dialogo, &QDialog::accepted, casilla, [=, &valor] { valor = casilla->isChecked(); });
+}
+
+void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor) {
+    campo->setText(valor.isNull() ? Traduce(campo->text()) : valor); // at first as the form has it
+    QObject::connect(&dialogo, &QDialog::accepted, campo, [=, &valor] { valor = campo->text(); });
+}
+
+void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
+                    Modulo &modulo) {
+    QStringList nombres = tecleados + CaptaRecintos(modulo.base);
+    const bool soloTipos = !nombre->count();
+    for (int i = 0; i < nombre->count(); ++i) // those that the form has
+        nombres += nombre->itemText(i);
+    nombres.removeDuplicates();
+    nombres.sort(Qt::CaseInsensitive);
+    nombre->clear();
+    nombre->addItems(nombres);
+    nombre->lineEdit()->setMaxLength(10);
+    const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(valorNombre);
+    nombre->setEditText(nombreLibre(modulo.base, otro ? nombres.first() : valorNombre));
+    nombre->setFocus();
+    nombre->lineEdit()->selectAll();
+    QObject::connect(&dialogo, &QDialog::accepted, nombre, [=, &valorNombre] {
+        valorNombre = nombre->currentText();
+        if (!valorNombre.isEmpty()) tecleados += valorNombre;
+    });
+
+    Recuerda(dialogo, nuevo, valorNuevo);
+    const auto permite = [=, hay = modulo.listas.T_Recintos.actual() != 0] {
+        if (!hay) nuevo->setChecked(true); // there is no other
+        nombre->setEnabled(nuevo->isChecked());
+    };
+    permite();
+    QObject::connect(nuevo, &QAbstractButton::toggled, &dialogo, permite);
+}
+
+void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,
+                        QAbstractButton *propias, const QComboBox *nombre, const std::function<int()> &letras,
+                        Modulo &modulo) {
+    for (const ComboReferencia &uno : combos) {
+        uno.combo->llena(modulo.listas.P_Referencias);
+        uno.combo->setEditText(*uno.valor);
+        QObject::connect(&dialogo, &QDialog::accepted, uno.combo, [uno] { *uno.valor = uno.combo->codigo(); });
+    }
+    const auto pon = [combos](const QString &final) {
+        for (const ComboReferencia &uno : combos)
+            uno.combo->setEditText(uno.prefijo + final);
+    };
+    QObject::connect(tipo, &QAbstractButton::clicked, &dialogo, [pon] { pon("TIPO"); });
+    QObject::connect(propias, &QAbstractButton::clicked, &dialogo, [=] {
+        if (const QString como = nombre->currentText(); como.size() >= 3) pon(como.left(letras()).toUpper());
+    });
+}

@@ -1,0 +1,30 @@
+// How every measuring command begins and ends.
+#include "ordenes_toma.h"
+
+#include "arbol.h"
+#include "banda.h"
+#include "cambios.h"
+#include "modulo.h"
+#include "recinto_medido.h"
+#include "ventana_principal.h"
+
+#include <QTabWidget>
+#include <QToolBar>
+
+using namespace medicion;
+
+Modulo *EmpiezaToma() {
+    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return nullptr;
+    Modulo &modulo = ModuloDatosMedicion();
+    if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
+    if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
+    return &modulo;
+}
+
+void TerminaToma(Modulo &modulo, const Tomado &tomado) {
+    Listas &listas = modulo.listas;
+    listas.T_Recintos.ve(tomado.recinto);
+    listas.T_Paramentos.ve(tomado.paramento);
+    for (const auto &[panel, objetos] : {std::pair{"Panel3", &listas.T_ObjetosRe}, {"Panel4", &listas.T_ObjetosPa}})
+        if (auto *banda = FIni->findChild<Banda *>(panel); banda && objetos->rowCount()) banda->abre(banda->widget(1));
+}
