@@ -35,6 +35,7 @@ struct Step {
     QString name;
     std::vector<Change> changes;
     std::uint64_t before = 0, after = 0; // versions of the content
+    LayoutId layout{};                   // that was shown
 };
 
 struct Placed {
@@ -89,10 +90,11 @@ struct Document::Inside {
     void setValue(Rare<Value> Content::*member, Value value) {
         if (*(content.*member) != value) make(ValueChange<Value>{content.*member, Rare<Value>(std::move(value))});
     }
-    void turnBack(std::vector<Change> &changes); // does them backwards, and leaves what does them again
+    // Does them backwards, and leaves what does them again. Which layers are seen is each layout's own affair.
+    void turnBack(std::vector<Change> &changes, bool inOtherLayout = false);
     // What a step left alone keeps its present value: it may have changed since without a step, as when another layout
     // shows other layers.
-    Change ownPart(Change change);
+    Change ownPart(Change change, bool inOtherLayout);
     void revert(std::vector<Step> &from, std::vector<Step> &to);
 
     struct Journal {

@@ -148,29 +148,36 @@ void Document::Inside::tell(const Change &change) {
     });
 }
 
-Change Document::Inside::ownPart(Change change) {
+Change Document::Inside::ownPart(Change change, bool inOtherLayout) {
     if (auto *c = std::get_if<RecordChange<Layer>>(&change); c && c->before && c->after) {
         Layer next = *c->after;
-        if (const Layer *now = table<Layer>().find(next.id))
+        if (const Layer *now = table<Layer>().find(next.id)) {
             keep(next, *c->before, *now, &Layer::name, &Layer::color, &Layer::linetype, &Layer::weight, &Layer::frozen,
                  &Layer::locked, &Layer::off, &Layer::properties);
+            if (inOtherLayout) {
+                next.frozen = now->frozen;
+                next.locked = now->locked;
+            }
+        }
         c->after = std::make_shared<const Layer>(std::move(next));
     } else if (auto *values = std::get_if<ValueChange<Current>>(&change)) {
         values->after.edit([&](Current &next) {
             keep(next, *values->before, *content.current, &Current::layer, &Current::color, &Current::linetype,
                  &Current::weight, &Current::textStyle, &Current::textHeight, &Current::horizontal, &Current::vertical,
                  &Current::dimensionStyle);
+            if (inOtherLayout) next.layer = content.current->layer;
         });
     }
     return change;
 }
 
-void Document::Inside::turnBack(std::vector<Change> &changes) {
+void Document::Inside::turnBack(std::vector<Change> &changes, bool inOtherLayout) {
     std::reverse(changes.begin(), changes.end());
     for (Change &change : changes) {
         turnRound(change);
-        set(ownPart(change));
+        set(ownPart(change, inOtherLayout));
     }
+    content.current = existing(*content.current);
     WithoutUndo quiet(document);
     for (const Change &change : changes)
         tell(change);
@@ -179,7 +186,7 @@ void Document::Inside::turnBack(std::vector<Change> &changes) {
 void Document::Inside::revert(std::vector<Step> &from, std::vector<Step> &to) {
     Step step = std::move(from.back());
     from.pop_back();
-    turnBack(step.changes);
+    turnBack(step.changes, step.layout != content.layout);
     version = step.before;
     std::swap(step.before, step.after);
     to.push_back(std::move(step));
@@ -204,7 +211,7 @@ void Document::Inside::finishStep() {
     } else {
         undone.clear();
         changes.shrink_to_fit();
-        done.push_back({journal.name, std::move(changes), journal.begun, version});
+        done.push_back({journal.name, std::move(changes), journal.begun, version, content.layout});
     }
     restart(journal);
 }

@@ -222,4 +222,23 @@ TEST(Undo, leavesAloneWhatChangedSinceWithoutAStep) {
     EXPECT_EQ(state(), after);
 }
 
+// Each layout shows layers of its own: a layer that was hidden in one is not shown in another.
+TEST(Undo, leavesTheLayersOfOtherLayoutsAlone) {
+    Document d;
+    const LayerId walls = d.add(Layer{.name = "MUROS"});
+    const LayoutId sheet = d.add(Layout{.name = "A1"}), model = d.layouts().at(0).id;
+    d.change(walls, [](Layer &layer) {
+        layer.frozen = true;
+        layer.color = 3;
+    });
+    d.activate(sheet);
+    d.undo();
+    EXPECT_TRUE(d.layers()[walls].frozen);
+    EXPECT_EQ(d.layers()[walls].color, 7);
+    d.activate(model);
+    d.redo();
+    d.undo();
+    EXPECT_FALSE(d.layers()[walls].frozen);
+}
+
 } // namespace
