@@ -20,6 +20,7 @@
 #include "dialogos/preferencias.h"
 #include "dialogos/unidades_dibujo.h"
 #include "dibujos.h"
+#include "informacion/cuadro_informacion.h"
 #include "ini.h"
 #include "interprete.h"
 #include "menu_utilidades.h"
@@ -126,6 +127,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     QObject::connect(&principal, &TFIni::tecleado, &InterpretaEntrada);
     PreparaRecientes(*principal.findChild<QMenu *>("Recientes"));
     CreaBarraPropiedades();
+    CreaCuadroInformacion();
     principal.leeBarras(FicheroIni(rutaAjustes()));
     LeeBotonesBarras(FicheroIni(rutaAjustes()));
     for (const QString &aviso : avisos)

@@ -21,6 +21,7 @@ struct BarraMedicion : QDockWidget {
     BarraMedicion() : QDockWidget(Traduce("Mediciones"), FIni) {
         setObjectName("BarraMedicion");
         setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
+        toggleViewAction()->setVisible(false); // in the menu of bars the one of its tools stands for both
         conSitio = FIni->restoreDockWidget(this); // where the user left it
         if (!conSitio) FIni->addDockWidget(Qt::RightDockWidgetArea, this);
         hide();

@@ -22,6 +22,12 @@ LayoutId presentacionDe(const TForm1 &dibujo, int pestana) {
     return dibujo.documento().layouts().at(pestana).id;
 }
 
+// By the name that its tab shows, too.
+const Layout *presentacionLlamada(const Document &documento, const QString &nombre) {
+    const bool modelo = nombre.compare(Traduce("Modelo"), Qt::CaseInsensitive) == 0;
+    return modelo ? &documento.layouts().at(0) : documento.layouts().find(nombre);
+}
+
 void sincroniza(TForm1 &dibujo) {
     QTabBar &pestanas = *dibujo.TabPresentaciones;
     const QSignalBlocker callada(pestanas);
@@ -68,7 +74,7 @@ void nueva(TForm1 &dibujo, bool copia) {
     const auto respuesta = PideTexto(textos::NuevoNombrePresentacion, {});
     const QString nombre = respuesta.value_or(QString()).trimmed();
     if (nombre.isEmpty()) return;
-    if (const Layout *hay = documento.layouts().find(nombre)) return abre(dibujo, hay->id);
+    if (const Layout *hay = presentacionLlamada(documento, nombre)) return abre(dibujo, hay->id);
     Undo paso(documento, "Presentación"); // with what the subsystems add to it
     const LayoutId creada = NuevaPresentacion(documento, nombre, copia);
     FIni->registro.presentacionCreada(dibujo, creada);
@@ -83,7 +89,7 @@ void renombra(TForm1 &dibujo) {
     const QString antes = documento.layouts()[abierta].name;
     const QString nombre = PideTexto(textos::NuevoNombrePresentacion, {}, antes).value_or(antes).trimmed();
     if (nombre.isEmpty() || nombre == antes) return;
-    const Layout *otra = documento.layouts().find(nombre);
+    const Layout *otra = presentacionLlamada(documento, nombre);
     if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + otra->name);
     Undo paso(documento, "Presentación");
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });

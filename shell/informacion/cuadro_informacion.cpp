@@ -1,0 +1,153 @@
+// The information frame.
+#include "cuadro_informacion.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "ficha.h"
+#include "texto_entidad.h"
+#include "traduccion.h"
+#include "ventana_dibujo.h"
+#include "ventana_principal.h"
+#include "zonas_texto.h"
+
+#include <QApplication>
+#include <QDockWidget>
+#include <QHeaderView>
+#include <QLabel>
+#include <QMenu>
+#include <QPointer>
+#include <QTableWidget>
+#include <QTimer>
+#include <QVBoxLayout>
+
+using namespace engine;
+
+namespace {
+
+class CuadroInformacion : public QDockWidget {
+public:
+    CuadroInformacion();
+
+private:
+    void vigila(TForm1 *nuevo);
+    void actualiza();
+    void aplica(int fila, const QString &texto);
+    void devuelveTeclas() {
+        if (dibujo && tabla->isAncestorOf(QApplication::focusWidget())) dibujo->MotorDibujo->setFocus();
+    }
+
+    QLabel *titulo = new QLabel;
+    QTableWidget *tabla = new QTableWidget(0, 2);
+    QTimer pronto;
+    QPointer<TForm1> dibujo;
+    Ficha ficha;
+};
+
+CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FIni) {
+    setObjectName("CuadroInformacion");
+    setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
+    auto *contenido = new QWidget;
+    auto *columna = new QVBoxLayout(contenido);
+    columna->setContentsMargins(6, 4, 0, 0);
+    columna->addWidget(titulo);
+    columna->addWidget(tabla);
+    setWidget(contenido);
+    titulo->setObjectName("InformacionDe");
+    titulo->setStyleSheet("font-weight: bold");
+
+    tabla->setObjectName("Informacion");
+    tabla->setFrameShape(QFrame::NoFrame);
+    tabla->setFocusPolicy(Qt::NoFocus);
+    tabla->setSelectionMode(QTableWidget::NoSelection);
+    tabla->setEditTriggers(QTableWidget::NoEditTriggers);
+    tabla->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    tabla->horizontalHeader()->hide();
+    tabla->verticalHeader()->hide();
+    tabla->verticalHeader()->setDefaultSectionSize(22);
+    tabla->horizontalHeader()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
+    tabla->horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
+    connect(tabla, &QTableWidget::itemClicked, this, [this](QTableWidgetItem *celda) {
+        if (celda->flags() & Qt::ItemIsEditable) tabla->editItem(celda);
+    });
+    connect(tabla, &QTableWidget::itemChanged, this,
+            [this](const QTableWidgetItem *celda) { aplica(celda->row(), celda->text().trimmed()); });
+    connect(tabla->itemDelegate(), &QAbstractItemDelegate::closeEditor, this, &CuadroInformacion::devuelveTeclas);
+
+    pronto.setSingleShot(true);
+    connect(&pronto, &QTimer::timeout, this, &CuadroInformacion::actualiza);
+    connect(FIni, &TFIni::ventanaActivada, this, &CuadroInformacion::vigila);
+    connect(&FIni->ejecutor, &Ejecutor::empieza, &pronto, qOverload<>(&QTimer::start));
+    connect(&FIni->ejecutor, &Ejecutor::termina, &pronto, qOverload<>(&QTimer::start));
+
+    toggleViewAction()->setObjectName("TBVInformacion");
+    FIni->findChild<QMenu *>("MenuBarras")->addAction(toggleViewAction());
+    connect(toggleViewAction(), &QAction::toggled, this, [this](bool visible) {
+        if (visible || isHidden()) ajustes.CuadroInformacion = visible; // not when the whole program goes
+        pronto.start();
+    });
+    FIni->addDockWidget(Qt::LeftDockWidgetArea, this);
+    FIni->resizeDocks({this}, {200}, Qt::Horizontal);
+    setVisible(ajustes.CuadroInformacion);
+}
+
+void CuadroInformacion::vigila(TForm1 *nuevo) {
+    if (dibujo) {
+        dibujo->disconnect(this);
+        dibujo->disconnect(&pronto);
+        dibujo->MotorDibujo->disconnect(this);
+    }
+    dibujo = nuevo;
+    pronto.start();
+    if (!dibujo) return;
+    for (const auto cambio : {&TForm1::cambiada, &TForm1::seleccionCambiada})
+        connect(dibujo, cambio, &pronto, qOverload<>(&QTimer::start));
+    connect(dibujo->MotorDibujo, &DrawingView::pointerMoved, this, &CuadroInformacion::devuelveTeclas);
+}
+
+// What is being typed stays.
+void CuadroInformacion::actualiza() {
+    if (isHidden() || tabla->isAncestorOf(QApplication::focusWidget())) return;
+    ficha = dibujo ? FichaDe(dibujo->documento(), dibujo->MotorDibujo->grips()) : Ficha{};
+    const QSignalBlocker callada(tabla);
+    titulo->setText(ficha.titulo);
+    tabla->setRowCount(static_cast<int>(ficha.datos.size()));
+    for (int fila = 0; fila < tabla->rowCount(); ++fila) {
+        const Dato &dato = ficha.datos[fila];
+        auto *nombre = new QTableWidgetItem(dato.nombre), *valor = new QTableWidgetItem(dato.valor);
+        nombre->setFlags(Qt::ItemIsEnabled);
+        valor->setFlags(dato.pon && !FIni->ejecutor.enMarcha() ? Qt::ItemIsEnabled | Qt::ItemIsEditable
+                                                               : Qt::ItemIsEnabled);
+        valor->setToolTip(dato.valor);
+        if (!dato.pon) valor->setForeground(palette().color(QPalette::PlaceholderText));
+        tabla->setItem(fila, 0, nombre);
+        tabla->setItem(fila, 1, valor);
+    }
+    tabla->resizeRowsToContents(); // the description of an opening has several lines
+}
+
+// To all of them in one step; walls and the zones of texts follow.
+void CuadroInformacion::aplica(int fila, const QString &texto) {
+    pronto.start(); // a value that can't be gives way to what holds
+    const Dato &dato = ficha.datos[fila];
+    if (!dibujo || FIni->ejecutor.enMarcha() || texto == dato.valor) return;
+    Document &documento = dibujo->documento();
+    Undo paso(documento, dato.nombre);
+    for (const Id id : ficha.ids) {
+        const EntityPtr antes = documento.find(id);
+        if (!antes) continue;
+        Entity despues = *antes;
+        if (!dato.pon(despues, texto)) return;
+        documento.change(id, [&](Entity &entidad) { entidad = despues; });
+        for (const Entity &otra : RestoMuro(documento, *antes, despues))
+            documento.change(otra.id, [&](Entity &entidad) { entidad = otra; });
+        if (TextoDe(despues) && despues.properties().has(etiqueta::ZonaBorrado))
+            ActualizaZonaBorradoTexto(documento, id, true);
+    }
+    paso.commit();
+}
+
+} // namespace
+
+void CreaCuadroInformacion() {
+    new CuadroInformacion;
+}

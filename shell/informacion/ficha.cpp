@@ -1,0 +1,283 @@
+// The figures of elements: those that they are made of can be changed, the others follow.
+#include "ficha.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "carpinteria.h"
+#include "dialogos/campos.h"
+#include "document/dimension_parts.h"
+#include "elementos_activos.h"
+#include "geometry/curves.h"
+#include "texto_entidad.h"
+#include "traduccion.h"
+#include "unidades.h"
+
+#include <map>
+#include <unordered_set>
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t maximoComun = 1000; // more of them are only counted
+enum class Medida { Longitud, Talla, Angulo, Factor };
+
+QString nombreDe(const Document &documento, const Entity &entidad) {
+    static const char *const nombres[] = {"Línea",      "Círculo",         "Arco",        "Muro",
+                                          "Muro Curvo", "Elipse",          "Polilínea",   "Curva por puntos",
+                                          "Punto",      "Bloque",          "Trama",       "Puerta",
+                                          "Ventana",    "Armario",         "Carpintería", "Texto",
+                                          "Cota",       "Señal",           "Rectángulo",  "Polígono",
+                                          "Pilar",      "Zona de borrado", "Imagen",      "Elemento"};
+    const char *nombre = nombres[static_cast<std::size_t>(ClaseDe(documento, entidad))];
+    return Traduce(QString::fromUtf8(entidad.kind() == Kind::Viewport ? "Ventana" : nombre));
+}
+
+QString longitud(double valor) {
+    return (FormateaLongitud(valor) + ' ' + UnidadDibujo()).trimmed();
+}
+
+QString escribe(Medida medida, double valor) {
+    if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
+    return medida == Medida::Factor ? FormatoFijo(valor, 3) : longitud(valor);
+}
+
+std::optional<double> lee(Medida medida, const QString &texto) {
+    if (std::ranges::none_of(texto, [](QChar letra) { return letra.isDigit(); })) return {};
+    if (medida == Medida::Angulo) return LeeNumero(texto) * pi / 180;
+    const double valor = medida == Medida::Factor ? LeeNumero(texto) : LeeLongitud(texto);
+    return (medida == Medida::Talla && valor <= 0) || (medida == Medida::Factor && valor == 0) ? std::nullopt
+                                                                                               : std::optional(valor);
+}
+
+QString textoSuperficie(double area) {
+    const double factor = ajustes.FactorUnidades();
+    const QString unidad = UnidadDibujo().isEmpty() ? QString("in") : UnidadDibujo();
+    return FormatoFijo(area * factor * factor, 2) + ' ' + unidad + u'²';
+}
+
+// The rows of one element, in the order in which they are added.
+struct Filas {
+    std::vector<Dato> datos{};
+
+    void dice(const char *nombre, const QString &valor) {
+        datos.push_back({Traduce(QString::fromUtf8(nombre)), valor});
+    }
+
+    template <class Forma, class Pon>
+    void cambia(const QString &nombre, Medida medida, double valor, const Forma &, Pon pon) {
+        datos.push_back({nombre, escribe(medida, valor), [=](Entity &entidad, const QString &texto) {
+                             const auto nuevo = lee(medida, texto);
+                             if (nuevo) pon(*entidad.as<Forma>(), *nuevo);
+                             return nuevo.has_value();
+                         }});
+    }
+    // `campo` gives the member of a shape.
+    template <class Forma, class Campo>
+    void mide(const char *nombre, Medida medida, const Forma &forma, Campo campo) {
+        cambia(Traduce(QString::fromUtf8(nombre)), medida, campo(forma), forma,
+               [campo](Forma &suya, double valor) { campo(suya) = valor; });
+    }
+    template <class Forma, class Campo>
+    void situa(const char *nombre, const Forma &forma, Campo campo) {
+        const QString cual = *nombre ? Traduce(QString::fromUtf8(nombre)) + ' ' : QString();
+        const Point donde = campo(forma);
+        cambia(cual + 'X', Medida::Longitud, donde.x, forma, [campo](Forma &f, double x) { campo(f).x = x; });
+        cambia(cual + 'Y', Medida::Longitud, donde.y, forma, [campo](Forma &f, double y) { campo(f).y = y; });
+    }
+
+    // ---- By shape
+    void operator()(const Line &linea) {
+        cambia(Traduce("Longitud"), Medida::Talla, distance(linea.start, linea.end), linea,
+               [](Line &l, double largo) { l.end = polar(l.start, angle(l.start, l.end), largo); });
+        cambia(Traduce("Ángulo"), Medida::Angulo, angle(linea.start, linea.end), linea,
+               [](Line &l, double giro) { l.end = polar(l.start, giro, distance(l.start, l.end)); });
+        situa(
+            "Inicio", linea, [](auto &l) -> auto & { return l.start; });
+        situa(
+            "Fin", linea, [](auto &l) -> auto & { return l.end; });
+    }
+    void operator()(const Arc &arco) {
+        mide(
+            "Radio", Medida::Talla, arco, [](auto &a) -> auto & { return a.radius; });
+        mide(
+            "Ángulo inicial", Medida::Angulo, arco, [](auto &a) -> auto & { return a.start; });
+        mide(
+            "Ángulo final", Medida::Angulo, arco, [](auto &a) -> auto & { return a.end; });
+        situa(
+            "Centro", arco, [](auto &a) -> auto & { return a.centre; });
+    }
+    void operator()(const Circle &circulo) {
+        mide(
+            "Radio", Medida::Talla, circulo, [](auto &c) -> auto & { return c.radius; });
+        situa(
+            "Centro", circulo, [](auto &c) -> auto & { return c.centre; });
+    }
+    void operator()(const Ellipse &elipse) {
+        mide(
+            "Semieje mayor", Medida::Talla, elipse, [](auto &e) -> auto & { return e.major; });
+        mide(
+            "Semieje menor", Medida::Talla, elipse, [](auto &e) -> auto & { return e.minor; });
+        mide(
+            "Rotación", Medida::Angulo, elipse, [](auto &e) -> auto & { return e.rotation; });
+        situa(
+            "Centro", elipse, [](auto &e) -> auto & { return e.centre; });
+    }
+    void operator()(const Polyline &polilinea) { dice("Vértices", QString::number(polilinea.vertices.size())); }
+    void operator()(const Rectangle &rectangulo) {
+        mide(
+            "Ancho", Medida::Talla, rectangulo, [](auto &r) -> auto & { return r.width; });
+        mide(
+            "Altura", Medida::Talla, rectangulo, [](auto &r) -> auto & { return r.height; });
+        mide(
+            "Rotación", Medida::Angulo, rectangulo, [](auto &r) -> auto & { return r.rotation; });
+        situa(
+            "", rectangulo, [](auto &r) -> auto & { return r.corner; });
+    }
+    void operator()(const Text &texto) {
+        datos.push_back({Traduce("Texto"), texto.string, [](Entity &entidad, const QString &nuevo) {
+                             if (!nuevo.isEmpty()) entidad.as<Text>()->string = nuevo;
+                             return !nuevo.isEmpty();
+                         }});
+        mide(
+            "Altura", Medida::Talla, texto, [](auto &t) -> auto & { return t.height; });
+        mide(
+            "Rotación", Medida::Angulo, texto, [](auto &t) -> auto & { return t.rotation; });
+        situa(
+            "", texto, [](auto &t) -> auto & { return t.position; });
+    }
+    void operator()(const MultilineText &parrafo) {
+        mide(
+            "Altura", Medida::Talla, parrafo, [](auto &p) -> auto & { return p.text.height; });
+        mide(
+            "Rotación", Medida::Angulo, parrafo, [](auto &p) -> auto & { return p.text.rotation; });
+        situa(
+            "", parrafo, [](auto &p) -> auto & { return p.text.position; });
+    }
+    void operator()(const Insert &bloque) {
+        mide(
+            "Escala X", Medida::Factor, bloque, [](auto &b) -> auto & { return b.xScale; });
+        mide(
+            "Escala Y", Medida::Factor, bloque, [](auto &b) -> auto & { return b.yScale; });
+        mide(
+            "Rotación", Medida::Angulo, bloque, [](auto &b) -> auto & { return b.rotation; });
+        situa(
+            "", bloque, [](auto &b) -> auto & { return b.position; });
+    }
+    void operator()(const ImageReference &imagen) {
+        mide(
+            "Ancho", Medida::Talla, imagen, [](auto &i) -> auto & { return i.width; });
+        mide(
+            "Rotación", Medida::Angulo, imagen, [](auto &i) -> auto & { return i.rotation; });
+        situa(
+            "", imagen, [](auto &i) -> auto & { return i.position; });
+    }
+    void operator()(const PointMark &punto) {
+        situa(
+            "", punto, [](auto &p) -> auto & { return p.position; });
+    }
+    void operator()(const Viewport &ventana) {
+        dice("Ancho", longitud(ventana.width));
+        dice("Altura", longitud(ventana.height));
+    }
+    template <class Otra>
+    void operator()(const Otra &) {}
+};
+
+double superficie(const Entity &entidad) {
+    if (const auto *trama = entidad.as<Hatch>()) return curves::area(curves::visible(trama->loops, 0.001));
+    return curves::isClosed(entidad.shape) ? curves::area(entidad.shape) : 0;
+}
+
+// Openings and pillars belong to their walls, which would not follow: their own tools change them.
+std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
+    Filas filas;
+    if (const double grueso = EsCaraMuro(entidad) ? GruesoMuro(documento, entidad) : 0; grueso > 0)
+        filas.dice("Espesor", longitud(grueso));
+    if (const auto *insercion = entidad.as<Insert>()) {
+        const QString bloque = documento.blocks()[insercion->block].name;
+        const Clase clase = ClaseDe(documento, entidad);
+        const bool suelto = clase == Clase::Bloques;
+        filas.dice(suelto ? "Bloque" : "Tipo",
+                   suelto || clase == Clase::Pilares ? bloque : DescripcionCarpinteria(bloque).section(": ", -1));
+        if (!suelto) return filas.datos;
+    }
+    std::visit(filas, entidad.shape);
+    if (const auto *cota = entidad.as<Dimension>()) filas.dice("Medida", measuredText(documento, *cota));
+    if (const double largo = entidad.as<Line>() ? 0 : curves::length(entidad.shape); largo > 0)
+        filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", longitud(largo));
+    if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", textoSuperficie(area));
+    return filas.datos;
+}
+
+// Without what only came along: the other face of a wall, the zone of a text.
+std::vector<EntityPtr> principales(const Document &documento, std::span<const Id> seleccion) {
+    std::unordered_set<Id> vistas;
+    std::vector<EntityPtr> todas;
+    for (auto id = seleccion.rbegin(); id != seleccion.rend(); ++id) { // partners stand before what was picked
+        const EntityPtr entidad = documento.find(*id);
+        if (!entidad || (entidad->as<Insert>() && ClaseDe(documento, *entidad) == Clase::Textos)) continue;
+        const EntityPtr pareja = EntidadEnlazada(documento, *entidad);
+        if (pareja && vistas.contains(pareja->id)) continue;
+        vistas.insert(*id);
+        todas.push_back(entidad);
+    }
+    return todas;
+}
+
+// Values that differ are empty; what only follows from others is no common value.
+std::vector<Dato> comunes(const Document &documento, const std::vector<EntityPtr> &entidades) {
+    std::vector<Dato> datos = datosDe(documento, *entidades.front());
+    std::erase_if(datos, [](const Dato &dato) { return !dato.pon; });
+    for (const EntityPtr &entidad : entidades)
+        for (const Dato &suyo : datosDe(documento, *entidad))
+            for (Dato &dato : datos)
+                if (dato.nombre == suyo.nombre && dato.valor != suyo.valor) dato.valor.clear();
+    return datos;
+}
+
+Ficha fichaDibujo(const Document &documento) {
+    Filas filas;
+    filas.dice("Elementos", QString::number(documento.entities(documento.space()).size()));
+    filas.dice("Capas", QString::number(documento.layers().count()));
+    if (const Box caja = documento.extents(documento.space()); !caja.empty()) {
+        filas.dice("Ancho", longitud(caja.width()));
+        filas.dice("Altura", longitud(caja.height()));
+    }
+    return {Traduce("Todo el dibujo"), std::move(filas.datos)};
+}
+
+Ficha fichaVarios(const Document &documento, const std::vector<EntityPtr> &entidades) {
+    std::map<QString, int> cuantos;
+    double largo = 0, area = 0;
+    const bool pocos = entidades.size() <= maximoComun;
+    for (const EntityPtr &entidad : entidades) {
+        ++cuantos[nombreDe(documento, *entidad)];
+        largo += curves::length(entidad->shape);
+        if (pocos) area += superficie(*entidad);
+    }
+    Filas filas;
+    if (cuantos.size() > 1)
+        for (const auto &[nombre, numero] : cuantos)
+            filas.datos.push_back({nombre, QString::number(numero)});
+    if (largo > 0) filas.dice("Longitud total", longitud(largo));
+    if (area > 0) filas.dice("Superficie total", textoSuperficie(area));
+    const bool iguales = std::ranges::all_of(
+        entidades, [&](const EntityPtr &entidad) { return entidad->kind() == entidades.front()->kind(); });
+    if (pocos && iguales) std::ranges::move(comunes(documento, entidades), std::back_inserter(filas.datos));
+    const QString clase = cuantos.size() == 1 ? cuantos.begin()->first : Traduce("Elementos");
+    return {QString("%1 (%2)").arg(clase).arg(entidades.size()), std::move(filas.datos)};
+}
+
+} // namespace
+
+Ficha FichaDe(const Document &documento, std::span<const Id> seleccion) {
+    const std::vector<EntityPtr> entidades = principales(documento, seleccion);
+    if (entidades.empty()) return fichaDibujo(documento);
+    Ficha ficha = entidades.size() == 1
+                      ? Ficha{nombreDe(documento, *entidades.front()), datosDe(documento, *entidades.front())}
+                      : fichaVarios(documento, entidades);
+    for (const EntityPtr &entidad : entidades)
+        ficha.ids.push_back(entidad->id);
+    return ficha;
+}
