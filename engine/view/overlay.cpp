@@ -125,7 +125,10 @@ void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities
 }
 
 void ViewCore::paintHighlight(QPainter &painter, std::span<const Id> ids) {
-    paintEntities(painter, entities(ids), look.highlight, {}, 2);
+    std::vector<Entity> selected = entities(ids);
+    for (Entity &entity : selected) // of a window into the model its frame, not all that is seen through it
+        if (const Viewport *viewport = entity.as<Viewport>()) entity.shape = frameOf(*viewport);
+    paintEntities(painter, selected, look.highlight, {}, 2);
 }
 
 void ViewCore::clipToViewport(QPainter &painter) const {

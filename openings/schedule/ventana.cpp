@@ -60,7 +60,7 @@ void prepara(QTableView &vista) {
     QHeaderView &cabecera = *vista.horizontalHeader();
     cabecera.setHighlightSections(false);
     cabecera.setSectionResizeMode(TablaMemoria::Descripcion, QHeaderView::Stretch);
-    for (const auto &[columna, ancho] : {std::pair{TablaMemoria::Tipo, 92},
+    for (const auto &[columna, ancho] : {std::pair{TablaMemoria::Tipo, 108},
                                          {TablaMemoria::Modelo, 62},
                                          {TablaMemoria::Color, 48},
                                          {TablaMemoria::Largo, 58},

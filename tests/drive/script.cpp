@@ -11,8 +11,14 @@ Script::Script(const QStringList &files) {
         QFile file(name);
         if (!file.open(QIODevice::ReadOnly)) throw Impossible("cannot read " + name);
         int count = 0;
-        for (const QString &text : QString::fromUtf8(file.readAll()).split('\n'))
-            lines.push_back({text, QString("%1:%2").arg(name).arg(++count)});
+        static const QRegularExpression repeated("^(@key \\S+) (\\d+)$");
+        for (const QString &text : QString::fromUtf8(file.readAll()).split('\n')) {
+            const Step step{text, QString("%1:%2").arg(name).arg(++count)};
+            if (const auto keys = repeated.match(text); keys.hasMatch())
+                lines.insert(lines.end(), keys.captured(2).toUInt(), {keys.captured(1), step.place});
+            else
+                lines.push_back(step);
+        }
     }
 }
 

@@ -45,15 +45,21 @@ private:
     // What ends at a point, as one that leads away from it; the one that turns most towards the room, straight back
     // last.
     std::optional<Tramo> salida(Point p, Point llegada, Id aparte) const {
+        // What ends right here comes first: beside a wardrobe between two walls a face is as short as the gap.
+        const auto exacta = salida(p, llegada, aparte, 1e-6);
+        return exacta ? exacta : salida(p, llegada, aparte, holgura);
+    }
+
+    std::optional<Tramo> salida(Point p, Point llegada, Id aparte, double lejos) const {
         static const Filter filtro{.kinds = {Kind::Line, Kind::Arc}};
         std::optional<Tramo> mejor;
         double mayor = -10;
-        for (const Id id : documento.at(p, holgura, filtro)) {
+        for (const Id id : documento.at(p, lejos, filtro)) {
             const Cara cara = *CaraDe(documento[id].shape);
-            if (id == aparte || Largo(cara) < cerca) continue;
+            if (id == aparte || Largo(cara) < lejos) continue;
             for (const bool alReves : {false, true}) {
                 const Tramo tramo{id, cara, alReves};
-                if (distance(tramo.desde(), p) > holgura) continue;
+                if (distance(tramo.desde(), p) > lejos) continue;
                 const Point rumbo = tramo.rumbo(tramo.desde());
                 const double giro = std::atan2(cross(llegada, rumbo), dot(llegada, rumbo));
                 if (const double cuenta = giro > pi - 1e-6 ? -pi : giro; cuenta > mayor) mayor = cuenta, mejor = tramo;
