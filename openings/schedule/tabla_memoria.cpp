@@ -23,6 +23,7 @@ QPixmap muestra(const QColor &color) {
 } // namespace
 
 QVariant TablaMemoria::data(const QModelIndex &celda, int papel) const {
+    if (!celda.isValid()) return {}; // Ctrl+C while no cell is current
     const QString &texto = filas[celda.row()].*ColumnasFila[celda.column()];
     const bool longitud = celda.column() == Largo || celda.column() == Alto;
     if (papel == Qt::TextAlignmentRole) return int(lado(celda.column()));

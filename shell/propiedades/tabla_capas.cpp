@@ -64,6 +64,7 @@ int TablaCapas::rowCount(const QModelIndex &parent) const {
 }
 
 QVariant TablaCapas::data(const QModelIndex &celda, int papel) const {
+    if (!celda.isValid()) return {}; // Ctrl+C while no cell is current
     static const QIcon hueco = [] {
         QPixmap nada(16, 16);
         nada.fill(Qt::transparent);

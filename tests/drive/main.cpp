@@ -33,6 +33,8 @@ Run arguments(int argc, char **argv) {
         };
         if (word == "-v")
             run.verbose = true;
+        else if (word == "-k")
+            run.lenient = true;
         else if (word == "--home")
             run.home = QDir(value()).absolutePath(), run.keepHome = true;
         else if (word == "--temporary")
@@ -48,7 +50,7 @@ Run arguments(int argc, char **argv) {
         else
             run.scripts += word;
     }
-    if (run.scripts.isEmpty()) throw Impossible("drive [-v] [--home DIR] SCRIPT...");
+    if (run.scripts.isEmpty()) throw Impossible("drive [-v] [-k] [--home DIR] SCRIPT...");
     return run;
 }
 

@@ -141,7 +141,7 @@ void Player::guarded(Function function) {
     try {
         function();
     } catch (const Impossible &error) {
-        end(2, error.what());
+        if (!run.lenient) end(2, error.what());
     } catch (const Different &error) {
         end(1, error.what());
     }
@@ -418,6 +418,7 @@ void Player::restart() {
                           run.start,   "--now",  run.startNow, "--clock", QString::number(adelantoReloj)};
     if (!run.keepHome) arguments += "--temporary";
     if (run.verbose) arguments += "-v";
+    if (run.lenient) arguments += "-k";
     arguments += run.scripts;
     std::vector<QByteArray> texts;
     std::vector<char *> pointers;

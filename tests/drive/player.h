@@ -18,6 +18,7 @@ struct Run {
     int from = 0;          // line to go on with after a restart
     qint64 clock = 0;      // seconds that the program's clock is ahead
     bool verbose = false;
+    bool lenient = false; // what can't be done is left out
 };
 
 class Player : public QObject {
