@@ -2,6 +2,7 @@
 
 #include "contorno.h"
 #include "geometria_plana.h"
+#include "nudo.h"
 
 using namespace engine;
 
@@ -101,6 +102,7 @@ void cierra(Muros &muros, Extremo extremo) {
 } // namespace
 
 Muros Suelta(Muros muros, Extremo extremo) {
+    if (auto sin = NudoSin(muros, extremo)) return *sin;
     cierra(muros, extremo);
     return muros;
 }

@@ -20,6 +20,7 @@ public:
         if (!esquina(lugar)) abre(lugar);
         for (int cara = 0; cara < 2; ++cara)
             abreAlLado({extremo.muro, cara, extremo.cual});
+        tapa();
     }
 
 private:
@@ -40,6 +41,7 @@ private:
     void abre(Point lugar);
     void roza(Point lugar);
     void abreAlLado(const Esquina &mia);
+    void tapa();
     std::vector<Borde> bordes() const;
     std::vector<double> partes(const std::vector<Borde> &todos, Point lugar) const;
     std::optional<Luz> ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
@@ -321,8 +323,7 @@ bool Apertura::sobra(int cara, const Luz &luz) {
     return true;
 }
 
-// It only touches a corner: the face that looks towards it goes on and closes
-// its end.
+// It only touches a corner: the face that looks towards it goes on as a piece that closes its end.
 void Apertura::roza(Point lugar) {
     for (const Esquina &fin : contorno.acabanEn(lugar)) {
         if (dot(contorno.haciaAfuera(fin, lugar), rumbo) < 0.1 || contorno.cerrada(fin)) continue;
@@ -330,7 +331,8 @@ void Apertura::roza(Point lugar) {
         const auto corte = Corte(nuevas[segunda], contorno.cara(fin), lugar);
         if (!corte || contorno.avance(fin, *corte) > 0 || distance(*corte, lugar) > 4 * lejos) continue;
         acaba(!segunda, lugar);
-        acaba(segunda, contorno.en(fin) = *corte);
+        acaba(segunda, *corte);
+        muros.push_back(Escalon(muros, fin, *corte));
         return;
     }
 }
@@ -349,14 +351,28 @@ void Apertura::abreAlLado(const Esquina &mia) {
             const Esquina otra{m, i / 2, i % 2};
             const Point hasta = contorno.en(otra);
             const double solape = contorno.avance(mia, hasta), largo = Largo(contorno.cara(otra));
+            const bool esPaso = Largo(contorno.cara(otra.otraCara())) < cerca; // it may go whole
             if (largo < cerca || !EnLinea(contorno.cara(mia), contorno.cara(otra)) || solape < cerca ||
-                solape > std::min(2 * lejos, Largo(contorno.cara(mia)) - cerca) || solape > largo - cerca ||
-                std::abs(contorno.avance(otra, fin) - solape) > cerca || contorno.acabanEn(hasta).size() < 2 ||
-                !hayMuro(midpoint(fin, hasta) + fuera * (10 * cerca)))
+                solape > std::min(2 * lejos, Largo(contorno.cara(mia)) - cerca) ||
+                solape > largo + (esPaso ? cerca : -cerca) || std::abs(contorno.avance(otra, fin) - solape) > cerca ||
+                contorno.acabanEn(hasta).size() < 2 || !hayMuro(midpoint(fin, hasta) + fuera * (10 * cerca)))
                 continue;
             contorno.en(mia) = hasta;
             return quita({{contorno.cara(otra), {m, i / 2, 0}}, hasta, fin});
         }
+}
+
+// A lining that runs along a wall from its corner: only one of its faces meets another there.
+void Apertura::tapa() {
+    const Esquina una{extremo.muro, 0, extremo.cual}, otra = una.otraCara();
+    const auto hayEsquina = [&](Point p) { // the jamb of an opening is one too
+        for (std::size_t m = 0; m < muros.size(); ++m)
+            for (int i = 0; i < 4 && contorno.cuenta(m); ++i)
+                if (MismoPunto(contorno.en({m, i / 2, i % 2}), p)) return true;
+        return false;
+    };
+    const bool aqui = hayEsquina(contorno.en(una)), alli = hayEsquina(contorno.en(otra));
+    if (aqui != alli) muros.push_back(Escalon(muros, aqui ? una : otra, contorno.en(aqui ? otra : una)));
 }
 
 // Takes what is lit out of a face, or closes what is left of an open end.

@@ -1,0 +1,135 @@
+#include "nudo.h"
+
+#include "contorno.h"
+#include "geometria_plana.h"
+
+using namespace engine;
+
+namespace {
+
+class Nudo {
+public:
+    Nudo(const Muros &todos, Extremo fin, bool aEjes) : muros(todos), quitado(fin), ejes(aEjes) {}
+
+    std::optional<Muros> sinUno() {
+        if (!hallaCentro()) return {};
+        reune();
+        if (finales.size() < 3 || hayPartido()) return {};
+        if (!mismasCaras(dibuja(true), actual())) return {};
+        Muros sin = dibuja(false);
+        sin[quitado.muro] = muros[quitado.muro];
+        return sin;
+    }
+
+private:
+    static Point en(const Cara &cara, int extremo) { return extremo ? cara.end : cara.start; }
+    static bool entero(const Muro &muro) { return Largo(muro.caras[0]) > cerca && Largo(muro.caras[1]) > cerca; }
+    Cara trazo(const Muro &muro) const { // the line that the user gave
+        const auto &[a, b] = muro.caras;
+        if (!ejes) return a;
+        if (a.radio) return {a.start, a.end, a.centro, (a.radio + b.radio) / 2};
+        return Line{midpoint(a.start, Pie(b, a.start)), midpoint(a.end, Pie(b, a.end))};
+    }
+    bool alli(Point p) const { return distance(p, centro) < alcance; }
+
+    // Where the line of the wall meets that of another one which ends beside it.
+    bool hallaCentro() {
+        const Muro &mio = muros[quitado.muro];
+        const Point fin = en(mio.caras[0], quitado.cual);
+        for (const Muro &muro : muros)
+            if (!muro.borrado) alcance = std::max(alcance, 3 * GruesoDe(muro));
+        for (std::size_t m = 0; m < muros.size(); ++m)
+            for (int cual = 0; cual < 2 && m != quitado.muro && !muros[m].borrado && entero(muros[m]); ++cual) {
+                if (distance(en(muros[m].caras[0], cual), fin) > alcance) continue;
+                const auto corte = Corte(trazo(mio), trazo(muros[m]), fin);
+                if (corte && distance(*corte, fin) < alcance) return centro = *corte, true;
+            }
+        return false;
+    }
+
+    void reune() {
+        for (std::size_t m = 0; m < muros.size(); ++m) {
+            const Muro &muro = muros[m];
+            if (muro.borrado && m != quitado.muro) continue;
+            const auto &[a, b] = muro.caras;
+            if (!entero(muro)) {
+                if (alli(a.start) && alli(a.end) && alli(b.start) && alli(b.end)) pasos.push_back(m);
+                continue;
+            }
+            for (int cual = 0; cual < 2; ++cual)
+                if (!muro.cerrado[cual] && alli(en(a, cual)) && alli(en(b, cual)) && EstaEn(trazo(muro), centro))
+                    finales.push_back({m, cual});
+        }
+        std::ranges::sort(finales,
+                          [&](const Extremo &a, const Extremo &b) { return MasViejo(muros[a.muro], muros[b.muro]); });
+    }
+
+    bool hayPartido() const {
+        for (const Extremo &uno : finales)
+            for (const Extremo &otro : finales) {
+                const auto &a = muros[uno.muro].caras, &b = muros[otro.muro].caras;
+                if (uno.muro < otro.muro && uno.muro != quitado.muro && otro.muro != quitado.muro &&
+                    (EnLinea(a[0], b[0]) || EnLinea(a[0], b[1])) && (EnLinea(a[1], b[1]) || EnLinea(a[1], b[0])))
+                    return true;
+            }
+        return false;
+    }
+
+    Muros actual() const {
+        Muros todos = muros;
+        todos[quitado.muro].borrado = false;
+        return todos;
+    }
+
+    // Each comes square to the point, and finds those before it.
+    Muros dibuja(bool todos) const {
+        Muros nuevos = muros;
+        for (const std::size_t m : pasos)
+            nuevos[m].borrado = true;
+        for (const Extremo &fin : finales) {
+            nuevos[fin.muro].borrado = true;
+            for (Cara &cara : nuevos[fin.muro].caras)
+                (fin.cual ? cara.end : cara.start) = Pie(cara, centro);
+        }
+        for (const Extremo &fin : finales) {
+            if (!todos && fin.muro == quitado.muro) continue;
+            nuevos[fin.muro].borrado = false;
+            nuevos = Une(nuevos, fin, centro);
+        }
+        return nuevos;
+    }
+
+    static bool mismasCaras(const Muros &unos, const Muros &otros) {
+        const auto caras = [](const Muros &todos) {
+            std::vector<Cara> halladas;
+            for (const Muro &muro : todos)
+                for (const Cara &cara : muro.caras)
+                    if (!muro.borrado && Largo(cara) > cerca) halladas.push_back(cara);
+            return halladas;
+        };
+        const std::vector<Cara> a = caras(unos), b = caras(otros);
+        return a.size() == b.size() && std::ranges::all_of(a, [&](const Cara &una) {
+                   return std::ranges::any_of(b, [&](const Cara &otra) {
+                       return MismoPunto(una.centro, otra.centro) &&
+                              ((MismoPunto(una.start, otra.start) && MismoPunto(una.end, otra.end)) ||
+                               (!una.radio && MismoPunto(una.start, otra.end) && MismoPunto(una.end, otra.start)));
+                   });
+               });
+    }
+
+    const Muros &muros;
+    const Extremo quitado;
+    const bool ejes;
+    Point centro;
+    double alcance = 0; // of what belongs to the joint
+    std::vector<Extremo> finales;
+    std::vector<std::size_t> pasos;
+};
+
+} // namespace
+
+std::optional<Muros> NudoSin(const Muros &muros, Extremo quitado) {
+    for (const bool ejes : {false, true})
+        if (auto sin = Nudo(muros, quitado, ejes).sinUno()) return sin;
+    return {};
+}
