@@ -52,7 +52,10 @@ FColor::FColor(QWidget *encima, const engine::Palette &p, Heredados heredados) :
     ui.BBloque->setVisible(heredados == Heredados::CapaYBloque);
     connect(ui.BCapa, &QPushButton::clicked, this, [this] { pon(engine::colorByLayer); });
     connect(ui.BBloque, &QPushButton::clicked, this, [this] { pon(engine::colorByBlock); });
-    connect(ui.Numero, &QSpinBox::valueChanged, this, [this](int numero) { pon(static_cast<Color>(numero)); });
+    ui.Numero->setSpecialValueText(" "); // what is inherited has no number
+    connect(ui.Numero, &QSpinBox::valueChanged, this, [this](int numero) {
+        if (numero) pon(static_cast<Color>(numero));
+    });
 }
 
 void FColor::prepara(QTableWidget &tabla, int filas, int columnas, const std::function<int(int, int)> &indice) {
@@ -75,7 +78,7 @@ void FColor::pon(Color nuevo) {
     ui.Muestra->setFrameShape(QFrame::Box);
     const bool propio = color > 0 && color < 256;
     const QSignalBlocker callado(ui.Numero);
-    if (propio) ui.Numero->setValue(color);
+    ui.Numero->setValue(propio ? color : 0);
     for (QTableWidget *tabla : {ui.Colores, ui.Basicos}) {
         const QSignalBlocker callada(tabla);
         tabla->clearSelection();
