@@ -39,7 +39,9 @@ bool named(const QObject *object, const QString &name) {
 
 bool blocked(const QWidget *widget) {
     const QWidget *modal = QApplication::activeModalWidget();
-    return modal && widget->window() != modal && !modal->isAncestorOf(widget);
+    while (modal && widget && widget != modal)
+        widget = widget->parentWidget(); // a menu, too, belongs to its dialog
+    return modal && !widget;
 }
 
 // The front window first, then the main window and the rest.
