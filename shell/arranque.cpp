@@ -93,6 +93,7 @@ void guardaTodo() {
 bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (QFileInfo(pedido).isFile()) {
+        FIni->barra("BarraMenuMedicion")->hide(); // he wants to see the drawing
         FIni->showMaximized();
         if (TForm1 *dibujo = AbreFichero(pedido))
             AnadeReciente(dibujo->fichero());

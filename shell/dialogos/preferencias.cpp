@@ -253,7 +253,9 @@ bool FPreferencias::lee() {
 }
 
 bool FPreferencias::aplica() {
+    const auto actual = std::ranges::find(nuevos.GruesosParticion, nuevos.GruesoParticion);
     if (!lee()) return false;
+    if (actual != nuevos.GruesosParticion.end()) nuevos.GruesoParticion = *actual; // the chosen one stays chosen
     if (fondoElegido) {
         const std::uint32_t color = fondo.rgb() & 0xFFFFFF;
         nuevos.ColorFondo = static_cast<int>(RojoAzul(color));
