@@ -76,6 +76,20 @@ TEST(Bands, FitWithoutASeam) {
     EXPECT_EQ(whole, banded);
 }
 
+TEST_F(Pictures, APartIsPaintedAsTheWholeIs) { // what the mouse has drawn lies on the edges of pixels
+    show({{4.378, 2.717}, 13.7});
+    const Transform toDrawing = how.toDevice.inverse();
+    for (int i = 20; i < 380; i += 12) {
+        add(Line{toDrawing({20, double(i)}), toDrawing({380, double(i)})});
+        add(Line{toDrawing({double(i), 20}), toDrawing({double(i), 380})});
+    }
+    paint();
+    Paint part = how;
+    part.size = {200, 150};
+    part.toDevice = Transform::move({-101, -77}) * how.toDevice;
+    EXPECT_EQ(renderer.image(part), image.copy(101, 77, 200, 150));
+}
+
 TEST_F(Pictures, LaterOnesCoverAndMasksHide) {
     add(Line{{0, 50}, {100, 50}}, 1);
     add(Rectangle{{10, 40}, 20, 20, 0, solid()}, 2);
