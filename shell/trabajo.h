@@ -9,9 +9,12 @@
 #include <functional>
 #include <thread>
 
+class QAbstractButton;
+
 class Trabajo : public QObject {
 public:
-    explicit Trabajo(const QString &texto = {}); // shown as the prompt
+    // The text is shown as the prompt. A dialog's own button may stop the work, too.
+    explicit Trabajo(const QString &texto = {}, QAbstractButton *para = nullptr);
     ~Trabajo() override;
 
     // For work in steps on this thread; 0 to 1. False: the user wants to stop.
@@ -47,6 +50,7 @@ protected:
     void timerEvent(QTimerEvent *) override;
 
 private:
+    QAbstractButton *const boton;
     const QString antes; // the prompt of a command that waits
     std::atomic<double> hecho = 0;
     std::atomic<bool> parado = false;

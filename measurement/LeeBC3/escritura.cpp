@@ -50,9 +50,28 @@ std::pair<QString, double> lineas(Base &base, qint64 item) {
     return all;
 }
 
+// Tells how far a step is.
+struct Avance {
+    Avance(const ProgresoEscritura &to, int which, std::size_t all) : dice(to), paso(which), total(all) { di(0); }
+    void uno() {
+        if (const int percent = int(++hechos * 100 / total); percent > dicho) di(percent);
+    }
+
+private:
+    void di(int percent) {
+        dicho = percent;
+        if (dice) dice(paso, percent);
+    }
+    const ProgresoEscritura &dice;
+    const int paso;
+    const std::size_t total;
+    std::size_t hechos = 0;
+    int dicho = 0;
+};
+
 } // namespace
 
-QByteArray Exporta(Base &base, const Exportacion &how) {
+QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &progreso) {
     struct Hijos {
         QString capitulos, partidas;
     };
@@ -70,18 +89,19 @@ QByteArray Exporta(Base &base, const Exportacion &how) {
 
     const QString date = how.fecha.toString("ddMMyy");
     QByteArray file;
-    const auto write = [&file](char16_t letter, const QStringList &fields) { file += Escribe({letter, fields}); };
-    write(u'V', {"", "FIEBDC-3/2002\\" + date, "Varko", "\\", "ANSI"});
-    write(u'K', {"\\2\\2\\2\\2\\2\\2\\2\\EUR\\", corto(how.costes) + "\\0\\0\\0\\16\\",
-                 "2\\2\\0\\-6\\3\\-6\\2\\2\\2\\-6\\2\\2\\EUR\\", ""});
-    write(u'C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
+    const auto write = [&file](char letter, const QStringList &fields) { file += Escribe(letter, fields); };
+    write('V', {"", "FIEBDC-3/2002\\" + date, "Varko", "\\", "ANSI"});
+    write('K', {"\\2\\2\\2\\2\\2\\2\\2\\EUR\\", corto(how.costes) + "\\0\\0\\0\\16\\",
+                "2\\2\\0\\-6\\3\\-6\\2\\2\\2\\-6\\2\\2\\EUR\\", ""});
+    write('C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
 
-    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue();) {
+    Avance step(progreso, 0, std::size_t(chapters.size()));
+    for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue(); step.uno()) {
         const qint64 id = row.da<qint64>(0);
         const QString code = corto(row.da<QString>(1));
         const Medida budget = row.da<Medida>(3);
-        write(u'C', {code + u'#', "", corto(row.da<QString>(2)),
-                     budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
+        write('C', {code + u'#', "", corto(row.da<QString>(2)),
+                    budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
         contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
         order << id;
         positions[id] = int(order.size());
@@ -98,36 +118,44 @@ QByteArray Exporta(Base &base, const Exportacion &how) {
     std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
     std::ranges::stable_sort(items, {}, &Partida::Referencia);
     QHash<qint64, QString> codes, parts;
-    for (const Partida &item : items) {
+    const auto each = [&](int number, const auto &rows, const auto &writeOne) {
+        Avance advance(progreso, number, std::size_t(rows.size()));
+        for (const auto &row : rows)
+            writeOne(row), advance.uno();
+    };
+    each(1, items, [&](const Partida &item) {
         codes[item.IdPartida] = corto(item.Referencia);
-        write(u'C', {corto(item.Referencia), corto(item.Unidad),
-                     item.TextoResumido.isEmpty() ? " " : corto(item.TextoResumido), centimos(item.Precio1), "", "0"});
-    }
-    write(u'D', {"Proyecto##", contents[0].capitulos});
-    for (const auto part : {&Hijos::capitulos, &Hijos::partidas})
-        for (const qint64 id : std::as_const(order))
+        write('C', {corto(item.Referencia), corto(item.Unidad),
+                    item.TextoResumido.isEmpty() ? " " : corto(item.TextoResumido), centimos(item.Precio1), "", "0"});
+    });
+    write('D', {"Proyecto##", contents[0].capitulos});
+    for (const auto &[number, part] : {std::pair{2, &Hijos::capitulos}, {3, &Hijos::partidas}})
+        each(number, order, [&](qint64 id) {
             if (const QString &children = contents[id].*part; !children.isEmpty())
-                write(u'D', {corto(chapters[id].Referencia) + u'#', children});
+                write('D', {corto(chapters[id].Referencia) + u'#', children});
+        });
     for (const PartidaDesc &line : LeeTodo<PartidaDesc>(base, proyecto))
         if (line.Coeficiente && codes.contains(line.IdDesc.value_or(0)))
             parts[line.IdPartida.value_or(0)] += codes[*line.IdDesc] + "\\\\" + coeficiente(*line.Coeficiente) + u'\\';
-    for (const Partida &item : items)
-        if (parts.contains(item.IdPartida)) write(u'D', {codes[item.IdPartida], parts[item.IdPartida]});
-    for (const Partida &item : items)
-        if (!item.Texto.isEmpty() && item.Texto != " ") write(u'T', {codes[item.IdPartida], Limpio(item.Texto)});
+    each(4, items, [&](const Partida &item) {
+        if (parts.contains(item.IdPartida)) write('D', {codes[item.IdPartida], parts[item.IdPartida]});
+    });
+    each(5, items, [&](const Partida &item) {
+        if (!item.Texto.isEmpty() && item.Texto != " ") write('T', {codes[item.IdPartida], Limpio(item.Texto)});
+    });
 
-    for (const Partida &item : items) {
+    each(6, items, [&](const Partida &item) {
         const auto [lines, total] = lineas(base, item.IdPartida);
-        if (lines.isEmpty()) continue;
+        if (lines.isEmpty()) return;
         const Lugar place = places.value(item.IdPartida);
         const Capitulo chapter = chapters.value(place.capitulo);
         QStringList numbers;
         for (const int position : {positions.value(chapter.IdPadre), positions.value(place.capitulo), place.posicion})
             if (position) numbers << QString::number(position);
         numbers.resize(3);
-        write(how.anade ? u'M' : u'N',
+        write(how.anade ? 'M' : 'N',
               {corto(chapter.Referencia) + u'\\' + codes[item.IdPartida], numbers.join(u'\\'), centimos(total), lines});
-    }
+    });
     return file;
 }
 

@@ -4,6 +4,7 @@
 #include "base.h"
 
 #include <QDate>
+#include <functional>
 
 namespace medicion::bc3 {
 
@@ -13,6 +14,10 @@ struct Exportacion {
     QDate fecha = QDate::currentDate();
 };
 
-QByteArray Exporta(Base &base, const Exportacion &how);
+// Is told the step (0 chapters, 1 items, 2 chapters in chapters, 3 items in them, 4 in items, 5 texts, 6 measurements)
+// and its percentage.
+using ProgresoEscritura = std::function<void(int paso, int porcentaje)>;
+
+QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &progreso = {});
 
 } // namespace medicion::bc3

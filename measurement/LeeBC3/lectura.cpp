@@ -1,12 +1,13 @@
 #include "lectura.h"
+#include "claves_bc4.h"
+#include "consultas.h"
 #include "ficheros.h"
 #include "registros_bc3.h"
 #include "tablas.h"
 
 #include <QFile>
+#include <QScopeGuard>
 #include <QSet>
-#include <QTemporaryDir>
-#include <unordered_set>
 
 namespace medicion::bc3 {
 namespace {
@@ -18,109 +19,150 @@ void ponSiHay(QString &field, const QString &text) {
     if (!text.isEmpty()) field = text;
 }
 
-// The rows of a table by their code. New ones are written at once, for their key; changed ones at the end.
+// Tells how far a step is.
+class Avance {
+public:
+    Avance(const Progreso &to, int which, qint64 all) : dice(to), paso(which), total(all) {}
+    bool sigue() { // one more; false: the user wants to stop
+        const qint64 percent = hechos++ * 100 / total;
+        if (percent <= dicho) return true;
+        dicho = percent;
+        return !dice || dice(paso, int(percent));
+    }
+
+private:
+    const Progreso &dice;
+    const int paso;
+    const qint64 total;
+    qint64 hechos = 0, dicho = -1;
+};
+
+// The chapters and items of a price base by their code. What changes is written at the end.
 template <class T>
 class Tabla {
 public:
-    Tabla(Base &into, Lado side) : base(into), lado(side), filas(LeeTodo<T>(into, side)) {
-        for (std::size_t n = 0; n < filas.size(); ++n)
-            llama(filas[n].Referencia, n);
+    Tabla(Base &into, Lado side, std::vector<T> there, qsizetype toCome)
+        : base(into), lado(side), ultima(Dato<qint64>(into, side, sql::UltimaClave, T::Tabla)), filas(std::move(there)),
+          cambiadas(filas.size()) {
+        filas.reserve(filas.size() + std::size_t(toCome));
+        porCodigo.reserve(qsizetype(filas.capacity()));
+        for (const T &row : filas)
+            llama(row.Referencia, row);
     }
     T *busca(const QString &code) {
-        const auto found = porCodigo.constFind(code.trimmed().toCaseFolded());
+        const auto found = porCodigo.constFind(nombre(code));
         return found == porCodigo.cend() ? nullptr : &filas[*found];
     }
     T &nueva(T row) {
-        clave(row) = Escribe(base, lado, row);
+        clave(row) = ++ultima;
         filas.push_back(std::move(row));
-        llama(filas.back().Referencia, filas.size() - 1);
-        ++nuevas;
+        llama(filas.back().Referencia, filas.back());
         return filas.back();
     }
-    void llama(const QString &code, std::size_t n) { // the first one of a name keeps it
-        const QString name = code.trimmed().toCaseFolded();
-        if (!name.isEmpty() && !porCodigo.contains(name)) porCodigo.insert(name, n);
+    void llama(const QString &code, const T &row) { // the first one of a name keeps it
+        const QString name = nombre(code);
+        if (!name.isEmpty() && !porCodigo.contains(name)) porCodigo.insert(name, numero(row));
     }
-    void llama(const QString &code, const T &row) { llama(code, std::size_t(&row - filas.data())); }
+    bool estaba(const T &row) const { return numero(row) < cambiadas.size(); }
     T &cambia(T &row) {
-        cambiadas.insert(std::size_t(&row - filas.data()));
+        if (estaba(row)) cambiadas[numero(row)] = true;
         return row;
     }
-    void guarda() {
-        for (const std::size_t n : cambiadas)
-            Escribe(base, lado, filas[n]);
+
+    int nuevas() const { return int(filas.size() - cambiadas.size()); }
+    qint64 porEscribir() const { return std::ranges::count(cambiadas, true) + nuevas(); }
+    void escribe(const auto &prepares) { // called for each row
+        Nuevas<T> make(base, lado);
+        for (T &row : filas)
+            if (!estaba(row))
+                prepares(row), make(row);
+            else if (cambiadas[numero(row)])
+                prepares(row), Completa(base, lado, row);
     }
-    const std::vector<T> &todas() const { return filas; }
-    int nuevas = 0;
 
 private:
     static qint64 &clave(Capitulo &row) { return row.IdCapitulo; }
     static qint64 &clave(Partida &row) { return row.IdPartida; }
+    static QString nombre(const QString &code) { return code.trimmed().toCaseFolded(); }
+    std::size_t numero(const T &row) const { return std::size_t(&row - filas.data()); }
 
     Base &base;
-    Lado lado;
+    const Lado lado;
+    qint64 ultima; // key that was given
     std::vector<T> filas;
+    std::vector<bool> cambiadas; // of those that were there
     QHash<QString, std::size_t> porCodigo;
-    std::unordered_set<std::size_t> cambiadas;
 };
 
 class Lector {
 public:
-    Lector(Base &into, Lado side, ModoLectura how)
-        : base(into), lado(side), modo(how), capitulos(into, side), partidas(into, side) {
-        for (const PartidaDesc &line : LeeTodo<PartidaDesc>(base, lado))
-            descompuestos[line.IdPartida.value_or(0)] << line.IdLinea;
-        for (const PartidaMedi &line : LeeTodo<PartidaMedi>(base, lado)) {
-            qint64 &last = ultimaLinea[line.IdPartida.value_or(0)];
-            last = std::max(last, line.Indice.value_or(0));
-        }
-        for (auto line = ultimaLinea.cbegin(); line != ultimaLinea.cend(); ++line)
-            medidas << line.key();
-        for (const Capitulo &chapter : capitulos.todas())
+    Lector(Base &into, Lado side, const Registros &from, ModoLectura how, const Progreso &to)
+        : base(into), lado(side), archivo(from), modo(how), progreso(to),
+          capitulos(into, side, LeeTodo<Capitulo>(into, side), 0),
+          partidas(into, side, partidasQueHay(), std::ranges::count(from.lista, 'C', &Registro::letra)) {
+        for (Consulta last(base, lado, sql::UltimasLineas); last.sigue();)
+            ultimaLinea.insert(last.da<qint64>(0), last.da<qint64>(1));
+        medidas = ultimaLinea;
+        for (const Capitulo &chapter : LeeTodo<Capitulo>(base, lado))
             padres[chapter.IdCapitulo] = chapter.IdPadre;
     }
 
-    Leido lee(const std::vector<Registro> &records, const Progreso &progress) {
+    Leido lee() {
         // What is named must be there before others name it, wherever it stands in the file.
-        constexpr QStringView steps[] = {u"VC", u"DYT", u"MN"};
+        constexpr QByteArrayView steps[] = {"VC", "DYT", "MN"};
+        int last = 0;
         for (int step = 0; step < 3 && !leido.detenido; ++step) {
             const auto mine = [&](const Registro &record) {
-                return record.letra && steps[step].contains(QChar(record.letra));
+                return record.letra && steps[step].contains(record.letra);
             };
-            const qint64 total = std::ranges::count_if(records, mine);
-            qint64 done = 0, shown = -1;
-            for (const Registro &record : records) {
+            Avance progress(progreso, step, std::ranges::count_if(archivo.lista, mine));
+            for (const Registro &record : archivo.lista) {
                 if (!mine(record)) continue;
-                if (const qint64 percent = done++ * 100 / total; percent > shown) {
-                    shown = percent;
-                    leido.detenido = progress && !progress(step, int(percent));
-                    if (leido.detenido) break;
-                }
+                last = step;
+                if (leido.detenido = !progress.sigue(); leido.detenido) break;
                 lee(record);
             }
         }
-        capitulos.guarda();
-        partidas.guarda();
-        leido.registros = int(records.size());
-        leido.capitulos = capitulos.nuevas;
-        leido.partidas = partidas.nuevas;
+        escribe(last);
+        leido.registros = int(archivo.lista.size());
+        leido.capitulos = capitulos.nuevas();
+        leido.partidas = partidas.nuevas();
         return leido;
     }
 
 private:
+    std::vector<Partida> partidasQueHay() { // their names; what stays empty is left as it is
+        std::vector<Partida> items;
+        for (Consulta item(base, lado, sql::NombresDePartidas); item.sigue();)
+            items.push_back({.IdPartida = item.da<qint64>(0), .Referencia = item.da<QString>(1)});
+        return items;
+    }
+
+    void escribe(int step) {
+        Avance progress(progreso, step, capitulos.porEscribir() + partidas.porEscribir());
+        capitulos.escribe([&](Capitulo &) { leido.detenido |= !progress.sigue(); });
+        partidas.escribe([&](Partida &item) {
+            leido.detenido |= !progress.sigue();
+            if (const auto text = textos.constFind(item.IdPartida); text != textos.cend())
+                item.Texto = archivo.parrafos(*text);
+        });
+    }
+
     void lee(const Registro &record) {
         switch (record.letra) {
-        case u'V':
-            leido.autor = record.campo(1), leido.version = record.campo(2), leido.programa = record.campo(3);
+        case 'V':
+            leido.autor = archivo.texto(record.campo(1));
+            leido.version = archivo.texto(record.campo(2));
+            leido.programa = archivo.texto(record.campo(3));
             break;
-        case u'C':
+        case 'C':
             concepto(record);
             break;
-        case u'D':
-        case u'Y':
+        case 'D':
+        case 'Y':
             contenido(record);
             break;
-        case u'T':
+        case 'T':
             texto(record);
             break;
         default:
@@ -128,9 +170,11 @@ private:
         }
     }
 
+    QString junto(QByteArrayView field) const { return archivo.texto(field).remove(u'\\').trimmed(); }
+
     void concepto(const Registro &record) {
-        const QString names = record.campo(1), code = QString(names).remove(u'\\').trimmed();
-        const QString summary = record.campo(3).remove(u'\\').trimmed();
+        QByteArrayView names = record.campo(1);
+        const QString code = junto(names), summary = junto(record.campo(3));
         if (code.isEmpty() || code.endsWith("##") || code.startsWith(u'%')) return;
         if (code.endsWith(u'#')) {
             if (modo != ModoLectura::Todo) return;
@@ -142,26 +186,28 @@ private:
             return;
         }
         Partida *item = partidas.busca(code);
-        if (!item && modo == ModoLectura::SoloPrecios) return;
-        const bool isNew = !item;
-        Partida row = isNew ? Partida{.Referencia = code} : *item;
-        if (isNew || modo == ModoLectura::Todo) {
-            ponSiHay(row.Unidad, record.campo(2).remove(u'\\').trimmed());
-            ponSiHay(row.TextoResumido, summary);
-            ponSiHay(row.Tipo, record.campo(6));
+        if (!item) {
+            if (modo == ModoLectura::SoloPrecios) return;
+            item = &partidas.nueva({.Referencia = code});
         }
-        if (isNew || modo != ModoLectura::SoloNuevos)
-            if (const Medida price = Numero(record.campo(4).section(u'\\', 0, 0))) row.Precio1 = price;
-        if (isNew)
-            item = &partidas.nueva(std::move(row));
-        else
-            partidas.cambia(*item) = std::move(row);
-        for (const QString &synonym : names.split(u'\\'))
-            partidas.llama(synonym, *item);
+        const bool isNew = !partidas.estaba(*item);
+        if (isNew || modo == ModoLectura::Todo) {
+            ponSiHay(item->Unidad, junto(record.campo(2)));
+            ponSiHay(item->TextoResumido, summary);
+            ponSiHay(item->Tipo, archivo.texto(record.campo(6)));
+        }
+        if (isNew || modo != ModoLectura::SoloNuevos) {
+            QByteArrayView prices = record.campo(4);
+            if (const Medida price = Numero(Corta(prices, '\\'))) item->Precio1 = price;
+            partidas.cambia(*item);
+        }
+        if (names.contains('\\'))
+            while (!names.isEmpty())
+                partidas.llama(archivo.texto(Corta(names, '\\')), *item);
     }
 
-    static QString sinMarca(QString code) {
-        code = code.trimmed();
+    QString sinMarca(QByteArrayView field) const {
+        const QString code = archivo.texto(field).trimmed();
         return code.endsWith(u'#') ? code.chopped(1) : code;
     }
     bool cuelga(qint64 chapter, qint64 from) const { // also from itself
@@ -174,54 +220,58 @@ private:
     }
 
     void contenido(const Registro &record) {
-        const QString code = record.campo(1).trimmed();
-        if (modo != ModoLectura::Todo || code.endsWith("##") || code.startsWith(u'%')) return;
-        const Capitulo *chapter = capitulos.busca(sinMarca(code));
-        const Partida *item = chapter ? nullptr : partidas.busca(sinMarca(code));
+        const QByteArrayView code = record.campo(1).trimmed();
+        if (modo != ModoLectura::Todo || code.endsWith("##") || code.startsWith('%')) return;
+        const QString parent = sinMarca(code);
+        const Capitulo *chapter = capitulos.busca(parent);
+        const Partida *item = chapter ? nullptr : partidas.busca(parent);
         if (!chapter && !item) return;
-        if (item && record.letra == u'D')
-            for (const qint64 line : descompuestos.take(item->IdPartida))
-                Borra<PartidaDesc>(base, lado, line);
+        if (item && record.letra == 'D') {
+            if (partidas.estaba(*item) || descompuestas.contains(item->IdPartida))
+                Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
+            descompuestas << item->IdPartida;
+        }
 
-        const QStringList children = record.campo(2).split(u'\\');
-        for (qsizetype n = 0; n < children.size(); n += 3) {
-            const QString name = sinMarca(children[n]);
+        for (QByteArrayView children = record.campo(2); !children.isEmpty();) {
+            const QString name = sinMarca(Corta(children, '\\'));
+            const Medida factor = Numero(Corta(children, '\\')), quantity = Numero(Corta(children, '\\'));
             if (name.startsWith(u'%')) continue;
             if (Capitulo *child = capitulos.busca(name)) {
                 // Chapters that contain each other would vanish from every list.
                 if (!chapter || cuelga(chapter->IdCapitulo, child->IdCapitulo)) continue;
                 capitulos.cambia(*child).IdPadre = padres[child->IdCapitulo] = chapter->IdCapitulo;
             } else if (Partida *part = partidas.busca(name)) {
-                if (chapter) {
+                if (chapter)
                     partidas.cambia(*part).IdCapitulo = chapter->IdCapitulo;
-                    continue;
-                }
-                const Medida factor = Numero(children.value(n + 1)), quantity = Numero(children.value(n + 2));
-                descompuestos[item->IdPartida]
-                    << Escribe(base, lado,
-                               PartidaDesc{.IdPartida = item->IdPartida,
-                                           .IdDesc = part->IdPartida,
-                                           .Coeficiente = factor && quantity ? Medida(*factor * *quantity) : quantity});
+                else
+                    nuevoDescompuesto({.IdPartida = item->IdPartida,
+                                       .IdDesc = part->IdPartida,
+                                       .Coeficiente = factor && quantity ? Medida(*factor * *quantity) : quantity});
             }
         }
     }
 
     void texto(const Registro &record) {
-        const QString code = record.campo(1).trimmed();
+        const QString code = archivo.texto(record.campo(1)).trimmed();
         if (code.isEmpty() || code.endsWith(u'#') || code.startsWith(u'%')) return;
-        if (Partida *item = partidas.busca(code)) {
-            if (modo == ModoLectura::Todo) partidas.cambia(*item).Texto = oNada(record.campo(2));
-        } else if (modo != ModoLectura::SoloPrecios && code.size() <= 10)
-            partidas.nueva({.Referencia = code, .Texto = oNada(record.campo(2))});
+        Partida *item = partidas.busca(code);
+        if (!item) {
+            if (modo == ModoLectura::SoloPrecios || code.size() > 10) return;
+            item = &partidas.nueva({.Referencia = code});
+        } else if (modo != ModoLectura::Todo && partidas.estaba(*item))
+            return;
+        textos.insert(partidas.cambia(*item).IdPartida, record.campo(2));
     }
 
     void medicion(const Registro &record) {
-        const QString names = record.campo(1), parent = names.section(u'\\', 0, -2).trimmed();
-        const Partida *item = partidas.busca(names.section(u'\\', -1));
-        if (!item || parent.endsWith("##") || parent.startsWith(u'%')) return;
-        if (record.letra == u'M') {
+        const QByteArrayView names = record.campo(1);
+        const qsizetype last = names.lastIndexOf('\\');
+        const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();
+        const Partida *item = partidas.busca(archivo.texto(names.sliced(last + 1)));
+        if (!item || parent.endsWith("##") || parent.startsWith('%')) return;
+        if (record.letra == 'M') {
             // An item of several chapters has a record in each.
-            const QString place = names.toCaseFolded() + u'|' + record.campo(2);
+            const QByteArray place = names.toByteArray().toLower() + '|' + record.campo(2).toByteArray();
             if (medidas.contains(item->IdPartida) || lugares.contains(place)) {
                 ++leido.yaMedidas;
                 return;
@@ -231,14 +281,11 @@ private:
 
         std::vector<PartidaMedi> lines;
         bool measured = false;
-        const QStringList parts = record.campo(4).split(u'\\');
-        for (qsizetype n = 0; n + 6 < parts.size(); n += 6) {
-            PartidaMedi line{.IdPartida = item->IdPartida,
-                             .Texto = oNada(parts[n + 1]),
-                             .UdCal = Numero(parts[n + 2]),
-                             .Lo = Numero(parts[n + 3]),
-                             .La = Numero(parts[n + 4]),
-                             .Al = Numero(parts[n + 5])};
+        for (QByteArrayView rest = record.campo(4); std::ranges::count(rest, '\\') >= 6;) {
+            Corta(rest, '\\'); // its type
+            PartidaMedi line{.IdPartida = item->IdPartida, .Texto = oNada(archivo.texto(Corta(rest, '\\')))};
+            for (const auto size : {&PartidaMedi::UdCal, &PartidaMedi::Lo, &PartidaMedi::La, &PartidaMedi::Al})
+                line.*size = Numero(Corta(rest, '\\'));
             const bool sizes = line.Lo || line.La || line.Al;
             if (sizes && !line.UdCal) line.UdCal = 1; // or it would measure nothing
             measured |= line.UdCal.has_value();
@@ -251,46 +298,57 @@ private:
         }
         for (PartidaMedi &line : lines) {
             line.Indice = ++ultimaLinea[item->IdPartida];
-            Escribe(base, lado, line);
+            nuevaLinea(line);
             ++leido.lineas;
         }
     }
 
     Base &base;
-    Lado lado;
-    ModoLectura modo;
+    const Lado lado;
+    const Registros &archivo;
+    const ModoLectura modo;
+    const Progreso &progreso;
     Tabla<Capitulo> capitulos;
     Tabla<Partida> partidas;
-    QHash<qint64, qint64> padres; // of the chapters
-    QHash<qint64, QList<qint64>> descompuestos;
-    QHash<qint64, qint64> ultimaLinea;
-    QSet<qint64> medidas; // items that had lines before
-    QSet<QString> lugares;
+    Nuevas<PartidaDesc> nuevoDescompuesto{base, lado};
+    Nuevas<PartidaMedi> nuevaLinea{base, lado};
+    QHash<qint64, QByteArrayView> textos; // of the items
+    QHash<qint64, qint64> padres;         // of the chapters
+    QSet<qint64> descompuestas;
+    QHash<qint64, qint64> ultimaLinea, medidas; // by item; the second: before
+    QSet<QByteArray> lugares;
     Leido leido;
 };
 
 } // namespace
 
-Leido Importa(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo, const Progreso &progreso) {
-    const std::vector<Registro> records = Lee(bytes);
-    if (records.empty()) return {};
+Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progreso) {
+    const Registros records = Lee(from.bc3);
+    if (records.lista.empty()) return {};
     Cambio change(base);
-    const Leido read = Lector(base, lado, modo).lee(records, progreso);
+    Leido read = Lector(base, lado, records, from.modo, progreso).lee();
+    if (!read.detenido && !from.bc4.isEmpty() && from.modo != ModoLectura::SoloPrecios) {
+        read.detenido = progreso && !progreso(3, 0);
+        if (!read.detenido) LeeClaves(base, lado, from.bc4, from.modo);
+    }
     change.confirma();
     return read;
 }
 
-Leido ImportaEnFichero(const QString &origen, const QString &destino, const QByteArray &bytes, ModoLectura modo,
-                       const Progreso &progreso) {
-    const QTemporaryDir folder;
-    const QString copy = folder.filePath("copia.mdb");
+Leido ImportaEnFichero(const QString &origen, const QString &destino, Tarifa from, const Progreso &progreso) {
+    const QString nuevo = destino + ".leyendo";
+    const auto remove = qScopeGuard([&] { QFile::remove(nuevo); });
     if (origen.isEmpty()) {
-        CreaBase(copy);
-        modo = ModoLectura::Todo;
+        CreaBase(nuevo);
+        from.modo = ModoLectura::Todo;
     } else
-        CopiaBase(origen, copy);
-    const Leido read = Importa(*std::make_unique<Base>(copy), Lado::Proyecto, bytes, modo, progreso);
-    if (read.registros) CopiaBase(copy, destino);
+        CopiaBase(origen, nuevo);
+    const Leido read = [&] {
+        Base base(nuevo);
+        base.sinDiario();
+        return Importa(base, Lado::Proyecto, from, progreso);
+    }();
+    if (read.registros) Reemplaza(destino, nuevo);
     return read;
 }
 

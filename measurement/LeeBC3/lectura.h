@@ -9,6 +9,12 @@ namespace medicion::bc3 {
 
 enum class ModoLectura { Todo = 1, NuevosYPrecios, SoloPrecios, SoloNuevos };
 
+struct Tarifa { // what the files hold
+    QByteArray bc3{};
+    QByteArray bc4{}; // keys, which name the items of the first
+    ModoLectura modo = ModoLectura::Todo;
+};
+
 struct Leido {
     QString autor, version, programa;
     bool detenido = false;
@@ -17,15 +23,15 @@ struct Leido {
     int lineas = 0, yaMedidas = 0;   // measurement lines, and records left out because the item has them already
 };
 
-// Is told the step (0 chapters and items, 1 texts and contents, 2 measurements) and its percentage; false stops.
+// Is told the step (0 chapters and items, 1 texts and contents, 2 measurements, 3 keys) and its percentage, which
+// begins anew when all that is written. False stops.
 using Progreso = std::function<bool(int paso, int porcentaje)>;
 
 // All in one transaction. After a stop what was read stays.
-Leido Importa(Base &base, Lado lado, const QByteArray &bytes, ModoLectura modo, const Progreso &progreso = {});
+Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progreso = {});
 
 // Adds to what "origen" holds, or begins anew when it has no name, and writes all that to "destino", which may be the
 // same file. Where nothing was read or an error came, "destino" is as it was.
-Leido ImportaEnFichero(const QString &origen, const QString &destino, const QByteArray &bytes, ModoLectura modo,
-                       const Progreso &progreso = {});
+Leido ImportaEnFichero(const QString &origen, const QString &destino, Tarifa from, const Progreso &progreso = {});
 
 } // namespace medicion::bc3

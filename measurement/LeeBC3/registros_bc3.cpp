@@ -1,6 +1,7 @@
 #include "registros_bc3.h"
 
 #include <QHash>
+#include <QVarLengthArray>
 
 namespace medicion::bc3 {
 namespace {
@@ -11,13 +12,11 @@ constexpr char16_t Pagina437[] = u"ÇüéâäàåçêëèïîìÄÅÉæÆôöò�
 constexpr char16_t Pagina850[] = u"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜø£Ø×ƒáíóúñÑªº¿®¬½¼¡«»░▒▓│┤ÁÂÀ©╣║╗╝¢¥┐"
                                  u"└┴┬├─┼ãÃ╚╔╩╦╠═╬¤ðÐÊËÈıÍÎÏ┘┌█▄¦Ì▀ÓßÔÒõÕµþÞÚÛÙýÝ¯´-±‗¾¶§÷¸°¨·¹³²■ ";
 static_assert(std::size(Pagina437) == 129 && std::size(Pagina850) == 129);
-// Windows, but with the Spanish letters of DOS: many files mix both. From B0 on it is Latin 1.
-constexpr char16_t Windows[] = u"€üéƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸáíóúñÑªº¨©ª«¬-®¯";
-static_assert(std::size(Windows) == 49);
-
-char16_t deWindows(uchar byte) {
-    return byte >= 0x80 && byte < 0xB0 ? Windows[byte - 0x80] : byte;
-}
+// Windows, but with the Spanish letters of DOS: many files mix both.
+constexpr char16_t PaginaWindows[] =
+    u"€üéƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸáíóúñÑªº¨©ª«¬-®¯°±²³´µ¶·¸¹º»¼½¾¿"
+    u"ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖ×ØÙÚÛÜÝÞßàáâãäåæçèéêëìíîïðñòóôõö÷øùúûüýþÿ";
+static_assert(std::size(PaginaWindows) == 129);
 
 const char16_t *paginaDeclarada(const QByteArray &bytes) {
     for (const char letter : QByteArrayView("\xE1\xED\xF1\xF3")) // frequent in Windows, box lines and signs in DOS
@@ -29,64 +28,96 @@ const char16_t *paginaDeclarada(const QByteArray &bytes) {
     return page.contains("850") ? Pagina850 : page.contains("437") ? Pagina437 : nullptr;
 }
 
-QString descifra(const QByteArray &bytes) {
-    if (bytes.isValidUtf8()) return QString::fromUtf8(bytes);
-    const char16_t *page = paginaDeclarada(bytes);
-    QString text(bytes.size(), Qt::Uninitialized);
-    std::transform(bytes.begin(), bytes.end(), text.begin(), [&](char c) {
-        const uchar byte = uchar(c);
-        return QChar(page && byte >= 0x80 ? page[byte - 0x80] : deWindows(byte));
-    });
-    return text;
-}
-
-Registro registro(QStringView text) {
-    Registro record{text.size() > 1 ? text[1].unicode() : char16_t(0), {}};
-    const qsizetype start = text.indexOf(u'|');
-    if (start < 0) return record;
-    for (const QStringView field : text.sliced(start + 1).split(u'|')) {
-        record.campos << field.toString();
-        if (record.letra != u'T' || record.campos.size() != 2) record.campos.last().remove(u'\n');
-    }
-    return record;
+bool esSalto(char c) { // some programs end their lines or files with other signs
+    return c == '\n' || c == '\r' || c == '\0' || c == '\x1A';
 }
 
 } // namespace
 
-std::vector<Registro> Lee(const QByteArray &bytes) {
-    QString text = descifra(bytes);
-    if (text.startsWith(QChar::ByteOrderMark)) text.remove(0, 1);
-    text.remove(u'\x1A').replace("\r\n", "\n").replace(u'\r', u'\n').replace(QChar(0), u'\n');
+QByteArrayView Corta(QByteArrayView &field, char separator) {
+    const qsizetype end = field.indexOf(separator);
+    const QByteArrayView part = end < 0 ? field : field.first(end);
+    field = end < 0 ? QByteArrayView() : field.sliced(end + 1);
+    return part;
+}
 
-    std::vector<Registro> records;
-    qsizetype start = text.startsWith(u'~') ? 0 : text.indexOf("\n~") + 1;
-    if (start == 0 && !text.startsWith(u'~')) return records;
-    while (start < text.size()) {
-        qsizetype end = text.indexOf("\n~", start);
-        if (end < 0) end = text.size();
-        records.push_back(registro(QStringView(text).sliced(start, end - start)));
-        start = end + 1;
+QByteArrayView Registro::campo(int n) const {
+    QByteArrayView rest = campos, field;
+    while (n--)
+        field = Corta(rest, '|');
+    return field;
+}
+
+QString Registros::parrafos(QByteArrayView field) const {
+    QString text;
+    if (!pagina)
+        text = QString::fromUtf8(field);
+    else {
+        text.resize(field.size());
+        std::ranges::transform(field, text.begin(), [this](char c) {
+            return QChar(uchar(c) < 0x80 ? char16_t(c) : pagina[uchar(c) - 0x80]);
+        });
     }
-    return records;
+    return text.remove(u'\x1A').replace("\r\n", "\n").replace(u'\r', u'\n').replace(QChar(0), u'\n');
 }
 
-Medida Numero(QString text) {
-    text = text.trimmed().replace(u'.', u',');
-    if (text.isEmpty()) return {};
-    for (qsizetype decimals = text.lastIndexOf(u','), at; (at = text.indexOf(u',')) < decimals; --decimals)
-        text.remove(at, 1);
-    const double number = TextToFloat(text);
-    return std::isfinite(number) ? Medida(number) : Medida();
+QString Registros::texto(QByteArrayView field) const {
+    return parrafos(field).remove(u'\n');
 }
 
-QByteArray Escribe(const Registro &record) {
+Registros Lee(const QByteArray &bytes) {
+    Registros read;
+    if (!bytes.isValidUtf8()) {
+        read.pagina = paginaDeclarada(bytes);
+        if (!read.pagina) read.pagina = PaginaWindows;
+    }
+    QByteArrayView file = bytes;
+    if (file.startsWith("\xEF\xBB\xBF")) file = file.sliced(3);
+    const auto next = [&](qsizetype from) { // record
+        while ((from = file.indexOf('~', from)) > 0 && !esSalto(file[from - 1]))
+            ++from;
+        return from < 0 ? file.size() : from;
+    };
+    for (qsizetype start = next(0), end; start < file.size(); start = end) {
+        end = next(start + 1);
+        QByteArrayView record = file.sliced(start, end - start);
+        while (esSalto(record.back()))
+            record.chop(1);
+        const char letter = record.size() > 1 ? record[1] : '\0';
+        Corta(record, '|');
+        read.lista.push_back({letter, record});
+    }
+    return read;
+}
+
+Medida Numero(QByteArrayView field) {
+    QVarLengthArray<QChar, 32> number;
+    const qsizetype decimals = std::max(field.lastIndexOf(','), field.lastIndexOf('.'));
+    for (qsizetype at = 0; at < field.size(); ++at)
+        if (at == decimals)
+            number << u',';
+        else if (const char c = field[at]; c != ',' && c != '.' && c != ' ' && !esSalto(c))
+            number << QLatin1Char(c);
+    if (number.isEmpty()) return {};
+    const double value = TextToFloat(QStringView(number.data(), number.size()));
+    return std::isfinite(value) ? Medida(value) : Medida();
+}
+
+QString DeWindows(const QByteArray &bytes) {
+    QString text = QString::fromLatin1(bytes);
+    for (QChar &c : text)
+        if (c.unicode() >= 0x80 && c.unicode() < 0xA0) c = PaginaWindows[c.unicode() - 0x80];
+    return text;
+}
+
+QByteArray Escribe(char letter, const QStringList &fields) {
     static const QHash<char16_t, char> bytes = [] {
         QHash<char16_t, char> all;
         for (int byte = 0x80; byte < 0x100; ++byte) // the later ones, of Windows, are those that others read too
-            all[deWindows(uchar(byte))] = char(byte);
+            all[PaginaWindows[byte - 0x80]] = char(byte);
         return all;
     }();
-    QString line = u'~' + QString(QChar(record.letra)) + u'|' + record.campos.join(u'|') + "|\n";
+    QString line = "~" + QString(QLatin1Char(letter)) + u'|' + fields.join(u'|') + "|\n";
     line.replace("\r\n", "\n").replace("\n", "\r\n").replace(QChar::Nbsp, u' ');
     QByteArray written;
     written.reserve(line.size());

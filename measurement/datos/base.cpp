@@ -77,6 +77,10 @@ void Base::abre() {
     Guion(db.get(), marcas);
 }
 
+void Base::sinDiario() {
+    Guion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.cache_size=-4000");
+}
+
 void Base::cierra() {
     for (auto &side : preparadas) {
         for (const auto &same : std::as_const(side))

@@ -31,6 +31,7 @@ public:
     QString fichero(Lado lado) const { return ficheros[int(lado)]; }
     // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
     void sustituye(Lado lado, const QString &nuevo);
+    void sinDiario(); // for a file that is thrown away when something fails
     sqlite3 *conexion() const { return db.get(); }
 
 signals:

@@ -130,6 +130,14 @@ inline constexpr char QuitaCalidadesSinTipo[] =
     "r.CalidadS, "
     "r.CalidadT)) AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.Calidad=Calidades.Calidad)";
 
+// ---- Price bases that are read
+// ------------------------------------------------------------------------------------------------
+
+inline constexpr char UltimaClave[] = "SELECT seq FROM @sqlite_sequence WHERE name=?1"; // that a table gave
+inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @Partidas ORDER BY IdPartida";
+inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) FROM @PartidasMedi GROUP BY IdPartida";
+inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdPartida=?1";
+
 // ---- Copies and moves in the tree
 // -------------------------------------------------------------------------------------
 

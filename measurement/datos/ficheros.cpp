@@ -122,8 +122,7 @@ void construye(const QString &destino, sqlite3 *origen) {
             monta(to.get(), origen);
             Guion(to.get(), "COMMIT");
         }
-        borraDiario(destino);
-        renombra(nuevo, destino);
+        Reemplaza(destino, nuevo);
     } catch (...) {
         borra(nuevo);
         throw;
@@ -154,6 +153,11 @@ void CopiaBase(const QString &origen, const QString &destino) {
     for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
         if (columnas(from.get(), QLatin1String(needed)).isEmpty()) throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
     construye(destino, from.get());
+}
+
+void Reemplaza(const QString &destino, const QString &nuevo) {
+    borraDiario(destino);
+    renombra(nuevo, destino);
 }
 
 QString NombreDeBase(const QString &tecleado) {

@@ -13,6 +13,9 @@ void CreaBase(const QString &fichero); // empty: the letters of the indexes and 
 // is then as it was.
 void CopiaBase(const QString &origen, const QString &destino);
 
+// A finished file takes the name of another one.
+void Reemplaza(const QString &destino, const QString &nuevo);
+
 // "casa", "casa.txt" → "casa.mdb". To be known before anybody is asked whether to overwrite.
 QString NombreDeBase(const QString &tecleado);
 

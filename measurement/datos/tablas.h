@@ -359,24 +359,62 @@ std::vector<T> LeeTodo(Base &base, Lado lado) { // in the order in which they we
     return rows;
 }
 
+// Makes many rows. Those with the key 0 get one.
+template <class T>
+class Nuevas {
+public:
+    Nuevas(Base &base, Lado lado) : query(base, lado, sql().constData()) {}
+    void operator()(const T &row) {
+        query.con();
+        int n = 0;
+        T::campos(row, [&](const char *, const auto &field) {
+            if (++n > 1 || tablas::id(row)) query.liga(n, field);
+        });
+        query.corre();
+    }
+
+private:
+    static const QByteArray &sql() {
+        static const QByteArray insert =
+            "INSERT INTO @" + QByteArray(T::Tabla) + "(" + tablas::nombres<T>() + ") VALUES(" +
+            tablas::lista<T>([](const char *, int n) { return '?' + QByteArray::number(n); }) + ")";
+        return insert;
+    }
+    Consulta query;
+};
+
 // A row with the key 0 is a new one. Gives its key.
 template <class T>
 qint64 Escribe(Base &base, Lado lado, const T &row) {
-    static const QByteArray insert = "INSERT INTO @" + QByteArray(T::Tabla) + "(" + tablas::nombres<T>() + ") VALUES(" +
-                                     tablas::lista<T>([](const char *, int n) { return '?' + QByteArray::number(n); }) +
-                                     ")";
     static const QByteArray update =
         "UPDATE @" + QByteArray(T::Tabla) + " SET " +
         tablas::lista<T>([](const char *name, int n) { return QByteArray(name) + "=?" + QByteArray::number(n); }) +
         " WHERE " + tablas::clave<T>() + "=?1";
     const qint64 id = tablas::id(row);
-    Consulta query(base, lado, (id ? update : insert).constData());
+    if (!id) {
+        Nuevas<T> make(base, lado);
+        make(row);
+        return UltimoId(base);
+    }
+    Consulta query(base, lado, update.constData());
     int n = 0;
-    T::campos(row, [&](const char *, const auto &field) {
-        if (++n > 1 || id) query.liga(n, field);
-    });
+    T::campos(row, [&](const char *, const auto &field) { query.liga(++n, field); });
     query.corre();
-    return id ? id : UltimoId(base);
+    return id;
+}
+
+// What the row does not give stays as it is.
+template <class T>
+void Completa(Base &base, Lado lado, const T &row) {
+    static const QByteArray update =
+        "UPDATE @" + QByteArray(T::Tabla) + " SET " + tablas::lista<T>([](const char *name, int n) {
+            return QByteArray(name) + "=coalesce(?" + QByteArray::number(n) + ',' + name + ')';
+        }) +
+        " WHERE " + tablas::clave<T>() + "=?1";
+    Consulta query(base, lado, update.constData());
+    int n = 0;
+    T::campos(row, [&](const char *, const auto &field) { query.liga(++n, field); });
+    query.corre();
 }
 
 // With all that hangs on it.

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <QString>
+#include <QVarLengthArray>
+#include <charconv>
 #include <cmath>
 #include <optional>
 
@@ -35,23 +37,25 @@ inline bool SameFloat(double a, double b) {
 inline double TextToFloat(QStringView text) {
     while (text.startsWith(u' '))
         text = text.sliced(1);
+    const bool negative = text.startsWith(u'-');
+    if (negative || text.startsWith(u'+')) text = text.sliced(1);
     qsizetype separator = text.indexOf(u',');
     if (separator < 0) separator = text.indexOf(u'.');
-    const auto digits = [](QStringView part) {
-        QString found;
+
+    QVarLengthArray<char, 64> number;
+    const auto takeDigits = [&](QStringView part) {
         for (const QChar c : part) {
             if (c < u'0' || c > u'9') break;
-            found += c;
+            number << char(c.unicode());
         }
-        return found;
     };
-    const bool negative = text.startsWith(u'-');
-    const QStringView whole = separator < 0 ? text : text.first(separator);
-    const QString fraction = separator < 0 ? QString() : digits(text.sliced(separator + 1));
-    const bool sign = negative || text.startsWith(u'+');
-    const double number =
-        (digits(whole.sliced(std::min<qsizetype>(sign, whole.size()))) + u'.' + fraction + u'0').toDouble();
-    return negative ? -number : number;
+    number << '0';
+    takeDigits(separator < 0 ? text : text.first(separator));
+    number << '.';
+    if (separator >= 0) takeDigits(text.sliced(separator + 1));
+    double value = 0;
+    if (std::from_chars(number.begin(), number.end(), value).ec != std::errc()) value = HUGE_VAL;
+    return negative ? -value : value;
 }
 
 } // namespace medicion

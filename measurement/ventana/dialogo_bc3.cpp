@@ -9,6 +9,7 @@
 #include "ficheros_proyecto.h"
 #include "lectura.h"
 #include "pide_datos.h"
+#include "trabajo.h"
 #include "traduccion.h"
 #include "ui_destino_bc3.h"
 #include "ui_lee_bc3.h"
@@ -17,6 +18,8 @@
 
 #include <QFileDialog>
 #include <QSaveFile>
+#include <QScopeGuard>
+#include <span>
 
 using namespace medicion;
 
@@ -55,23 +58,29 @@ struct Dialogo : QDialog {
         connect(ui.Button2, &QPushButton::clicked, this, &Dialogo::exporta);
         connect(ui.Button3, &QPushButton::clicked, this, &Dialogo::reject);
     }
-    void reject() override { // while it reads, this only stops the reading
-        if (leyendo)
-            detener = true;
-        else
-            QDialog::reject();
+    void reject() override {
+        if (!ocupado) QDialog::reject();
     }
 
 private:
     void dice(const char *texto) { ui.Memo1->appendPlainText(Traduce(texto)); }
 
-    void ocupa(bool reading) {
-        leyendo = reading;
-        detener = false;
-        ui.Button1->setDisabled(reading);
-        ui.Button2->setDisabled(reading);
-        ui.Button3->setText(Traduce(reading ? "Cancelar" : "Salir"));
+    void ocupa(bool busy) {
+        ocupado = busy;
+        paso = -1;
+        ui.Button1->setDisabled(busy);
+        ui.Button2->setDisabled(busy);
         ui.ProgressBar1->setValue(0);
+    }
+    // Called beside the window. The first percentage of a step names it.
+    void avanza(std::span<const char *const> pasos, int which, int porcentaje) {
+        QMetaObject::invokeMethod(
+            this,
+            [=, this] {
+                if (which != paso) dice(pasos[std::size_t(paso = which)]);
+                ui.ProgressBar1->setValue(porcentaje);
+            },
+            Qt::QueuedConnection);
     }
 
     void importa() {
@@ -103,16 +112,28 @@ private:
         const int modo = origen.isEmpty() ? 1 : elige<Ui::FLeeBC33>(this);
         if (!modo) return;
 
-        QFile archivo(ruta);
-        if (!archivo.open(QIODevice::ReadOnly))
-            return Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + archivo.errorString());
+        bc3::Tarifa tarifa{.modo = bc3::ModoLectura(modo)};
+        for (const auto &[nombre, bytes] : {std::pair{ruta, &tarifa.bc3}, {ficheroDeClaves(ruta), &tarifa.bc4}}) {
+            if (nombre.isEmpty()) continue;
+            QFile archivo(nombre);
+            if (!archivo.open(QIODevice::ReadOnly))
+                return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + archivo.errorString());
+            *bytes = archivo.readAll();
+        }
         ui.Label4->setText(acorta(QDir::toNativeSeparators(destino == Nueva ? fin : trabajo).chopped(4), 16));
         dice("Paso 1 - Comprobando Archivo...");
         ocupa(true);
+        ui.Button3->setText(Traduce("Cancelar"));
         bc3::Leido leido;
         const bool bien = Intenta("No se pudo crear la nueva base", [&] {
-            leido = bc3::ImportaEnFichero(origen, fin, archivo.readAll(), bc3::ModoLectura(modo),
-                                          [this](int paso, int porcentaje) { return avanza(paso, porcentaje); });
+            leido = Trabajo({}, ui.Button3).aparte([&](const std::function<bool(double)> &progreso) {
+                bool mide = false; // the keys' step counts on from the last one
+                return bc3::ImportaEnFichero(origen, fin, tarifa, [&](int which, int porcentaje) {
+                    mide |= which == 2;
+                    avanza(lectura, which + (which == 3 && mide), porcentaje);
+                    return progreso((which + porcentaje / 100.) / 4);
+                });
+            });
             if (destino == Nueva || !leido.registros) return;
             if (destino == Sustituye && leido.detenido) // half a price base is worse than the old one
                 QFile::remove(fin);
@@ -120,6 +141,7 @@ private:
                 base.sustituye(Lado::General, fin);
         });
         ocupa(false);
+        ui.Button3->setText(Traduce("Salir"));
         if (!bien) return;
         if (!leido.registros) return dice("Archivo defectuoso");
         if (destino == Sustituye && !leido.detenido) Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
@@ -132,14 +154,13 @@ private:
         dice(leido.detenido ? "Lectura detenida" : "Lectura terminada (Pulse [Salir])");
     }
 
-    bool avanza(int paso, int porcentaje) {
-        static constexpr const char *pasos[] = {"Paso 2 - Obteniendo Capítulos y Partidas...",
-                                                "Paso 3 - Obteniendo Textos y Descompuestos...",
-                                                "Paso 4 - Obteniendo Lineas de medición..."};
-        if (porcentaje == 0) dice(pasos[paso]);
-        ui.ProgressBar1->setValue(porcentaje);
-        QCoreApplication::processEvents();
-        return !detener;
+    static QString ficheroDeClaves(const QString &ruta) { // beside the file, in small or capital letters
+        const QFileInfo info(ruta);
+        for (const QFileInfo &other : info.dir().entryInfoList(QDir::Files | QDir::Readable))
+            if (other.completeBaseName() == info.completeBaseName() &&
+                !other.suffix().compare("bc4", Qt::CaseInsensitive))
+                return other.filePath();
+        return {};
     }
 
     void exporta() {
@@ -159,7 +180,15 @@ private:
         datos.costes =
             PideTexto(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0").value_or("0");
         Intenta("No se pudo guardar el Proyecto", [&] {
-            const QByteArray texto = bc3::Exporta(base, datos);
+            ocupa(true);
+            const auto libre = qScopeGuard([this] { ocupa(false); });
+            const QByteArray texto = Trabajo().aparte([&](const std::function<bool(double)> &progreso) {
+                Base propia(base.fichero(Lado::Proyecto)); // each thread has its own connection
+                return bc3::Exporta(propia, datos, [&](int which, int porcentaje) {
+                    avanza(escritura, which, porcentaje);
+                    progreso((which + porcentaje / 100.) / 7);
+                });
+            });
             QSaveFile archivo(ruta);
             if (!archivo.open(QIODevice::WriteOnly) || archivo.write(texto) != texto.size() || !archivo.commit())
                 return Avisa(Traduce("No se pudo guardar el Proyecto") + "\n\n" + archivo.errorString());
@@ -169,7 +198,20 @@ private:
 
     Ui::FLeeBC31 ui;
     Base &base;
-    bool leyendo = false, detener = false;
+    bool ocupado = false;
+    int paso = -1; // the last one that was named
+
+    static constexpr const char *lectura[] = {"Paso 2 - Obteniendo Capítulos y Partidas...",
+                                              "Paso 3 - Obteniendo Textos y Descompuestos...",
+                                              "Paso 4 - Obteniendo Lineas de medición...",
+                                              "Paso 4 - Leyendo claves BC4...", "Paso 5 - Leyendo claves BC4..."};
+    static constexpr const char *escritura[] = {"Escribiendo Capítulos",
+                                                "Escribiendo Partidas",
+                                                "Escribiendo Descomposición de Subcapítulos en Capítulos",
+                                                "Escribiendo Descomposición de Partidas en Capítulos y Subcapítulos",
+                                                "Escribiendo Descompuestos de Partidas",
+                                                "Escribiendo Textos de Partidas",
+                                                "Escribiendo Líneas de Medición"};
 };
 
 } // namespace

@@ -29,14 +29,16 @@ TEST(RegistrosBC3, LettersAndLines) {
         {"~C|A", ""},
     };
     for (const auto &[bytes, summary] : cases) {
-        const auto records = bc3::Lee(bytes);
-        ASSERT_FALSE(records.empty()) << bytes.constData();
-        EXPECT_EQ(records.back().letra, u'C');
-        EXPECT_EQ(records.back().campo(3), summary);
+        const auto read = bc3::Lee(bytes);
+        ASSERT_FALSE(read.lista.empty()) << bytes.constData();
+        EXPECT_EQ(read.lista.back().letra, 'C');
+        EXPECT_EQ(read.texto(read.lista.back().campo(3)), summary);
     }
     for (const QByteArray &nothing : {QByteArray(), QByteArray("\n\n"), QByteArray(9, '\0'), QByteArray("a letter~")})
-        EXPECT_TRUE(bc3::Lee(nothing).empty());
-    EXPECT_EQ(bc3::Lee("~\n~|\n~~||\n~T|A|one\r\ntwo|").back().campo(2), "one\ntwo");
+        EXPECT_TRUE(bc3::Lee(nothing).lista.empty());
+    const QByteArray empty = "~\n~|\n~~||\n~T|A|one\r\ntwo|";
+    const auto read = bc3::Lee(empty);
+    EXPECT_EQ(read.parrafos(read.lista.back().campo(2)), "one\ntwo");
 }
 
 TEST(RegistrosBC3, Numbers) {
@@ -45,15 +47,16 @@ TEST(RegistrosBC3, Numbers) {
                                                      {"x", 0.},      {" .5 ", 0.5}, {"0.003", 0.003}};
     for (const auto &[text, number] : cases)
         EXPECT_EQ(bc3::Numero(text), number) << text;
-    EXPECT_EQ(bc3::Numero(QString(400, '9')), Medida());
+    EXPECT_EQ(bc3::Numero(QByteArray(400, '9')), Medida());
 }
 
 TEST(RegistrosBC3, WhatIsWrittenReadsBack) {
     const QString text = "~Cañón | a\\b\n~½ ¿“m²”?";
-    const auto records = bc3::Lee(bc3::Escribe({u'T', {"A", bc3::Limpio(text)}}) + bc3::Escribe({u'C', {"B"}}));
-    ASSERT_EQ(records.size(), 2u);
-    EXPECT_EQ(records[0].campo(2), "-Cañón / a/b\n-½ ¿“m²”?");
-    EXPECT_EQ(records[1].campo(1), "B");
+    const QByteArray file = bc3::Escribe('T', {"A", bc3::Limpio(text)}) + bc3::Escribe('C', {"B"});
+    const auto read = bc3::Lee(file);
+    ASSERT_EQ(read.lista.size(), 2u);
+    EXPECT_EQ(read.parrafos(read.lista[0].campo(2)), "-Cañón / a/b\n-½ ¿“m²”?");
+    EXPECT_EQ(read.lista[1].campo(1), "B");
 }
 
 constexpr char Tarifa[] = "~V|Ana|FIEBDC-3/2002\\010120|Precios|\\|ANSI|\r\n"
@@ -80,7 +83,7 @@ constexpr char Tarifa[] = "~V|Ana|FIEBDC-3/2002\\010120|Precios|\\|ANSI|\r\n"
 struct ImportaBC3 : testing::Test {
     Base base;
     bc3::Leido importa(const QByteArray &bytes, ModoLectura mode = ModoLectura::Todo) {
-        return bc3::Importa(base, Lado::General, bytes, mode);
+        return bc3::Importa(base, Lado::General, {.bc3 = bytes, .modo = mode});
     }
     template <class T>
     std::vector<T> todo() {
@@ -139,8 +142,53 @@ TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
     }
 }
 
+// Columns of the key file, from 1
+QByteArray lineaBC4(std::initializer_list<std::pair<int, QByteArray>> texts) {
+    QByteArray line(184, ' ');
+    for (const auto &[column, text] : texts)
+        line.replace(column - 1, text.size(), text);
+    return line + "\r\n";
+}
+
+TEST_F(ImportaBC3, KeysNameTheItems) {
+    const QByteArray old = lineaBC4(
+                         {{1, "ENF"}, {9, "Enfoscados"}, {89, "e01"}, {149, "  1,5"}, {174, "*+K"}, {179, "1"}}),
+                     more = lineaBC4({{89, "NADA"}, {154, "    0"}}).left(120),
+                     added = lineaBC4({{1, "SUE"}, {9, "Suelos de ca\xF1\xF3n"}, {89, "MORTERO"}, {180, " 0.30"}});
+    bc3::Importa(base, Lado::General, {Tarifa, old + more + "\r\n"});
+    const auto keys = todo<Clave>();
+    ASSERT_EQ(keys.size(), 1u);
+    EXPECT_EQ(keys[0].Texto, "Enfoscados");
+    const auto lines = todo<ClaveDesc>();
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[0].Ud, 1.5);
+    EXPECT_EQ(lines[0].Lo, Medida());
+    EXPECT_EQ(lines[0].OperadorLo, "+");
+    EXPECT_EQ(lines[0].OperadorAl, " ");
+    EXPECT_EQ(lines[0].HuecosPtje, 100);
+    EXPECT_EQ(Dato<qint64>(base, Lado::General, "SELECT IdPartida FROM @ClavesDesc WHERE Referencia='E01'"),
+              todo<Partida>()[0].IdPartida);
+
+    // Another key after an old one is only seen past an empty line, unless all is to be changed.
+    const struct {
+        ModoLectura mode;
+        QByteArray keys;
+        std::size_t count, lines;
+    } cases[] = {{ModoLectura::SoloNuevos, old + added, 1, 2},
+                 {ModoLectura::NuevosYPrecios, old + "\r\n" + added, 2, 3},
+                 {ModoLectura::SoloPrecios, added, 1, 2},
+                 {ModoLectura::Todo, old + added, 2, 2}};
+    for (const auto &expected : cases) {
+        const Cambio undone(base);
+        bc3::Importa(base, Lado::General, {"~C|E01|", expected.keys, expected.mode});
+        EXPECT_EQ(todo<Clave>().size(), expected.count);
+        EXPECT_EQ(todo<Clave>()[0].IdClave, keys[0].IdClave); // qualities name it
+        EXPECT_EQ(todo<ClaveDesc>().size(), expected.lines);
+    }
+}
+
 TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
-    bc3::Importa(base, Lado::Proyecto, Tarifa, ModoLectura::Todo);
+    bc3::Importa(base, Lado::Proyecto, {Tarifa});
     Escribe(base, Lado::Proyecto, PartidaMedi{.IdPartida = 1, .Indice = 9, .Texto = "a|b", .UdCal = 2, .Ax = 3});
     const QByteArray file =
         bc3::Exporta(base, {.proyecto = "Casa", .costes = "3", .anade = true, .fecha = {2026, 2, 1}});
@@ -165,10 +213,10 @@ TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {
     const QTemporaryDir folder;
     const QString file = folder.filePath("precios.mdb");
-    EXPECT_EQ(bc3::ImportaEnFichero({}, file, "no records", ModoLectura::Todo).registros, 0);
+    EXPECT_EQ(bc3::ImportaEnFichero({}, file, {"no records"}).registros, 0);
     EXPECT_FALSE(QFile::exists(file));
-    bc3::ImportaEnFichero({}, file, Tarifa, ModoLectura::SoloPrecios); // a new one gets all
-    bc3::ImportaEnFichero(file, file, "~C|E01|||99|", ModoLectura::SoloPrecios);
+    bc3::ImportaEnFichero({}, file, {.bc3 = Tarifa, .modo = ModoLectura::SoloPrecios}); // a new one gets all
+    bc3::ImportaEnFichero(file, file, {.bc3 = "~C|E01|||99|", .modo = ModoLectura::SoloPrecios});
     Base base(file);
     ASSERT_EQ(LeeTodo<Partida>(base, Lado::Proyecto).size(), 2u);
     EXPECT_EQ(LeeTodo<Partida>(base, Lado::Proyecto)[0].Precio1, 99);

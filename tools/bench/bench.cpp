@@ -17,12 +17,13 @@
 
 using namespace engine;
 
-void measureView(std::shared_ptr<Document> document); // view_times.cpp
-void measureWalls(Document &plan);                    // wall_times.cpp
-void measureOpenings(std::shared_ptr<Document> plan); // opening_times.cpp
-void measurePillars(std::shared_ptr<Document> plan);  // pillar_times.cpp
+void measureView(std::shared_ptr<Document> document);   // view_times.cpp
+void measureWalls(Document &plan);                      // wall_times.cpp
+void measureOpenings(std::shared_ptr<Document> plan);   // opening_times.cpp
+void measurePillars(std::shared_ptr<Document> plan);    // pillar_times.cpp
 void measureAnnotation(std::shared_ptr<Document> plan); // annotation_times.cpp
-void measureBudget(int rooms);                        // budget_times.cpp
+void measureBudget(int rooms);                          // budget_times.cpp
+void measurePriceBase(int items);
 
 namespace {
 
@@ -126,6 +127,7 @@ int main(int argc, char **argv) {
     if (arguments.size() == 2 && arguments[1] == QLatin1String("budget")) {
         for (const int rooms : {200, 2000})
             measureBudget(rooms);
+        measurePriceBase(60000);
         return 0;
     }
     if (arguments.size() > 2 || (arguments.size() == 2 && arguments[1].toInt() <= 0)) {

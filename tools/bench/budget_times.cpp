@@ -3,8 +3,11 @@
 #include "calidades.h"
 #include "cambios.h"
 #include "claves.h"
+#include "ficheros.h"
+#include "lectura.h"
 #include "listas.h"
 #include "recalculo.h"
+#include "tablas.h"
 #include "times.h"
 
 #include <QTemporaryDir>
@@ -46,7 +49,50 @@ qint64 build(Base &base, int rooms) {
     return face;
 }
 
+// As public bodies publish them: a long text for each item, and what two thirds of them are composed of.
+QByteArray priceBase(int items) {
+    const QByteArray text =
+        QByteArray("Fábrica de ladrillo perforado tosco, recibido con mortero de cemento y arena de "
+                   "río, i/p.p. de enjarjes, mermas, roturas, humedecido de las piezas, rejuntado, "
+                   "limpieza y medios auxiliares.\r\n")
+            .repeated(2);
+    const auto code = [](int n) { return "E" + QByteArray::number(100000 + n); };
+    QByteArray file = "~V|Organismo|FIEBDC-3/2012\\010125|Precios|\\|ANSI|\r\n";
+    for (int n = 0; n < items; ++n) {
+        if (n % 100 == 0) file += "~C|C" + QByteArray::number(n / 100) + "#||Capítulo||010125|0|\r\n";
+        file += "~C|" + code(n) + "|m2|Fábrica de ladrillo " + QByteArray::number(n) + "|" +
+                QByteArray::number(n % 900 + 0.25) + "|010125|0|\r\n";
+        file += "~T|" + code(n) + "|" + text + "|\r\n";
+    }
+    for (int n = 0; n < items; n += 100) {
+        file += "~D|C" + QByteArray::number(n / 100) + "#|";
+        for (int i = n; i < n + 100; ++i)
+            file += code(i) + "\\1\\1\\";
+        file += "|\r\n";
+    }
+    for (int n = items / 3; n < items; ++n) {
+        file += "~D|" + code(n) + "|";
+        for (int i = 0; i < 4; ++i)
+            file += code((n * 7 + i) % (items / 3)) + "\\1\\0.125\\";
+        file += "|\r\n";
+    }
+    return file;
+}
+
 } // namespace
+
+void measurePriceBase(int items) {
+    const QTemporaryDir folder;
+    const QByteArray file = priceBase(items);
+    std::printf("Price base of %d items, %lld MB\n", items, file.size() / 1000000);
+    const QString base = folder.filePath("precios.mdb");
+    measure("import into a new file", 3, [&](int) {
+        QFile::remove(base);
+        bc3::ImportaEnFichero({}, base, {file});
+    });
+    measure("again into the same", 1, [&](int) { bc3::ImportaEnFichero(base, base, {file}); });
+    std::printf("\n");
+}
 
 void measureBudget(int rooms) {
     const QTemporaryDir folder;
