@@ -163,6 +163,10 @@ QString NombrePuertaNormalizado(const QString &name) {
     const Carpinteria joinery = LeeCarpinteria(name);
     const auto *door = std::get_if<Puerta>(&joinery);
     if (!door) return name;
-    const QString key = QString("VARKO_PU_%1%2_%3_90").arg(door->hojas).arg("1_70_30").arg(thousandths(door->hoja1));
+    const double metre = 1 / ajustes.metrosPorUnidad();
+    const QString key = QString("VARKO_PU_%1%2_%3_%4_%5_90")
+                            .arg(door->hojas)
+                            .arg(1)
+                            .arg(thousandths(0.07 * metre), thousandths(0.03 * metre), thousandths(door->hoja1));
     return door->hoja2 ? key + '_' + thousandths(door->hoja2) + "_90" : key;
 }

@@ -1,7 +1,7 @@
 // What a click on a line, a closed figure or a hatch encloses.
 #pragma once
 
-#include "document/document.h"
+#include "lectura/partes.h"
 
 #include <functional>
 
@@ -12,10 +12,15 @@ struct Contorno {
 // Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
 std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, double holgura);
 
-// Asks for it. None: the user ends it. Without loops: nothing closes there.
+// Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there.
+// `paredes`: in a room with a hatch its walls count, not the hatch.
 class TForm1;
 using MuestraContorno = std::function<std::vector<engine::Entity>(Contorno)>; // drawn before the click
-std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra);
-std::optional<Contorno> PidePuntos(TForm1 &dibujo); // its corners, one by one
+std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes = false);
+// The walls that the user selects; openings in them when `mochetas`. None: he selects nothing. Without parts: one of
+// them has lost its other face, which is marked, and he is told.
+std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas);
+std::vector<engine::Entity> Borde(Contorno contorno); // shows the drawing within
+std::optional<Contorno> PidePuntos(TForm1 &dibujo);   // its corners, one by one
 
 engine::Loop Lazo(const engine::Polyline &contorno);

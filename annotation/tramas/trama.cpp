@@ -30,18 +30,12 @@ std::vector<Entity> muestra(Contorno contorno) {
 }
 
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
-    Filter muros = SelectionPrompt::unlocked();
-    muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo};
-    const auto elegidos =
-        dibujo.MotorDibujo->askSelection({.prompt = textos::SeleccioneEntidades, .filter = muros, .linked = [&](Id id) {
-                                              return Acompanantes(dibujo.documento(), id);
-                                          }});
-    if (!elegidos) return {};
-    const PartesMuros partes = PartesDe(dibujo.documento(), *elegidos);
+    const auto partes = SeleccionaPartesMuro(dibujo, false);
+    if (!partes) return {};
     Contorno contorno;
-    for (const ParteMuro &parte : partes.partes)
+    for (const ParteMuro &parte : partes->partes)
         contorno.lazos.push_back(Lazo(parte.contorno));
-    for (const Polyline &encuentro : partes.uniones)
+    for (const Polyline &encuentro : partes->uniones)
         contorno.lazos.push_back(Lazo(encuentro));
     return contorno;
 }

@@ -11,17 +11,19 @@ using namespace medicion;
 namespace {
 
 QStringList tecleados; // names of rooms
+QString ultimo = "Rec.1";
 
-// A name that ends in a number counts up while there is a room called so.
+// Where there is a room called so, the next one gets the next number.
 QString nombreLibre(Base &base, QString nombre) {
     static const QRegularExpression numero("\\d{1,6}$");
     QStringList usados;
     for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.sigue();)
         usados += recintos.da<QString>(0);
-    while (usados.contains(nombre, Qt::CaseInsensitive)) {
+    while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive)) {
         const auto cifras = numero.match(nombre);
-        if (!cifras.hasMatch()) break;
-        nombre = nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1);
+        nombre = cifras.hasMatch()
+                     ? nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1)
+                     : nombre.left(8) + " 2";
     }
     return nombre;
 }
@@ -39,7 +41,7 @@ void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor) {
 }
 
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
-                    Modulo &modulo) {
+                    Modulo &modulo, const QString &escrito) {
     QStringList nombres = tecleados + CaptaRecintos(modulo.base);
     const bool soloTipos = !nombre->count();
     for (int i = 0; i < nombre->count(); ++i) // those that the form has
@@ -49,13 +51,16 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     nombre->clear();
     nombre->addItems(nombres);
     nombre->lineEdit()->setMaxLength(10);
-    const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(valorNombre);
-    nombre->setEditText(nombreLibre(modulo.base, otro ? nombres.first() : valorNombre));
+    const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
+    nombre->setEditText(nombreLibre(modulo.base, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
+    const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
     nombre->setFocus();
     nombre->lineEdit()->selectAll();
     QObject::connect(&dialogo, &QDialog::accepted, nombre, [=, &valorNombre] {
         valorNombre = nombre->currentText();
-        if (!valorNombre.isEmpty()) tecleados += valorNombre;
+        if (valorNombre.isEmpty() || valorNombre == propuesto) return;
+        tecleados += valorNombre;
+        ultimo = valorNombre;
     });
 
     Recuerda(dialogo, nuevo, valorNuevo);

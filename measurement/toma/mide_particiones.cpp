@@ -130,16 +130,10 @@ void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
 
 void mideParticiones(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
-    Filter muros = SelectionPrompt::unlocked();
-    muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta, etiqueta::MochetaCurva};
     while (modulo && dibujo.sigue()) {
-        const auto elegidos = dibujo.MotorDibujo->askSelection(
-            {.prompt = textos::SeleccioneEntidades, .filter = muros, .linked = [&](Id id) {
-                 return Acompanantes(dibujo.documento(), id);
-             }});
-        if (!elegidos || elegidos->empty()) return;
-        const PartesMuros partes = PartesDe(dibujo.documento(), *elegidos);
-        if (!partes.partes.empty()) mide(dibujo, partes, *modulo);
+        const auto muros = SeleccionaPartesMuro(dibujo, true);
+        if (!muros) return;
+        if (!muros->partes.empty()) mide(dibujo, *muros, *modulo);
     }
 }
 

@@ -43,7 +43,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, medido.nombre);
     PreparaReferencias(
         dialogo,
         {{"IV-", ui.ComboVertical, &ultimas.calidadV},
@@ -103,7 +103,7 @@ QToolButton *puntoAPunto() {
 void mideRecintos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
-        const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, relleno);
+        const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
         if (!contorno->lazos.empty()) mide(dibujo, *contorno, *modulo);
     }

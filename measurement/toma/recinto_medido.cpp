@@ -10,10 +10,35 @@
 #include "lectura/huecos.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
+#include "texto_entidad.h"
+
+#include <QRegularExpression>
 
 using namespace engine;
 
 namespace medicion {
+
+namespace {
+
+// The largest text that is no area: "Salón". What is too long keeps its number.
+QString nombreEscrito(const Document &documento, const Polyline &contorno) {
+    static const QRegularExpression superficie("[\\d.,]+\\s*\\p{L}+[²2]"), letras("\\p{L}{2}"), numero("\\s*\\d*$");
+    constexpr qsizetype cabe = 10;
+    QString nombre;
+    double altura = 0;
+    for (const Id id :
+         documento.in(curves::box(contorno), Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}})) {
+        const Text &texto = *::TextoDe(documento[id]);
+        const QString escrito = QString(texto.string).remove(superficie).section('\n', 0, 0).simplified();
+        if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
+        altura = texto.height;
+        const QString final = numero.match(escrito).captured();
+        nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - final.size()) + final;
+    }
+    return nombre;
+}
+
+} // namespace
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
     if (const auto *bloque = abertura.as<Insert>())
@@ -24,9 +49,11 @@ Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Refer
 RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Referencias &referencias) {
     contorno.closed = true;
     const Huecos huecos = HuecosDeRecinto(documento, contorno);
+    const QString nombre = nombreEscrito(documento, contorno);
     for (Vertex &vertice : contorno.vertices)
         vertice.at = vertice.at * ajustes.metrosPorUnidad();
-    RecintoMedido medido{.area = Redondeados(curves::area(contorno)),
+    RecintoMedido medido{.nombre = nombre,
+                         .area = Redondeados(curves::area(contorno)),
                          .perimetro = Redondeados(curves::length(contorno))};
     for (const Id id : huecos.aberturas)
         medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));

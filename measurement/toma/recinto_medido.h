@@ -13,6 +13,7 @@ struct Pieza { // a block or an opening; equal ones count together
     }
 };
 struct RecintoMedido { // in metres, whatever the drawing's unit
+    QString nombre{};  // that is written in it
     engine::Polyline contorno{};
     double area = 0, perimetro = 0;    // two decimals
     std::vector<Pieza> carpinterias{}; // in its walls

@@ -126,7 +126,7 @@ void mideSuperficies(TForm1 &dibujo) {
             if (!sumaTextos(dibujo)) return;
             continue;
         }
-        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, relleno);
+        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde);
         if (!contorno) return;
         if (!contorno->lazos.empty()) mide(dibujo, std::move(*contorno));
     }
