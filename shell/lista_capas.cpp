@@ -25,17 +25,17 @@ public:
         static const QIcon visible = Icono("CapaVisible"), congelada = Icono("CapaCongelada"),
                            libre = Icono("CapaLibre"), bloqueada = Icono("CapaBloqueada");
         const int estado = fila.data(estadoCapa::Rol).toInt();
+        const bool elegida = opcion.state & QStyle::State_Selected;
+        const QIcon::Mode modo = elegida ? QIcon::Selected : QIcon::Normal;
         QRect marca(opcion.rect.left() + 2, opcion.rect.center().y() - 7, 16, 16);
-        (estado & estadoCapa::Congelada ? congelada : visible).paint(pintor, marca);
+        (estado & estadoCapa::Congelada ? congelada : visible).paint(pintor, marca, Qt::AlignCenter, modo);
         if (!candado || *candado) {
             marca.translate(anchoMarca, 0);
-            (estado & estadoCapa::Bloqueada ? bloqueada : libre).paint(pintor, marca);
+            (estado & estadoCapa::Bloqueada ? bloqueada : libre).paint(pintor, marca, Qt::AlignCenter, modo);
         }
         const QRect texto = opcion.rect.adjusted(marca.right() - opcion.rect.left() + margen, 0, 0, 0);
-        const QPalette::ColorRole color =
-            opcion.state & QStyle::State_Selected ? QPalette::HighlightedText : QPalette::Text;
         donde->style()->drawItemText(pintor, texto, Qt::AlignVCenter, opcion.palette, true, fila.data().toString(),
-                                     color);
+                                     elegida ? QPalette::HighlightedText : QPalette::Text);
     }
     QSize sizeHint(const QStyleOptionViewItem &opcion, const QModelIndex &fila) const override {
         const QSize talla = QStyledItemDelegate::sizeHint(opcion, fila);

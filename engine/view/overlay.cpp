@@ -93,7 +93,10 @@ std::vector<Entity> ViewCore::entities(std::span<const Id> ids) const {
     std::vector<Entity> found;
     found.reserve(ids.size());
     for (const Id id : ids)
-        if (const EntityPtr entity = document->find(id)) found.push_back(*entity);
+        if (const EntityPtr entity = document->find(id)) {
+            found.push_back(*entity);
+            if (const auto *window = entity->as<Viewport>()) found.back().shape = frameOf(*window); // not what it shows
+        }
     return found;
 }
 

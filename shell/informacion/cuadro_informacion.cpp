@@ -51,11 +51,13 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
     columna->setContentsMargins(6, 4, 0, 0);
     columna->addWidget(titulo);
     columna->addWidget(tabla);
+    contenido->setMinimumWidth(190);
     setWidget(contenido);
     titulo->setObjectName("InformacionDe");
     titulo->setStyleSheet("font-weight: bold");
 
     tabla->setObjectName("Informacion");
+    tabla->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Expanding);
     tabla->setFrameShape(QFrame::NoFrame);
     tabla->setFocusPolicy(Qt::NoFocus);
     tabla->setSelectionMode(QTableWidget::NoSelection);
@@ -86,7 +88,6 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
         pronto.start();
     });
     FIni->addDockWidget(Qt::LeftDockWidgetArea, this);
-    FIni->resizeDocks({this}, {200}, Qt::Horizontal);
     setVisible(ajustes.CuadroInformacion);
 }
 

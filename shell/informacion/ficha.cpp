@@ -2,6 +2,7 @@
 #include "ficha.h"
 
 #include "ajustes.h"
+#include "bloques.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
 #include "dialogos/campos.h"
@@ -33,31 +34,35 @@ QString nombreDe(const Document &documento, const Entity &entidad) {
     return Traduce(QString::fromUtf8(entidad.kind() == Kind::Viewport ? "Ventana" : nombre));
 }
 
-QString longitud(double valor) {
-    return (FormateaLongitud(valor) + ' ' + UnidadDibujo()).trimmed();
-}
+// Lengths of the model are shown in the display unit, those of a sheet in the millimetres of its paper.
+struct Regla {
+    bool papel = false;
 
-QString escribe(Medida medida, double valor) {
-    if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
-    return medida == Medida::Factor ? FormatoFijo(valor, 3) : longitud(valor);
-}
-
-std::optional<double> lee(Medida medida, const QString &texto) {
-    if (std::ranges::none_of(texto, [](QChar letra) { return letra.isDigit(); })) return {};
-    if (medida == Medida::Angulo) return LeeNumero(texto) * pi / 180;
-    const double valor = medida == Medida::Factor ? LeeNumero(texto) : LeeLongitud(texto);
-    return (medida == Medida::Talla && valor <= 0) || (medida == Medida::Factor && valor == 0) ? std::nullopt
-                                                                                               : std::optional(valor);
-}
-
-QString textoSuperficie(double area) {
-    const double factor = ajustes.FactorUnidades();
-    const QString unidad = UnidadDibujo().isEmpty() ? QString("in") : UnidadDibujo();
-    return FormatoFijo(area * factor * factor, 2) + ' ' + unidad + u'²';
-}
+    QString longitud(double valor) const {
+        return papel ? FormatoFijo(valor, 2) + " mm" : (FormateaLongitud(valor) + ' ' + UnidadDibujo()).trimmed();
+    }
+    QString superficie(double area) const {
+        const double factor = papel ? 1 : ajustes.FactorUnidades();
+        const QString unidad = papel ? "mm" : UnidadDibujo().isEmpty() ? "in" : UnidadDibujo();
+        return FormatoFijo(area * factor * factor, 2) + ' ' + unidad + u'²';
+    }
+    QString escribe(Medida medida, double valor) const {
+        if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
+        return medida == Medida::Factor ? FormatoFijo(valor, 3) : longitud(valor);
+    }
+    std::optional<double> lee(Medida medida, const QString &texto) const {
+        if (std::ranges::none_of(texto, [](QChar letra) { return letra.isDigit(); })) return {};
+        if (medida == Medida::Angulo) return LeeNumero(texto) * pi / 180;
+        const double valor = medida == Medida::Factor || papel ? LeeNumero(texto) : LeeLongitud(texto);
+        const bool puede = medida == Medida::Talla ? valor > 0 : medida != Medida::Factor || valor != 0;
+        return puede ? std::optional(valor) : std::nullopt;
+    }
+};
 
 // The rows of one element, in the order in which they are added.
 struct Filas {
+    explicit Filas(const Document &documento) : regla{documento.space() != documento.model()} {}
+    const Regla regla;
     std::vector<Dato> datos{};
 
     void dice(const char *nombre, const QString &valor) {
@@ -66,11 +71,12 @@ struct Filas {
 
     template <class Forma, class Pon>
     void cambia(const QString &nombre, Medida medida, double valor, const Forma &, Pon pon) {
-        datos.push_back({nombre, escribe(medida, valor), [=](Entity &entidad, const QString &texto) {
-                             const auto nuevo = lee(medida, texto);
-                             if (nuevo) pon(*entidad.as<Forma>(), *nuevo);
-                             return nuevo.has_value();
-                         }});
+        datos.push_back(
+            {nombre, regla.escribe(medida, valor), [=, suya = regla](Entity &entidad, const QString &texto) {
+                 const auto nuevo = suya.lee(medida, texto);
+                 if (nuevo) pon(*entidad.as<Forma>(), *nuevo);
+                 return nuevo.has_value();
+             }});
     }
     // `campo` gives the member of a shape.
     template <class Forma, class Campo>
@@ -177,8 +183,8 @@ struct Filas {
             "", punto, [](auto &p) -> auto & { return p.position; });
     }
     void operator()(const Viewport &ventana) {
-        dice("Ancho", longitud(ventana.width));
-        dice("Altura", longitud(ventana.height));
+        dice("Ancho", regla.longitud(ventana.width));
+        dice("Altura", regla.longitud(ventana.height));
     }
     template <class Otra>
     void operator()(const Otra &) {}
@@ -191,9 +197,9 @@ double superficie(const Entity &entidad) {
 
 // Openings and pillars belong to their walls, which would not follow: their own tools change them.
 std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
-    Filas filas;
+    Filas filas(documento);
     if (const double grueso = EsCaraMuro(entidad) ? GruesoMuro(documento, entidad) : 0; grueso > 0)
-        filas.dice("Espesor", longitud(grueso));
+        filas.dice("Espesor", filas.regla.longitud(grueso));
     if (const auto *insercion = entidad.as<Insert>()) {
         const QString bloque = documento.blocks()[insercion->block].name;
         const Clase clase = ClaseDe(documento, entidad);
@@ -203,20 +209,25 @@ std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
         if (!suelto) return filas.datos;
     }
     std::visit(filas, entidad.shape);
+    if (const auto *ventana = entidad.as<Viewport>()) filas.dice("Escala", TextoEscalaVentana(documento, *ventana));
     if (const auto *cota = entidad.as<Dimension>()) filas.dice("Medida", measuredText(documento, *cota));
     if (const double largo = entidad.as<Line>() ? 0 : curves::length(entidad.shape); largo > 0)
-        filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", longitud(largo));
-    if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", textoSuperficie(area));
+        filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", filas.regla.longitud(largo));
+    if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", filas.regla.superficie(area));
     return filas.datos;
 }
 
-// Without what only came along: the other face of a wall, the zone of a text.
+// Without what only came along: the other face of a wall, the zone of a text, the outline of a viewport.
 std::vector<EntityPtr> principales(const Document &documento, std::span<const Id> seleccion) {
-    std::unordered_set<Id> vistas;
+    std::unordered_set<Id> vistas, contornos;
+    for (const Id id : seleccion)
+        if (const EntityPtr entidad = documento.find(id); entidad && entidad->as<Viewport>())
+            contornos.insert(entidad->as<Viewport>()->outline);
     std::vector<EntityPtr> todas;
     for (auto id = seleccion.rbegin(); id != seleccion.rend(); ++id) { // partners stand before what was picked
         const EntityPtr entidad = documento.find(*id);
-        if (!entidad || (entidad->as<Insert>() && ClaseDe(documento, *entidad) == Clase::Textos)) continue;
+        const bool zona = entidad && entidad->as<Insert>() && ClaseDe(documento, *entidad) == Clase::Textos;
+        if (!entidad || zona || contornos.contains(*id)) continue;
         const EntityPtr pareja = EntidadEnlazada(documento, *entidad);
         if (pareja && vistas.contains(pareja->id)) continue;
         vistas.insert(*id);
@@ -237,12 +248,12 @@ std::vector<Dato> comunes(const Document &documento, const std::vector<EntityPtr
 }
 
 Ficha fichaDibujo(const Document &documento) {
-    Filas filas;
+    Filas filas(documento);
     filas.dice("Elementos", QString::number(documento.entities(documento.space()).size()));
     filas.dice("Capas", QString::number(documento.layers().count()));
     if (const Box caja = documento.extents(documento.space()); !caja.empty()) {
-        filas.dice("Ancho", longitud(caja.width()));
-        filas.dice("Altura", longitud(caja.height()));
+        filas.dice("Ancho", filas.regla.longitud(caja.width()));
+        filas.dice("Altura", filas.regla.longitud(caja.height()));
     }
     return {Traduce("Todo el dibujo"), std::move(filas.datos)};
 }
@@ -256,12 +267,12 @@ Ficha fichaVarios(const Document &documento, const std::vector<EntityPtr> &entid
         largo += curves::length(entidad->shape);
         if (pocos) area += superficie(*entidad);
     }
-    Filas filas;
+    Filas filas(documento);
     if (cuantos.size() > 1)
         for (const auto &[nombre, numero] : cuantos)
             filas.datos.push_back({nombre, QString::number(numero)});
-    if (largo > 0) filas.dice("Longitud total", longitud(largo));
-    if (area > 0) filas.dice("Superficie total", textoSuperficie(area));
+    if (largo > 0) filas.dice("Longitud total", filas.regla.longitud(largo));
+    if (area > 0) filas.dice("Superficie total", filas.regla.superficie(area));
     const bool iguales = std::ranges::all_of(
         entidades, [&](const EntityPtr &entidad) { return entidad->kind() == entidades.front()->kind(); });
     if (pocos && iguales) std::ranges::move(comunes(documento, entidades), std::back_inserter(filas.datos));
