@@ -77,5 +77,6 @@ void MideDistancia(TForm1 &dibujo);
 void MideLongitud(TForm1 &dibujo);
 void BuscaTexto(TForm1 &dibujo);
 void SeleccionaPoligono(TForm1 &dibujo);
+void QuitaSeleccionPoligono(TForm1 &dibujo); // lets go what it took last
 void EscribeVerticesPolilinea(TForm1 &dibujo);
 void RegistraEscalaTipoLinea(Registro &registro);

@@ -66,6 +66,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
     registro.orden(comando::SeleccionaPoligono, SeleccionaPoligono);
+    registro.accion("Apagaselpol", QuitaSeleccionPoligono);
     registro.orden(comando::VerticesPolilinea, EscribeVerticesPolilinea);
     RegistraEscalaTipoLinea(registro);
 }

@@ -23,10 +23,12 @@ class Colgando {
 public:
     Colgando(TForm1 &d, const Colgado &c, Mano &m)
         : dibujo(d), vista(*d.MotorDibujo), colgado(c), mano(m), antes(vista.keyFilter) {
+        ahora = this;
         if (colgado.teclas)
             vista.keyFilter = [this](QKeyEvent &evento) { return tecla(evento) || (antes && antes(evento)); };
     }
     ~Colgando() {
+        ahora = nullptr;
         vista.keyFilter = antes;
         vista.setTransient(capa, {});
     }
@@ -39,6 +41,12 @@ public:
                                .preview = [this](Point aqui) { return muestra(aqui); },
                                .snaps = colgado.snaps});
     }
+
+    void ponGiro(double angulo) {
+        mano.giro = normalAngle(colgado.giro + angulo);
+        vista.refreshInput();
+    }
+    static inline Colgando *ahora = nullptr;
 
     // Whether the click that gave the point only turned the thing. `edita` has ended it when there is none after all.
     enum class Clic { Coloca, Gira, Edita };
@@ -79,8 +87,7 @@ private:
         if (evento.key() != Qt::Key_F8) return false;
         const Point aqui = vista.pointer();
         if (const std::vector<Id> halladas = vista.at(aqui); !halladas.empty())
-            mano.giro = normalAngle(colgado.giro + DireccionEn(dibujo.documento()[halladas.front()], aqui).value_or(0));
-        vista.refreshInput();
+            ponGiro(DireccionEn(dibujo.documento()[halladas.front()], aqui).value_or(0));
         return true;
     }
 
@@ -105,6 +112,11 @@ std::optional<Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &man
             break;
         }
     return {};
+}
+
+bool GiraLoColgado(double angulo) {
+    if (Colgando::ahora) Colgando::ahora->ponGiro(angulo);
+    return Colgando::ahora;
 }
 
 Placement EnMano(Point punto, const Mano &mano) {

@@ -30,6 +30,9 @@ struct Colgado {
 // Nothing: cancelled, interrupted, or edited.
 std::optional<engine::Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &mano);
 
+// Turns what hangs there, beyond where Home leads back to. False: nothing does.
+bool GiraLoColgado(double angulo);
+
 // Hands it over at that point.
 engine::Placement EnMano(engine::Point punto, const Mano &mano);
 // Lays it along what is there, with its back to a wall and that far off it. Where the direction stays the same, so does

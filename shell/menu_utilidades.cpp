@@ -19,6 +19,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <algorithm>
+#include <unordered_set>
 
 using namespace engine;
 
@@ -51,6 +52,16 @@ void seleccionaTodo(TForm1 &dibujo) {
     dibujo.MotorDibujo->setGrips(dibujo.documento().all(SelectionPrompt::unlocked()));
 }
 
+// What is not selected, where something is.
+void invierteSeleccion(TForm1 &dibujo) {
+    const std::vector<Id> &antes = dibujo.MotorDibujo->grips();
+    if (antes.empty()) return;
+    const std::unordered_set<Id> fuera(antes.begin(), antes.end());
+    std::vector<Id> todas = dibujo.documento().all(SelectionPrompt::unlocked());
+    std::erase_if(todas, [&](Id id) { return fuera.contains(id); });
+    dibujo.MotorDibujo->setGrips(todas);
+}
+
 using Polar = DrawingView::Look::Polar;
 
 void muestraPolar(const TForm1 &dibujo) {
@@ -80,6 +91,7 @@ void pideAnguloPolar(TForm1 &dibujo) {
 
 void RegistraMenuUtilidades(Registro &registro) {
     registro.accion("SeleccionaTodo", seleccionaTodo);
+    registro.accion("Selinversa", invierteSeleccion);
     registro.accion("copialportapapeles", copiaTextos);
     registro.accion("TBItem89", [](TForm1 &dibujo) { OrdenaSeleccion(*dibujo.MotorDibujo, Orden::AlFrente); });
     registro.accion("TBItem90", [](TForm1 &dibujo) { OrdenaSeleccion(*dibujo.MotorDibujo, Orden::AlFondo); });

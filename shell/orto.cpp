@@ -1,6 +1,7 @@
 #include "orto.h"
 
 #include "ajustes.h"
+#include "colocacion.h"
 #include "comandos.h"
 #include "orientacion.h"
 #include "seleccion.h"
@@ -16,10 +17,14 @@ void cambia(TForm1 &dibujo, const std::function<void(Settings &)> &edicion) {
     dibujo.MotorDibujo->refreshInput();
 }
 
-// The direction of two picked points becomes horizontal.
+// The direction of two picked points becomes horizontal, or that of the text or block on the pointer.
 void anguloHV(TForm1 &dibujo) {
     const auto angulo = PideAnguloEnPantalla(*dibujo.MotorDibujo);
     if (!angulo) return;
+    const int orden = FIni->ejecutor.comandoActual();
+    if ((orden == comando::Inserta || orden == comando::Texto || orden == comando::Superficie) &&
+        GiraLoColgado(*angulo))
+        return;
     cambia(dibujo, [&](Settings &valores) {
         valores.orthoAngle = *angulo;
         valores.ortho = true;

@@ -9,15 +9,32 @@
 
 using namespace engine;
 
+namespace {
+const QString ultima = "SELPOLIG"; // what the last polygon took
+}
+
 void SeleccionaPoligono(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const Document &documento = dibujo.documento();
     const auto poligono = PidePoligonoSeleccion(dibujo);
     if (!poligono) return;
-    std::vector<Id> elegidas = vista.grips();
+    Selection &suya = dibujo.documento().selection(ultima);
+    suya.clear();
     for (const Id id : documento.in(curves::box(poligono->contorno), Reach::Crossing, SelectionPrompt::unlocked()))
         if (const auto posicion = PosicionEnContorno(documento, documento[id], poligono->contorno);
             posicion ? posicion == Posicion::Dentro : poligono->conControl)
-            elegidas.push_back(id);
+            suya.add(id);
+    std::vector<Id> elegidas = vista.grips();
+    std::ranges::copy(suya.ids(), std::back_inserter(elegidas));
     vista.setGrips(AgrupaEnlazados(documento, elegidas));
+}
+
+void QuitaSeleccionPoligono(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    std::vector<Id> quedan = dibujo.MotorDibujo->grips();
+    if (quedan.empty()) return;
+    const std::vector<Id> sobran = AgrupaEnlazados(documento, documento.selection(ultima).ids());
+    std::erase_if(quedan, [&](Id id) { return std::ranges::count(sobran, id) > 0; });
+    documento.selection(ultima).clear();
+    dibujo.MotorDibujo->setGrips(quedan);
 }

@@ -14,11 +14,6 @@ QStringList words(const char *text) {
     return QString(text).simplified().split(' ');
 }
 
-// Tools whose subsystem does not stand yet. Whoever registers one takes it out here.
-const QStringList toCome = words(R"(
-    Selinversa Apagaselpol
-)");
-
 // Started elsewhere: by the menu of the tabs below the drawing, and by the right button.
 const QStringList withoutTool =
     words("Nueva1 CopiarPres Renombrar1 Borrar1 Nventana1 Cventana1 Sventana1 Aproximaciones");
@@ -29,7 +24,7 @@ TEST(Registro, EveryToolHasItsProcedureAndEveryProcedureItsTool) {
     for (const Accion &tool : TablaAcciones()) {
         const bool registered =
             tool.numero ? registry.ordenes.contains(tool.numero) : registry.acciones.contains(tool.nombre);
-        EXPECT_NE(registered, toCome.contains(tool.nombre)) << tool.nombre;
+        EXPECT_TRUE(registered) << tool.nombre;
     }
     for (const auto &[number, command] : registry.ordenes)
         EXPECT_TRUE(BuscaAccion(number)) << number;
