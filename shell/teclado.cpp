@@ -115,6 +115,12 @@ bool Teclado::tecla(QWidget &control, QEvent &evento) {
     const bool escape = pulsada.key() == Qt::Key_Escape;
     if (qobject_cast<QMenuBar *>(&control) && !escape) return false;
     QLineEdit *campo = campoDe(control);
+    // The arrows open a list; its choice would otherwise be over with the first of them.
+    const bool flecha = pulsada.key() == Qt::Key_Up || pulsada.key() == Qt::Key_Down;
+    if (auto *lista = qobject_cast<QComboBox *>(&control); lista && flecha && evento.type() == QEvent::KeyPress) {
+        lista->showPopup();
+        return true;
+    }
     if (campo && leSirve(*campo, pulsada)) return false;
     if (evento.type() == QEvent::ShortcutOverride) { // the menus' shortcuts hold
         evento.ignore();
