@@ -25,7 +25,7 @@ void EditaAlias(TForm1 &) {
     ui.LEalias->setColumnWidth(1, 110);
     for (int fila = 0; fila < ui.LEalias->rowCount(); ++fila) {
         const auto &[clave, alias] = tabla[fila];
-        auto *fija = new QTableWidgetItem(clave);
+        auto *fija = new QTableWidgetItem(TraduceComando(clave)); // as the user types it
         fija->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable);
         ui.LEalias->setItem(fila, 0, fija);
         ui.LEalias->setItem(fila, 1, new QTableWidgetItem(alias));
