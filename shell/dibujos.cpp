@@ -21,6 +21,7 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QMenu>
+#include <QStandardPaths>
 #include <QTabBar>
 
 using engine::files::Loaded, engine::files::Saved;
@@ -374,6 +375,10 @@ void LeeRecientes(const FicheroIni &ini) {
     listaRecientes.clear();
     for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
         if (!ruta.isEmpty() && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
+    // The user goes on where he was.
+    carpetaActual = listaRecientes.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)
+                                             : QFileInfo(listaRecientes.front()).absolutePath();
+    if (!QFileInfo(carpetaActual).isDir()) carpetaActual.clear();
 }
 
 void PonRecientes(FicheroIni &ini) {
