@@ -5,19 +5,18 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QFileIconProvider>
 #include <QHeaderView>
 #include <QSplitter>
-#include <QTranslator>
 #include <QTreeView>
 
 namespace {
 
-class Palabras : public QTranslator {
+// By their endings: the system's names for them are of other programs, or none.
+class Tipos : public QFileIconProvider {
 public:
-    using QTranslator::QTranslator;
-    bool isEmpty() const override { return false; }
-    QString translate(const char *, const char *texto, const char *, int) const override {
-        return qstrcmp(texto, "Folder") == 0 ? Traduce("Carpeta") : QString();
+    QString type(const QFileInfo &fichero) const override {
+        return fichero.isDir() ? Traduce("Carpeta") : fichero.suffix().toUpper();
     }
 };
 
@@ -27,6 +26,7 @@ public:
     bool eventFilter(QObject *objeto, QEvent *evento) override {
         auto *dialogo = evento->type() == QEvent::Show ? qobject_cast<QFileDialog *>(objeto) : nullptr;
         if (!dialogo) return false;
+        dialogo->setIconProvider(&tipos);
         dialogo->resize(dialogo->size().expandedTo({960, 560}));
         if (auto *partes = dialogo->findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
         if (const auto *lista = dialogo->findChild<QTreeView *>("treeView"))
@@ -34,11 +34,13 @@ public:
                 lista->header()->resizeSection(columna, ancho);
         return false;
     }
+
+private:
+    Tipos tipos;
 };
 
 } // namespace
 
 void PreparaDialogosFichero() {
-    QApplication::installTranslator(new Palabras(qApp));
     qApp->installEventFilter(new Anchura(qApp));
 }
