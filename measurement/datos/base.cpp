@@ -2,7 +2,11 @@
 
 #include "ficheros.h"
 
+#include <QAbstractEventDispatcher>
 #include <QFileInfo>
+#include <QRegularExpression>
+#include <QStorageInfo>
+#include <QThread>
 #include <sqlite3.h>
 
 namespace medicion {
@@ -39,6 +43,23 @@ QString prepara(const QString &fichero) {
     return apartado;
 }
 
+bool estaEnRed(const QString &fichero) {
+    static const QRegularExpression shared("nfs|cifs|smb|9p|afs|ceph|hgfs|vboxsf|fuse\\.");
+    const QStorageInfo disk(QFileInfo(fichero).absolutePath());
+    const QByteArray device = disk.device();
+    return shared.match(QString::fromLatin1(disk.fileSystemType())).hasMatch() ||
+           (device.startsWith("\\\\") && !device.startsWith("\\\\?\\"));
+}
+
+// With a log beside the file no change waits for the disk: a program that ends takes nothing with it, and a power cut
+// only what Base::asienta did not reach. The log needs memory that all share who have the file open, which folders of a
+// network don't give.
+void ponDiario(sqlite3 *db, const char *schema, const QString &fichero) {
+    const QByteArray pragma = "PRAGMA " + QByteArray(schema) + '.';
+    const QByteArray wanted = pragma + (estaEnRed(fichero) ? "journal_mode=TRUNCATE" : "journal_mode=WAL");
+    if (TextoDe(db, wanted.constData()) == QLatin1String("wal")) Guion(db, (pragma + "synchronous=NORMAL").constData());
+}
+
 void llenaEnMemoria(sqlite3 *db, const char *schema) {
     sqlite3_int64 size = 0;
     uchar *bytes = sqlite3_serialize(BaseEnMemoria().get(), "main", &size, 0);
@@ -53,6 +74,11 @@ Base::Base(const QString &proyecto, const QString &general) : ficheros{proyecto,
         if (!name.isEmpty())
             if (const QString aside = prepara(name); !aside.isEmpty()) apartados += aside;
     abre();
+    reposo.setSingleShot(true);
+    reposo.setInterval(1000);
+    connect(&reposo, &QTimer::timeout, this, &Base::asienta);
+    if (QThread::currentThread()->eventDispatcher())
+        connect(this, &Base::cambiada, &reposo, qOverload<>(&QTimer::start));
 }
 
 Base::~Base() {
@@ -71,14 +97,19 @@ void Base::abre() {
     }
     for (const Lado lado : {Lado::Proyecto, Lado::General})
         if (fichero(lado).isEmpty()) llenaEnMemoria(db.get(), esquemas[int(lado)]);
-    // The other kind of journal fails in folders of a network.
-    Guion(db.get(), "PRAGMA journal_mode=TRUNCATE; PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000;"
-                    "PRAGMA general.cache_size=-16000");
+    for (const Lado lado : {Lado::Proyecto, Lado::General})
+        if (!fichero(lado).isEmpty()) ponDiario(db.get(), esquemas[int(lado)], fichero(lado));
+    Guion(db.get(), "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
     Guion(db.get(), marcas);
 }
 
 void Base::sinDiario() {
-    Guion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.cache_size=-4000");
+    Guion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.synchronous=FULL; PRAGMA main.cache_size=-4000");
+}
+
+void Base::asienta() {
+    for (const char *schema : esquemas) // what another program holds open comes the next time
+        sqlite3_wal_checkpoint_v2(db.get(), schema, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
 void Base::cierra() {
@@ -93,6 +124,7 @@ void Base::cierra() {
 
 void Base::sustituye(Lado lado, const QString &nuevo) {
     const QString trabajo = fichero(lado);
+    asienta();
     cierra();
     try {
         relevo::Pon(trabajo, nuevo);

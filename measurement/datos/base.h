@@ -8,6 +8,7 @@
 #include <QHash>
 #include <QObject>
 #include <QStringList>
+#include <QTimer>
 #include <QVariant>
 #include <array>
 #include <deque>
@@ -43,6 +44,7 @@ private:
     friend class Consulta;
     void abre();
     void cierra();
+    void asienta(); // on the disk, while the user rests
     struct Preparada {
         sqlite3_stmt *sentencia;
         bool ocupada = true;
@@ -52,6 +54,7 @@ private:
     std::array<QString, 2> ficheros;
     QStringList apartados;
     Conexion db;
+    QTimer reposo;
     std::array<QHash<QByteArray, std::deque<Preparada>>, 2> preparadas;
 };
 

@@ -11,7 +11,8 @@ namespace medicion {
 
 namespace {
 
-constexpr double pixelesDeCaracter = 7, margenDeCelda = 5; // of the workbook's usual font
+constexpr double pixelesDeCaracter = 7, margenDeCelda = 5;                               // of the workbook's usual font
+constexpr double izquierda = 53.2, derecha = 28, arriba = 42, abajo = 28, anchoA4 = 595; // points
 
 void comprueba(lxw_error error) {
     if (error != LXW_NO_ERROR) throw std::runtime_error(lxw_strerror(error));
@@ -74,9 +75,12 @@ lxw_format *Cuaderno::formato(const Aspecto &aspecto) {
 Hoja::Hoja(Cuaderno &owner, const char *nombre, const QString &titulo, const QString &proyecto)
     : cuaderno(owner), hoja(workbook_add_worksheet(owner.libro.get(), nombre)) {
     if (!hoja) throw std::runtime_error(nombre);
-    worksheet_set_margins(hoja, 53.2 / 72, 28. / 72, 42. / 72, 28. / 72);
-    comprueba(worksheet_set_header(hoja, cabecera(titulo, proyecto).constData()));
-    comprueba(worksheet_set_footer(hoja, "&L&F&RPágina &P de &N"));
+    worksheet_set_margins(hoja, izquierda / 72, derecha / 72, arriba / 72, abajo / 72);
+    lxw_header_footer_options borde{};
+    borde.margin = 0.16; // inches; else the two lines of the heading would reach into the table
+    comprueba(worksheet_set_header_opt(hoja, cabecera(titulo, proyecto).constData(), &borde));
+    comprueba(worksheet_set_footer_opt(hoja, "&L&F&RPágina &P de &N", &borde));
+    worksheet_set_paper(hoja, 9); // A4
     worksheet_gridlines(hoja, LXW_HIDE_ALL_GRIDLINES);
     worksheet_freeze_panes(hoja, 1, 0);
 }
@@ -119,7 +123,9 @@ void Hoja::alto(int fila, double puntos) {
 
 void Hoja::ancho(int columna, double caracteres, const Aspecto &aspecto) {
     if (!caracteres) caracteres = (anchos[columna] + 2 * margenDeCelda) / pixelesDeCaracter;
-    comprueba(worksheet_set_column(hoja, columna, columna, std::min(caracteres, 255.), cuaderno.formato(aspecto)));
+    caracteres = std::min(caracteres, 255.);
+    anchoTotal += (caracteres * pixelesDeCaracter + margenDeCelda) * 0.75;
+    comprueba(worksheet_set_column(hoja, columna, columna, caracteres, cuaderno.formato(aspecto)));
 }
 
 void Hoja::saltosDePagina(std::vector<lxw_row_t> filas) {
@@ -132,6 +138,10 @@ void Hoja::saltosDePagina(std::vector<lxw_row_t> filas) {
 void Hoja::imprime(int ultimaFila, int ultimaColumna) {
     comprueba(worksheet_print_area(hoja, 0, 0, ultimaFila, ultimaColumna));
     comprueba(worksheet_repeat_rows(hoja, 0, 0));
+    // Not "fit to one page wide", which would make the breaks between chapters void.
+    // Some programs make columns a little wider.
+    const double sitio = (anchoA4 - izquierda - derecha) * 0.93;
+    if (anchoTotal > sitio) worksheet_set_print_scale(hoja, uint16_t(100 * sitio / anchoTotal));
 }
 
 double AltoDeTexto(const QString &texto, double caracteres) {

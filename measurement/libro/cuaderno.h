@@ -49,7 +49,8 @@ public:
     void alto(int fila, double puntos);
     void ancho(int columna, double caracteres, const Aspecto &aspecto = {}); // 0: as wide as what it holds
     void saltosDePagina(std::vector<lxw_row_t> filas);
-    void imprime(int ultimaFila, int ultimaColumna); // this area, the first row on each page
+    // This area, with the first row on each page and all columns beside each other. The last thing to be said.
+    void imprime(int ultimaFila, int ultimaColumna);
     void activa() { worksheet_activate(hoja); }
 
 private:
@@ -57,7 +58,8 @@ private:
 
     Cuaderno &cuaderno;
     lxw_worksheet *hoja;
-    std::map<int, double> anchos; // of the widest text of each column
+    std::map<int, double> anchos; // of the widest text of each column, in pixels
+    double anchoTotal = 0;        // points
 };
 
 constexpr double AltoDeFila = 15;                            // points

@@ -57,7 +57,7 @@ struct Partidas {
         const double precio = Redondeados(partida.da<double>(8));
         medicion = Redondeados(medicion);
         hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
-        hoja.texto(++fila, 7, partida.da<QString>(2));
+        hoja.texto(++fila, 7, partida.da<QString>(2), {.sangria = true});
         hoja.numero(fila, 8, precio, {.euros = true});
         PonProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
         return Redondeados(medicion * precio);
