@@ -135,9 +135,11 @@ CREATE VIEW Lugares AS SELECT m.IdLinea, m.IdPartida, m.Indice, m.IdParamento, m
 CREATE VIEW Lineas AS SELECT *, parcial(Ud,Lo,La,Al,Ax) AS Parcial FROM Lugares;
 
 -- The second price is the first one until it is given.
-CREATE VIEW PartidasV AS SELECT *, redondeo(TotalMedicion*Precio1) AS Ppto1, redondeo(TotalMedicion*Precio2) AS Ppto2 FROM
-  (SELECT IdPartida, IdCapitulo, Referencia, Unidad, TextoResumido, Texto, Tipo, Precio1, coalesce(Precio2,Precio1) AS Precio2,
-    coalesce((SELECT sum(Parcial) FROM Lineas l WHERE l.IdPartida=q.IdPartida),0) AS TotalMedicion FROM Partidas q);
+CREATE VIEW PartidasV AS SELECT q.IdPartida, q.IdCapitulo, q.Referencia, q.Unidad, q.TextoResumido, q.Texto, q.Tipo,
+    q.Precio1, coalesce(q.Precio2,q.Precio1) AS Precio2, coalesce(t.Total,0) AS TotalMedicion,
+    redondeo(coalesce(t.Total,0)*q.Precio1) AS Ppto1,
+    redondeo(coalesce(t.Total,0)*coalesce(q.Precio2,q.Precio1)) AS Ppto2
+  FROM Partidas q LEFT JOIN (SELECT IdPartida, sum(Parcial) AS Total FROM Lineas GROUP BY IdPartida) t USING(IdPartida);
 CREATE VIEW CapitulosV AS SELECT *,
     redondeados(Ppto1*100/nullif(redondeados(sum(Ppto1) OVER ()),0)) AS Ptje1,
     redondeados(Ppto2*100/nullif(redondeados(sum(Ppto2) OVER ()),0)) AS Ptje2 FROM

@@ -115,7 +115,12 @@ void measureBudget(int rooms) {
     });
     std::unique_ptr<Listas> lists;
     measure("read all lists", 1, [&](int) { lists = std::make_unique<Listas>(base); });
-    measure("change a name with all lists open", 5,
-            [&](int i) { lists->T_Edificios.ponValor(0, "TextoCorto", QString::number(i)); });
+    int text = 0;
+    const char *const pages[] = {"tree", "qualities", "budget"};
+    for (int page = 0; page < 3; ++page) {
+        lists->enPagina(page);
+        measure(qPrintable(QStringLiteral("change a name and see the page \"%1\"").arg(pages[page])), 5,
+                [&](int) { lists->T_Edificios.ponValor(0, "TextoCorto", QString::number(++text)); });
+    }
     std::printf("\n");
 }
