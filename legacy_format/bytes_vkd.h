@@ -19,8 +19,9 @@ public:
 
     explicit Lector(QByteArrayView de) : datos(de) {}
     qsizetype posicion() const { return en; }
+    qsizetype quedan() const { return datos.size() - en; }
     QByteArrayView toma(qsizetype bytes) {
-        if (bytes < 0 || bytes > datos.size() - en) throw Danado("data ends early");
+        if (bytes < 0 || bytes > quedan()) throw Danado("data ends early");
         en += bytes;
         return datos.sliced(en - bytes, bytes);
     }
@@ -32,8 +33,7 @@ public:
     void hueco(int bytes) { toma(bytes); }
     // How many items follow. Below 0 counts as none; more than the data holds is refused before anything is reserved.
     qsizetype cuenta(double n, int bytesCadaUno) const {
-        if (std::isnan(n) || n * bytesCadaUno > static_cast<double>(datos.size() - en))
-            throw Danado("impossible count");
+        if (std::isnan(n) || n * bytesCadaUno > static_cast<double>(quedan())) throw Danado("impossible count");
         return n > 0 ? static_cast<qsizetype>(n) : 0;
     }
 

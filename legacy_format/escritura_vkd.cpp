@@ -328,10 +328,8 @@ private:
                           .colorTexto = trazo(rotulo).color,
                           .trazo = trazo(e),
                           .puntos = puntos({pie(d.first), pie(d.second)}, {}),
-                          .valor = {real(distance(d.first, d.second))},
-                          .textoX = {real(sitio.x)},
-                          .textoY = {real(sitio.y)},
-                          .angulo = {real(std::atan2(leido.y, leido.x))}});
+                          .datos = {real(distance(d.first, d.second)), real(sitio.x), real(sitio.y),
+                                    real(std::atan2(leido.y, leido.x))}});
     }
 
     // ---- What has no record

@@ -294,7 +294,9 @@ private:
         const std::vector<Vertex> puntos = vertices(c.puntos);
         if (puntos.size() < 2 || !sensatos(c.alto) || c.alto <= 0) return void(omite());
         for (std::size_t i = 0; i + 1 < puntos.size(); ++i) {
-            if (!sensatos(c.valor[i], c.textoX[i], c.textoY[i])) {
+            const float valor = c.dato(Cota::Valor, i), textoX = c.dato(Cota::TextoX, i),
+                        textoY = c.dato(Cota::TextoY, i);
+            if (!sensatos(valor, textoX, textoY)) {
                 omite();
                 continue;
             }
@@ -313,14 +315,13 @@ private:
                 // The text begins at its point, and reads from the left.
                 const Point leido = a.x < 0 || (a.x == 0 && a.y < 0) ? a * -1 : a;
                 const double mitad = 0.35 * c.alto * static_cast<double>(measuredText(documento, cota).size());
-                propio.textAt =
-                    Point{c.textoX[i], c.textoY[i]} + leido * mitad + Point{-leido.y, leido.x} * (0.3 * c.alto);
+                propio.textAt = Point{textoX, textoY} + leido * mitad + Point{-leido.y, leido.x} * (0.3 * c.alto);
             } else if (c.tipo != 1) {
                 cota.kind = Dimension::Angular;
                 propio.vertex = desde;
                 cota.first = hasta;
-                cota.second = Transform::rotate(desde, c.valor[i])(hasta);
-                cota.line = Transform::rotate(desde, c.valor[i] / 2)(hasta);
+                cota.second = Transform::rotate(desde, valor)(hasta);
+                cota.line = Transform::rotate(desde, valor / 2)(hasta);
             }
             cota.own = propio;
             anade(std::move(cota), {0, c.trazo.color, c.trazo.capa});

@@ -299,7 +299,9 @@ struct Cota {
     std::uint8_t tipo = 0, colorTexto = 0; // 0 on one line, 1 between two points, else of an angle
     Trazo trazo{};
     Puntos puntos;
-    std::vector<float> valor, textoX, textoY, angulo; // of each dimension
+    enum Dato { Valor, TextoX, TextoY, Angulo, Datos };
+    std::vector<float> datos; // each of all dimensions, then the next
+    float dato(Dato cual, std::size_t cota) const { return datos[cual * (puntos.x.size() - 1) + cota]; }
 };
 template <class F>
 void campos(F &f, Cota &c) {
@@ -309,11 +311,9 @@ void campos(F &f, Cota &c) {
     f.hueco(1);
     f.numeros(c.trazo.capa);
     campos(f, c.puntos, c.cuantos);
-    for (std::vector<float> *lista : {&c.valor, &c.textoX, &c.textoY, &c.angulo}) {
-        if constexpr (!F::escribe) lista->resize(std::max<std::size_t>(c.puntos.x.size(), 1) - 1);
-        for (float &n : *lista)
-            f.numeros(n);
-    }
+    if constexpr (!F::escribe) c.datos.resize(Cota::Datos * (std::max<std::size_t>(c.puntos.x.size(), 1) - 1));
+    for (float &n : c.datos)
+        f.numeros(n);
 }
 
 // A kind that is kept as it stands.

@@ -24,6 +24,8 @@ void measurePillars(std::shared_ptr<Document> plan);    // pillar_times.cpp
 void measureAnnotation(std::shared_ptr<Document> plan); // annotation_times.cpp
 void measureBudget(int rooms);                          // budget_times.cpp
 void measurePriceBase(int items);
+files::Loaded openOlder(const QString &file);           // legacy_times.cpp
+void saveOlder(const Document &plan, const QString &file);
 
 namespace {
 
@@ -44,7 +46,7 @@ int open(const QString &file) {
     const double before = megabytesInUse();
     files::Loaded loaded;
     measure(
-        "  and read it", 1, [&](int) { loaded = files::load(file); }, [&] { return megabytesInUse() - before; },
+        "  and read it", 1, [&](int) { loaded = file.endsWith(u".vkd") ? openOlder(file) : files::load(file); }, [&] { return megabytesInUse() - before; },
         "of memory");
     if (!loaded) std::printf("    it cannot be read\n");
     return loaded ? 0 : 1;
@@ -55,10 +57,11 @@ void measureFiles(const Document &plan) {
     for (const auto &[what, ending] : {std::pair{"write DXF", "dxf"},
                                        {"write DWG", "dwg"},
                                        {"write the own format", "vdml"},
-                                       {"write it compressed", "vdcl"}}) {
+                                       {"write it compressed", "vdcl"},
+                                       {"write it for older versions", "vkd"}}) {
         const QString file = folder.filePath(QStringLiteral("plan.") + QLatin1String(ending));
         measure(
-            what, 1, [&](int) { files::save(plan, file); }, [&] { return double(QFileInfo(file).size()) / 1e6; },
+            what, 1, [&](int) { file.endsWith(u".vkd") ? saveOlder(plan, file) : void(files::save(plan, file)); }, [&] { return double(QFileInfo(file).size()) / 1e6; },
             "on disk");
         QProcess::execute(QCoreApplication::applicationFilePath(), {QStringLiteral("--open"), file});
     }
