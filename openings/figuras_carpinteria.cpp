@@ -36,6 +36,8 @@ template <class... Casos>
 struct Segun : Casos... {
     using Casos::operator()...;
 };
+template <class... Casos>
+Segun(Casos...) -> Segun<Casos...>; // clang needs to be told
 
 } // namespace
 

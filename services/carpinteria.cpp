@@ -73,6 +73,8 @@ template <class... Cases>
 struct Each : Cases... {
     using Cases::operator()...;
 };
+template <class... Cases>
+Each(Cases...) -> Each<Cases...>; // clang needs to be told
 
 QString thousandths(double length) {
     return QString::number(std::llround(length * 1000));

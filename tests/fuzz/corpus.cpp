@@ -1,6 +1,7 @@
 // Good files of each kind, for the readers to be given damaged ones: corpus FOLDER
 #include "../engine/sample_document.h"
 
+#include "escritura_vkd.h"
 #include "files/files.h"
 
 #include <QDir>
@@ -33,5 +34,9 @@ int main(int argc, char **argv) {
     save("dwg/full.dwg", full.document);
     save("dwg/small.dwg", small);
     write("patterns/a", "*BRICK,wall\n45,0,0,0,1,.5,-.5\nA,.5,-.2,[\"GAS\",STANDARD,S=.1],-.25\n");
+    QFile older(CASES "/legacy_format/planta.vkd");
+    good = older.open(QIODevice::ReadOnly) && good;
+    write("vkd/plan.vkd", older.readAll());
+    write("vkd/full.vkd", vkd::EscribeArchivo(vkd::Convierte(full.document, true).archivo));
     return good ? 0 : 1;
 }

@@ -1,5 +1,7 @@
 // One reader for each program: whatever it is given, it comes back with a message or a drawing.
+#include "escritura_vkd.h"
 #include "files/files.h"
+#include "lectura_vkd.h"
 
 #include <QFile>
 #include <QGuiApplication>
@@ -20,6 +22,11 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *bytes, std::size_t siz
     dxf::read(data);
 #elif defined(READ_dwg)
     dwg::read(data);
+#elif defined(READ_vkd) // and whatever came in goes out again
+    if (const Loaded read = vkd::Convierte(data)) {
+        const bool architecture = size % 2;
+        vkd::Convierte(vkd::EscribeArchivo(vkd::Convierte(*read.document, architecture).archivo));
+    }
 #else
     static const QTemporaryDir folder;
     QFile file(folder.filePath("a"));
