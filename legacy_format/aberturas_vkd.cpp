@@ -77,7 +77,7 @@ BlockId DefinePuerta(Document &documento, const Puerta &p) {
 BlockId DefineVentana(Document &documento, const Ventana &v) {
     const int tipo = static_cast<int>(v.tipo), hojas = static_cast<int>(v.hojas), lado = static_cast<int>(v.lado);
     const double largo = v.largo, grueso = v.grueso;
-    const double fondo = std::min(v.fondo != 0 ? double(v.fondo) : 0.05, grueso);
+    const double suyo = v.fondo != 0 ? double(v.fondo) : 0.05, fondo = grueso > 0 ? std::min(suyo, grueso) : suyo;
     const QString nombre = QString("VARKO_VE_%1%2_%3_%4_%5_20_%6")
                                .arg(tipo == 0   ? 2
                                     : tipo == 1 ? 3

@@ -504,7 +504,11 @@ private:
             Bloque suyo{.nombre = AbreviaNombreBloque(bloque), .borrado = std::move(borrado)};
             for (std::vector<Elemento> &grupo : deFuera)
                 std::ranges::move(grupo, std::back_inserter(suyo.elementos));
-            if (suyo.elementos.empty()) continue;
+            if (suyo.elementos.empty()) { // nor is there anything to insert
+                std::erase_if(grupos[Objetos],
+                              [&](const Elemento &e) { return std::get<Objeto>(e).nombre == suyo.nombre; });
+                continue;
+            }
             const Box caja = documento.extents(bloque.space);
             suyo.extension = {real(caja.min.x - base.x), real(caja.min.y - base.y), real(caja.max.x - base.x),
                               real(caja.max.y - base.y)};

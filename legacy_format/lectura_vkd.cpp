@@ -134,9 +134,9 @@ private:
     std::optional<Shape> figura(const Rayado &r) {
         std::vector<Vertex> borde = vertices(r.borde);
         const bool macizo = r.paso == Rayado::macizo;
-        if (borde.size() < 3 || !sensatos(r.angulo, r.paso) || (!macizo && r.paso <= 0)) return omite();
+        if (borde.size() < 3 || !sensatos(r.angulo, r.paso) || r.paso == 0) return omite();
         Fill relleno{.kind = Fill::Solid};
-        if (!macizo) relleno = {.kind = Fill::Lines, .angle = r.angulo, .scale = r.paso, .outline = false};
+        if (!macizo) relleno = {.kind = Fill::Lines, .angle = r.angulo, .scale = std::abs(r.paso), .outline = false};
         return Hatch{{Loop{std::move(borde)}}, relleno};
     }
     template <class E>
@@ -218,8 +218,11 @@ private:
     }
     void pon(const Objeto &o) {
         if (!sensatos(o.x, o.y, o.rotacion, o.escalaX, o.escalaY)) return void(omite());
-        const auto bloque = bloques.find(o.nombre);
-        const BlockId id = bloque == bloques.end() ? define(o.nombre, {}) : bloque->second;
+        if (!bloques.contains(o.nombre)) {
+            define(o.nombre, {});
+            destino.note(Skipped, Traduce("Falta el bloque") + ' ' + files::fromCodePage(o.nombre, ansi).trimmed());
+        }
+        const BlockId id = bloques[o.nombre];
         const double ambas = double(o.escalaX) * o.escalaY; // how the oldest files mean it
         archivo.version == '3' ? inserta(id, o, ambas, ambas) : inserta(id, o, o.escalaX, o.escalaY);
     }
@@ -231,6 +234,7 @@ private:
     // The lines that close the wall at both ends of an opening.
     template <class A>
     void ponMochetas(const A &a) {
+        if (a.grueso == 0) return;                                // it stands in no wall
         const int color = static_cast<int>(a.colorMocheta) % 256; // 0: the opening's
         const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : a.trazo.color), a.trazo.capa};
         const Point grueso{a.grueso * std::sin(a.rotacion), -a.grueso * std::cos(a.rotacion)};
@@ -242,7 +246,7 @@ private:
     static bool valeAbertura(const A &a) {
         return sensatos(a.x, a.y, a.otraX, a.otraY, a.rotacion, a.espejo, a.grueso, a.tipo, a.lado, a.fondo,
                         a.colorMocheta) &&
-               a.grueso > 0 && a.fondo >= 0;
+               a.grueso >= 0 && a.fondo >= 0;
     }
     void pon(const Puerta &p) {
         const bool hueco = std::trunc(p.tipo) == Puerta::hueco;
@@ -258,7 +262,7 @@ private:
     }
     void pon(Armario a) {
         if (!sensatos(a.x, a.y, a.otraX, a.otraY, a.rotacion, a.espejo, a.hoja, a.grueso, a.tipo, a.colorMocheta) ||
-            a.grueso <= 0 || a.hoja <= 0 || !(std::abs(a.hojas) < 1000))
+            a.grueso < 0 || a.hoja <= 0 || !(std::abs(a.hojas) < 1000))
             return void(omite());
         a.rotacion += static_cast<float>(pi);
         ponMochetas(a);

@@ -139,6 +139,8 @@ QString filtroAbrir() {
     QStringList finales{"*.vdml", "*.vdcl", "*.vdf", "*.vdi", "*.dwg", "*.dxf"};
     for (const auto &[final, lector] : FIni->registro.lectores)
         finales += "*." + final;
+    for (const QString &final : QStringList(finales)) // what comes from elsewhere may shout
+        finales += final.toUpper();
     return textos::ArchivosDeDibujo + " (" + finales.join(' ') + ")";
 }
 
@@ -280,8 +282,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
 }
 
 void AbreDibujo(const QString &desde) {
-    const QString ruta =
-        QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpetaActual : desde, filtroAbrir());
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpetaActual : desde,
+                                                      filtroAbrir(), nullptr, QFileDialog::HideNameFilterDetails);
     if (!ruta.isEmpty()) abre(ruta);
 }
 

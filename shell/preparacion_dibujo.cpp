@@ -41,7 +41,7 @@ void leeReferenciasExternas(Document &documento) {
 
 // Our own formats keep the background; what comes from elsewhere gets the user's.
 void ponFondo(Document &documento) {
-    const QString nombre = documento.fileName();
+    const QString nombre = documento.fileName().toLower();
     if (nombre.endsWith(".dwg") || nombre.endsWith(".dxf") || nombre.endsWith(".vkd"))
         documento.change(documento.activeLayout(), [](Layout &modelo) {
             modelo.background = RojoAzul(static_cast<std::uint32_t>(ajustes.ColorFondo));

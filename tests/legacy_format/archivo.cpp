@@ -238,8 +238,9 @@ TEST(LecturaVkd, BlocksAndPillars) {
     EXPECT_NE(all[1]->as<Insert>()->block, mesa.block);
     EXPECT_TRUE(d.entities(d.blocks()[all[2]->as<Insert>()->block].space).empty());
     EXPECT_EQ(d.blocks()[all[3]->as<Insert>()->block].name, "VARKO_PI_300_400");
-    ASSERT_EQ(read.messages.size(), 1u);
-    EXPECT_EQ(read.messages[0].problem, files::Loaded::Problem::Damaged);
+    ASSERT_EQ(read.messages.size(), 2u);
+    EXPECT_EQ(read.messages[0].detail, "Falta el bloque nada");
+    EXPECT_EQ(read.messages[1].problem, files::Loaded::Problem::Damaged);
 }
 
 } // namespace
