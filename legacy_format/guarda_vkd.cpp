@@ -49,23 +49,36 @@ void cuentaLoQueSePierde(const vkd::Convertido &convertido) {
 bool dejaCopia(const Document &documento) {
     Document copia(documento);
     FIni->registro.antesDeGuardar(copia);
-    const engine::files::Saved guardada = engine::files::save(copia, copiaSeguridad());
-    if (!guardada)
+    const auto guarda = [&](const engine::files::Progress &progreso) {
+        return engine::files::save(copia, copiaSeguridad(), progreso);
+    };
+    const engine::files::Saved guardada = Trabajo(Traduce("Guardando: ") + "_gravkd.vdml").aparte(guarda);
+    if (!guardada && !guardada.error.isEmpty()) // else the user has stopped it
         Avisa(textos::DibujoNoGrabado + "\n\n" + QDir::toNativeSeparators(copiaSeguridad()) +
               "\nError: " + guardada.error);
     return guardada.done;
 }
 
+bool esAntiguo(const QString &ruta) {
+    return ruta.endsWith(".vkd", Qt::CaseInsensitive);
+}
+
 // A drawing that came from such a file goes back there. Empty: the user wants none.
 QString eligeNombre(const TForm1 &dibujo) {
     const QFileInfo suyo(dibujo.fichero());
-    if (suyo.suffix().compare("vkd", Qt::CaseInsensitive) == 0) return dibujo.fichero();
+    if (esAntiguo(dibujo.fichero())) return dibujo.fichero();
     QFileDialog dialogo(FIni, Traduce("Grabar"), dibujo.sinNombre() ? QString() : suyo.absolutePath(),
                         textos::ArchivosDeDibujo + " VARKO (*.vkd *.VKD)");
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
     dialogo.setDefaultSuffix("vkd");
     dialogo.selectFile(suyo.completeBaseName());
-    return dialogo.exec() == QDialog::Accepted ? dialogo.selectedFiles().constFirst() : QString();
+    if (dialogo.exec() != QDialog::Accepted) return {};
+    const QString elegida = dialogo.selectedFiles().constFirst(),
+                  ruta = esAntiguo(elegida) ? elegida : elegida + ".vkd";
+    const bool vale =
+        ruta == elegida || !QFileInfo::exists(ruta) || // the dialog has asked for the other name
+        Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
+    return vale ? ruta : QString();
 }
 
 } // namespace

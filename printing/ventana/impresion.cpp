@@ -356,7 +356,10 @@ void TFimpresion::eligeVentana() {
 }
 
 void TFimpresion::eligeBloque() {
-    const BlockId elegida = EligeBloque(dibujo, elegido.cajetin.bloque);
+    QString actual = elegido.cajetin.bloque;
+    if (actual.isEmpty() && documento.blocks().find(ultimo.cajetin.bloque))
+        actual = ultimo.cajetin.bloque; // a new sheet is likely to get that of the last one
+    const BlockId elegida = EligeBloque(dibujo, actual);
     if (!elegida) return;
     cambia([&](AjustesImpresion &a) {
         a.cajetin.bloque = documento.blocks()[elegida].name;
