@@ -444,16 +444,20 @@ private:
         return dot(otra - i.position, x) > 0 ? abajo : -abajo;
     }
 
-    // Gaps without anything in them: their jambs alone.
+    // Gaps without anything in them: their jambs alone. Those of curved walls are plain lines.
     void ponHuecos(const std::vector<EntityPtr> &entidades) {
         for (const EntityPtr &e : entidades) {
             const Line *una = EsMocheta(*e) && !mochetas.contains(e->id) ? e->as<Line>() : nullptr;
             const EntityPtr pareja = una ? EntidadEnlazada(documento, *e) : nullptr;
-            const Line *otra = pareja ? pareja->as<Line>() : nullptr;
-            if (!otra) continue;
+            if (!pareja) continue;
+            const Line *otra = pareja->as<Line>();
+            const Point hacia = una->end - una->start, suya = otra ? otra->end - otra->start : Point{};
+            if (std::abs(std::abs(dot(hacia, suya)) - dot(hacia, hacia)) > 1e-5 * length(hacia)) {
+                anade(Figuras, Recta{tramo(*una), trazo(*e), alturas(*e)});
+                continue;
+            }
             mochetas.insert(pareja->id);
-            const Point hacia = una->end - una->start;
-            const Point enfrente = dot(hacia, otra->end - otra->start) < 0 ? otra->end : otra->start;
+            const Point enfrente = dot(hacia, suya) < 0 ? otra->end : otra->start;
             anade(Puertas, Puerta{.rotacion = real(std::atan2(hacia.x, -hacia.y)),
                                   .x = real(una->start.x),
                                   .y = real(una->start.y),
