@@ -218,7 +218,10 @@ private:
                     const std::vector<std::vector<Point>> &bordes) {
         if (!relleno) return false;
         if (relleno->mask) {
-            if (enBloque && e.properties().has(etiqueta::ZonaBorrado)) borrado = puntos(bordes.front(), base);
+            if (!enBloque)
+                pierde(Traduce("Zona de borrado"));
+            else if (e.properties().has(etiqueta::ZonaBorrado) && !bordes.empty())
+                borrado = puntos(bordes.front(), base);
             return !relleno->outline;
         }
         if (relleno->kind == Fill::None) return false;
@@ -283,10 +286,7 @@ private:
         contorno.fill = relleno;
         ponFigura(e, std::move(contorno));
     }
-    void pon(const Entity &e, const Hatch &h) {
-        if (h.fill->mask || e.properties().has(etiqueta::ZonaBorrado)) return;
-        ponRelleno(Rayados, e, h.fill, contornos(h));
-    }
+    void pon(const Entity &e, const Hatch &h) { ponRelleno(Rayados, e, h.fill, contornos(h)); }
 
     // ---- Texts and dimensions
 
