@@ -1,5 +1,6 @@
 #include "tramas/contorno_elegido.h"
 
+#include "ajustes.h"
 #include "avisos.h"
 #include "cara.h"
 #include "caras_muro.h"
@@ -28,6 +29,7 @@ bool rodea(const Contorno &contorno, Point punto) {
 // Walls that almost meet close too, as far as the user can see. Where short pieces are drawn, that goes astray: of both
 // ways the one that encloses less is the room.
 std::optional<Polyline> recinto(const Document &documento, Id lado, double holgura) {
+    holgura = std::min(holgura, 0.02 / ajustes.metrosPorUnidad()); // seen from afar, walls are thinner than a pixel
     std::optional<Polyline> menor;
     for (const double esta : {0.0, holgura}) {
         auto contorno = ContornoRecinto(documento, lado, esta);

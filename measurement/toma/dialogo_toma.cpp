@@ -3,7 +3,9 @@
 #include "arbol.h"
 #include "consultas.h"
 #include "traduccion.h"
+#include "ventana_principal.h"
 
+#include <QDockWidget>
 #include <QRegularExpression>
 
 using namespace medicion;
@@ -88,4 +90,12 @@ void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &co
     QObject::connect(propias, &QAbstractButton::clicked, &dialogo, [=] {
         if (const QString como = nombre->currentText(); como.size() >= 3) pon(como.left(letras()).toUpper());
     });
+}
+
+bool EsperaToma(QDialog &dialogo) {
+    if (const auto *listas = FIni->findChild<QDockWidget *>("BarraMedicion"); listas && listas->isVisible()) {
+        dialogo.adjustSize();
+        dialogo.move(listas->mapToGlobal(listas->rect().center() - dialogo.rect().center()));
+    }
+    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
 }

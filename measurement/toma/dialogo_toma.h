@@ -27,3 +27,6 @@ struct ComboReferencia {
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,
                         QAbstractButton *propias, const QComboBox *nombre, const std::function<int()> &letras,
                         medicion::Modulo &modulo);
+
+// Over the lists of the measurement: what is measured stays in view in the drawing. True: he accepts.
+bool EsperaToma(QDialog &dialogo);

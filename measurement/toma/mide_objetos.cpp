@@ -40,7 +40,7 @@ bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
                                          {ui.CbObjetos, &ultimas.objetos},
                                          {ui.CbMarcar, &marca}})
         Recuerda(dialogo, casilla, *valor);
-    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
+    return EsperaToma(dialogo) && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
 }
 
 void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {

@@ -61,7 +61,7 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
     permite();
     for (const auto &[casilla, valor] : casillas)
         QObject::connect(casilla, &QAbstractButton::toggled, &dialogo, permite);
-    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
+    return EsperaToma(dialogo);
 }
 
 QString textoCorto(const Particion &particion) {

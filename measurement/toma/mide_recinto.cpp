@@ -72,7 +72,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     QObject::connect(ui.CbDescontar, &QCheckBox::clicked, &dialogo, [](bool si) {
         if (si) Avisa(textos::AtencionDuplicidadCarpinterias);
     });
-    return FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
+    return EsperaToma(dialogo);
 }
 
 void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {

@@ -20,26 +20,17 @@ QString orientacion(const ParteMuro &parte, double referencia) {
     return QString::number(grados < 180 ? grados : 0, 'f', 3);
 }
 
-// Moves what touches the group into it, until nothing more does. Gives the area that came.
-template <class T, class Contorno>
-double crece(std::vector<Polyline> &grupo, std::vector<T> &resto, Contorno contorno, auto &&tomada) {
-    double area = 0;
-    for (std::size_t i = 0; i < resto.size();) {
-        const Polyline &uno = contorno(resto[i]);
-        const bool toca =
-            std::ranges::any_of(grupo, [&](const Polyline &otro) { return !curves::intersections(uno, otro).empty(); });
-        if (!toca) {
-            ++i;
-            continue;
-        }
-        area += curves::area(uno);
-        grupo.push_back(uno);
-        tomada(resto[i]);
-        resto.erase(resto.begin() + std::ptrdiff_t(i));
-        i = 0;
+struct Trozo { // a piece of wall, or the area where some meet
+    Polyline contorno;
+    Box caja;
+    std::vector<Id> carpinterias{};
+
+    explicit Trozo(Polyline c) : contorno(std::move(c)), caja(curves::box(contorno).grown(1e-6)) {}
+    bool toca(const Trozo &otro) const {
+        return caja.min.x <= otro.caja.max.x && caja.min.y <= otro.caja.max.y && otro.caja.min.x <= caja.max.x &&
+               otro.caja.min.y <= caja.max.y && !curves::intersections(contorno, otro.contorno).empty();
     }
-    return area;
-}
+};
 
 } // namespace
 
@@ -47,42 +38,45 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
                                          const Referencias &referencias) {
     const double metros = ajustes.metrosPorUnidad();
     using Grupo = std::tuple<int, QString, QString>; // thickness, reference, direction
-    std::map<Grupo, std::vector<ParteMuro>> clases;
+    std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
         const auto milimetros = int(std::lround(parte.grueso * metros * 1000));
+        if (milimetros <= 0) continue;
         const bool dirigidas = !como.agrupa || como.orientacion;
-        if (milimetros > 0)
-            clases[{-milimetros, referencias(documento[parte.caras[0]]),
-                    dirigidas ? orientacion(parte, como.referencia) : QString()}]
-                .push_back(std::move(parte));
+        Trozo trozo(std::move(parte.contorno));
+        if (parte.hueco) trozo.carpinterias = HuecosDeRecinto(documento, trozo.contorno).aberturas;
+        grupos[{-milimetros, referencias(documento[parte.caras[0]]),
+                dirigidas ? orientacion(parte, como.referencia) : QString()}]
+            .push_back(std::move(trozo));
     }
+    std::vector<Trozo> uniones;
+    for (Polyline &area : muros.uniones)
+        uniones.emplace_back(std::move(area));
+
     std::vector<Particion> todas;
-    for (auto &[clase, resto] : clases)
+    for (auto &[grupo, resto] : grupos)
         while (!resto.empty()) {
-            Particion particion{
-                .milimetros = -std::get<0>(clase), .referencia = std::get<1>(clase), .orientacion = std::get<2>(clase)};
-            std::vector<Polyline> grupo;
+            const auto &[grueso, referencia, direccion] = grupo;
+            const auto fin = como.agrupa ? resto.end() : resto.begin() + 1;
+            std::vector<Trozo> juntos(resto.begin(), fin);
+            resto.erase(resto.begin(), fin);
+            // The group takes what touches it, until nothing more does.
+            for (std::size_t i = 0; i < juntos.size(); ++i)
+                for (std::vector<Trozo> *otros : {&resto, &uniones}) {
+                    const auto suyos = std::stable_partition(
+                        otros->begin(), otros->end(), [&](const Trozo &otro) { return !juntos[i].toca(otro); });
+                    juntos.insert(juntos.end(), suyos, otros->end());
+                    otros->erase(suyos, otros->end());
+                }
+
+            Particion particion{.milimetros = -grueso, .referencia = referencia, .orientacion = direccion};
             double area = 0;
-            const auto toma = [&](const ParteMuro &parte) {
-                if (!parte.hueco) return;
-                for (const Id id : HuecosDeRecinto(documento, parte.contorno).aberturas)
+            for (const Trozo &trozo : juntos) {
+                area += curves::area(trozo.contorno);
+                for (const Id id : trozo.carpinterias)
                     if (!std::ranges::count(particion.carpinterias, id)) particion.carpinterias.push_back(id);
-            };
-            const std::size_t primeras = como.agrupa ? resto.size() : 1;
-            for (std::size_t i = 0; i < primeras; ++i) {
-                area += curves::area(resto[i].contorno);
-                grupo.push_back(resto[i].contorno);
-                toma(resto[i]);
             }
-            resto.erase(resto.begin(), resto.begin() + std::ptrdiff_t(primeras));
-            for (double mas = 1; mas > 0; area += mas) {
-                mas = crece(
-                    grupo, resto, [](const ParteMuro &p) -> const Polyline & { return p.contorno; }, toma);
-                mas += crece(
-                    grupo, muros.uniones, [](const Polyline &p) -> const Polyline & { return p; },
-                    [](const Polyline &) {});
-            }
-            particion.largo = Redondeados(area * metros * metros * 1000 / particion.milimetros);
+            particion.largo = Redondeados(area * metros * metros * 1000 / -grueso);
             todas.push_back(std::move(particion));
         }
     return todas;
