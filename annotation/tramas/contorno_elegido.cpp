@@ -67,7 +67,7 @@ std::vector<Id> alrededor(const Document &documento, Point punto, const Filter &
 std::optional<Contorno> contornoAlrededor(const Document &documento, Point punto, double holgura) {
     const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
-    constexpr std::size_t intentos = 12; // columns and short walls may stand nearer
+    constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
     for (const Filter &filtro : {muros, curvas}) {
         std::vector<Id> ids = alrededor(documento, punto, filtro);
         ids.resize(std::min(ids.size(), intentos));

@@ -79,7 +79,8 @@ void anade(const Document &documento, Base &base, Ui::FSelAtributos &ui) {
                 Escribe(base, Lado::Proyecto, una);
         }))
         return;
-    ui.GridAsignaciones->setCurrentIndex(ui.GridAsignaciones->model()->index(primera, 0));
+    ui.GridAsignaciones->selectionModel()->setCurrentIndex(ui.GridAsignaciones->model()->index(primera, 0),
+                                                           QItemSelectionModel::ClearAndSelect);
     ui.GridAsignaciones->setFocus();
 }
 

@@ -5,14 +5,13 @@
 #include "arbol.h"
 #include "calidades.h"
 #include "cambios.h"
-#include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "particiones_medidas.h"
 #include "recinto_medido.h"
 #include "registro.h"
-#include "seleccion.h"
+#include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "ui_mide_particiones.h"
 #include "ventana_dibujo.h"
@@ -65,8 +64,8 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
 }
 
 QString textoCorto(const Particion &particion) {
-    if (particion.orientacion.isEmpty()) return QStringLiteral("Esp.%1").arg(particion.milimetros);
-    if (particion.orientacion == "Curva") return "Part.curva";
+    if (particion.orientacion.isEmpty()) return Traduce("Esp.%1").arg(particion.milimetros);
+    if (particion.orientacion == "Curva") return Traduce("Part.curva");
     if (ultimas.referido && particion.orientacion == "0.000") return ultimas.paralelo;
     if (ultimas.referido && particion.orientacion == "90.000") return ultimas.perpendicular;
     return particion.orientacion + u'°';
@@ -74,7 +73,7 @@ QString textoCorto(const Particion &particion) {
 
 qint64 anade(Base &base, const Document &documento, const Referencias &referencias, const Particion &particion,
              qint64 recinto) {
-    const QString texto = QStringLiteral("Partición de %1 mm.").arg(particion.milimetros);
+    const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
     CalidadDe(base, particion.referencia, texto);
     const qint64 id = GuardaParamento(base, {.IdRecinto = recinto,
                                              .Lo = particion.largo,
