@@ -1,6 +1,7 @@
 #include "particiones_medidas.h"
 
 #include "ajustes.h"
+#include "caras_muro.h"
 #include "geometry/curves.h"
 #include "lectura/huecos.h"
 #include "numeros.h"
@@ -14,8 +15,19 @@ namespace medicion {
 
 namespace {
 
-QString orientacion(const ParteMuro &parte, double referencia) {
-    if (parte.curva) return QStringLiteral("Curva");
+// What lies between two jambs belongs to the wall that it interrupts.
+EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
+    const EntityPtr propia = documento.find(parte.caras[0]);
+    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    if (parte.hueco)
+        for (const Id cara : parte.caras)
+            for (const Id id : documento.at(curves::start(documento[cara].shape), 1e-6, muros))
+                return documento.find(id);
+    return propia;
+}
+
+QString orientacion(const ParteMuro &parte, const Entity &muro, double referencia) {
+    if (muro.as<Arc>()) return QStringLiteral("Curva");
     const double grados = std::round(NormalizaAngulo(parte.orientacion - referencia) * 1000) / 1000;
     return QString::number(grados < 180 ? grados : 0, 'f', 3);
 }
@@ -45,8 +57,8 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
         const bool dirigidas = !como.agrupa || como.orientacion;
         Trozo trozo(std::move(parte.contorno));
         if (parte.hueco) trozo.carpinterias = HuecosDeRecinto(documento, trozo.contorno).aberturas;
-        grupos[{-milimetros, referencias(documento[parte.caras[0]]),
-                dirigidas ? orientacion(parte, como.referencia) : QString()}]
+        const EntityPtr muro = muroDe(documento, parte);
+        grupos[{-milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
             .push_back(std::move(trozo));
     }
     std::vector<Trozo> uniones;
@@ -63,8 +75,8 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
             // The group takes what touches it, until nothing more does.
             for (std::size_t i = 0; i < juntos.size(); ++i)
                 for (std::vector<Trozo> *otros : {&resto, &uniones}) {
-                    const auto suyos = std::stable_partition(
-                        otros->begin(), otros->end(), [&](const Trozo &otro) { return !juntos[i].toca(otro); });
+                    const auto suyos = std::stable_partition(otros->begin(), otros->end(),
+                                                             [&](const Trozo &otro) { return !juntos[i].toca(otro); });
                     juntos.insert(juntos.end(), suyos, otros->end());
                     otros->erase(suyos, otros->end());
                 }

@@ -81,7 +81,10 @@ private:
             const Point q = siguiente->alReves ? enfrente->end : enfrente->start;
             const auto tras = salida(q, Unidad(q - p), otra->id);
             if (!tras) return false;
-            tramos.push_back({{}, Line{p, q}});
+            const Cara &cara = ultimo.cara; // in a curved wall the opening is curved too
+            const bool curvo = cara.radio && EnLinea(cara, tras->cara), gira = curvo && ultimo.alReves;
+            tramos.push_back(
+                {{}, curvo ? Cara(gira ? q : p, gira ? p : q, cara.centro, cara.radio) : Cara(p, q), gira});
             return tramos.push_back(*tras), true;
         }
         const Point q = ultimo.alReves ? enfrente->start : enfrente->end; // round the open end of a wall
