@@ -152,7 +152,9 @@ bool Rejilla::event(QEvent *evento) {
 }
 
 void Rejilla::keyPressEvent(QKeyEvent *tecla) {
-    if (!lista || state() == EditingState) return tecla->ignore(); // what the cell's editor leaves over
+    const bool intro = tecla->key() == Qt::Key_Return || tecla->key() == Qt::Key_Enter;
+    // What the cell's editor leaves over; but Enter ends the cell, not the dialog.
+    if (!lista || state() == EditingState) return tecla->setAccepted(intro);
     const bool ultima = currentIndex().row() + 1 == lista->rowCount();
     switch (tecla->key()) {
     case Qt::Key_Return:
