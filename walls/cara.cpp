@@ -13,12 +13,22 @@ Shape entera(const Cara &cara) {
                       : Shape(Line{cara.start, cara.start + Unidad(cara.end - cara.start)});
 }
 
+// Its ends may be cut askew.
 bool contieneCurvo(const Muro &muro, Point p) {
     const auto &[a, b] = muro.caras;
     const double radio = distance(p, a.centro), margen = cerca / a.radio;
-    const double giro = normalAngle(angle(a.centro, p) - angle(a.centro, a.start) + margen);
-    return radio > std::min(a.radio, b.radio) - cerca && radio < std::max(a.radio, b.radio) + cerca &&
-           giro < Largo(a) / a.radio + 2 * margen;
+    if (radio < std::min(a.radio, b.radio) - cerca || radio > std::max(a.radio, b.radio) + cerca) return false;
+    const auto giro = [&](Point desde, Point hasta) { return angle(a.centro, hasta) - angle(a.centro, desde); };
+    const double largo = Largo(a) / a.radio, antes = std::min(std::remainder(giro(a.start, b.start), 2 * pi), 0.0),
+                 despues = std::max(std::remainder(giro(a.end, b.end), 2 * pi), 0.0);
+    if (normalAngle(giro(a.start, p) - antes + margen) > largo + despues - antes + 2 * margen) return false;
+    const auto dentro = [&](Point una, Point otra, double sentido) {
+        const Point corte = Unidad(otra - una), rumbo = RumboEn(a, una) * sentido;
+        return cross(corte, p - una) * (cross(corte, rumbo) > 0 ? 1 : -1) > -cerca;
+    };
+    const bool alPrincipio = std::abs(std::remainder(giro(a.start, p), 2 * pi)) < pi / 4;
+    const bool alFinal = std::abs(std::remainder(giro(a.end, p), 2 * pi)) < pi / 4;
+    return (!alPrincipio || dentro(a.start, b.start, 1)) && (!alFinal || dentro(a.end, b.end, -1));
 }
 
 } // namespace

@@ -25,3 +25,7 @@ double Franja::hondo(Point p) const {
     if (!cara.radio) return dot(p - origen, rumbo(p));
     return sentido * cara.radio * std::remainder(angle(cara.centro, p) - angle(cara.centro, origen), 2 * pi);
 }
+
+double Franja::hondo(Point p, double junto) const {
+    return cara.radio ? junto + std::remainder(hondo(p) - junto, 2 * pi * cara.radio) : hondo(p);
+}

@@ -14,9 +14,10 @@ public:
     std::optional<Muros> sinUno() {
         if (!hallaCentro()) return {};
         reune();
-        if (finales.size() < 3 || hayPartido()) return {};
-        if (!mismasCaras(dibuja(true), actual())) return {};
-        Muros sin = dibuja(false);
+        if (finales.size() < 3 || finales.size() > 5 || hayPartido() || !halla(vacio(), 0)) return {};
+        Muros sin = vacio();
+        for (std::size_t i = 0; i < finales.size(); ++i)
+            if (finales[i].muro != quitado.muro) sin = dibuja(sin, finales[i], puntos[i]);
         sin[quitado.muro] = muros[quitado.muro];
         return sin;
     }
@@ -57,8 +58,7 @@ private:
                 continue;
             }
             for (int cual = 0; cual < 2; ++cual)
-                if (!muro.cerrado[cual] && alli(en(a, cual)) && alli(en(b, cual)) && EstaEn(trazo(muro), centro))
-                    finales.push_back({m, cual});
+                if (!muro.cerrado[cual] && alli(en(a, cual)) && alli(en(b, cual))) finales.push_back({m, cual});
         }
         std::ranges::sort(finales,
                           [&](const Extremo &a, const Extremo &b) { return MasViejo(muros[a.muro], muros[b.muro]); });
@@ -81,22 +81,48 @@ private:
         return todos;
     }
 
-    // Each comes square to the point, and finds those before it.
-    Muros dibuja(bool todos) const {
-        Muros nuevos = muros;
+    Muros vacio() const {
+        Muros otros = muros;
         for (const std::size_t m : pasos)
-            nuevos[m].borrado = true;
-        for (const Extremo &fin : finales) {
-            nuevos[fin.muro].borrado = true;
-            for (Cara &cara : nuevos[fin.muro].caras)
-                (fin.cual ? cara.end : cara.start) = Pie(cara, centro);
+            otros[m].borrado = true;
+        for (const Extremo &fin : finales)
+            otros[fin.muro].borrado = true;
+        return otros;
+    }
+    // It comes square to its point, and finds those before it.
+    static Muros dibuja(Muros otros, const Extremo &fin, Point punto) {
+        otros[fin.muro].borrado = false;
+        for (Cara &cara : otros[fin.muro].caras)
+            (fin.cual ? cara.end : cara.start) = Pie(cara, punto);
+        return Une(std::move(otros), fin, punto);
+    }
+    // Where the user may have ended it: on the line or a face of an older one.
+    std::vector<Point> posibles(std::size_t cual) const {
+        std::vector<Point> todos;
+        const Cara mia = trazo(muros[finales[cual].muro]);
+        const auto anade = [&](const Cara &cara) {
+            const auto corte = Corte(mia, cara, centro);
+            if (corte && alli(*corte) && std::ranges::none_of(todos, [&](Point p) { return MismoPunto(p, *corte); }))
+                todos.push_back(*corte);
+        };
+        const std::size_t otros = std::max<std::size_t>(cual, 2); // the oldest: where the second one began
+        for (std::size_t i = 0; i < otros; ++i)
+            if (i != cual) anade(trazo(muros[finales[i].muro]));
+        for (std::size_t i = 0; i < cual; ++i)
+            for (const Cara &cara : muros[finales[i].muro].caras)
+                anade(cara);
+        return todos;
+    }
+    // The points that give what is there.
+    bool halla(const Muros &hasta, std::size_t cual) {
+        if (cual == finales.size()) return --intentos, mismasCaras(hasta, actual());
+        for (const Point p : posibles(cual)) {
+            puntos.resize(cual);
+            puntos.push_back(p);
+            if (halla(dibuja(hasta, finales[cual], p), cual + 1)) return true;
+            if (intentos <= 0) break;
         }
-        for (const Extremo &fin : finales) {
-            if (!todos && fin.muro == quitado.muro) continue;
-            nuevos[fin.muro].borrado = false;
-            nuevos = Une(nuevos, fin, centro);
-        }
-        return nuevos;
+        return false;
     }
 
     static bool mismasCaras(const Muros &unos, const Muros &otros) {
@@ -124,6 +150,8 @@ private:
     double alcance = 0; // of what belongs to the joint
     std::vector<Extremo> finales;
     std::vector<std::size_t> pasos;
+    std::vector<Point> puntos; // where the walls ended
+    int intentos = 300;
 };
 
 } // namespace

@@ -43,6 +43,7 @@ private:
     void abreAlLado(const Esquina &mia);
     void tapa();
     std::vector<Borde> bordes() const;
+    std::optional<Point> roce(const Cara &linea) const;
     std::vector<double> partes(const std::vector<Borde> &todos, Point lugar) const;
     std::optional<Luz> ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
                                double nivel) const;
@@ -175,12 +176,26 @@ std::vector<Apertura::Borde> Apertura::bordes() const {
     return todos;
 }
 
+// Where the strip only just reaches a face, since one of both bends away.
+std::optional<Point> Apertura::roce(const Cara &linea) const {
+    const Cara &mia = nuevas[0];
+    if (!mia.radio && !linea.radio) return {};
+    if (!linea.radio) return Pie(linea, mia.centro);
+    if (!mia.radio) return Pie(linea, Pie(mia, linea.centro));
+    const Point aparte = mia.centro - linea.centro;
+    if (length(aparte) < cerca) return {};
+    const Point radio = Unidad(aparte) * linea.radio, uno = linea.centro + radio, otro = linea.centro - radio;
+    return distance(uno, donde) < distance(otro, donde) ? uno : otro;
+}
+
 // Where the strip must be parted, so that each part lights one thing alone.
 std::vector<double> Apertura::partes(const std::vector<Borde> &todos, Point lugar) const {
     std::vector<double> cortes{0, franja.ancho, std::clamp(franja.lado(lugar), 0.0, franja.ancho)};
-    for (const Borde &borde : todos)
+    for (const Borde &borde : todos) {
         for (const Point p : {borde.linea.start, borde.linea.end})
             if (distance(p, lugar) < 4 * lejos + franja.ancho) cortes.push_back(franja.lado(p));
+        if (const auto p = roce(borde.linea)) cortes.push_back(franja.lado(*p));
+    }
     std::ranges::sort(cortes);
     std::vector<double> distintos{0};
     for (const double corte : cortes)
@@ -209,10 +224,15 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
         for (const Point p : Cortes(rayo, borde.linea)) {
             const double contra = dot(afuera(borde, p), franja.rumbo(p));
             if (std::abs(contra) < 1e-3) continue;
-            const auto a = Corte(bajo, borde.linea, p), b = Corte(alto, borde.linea, p);
+            const auto corta = [&](const Cara &orilla) {
+                const auto corte = Corte(orilla, borde.linea, p);
+                return corte ? corte : roce(borde.linea);
+            };
+            const auto a = corta(bajo), b = corta(alto);
             if (!a || !b || distance(*a, *b) > 8 * lejos) continue; // hardly askew: it would shine along the face
             const Luz luz{borde, ajusta(borde.linea, *a), ajusta(borde.linea, *b)};
-            cruces.push_back({luz, franja.hondo(p), franja.hondo(vecina ? luz.b : luz.a), contra < 0});
+            const double orden = franja.hondo(p);
+            cruces.push_back({luz, orden, franja.hondo(vecina ? luz.b : luz.a, orden), contra < 0});
         }
     // The light comes from the new wall's other end.
     const auto foco = [&](int cara) {
@@ -289,6 +309,10 @@ void Apertura::quitaSombra(Luz &una, Luz &otra) {
         const Point desde = alReves ? antes.a : antes.b;
         Point &hasta = alReves ? despues.b : despues.a;
         for (const Esquina &e : contorno.acabanEn(desde)) {
+            if (e.mismaCara(despues.borde.de) && !despues.borde.tapa) { // the light comes down on it behind its corner
+                hasta = desde;
+                return;
+            }
             const Point fin = contorno.en(e.otroExtremo());
             if (!MismoPunto(fin, hasta) &&
                 (despues.borde.tapa || !acabaEn(despues, fin) || (franja.lado(fin) > franja.lado(hasta)) != alReves))
@@ -308,6 +332,12 @@ bool Apertura::sobra(int cara, const Luz &luz) {
     if (borde.tapa && !MismoPunto(contorno.en(fin), esquina)) fin = fin.otraCara();
     if (!borde.tapa && MismoPunto(contorno.en(fin.otroExtremo()), esquina)) fin = fin.otroExtremo();
     if (contorno.cerrada(fin)) return false;
+    if (!MismoPunto(contorno.en(fin), esquina) && !borde.tapa) { // it bends away from the face that the other one meets
+        const Point desde = Pie(nuevas[cara], esquina), enfrente = Pie(nuevas[1 - cara], esquina);
+        acaba(cara, desde);
+        pasos.push_back({.caras = {Line{esquina, desde}, Line{enfrente, enfrente}}, .modelo = muros[fin.muro].ids[0]});
+        return true;
+    }
     if (libre(fin)) { // of a wall that ends there: a corner with its far face
         const Esquina lejana = borde.tapa ? fin : fin.otraCara();
         const auto corte = Corte(nuevas[cara], contorno.cara(lejana), esquina);
@@ -412,9 +442,10 @@ void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
     Point corte = Largo(otra) > cerca ? Pie(otra, bocas[0]) : otra.start;
     if (Largo(otra) > cerca && (otra.radio || nuevas[0].radio)) // with arcs: where the first face would cross it
         corte = Corte(nuevas[0], otra, bocas[0]).value_or(corte);
-    if (contorno.avance(enfrente.otroExtremo(), bocas[1]) < cerca)
+    const Esquina final = enfrente.otroExtremo();
+    if (contorno.avance(final, bocas[1]) < cerca || contorno.avance(final, corte) < cerca)
         corte = otra.end;
-    else if (contorno.avance(enfrente, bocas[0]) < cerca)
+    else if (contorno.avance(enfrente, bocas[0]) < cerca || contorno.avance(enfrente, corte) < cerca)
         corte = otra.start;
 
     Muro antes = muro, despues = muro;

@@ -1,0 +1,200 @@
+// Chance plans: a room, and straight and curved walls from one wall to another or into the open. Each new wall must
+// leave a clean drawing, come back by redo, and leave what was there when it is erased or undone. PLANS=5000
+// build/test_walls --gtest_filter='Azar*' tries that many. A few in a hundred still end otherwise than they began when
+// a wall is erased: where four meet beside a corner, a step may go.
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+using namespace engine;
+
+namespace {
+
+constexpr double near = 0.001, reach = 1; // of a joint
+
+std::vector<Muro> walls(const Document &document) {
+    std::vector<Muro> all;
+    for (const Id id : document.all({.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}))
+        if (const auto wall = MuroDe(document, id); wall && wall->ids[0] == id) all.push_back(*wall);
+    return all;
+}
+std::vector<Cara> faces(const Document &document) {
+    std::vector<Cara> all;
+    for (const Muro &wall : walls(document))
+        for (const Cara &face : wall.caras)
+            if (Largo(face) > cerca) all.push_back(face);
+    return all;
+}
+Point along(const Cara &face, double at) { // 0 to 1
+    return curves::pointAt(FormaDe(face), at * Largo(face));
+}
+
+struct Faults {
+    std::vector<Point> open{}; // face ends that meet none
+    int crossed = 0;
+};
+Faults faults(const Document &document) {
+    Faults found;
+    const std::vector<Cara> all = faces(document);
+    const auto ends = [](const Cara &face, Point p) {
+        return distance(face.start, p) < near || distance(face.end, p) < near;
+    };
+    for (const Cara &face : all)
+        for (const Point p : {face.start, face.end})
+            if (std::ranges::count_if(all, [&](const Cara &f) { return ends(f, p); }) == 1) found.open.push_back(p);
+    for (std::size_t i = 0; i < all.size(); ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            for (const Point p : curves::intersections(FormaDe(all[i]), FormaDe(all[j])))
+                found.crossed += !ends(all[i], p) && !ends(all[j], p);
+    return found;
+}
+
+// The same lines, however they are parted.
+bool sameLines(const std::vector<Cara> &some, const std::vector<Cara> &others) {
+    const auto covers = [](const std::vector<Cara> &all, const Cara &face) {
+        for (int i = 0; i <= 40; ++i)
+            if (const Point p = along(face, i / 40.); std::ranges::none_of(
+                    all, [&](const Cara &f) { return curves::nearest(FormaDe(f), p)->distance < near; }))
+                return false;
+        return true;
+    };
+    return std::ranges::all_of(some, [&](const Cara &f) { return covers(others, f); }) &&
+           std::ranges::all_of(others, [&](const Cara &f) { return covers(some, f); });
+}
+
+class Plan {
+public:
+    explicit Plan(unsigned seed) : random(seed) {
+        const double thickness = pick({0.15, 0.25, 0.4}), w = pick({5., 6., 8.}), h = pick({4., 5.});
+        side = pick({Lado::Izquierda, Lado::Derecha, Lado::Eje});
+        const std::array<Point, 4> corners{{{0, 0}, {w, 0}, {w, h}, {0, h}}};
+        for (int i = 0; i < 4; ++i)
+            EjecutaAccionEnMuro(document, {Line{corners[i], corners[(i + 1) % 4]}, thickness, side});
+    }
+
+    // What is wrong after one more wall; empty when all is well, or no place was found.
+    std::string draw() {
+        for (int tries = 0; tries < 200; ++tries)
+            if (const auto stroke = propose()) return check(*stroke);
+        return {};
+    }
+
+private:
+    template <class T>
+    T pick(std::initializer_list<T> of) {
+        return *(of.begin() + random() % of.size());
+    }
+    double between(double a, double b) { return std::uniform_real_distribution<>(a, b)(random); }
+
+    std::optional<Trazo> propose() {
+        const std::vector<Cara> all = faces(document);
+        const auto onFace = [&] {
+            const Cara &face = all[random() % all.size()];
+            return along(face, Largo(face) < 0.1 ? 0 : pick({0., 1., between(0, 1), between(0, 1)}));
+        };
+        const Point from = onFace();
+        toOpen = random() % 5 == 0;
+        to = toOpen ? from + Point{between(-3, 3), between(-3, 3)} : onFace();
+        Cara line{from, to};
+        if (random() % 2)
+            if (const auto arc = curves::arcOf(from, to, pick({-1, 1}) * between(0.05, 1))) {
+                line = *CaraDe(*arc);
+                const bool forward = distance(line.start, from) < near; // ends exactly where a face does
+                line.start = forward ? from : to, line.end = forward ? to : from;
+            }
+        const Trazo stroke{line, pick({0.07, 0.1, 0.15, 0.25}),
+                           side == Lado::Eje ? side : pick({Lado::Izquierda, Lado::Derecha})};
+        return fits(stroke, all) ? std::optional(stroke) : std::nullopt;
+    }
+    // On the way to its end it comes out of no wall again.
+    bool crosses(const Cara &line) const {
+        const std::vector<Muro> all = walls(document);
+        const double size = Largo(line);
+        for (const bool second : {false, true}) {
+            bool was = false;
+            for (double at = reach; at > 0; at -= 0.02) {
+                const Point p = along(line, second ? 1 - at / size : at / size);
+                const bool in = std::ranges::any_of(all, [&](const Muro &wall) { return ContieneMuro(wall, p); });
+                if (was && !in) return true;
+                was = in;
+            }
+        }
+        return false;
+    }
+    // It meets others only where it ends, and not almost along them.
+    bool fits(const Trazo &stroke, const std::vector<Cara> &all) const {
+        const double size = Largo(stroke.linea);
+        if (size < 2.5 * reach) return false;
+        const Muro wall = MuroSobre(stroke.linea, stroke.grueso, stroke.lado);
+        if (wall.borrado) return false;
+        const auto atEnd = [&](Point p) {
+            return std::ranges::any_of(std::array{stroke.linea.start, stroke.linea.end},
+                                       [&](Point end) { return distance(end, p) < reach && !(toOpen && end == to); });
+        };
+        if (crosses(stroke.linea) || crosses(wall.caras[0]) || crosses(wall.caras[1])) return false;
+        for (const Cara &face : all) {
+            for (const Cara &mine : {stroke.linea, wall.caras[0], wall.caras[1]})
+                for (const Point p : curves::intersections(FormaDe(mine), FormaDe(face)))
+                    if (!atEnd(p) || std::abs(cross(RumboEn(mine, p), RumboEn(face, p))) < 0.3) return false;
+            for (double at = 0.7 * reach / size; at < 1 - 0.7 * reach / size; at += 0.05)
+                if (curves::nearest(FormaDe(face), along(stroke.linea, at))->distance < 0.45) return false;
+        }
+        return !toOpen || std::ranges::none_of(
+                              all, [&](const Cara &f) { return curves::nearest(FormaDe(f), to)->distance < reach; });
+    }
+
+    std::string check(const Trazo &stroke) {
+        const std::vector<Cara> before = faces(document);
+        const Faults old = faults(document);
+        const Id made = EjecutaAccionEnMuro(document, stroke);
+        const std::vector<Cara> after = faces(document);
+        const Faults now = faults(document);
+        std::string wrong;
+        const auto within = [](const std::vector<Point> &all, Point p, double far) {
+            return std::ranges::any_of(all, [&](Point q) { return distance(p, q) < far; });
+        };
+        for (const Point end : now.open)
+            if (!within(old.open, end, near) && !(toOpen && distance(end, to) < reach)) wrong += " open";
+        if (now.crossed > old.crossed) wrong += " crossed";
+        document.undo();
+        if (faces(document) != before) wrong += " undone";
+        document.redo();
+        if (faces(document) != after) wrong += " redone";
+        RehaceExtremosMuro(document, made);
+        const bool onOpenEnd = within(old.open, stroke.linea.start, reach) || within(old.open, stroke.linea.end, reach);
+        if (!onOpenEnd && !sameLines(faces(document), before)) wrong += " erased"; // else it changed that one's length
+        document.undo();
+        if (faces(document) != after) wrong += " brought back";
+        if (wrong.empty()) return {};
+        std::ostringstream text;
+        const Cara &line = stroke.linea;
+        text << wrong << ": " << line.start.x << ' ' << line.start.y << " to " << line.end.x << ' ' << line.end.y
+             << " radius " << line.radio << " thickness " << stroke.grueso << " side " << int(stroke.lado);
+        return text.str();
+    }
+
+    std::mt19937 random;
+    Document document;
+    Lado side;
+    Point to;
+    bool toOpen = false; // it ends there alone
+};
+
+} // namespace
+
+TEST(Azar, Planos) {
+    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 100, last = plans ? plans : 150;
+    for (int seed = first; seed < last; ++seed) {
+        Plan plan(seed);
+        for (int wall = 0; wall < 5; ++wall)
+            if (const std::string wrong = plan.draw(); !wrong.empty()) {
+                ADD_FAILURE() << "plan " << seed << ", wall " << wall << wrong;
+                break;
+            }
+    }
+}
