@@ -6,6 +6,7 @@
 #include "comandos.h"
 #include "pide_datos.h"
 #include "registro.h"
+#include "render/printing.h"
 #include "seleccion.h"
 #include "textos_programa.h"
 #include "unidades.h"
@@ -60,11 +61,23 @@ void RegistraVista(Registro &registro) {
     escala(comando::ZoomReducir, 0.5);
     pon(comando::Encuadre, [](TForm1 &dibujo) { dibujo.MotorDibujo->askPan(); });
     pon(comando::ZoomVentana, zoomVentana);
-    pon(comando::ZoomTodo, extension, Rasgos::Directo);
+    pon(comando::ZoomTodo, ZoomTodo, Rasgos::Directo);
     pon(comando::ZoomExtension, extension, Rasgos::Directo);
     pon(comando::ZoomPrevio, [](TForm1 &dibujo) { dibujo.MotorDibujo->zoomPrevious(); });
     pon(comando::ZoomSeleccion, zoomSeleccion);
     registro.accion("TBEscalazoom", factorDeZoom);
+}
+
+void ZoomTodo(TForm1 &dibujo) {
+    const engine::Document &documento = dibujo.documento();
+    if (documento.space() == documento.model()) return dibujo.MotorDibujo->zoomExtents();
+    const auto hoja = engine::printing::place(documento, documento.activeLayout());
+    const engine::Transform alDibujo = hoja.toPaper.inverse();
+    const double borde = 0.03 * hoja.paper.height();
+    engine::Box todo = documento.extents(documento.space());
+    todo.add(alDibujo({-borde, -borde}));
+    todo.add(alDibujo({hoja.paper.width() + borde, hoja.paper.height() + borde}));
+    dibujo.MotorDibujo->zoomWindow(todo.min, todo.max);
 }
 
 double EscalaVista(const TForm1 &dibujo) {

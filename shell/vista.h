@@ -7,6 +7,7 @@ struct Registro;
 class TForm1;
 
 void RegistraVista(Registro &registro);
+void ZoomTodo(TForm1 &dibujo); // all that is drawn, and of a layout its sheet
 
 // The denominator N of 1/N: of the screen in the model, of the viewport that is worked in; 0 on a layout's paper.
 double EscalaVista(const TForm1 &dibujo);

@@ -202,6 +202,7 @@ private:
     void paintBackdrop();
     void paintGrid(QPainter &painter) const;
     void paintAxes(QPainter &painter) const;
+    void paintSheet(QPainter &painter) const;
     void paintGrips(QPainter &painter) const;
     void paintPointer(QPainter &painter) const;
     void paintSnap(QPainter &painter, const Snapped &snapped) const;

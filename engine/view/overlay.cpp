@@ -1,5 +1,6 @@
 // What a view paints: the drawing's picture, and over it grid, highlight, grips, previews, snap markers and cross-hair.
 // All of it in device pixels.
+#include "render/printing.h"
 #include "view/core.h"
 #include "view/grips.h"
 
@@ -180,6 +181,28 @@ void ViewCore::paintGrid(QPainter &painter) const {
     painter.drawPoints(dots);
 }
 
+// What lies beside the paper of a layout is in the shade.
+void ViewCore::paintSheet(QPainter &painter) const {
+    const LayoutId layout = document->activeLayout();
+    if (layout == document->layouts().at(0).id) return;
+    const printing::Sheet sheet = printing::place(*document, layout);
+    const Transform device = paperToDevice() * sheet.toPaper.inverse();
+    const double width = sheet.paper.width(), height = sheet.paper.height();
+    QPolygonF paper;
+    for (const Point corner : {Point{0, 0}, Point{width, 0}, Point{width, height}, Point{0, height}})
+        paper << crisp(ViewCore::device(device(corner)));
+    QPainterPath beside;
+    beside.addRect(QRectF(QPointF(), deviceSize()));
+    beside.addPolygon(paper);
+    beside.closeSubpath();
+    QColor color = contrast();
+    color.setAlpha(24);
+    painter.fillPath(beside, color);
+    color.setAlpha(110);
+    painter.setPen(QPen(color, ratio()));
+    painter.drawPolygon(paper);
+}
+
 // Which way x and y go, in the lower left corner.
 void ViewCore::paintAxes(QPainter &painter) const {
     const double unit = ratio(), arm = 32 * unit;
@@ -239,6 +262,7 @@ void ViewCore::paintBackdrop() {
     backdropStale = false;
     QPainter painter(&backdrop);
     painter.setRenderHint(QPainter::Antialiasing);
+    if (!previewOnly) paintSheet(painter);
     if (look.axes && !previewOnly) paintAxes(painter);
     clipToViewport(painter);
     paintGrid(painter);

@@ -16,6 +16,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QPointer>
+#include <QScreen>
 #include <QTableWidget>
 #include <QTimer>
 #include <QVBoxLayout>
@@ -88,7 +89,8 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
         pronto.start();
     });
     FIni->addDockWidget(Qt::LeftDockWidgetArea, this);
-    setVisible(ajustes.CuadroInformacion);
+    // On a first start a small screen keeps its room for the drawing.
+    setVisible(ajustes.CuadroInformacion && screen()->availableSize().width() >= 1440);
 }
 
 void CuadroInformacion::vigila(TForm1 *nuevo) {

@@ -11,6 +11,7 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "ventanas_papel.h"
+#include "vista.h"
 
 #include <QMenu>
 
@@ -47,23 +48,13 @@ void sincroniza(TForm1 &dibujo) {
         if (accion->property("soloPapel").toBool()) accion->setEnabled(abierta > 0);
 }
 
-// An empty sheet is shown whole.
-void muestraTodo(TForm1 &dibujo) {
-    const Document &documento = dibujo.documento();
-    if (!documento.entities(documento.space()).empty()) return dibujo.MotorDibujo->zoomExtents();
-    const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
-    const QSizeF hoja = papel.landscape ? papel.paperSize.transposed() : papel.paperSize;
-    const double unidades = papel.drawingUnits / papel.paperMm;
-    dibujo.MotorDibujo->zoomWindow({0, 0}, {hoja.width() * unidades, hoja.height() * unidades});
-}
-
 // A command that runs ends: it was begun somewhere else.
 void abre(TForm1 &dibujo, LayoutId presentacion) {
     Document &documento = dibujo.documento();
     FIni->ejecutor.boton(0);
     documento.activateViewport({});
     documento.activate(presentacion);
-    if (documento.view(documento.space()) == View{}) muestraTodo(dibujo);
+    if (documento.view(documento.space()) == View{}) ZoomTodo(dibujo);
     FIni->registro.presentacionCambiada(dibujo);
     sincroniza(dibujo);
     dibujo.MotorDibujo->setFocus();
@@ -80,7 +71,7 @@ void nueva(TForm1 &dibujo, bool copia) {
     FIni->registro.presentacionCreada(dibujo, creada);
     paso.commit();
     abre(dibujo, creada);
-    muestraTodo(dibujo);
+    ZoomTodo(dibujo);
 }
 
 void renombra(TForm1 &dibujo) {
