@@ -256,7 +256,7 @@ constexpr Menu menus[] = {
      "TBEscalazoom TBAngarrastre TBArrastrepolar TBBloqueoarrastrepolar | TBModoparticiones TBCaraesquina "
      "TBParticionesaejes"},
     {"Ventana1", "Ve&ntana", "Cascada MosaicoH Mosaico2 | CerrarT | >Ventanas1"},
-    {"Ayuda1", "Ay&uda", "AccAyuda Acerca"},
+    {"Ayuda1", "A&yuda", "AccAyuda Acerca"},
     {nullptr, nullptr, nullptr}, // what follows hangs in others
     {"Recientes", "Dibujos recientes", ""},
     {"Unidades1", "Unidades originales del dibujo", "Uni0 Uni1 Uni2 Uni3 Uni4"},
