@@ -107,6 +107,7 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
 // What may be typed, for whom nobody has told.
 QString comoSeResponde(const engine::DrawingView &vista) {
     if (vista.asks() == engine::Asks::Point || vista.asks() == engine::Asks::Distance) return textos::FormasDePunto;
+    if (vista.asks() == engine::Asks::Lines) return textos::FormaDeTerminarLineas;
     return vista.asking() ? QString(textos::FormaDeTerminar) : QString();
 }
 
@@ -141,7 +142,8 @@ void atiende(TForm1 &dibujo) {
         if (ejecutor().enMarcha()) FIni->registro.punteroMovido(dibujo, punto);
     });
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista](const QString &texto) {
-        FIni->MuestraIndicacion(texto);
+        const bool escribe = vista.asks() == engine::Asks::Line || vista.asks() == engine::Asks::Lines;
+        FIni->MuestraIndicacion(escribe ? QString(textos::EscribaTexto) : texto);
         FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));
     });
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {

@@ -17,6 +17,8 @@ inline constexpr Texto IndicarAlturaFija{u"Indicar Altura Fija en mm"};
 
 inline constexpr Texto FormasDePunto{u"x;y   @dx;dy   distancia<ángulo"};
 inline constexpr Texto FormaDeTerminar{u"Intro o botón derecho: terminar"};
+inline constexpr Texto EscribaTexto{u"Escriba el texto"};
+inline constexpr Texto FormaDeTerminarLineas{u"Clic o Ctrl+Intro: terminar"};
 
 // Questions
 inline constexpr Texto VolverAVersionGuardada{u"¿Quiere volver a la versión guardada de "};

@@ -25,6 +25,7 @@
 #include "vista_bloque.h"
 
 #include <QFileDialog>
+#include <QGuiApplication>
 #include <QPushButton>
 
 using namespace engine;
@@ -54,7 +55,7 @@ public:
         ui.CheckGrabar->setChecked(grabar);
         ui.CheckColorBloque->setChecked(porBloque);
         for (const Block &bloque : documento.blocks())
-            if (EsBloqueUsuario(bloque.name)) ui.ComboObjetos->addItem(bloque.name);
+            if (ofrece(bloque)) ui.ComboObjetos->addItem(bloque.name);
         ui.ComboObjetos->model()->sort(0);
         ui.ComboObjetos->setCurrentText(NombreBloqueLibre(documento));
         elegidas = seleccionaAntes();
@@ -75,6 +76,7 @@ private:
     std::vector<Id> seleccionaAntes() const {
         return dibujo.MotorDibujo->grips().empty() ? std::vector<Id>{} : SeleccionaEntidades(*dibujo.MotorDibujo);
     }
+    bool ofrece(const Block &bloque) const { return todos || EsBloqueUsuario(bloque.name); }
     bool sustituyendo() const { return ui.PageControl1->currentWidget() == ui.TabSustituir; }
     QString nombre() const { return ui.ComboObjetos->currentText(); }
     BlockId existente() const { return documento.blocks().id(nombre()); }
@@ -131,7 +133,7 @@ private:
         const QSignalBlocker callada(ui.ComboSustituir);
         ui.ComboSustituir->clear();
         for (const Block &bloque : documento.blocks())
-            if (EsBloqueUsuario(bloque.name) && bloque.id != hay) ui.ComboSustituir->addItem(bloque.name);
+            if (ofrece(bloque) && bloque.id != hay) ui.ComboSustituir->addItem(bloque.name);
         ui.ComboSustituir->model()->sort(0);
         ui.ComboSustituir->setCurrentIndex(-1);
         muestraNuevo();
@@ -217,6 +219,8 @@ private:
 
     TForm1 &dibujo;
     Document &documento;
+    // A click with Ctrl on the tool offers the program's own blocks too.
+    const bool todos = QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
     std::vector<Id> elegidas;
     Point base{};
     Document caja; // the replacement, as it was read

@@ -140,7 +140,7 @@ private:
 
     void elimina() {
         const QString nombre = ui.ListaGrupos->selectedItems().front()->text();
-        if (!Pregunta(textos::SeVaAEliminarGrupo + '\n' + nombre)) return;
+        if (!PreguntaSeguir(textos::SeVaAEliminarGrupo + '\n' + nombre)) return;
         BorraGrupo(documento, nombre);
         for (Layer &capa : capas)
             QuitaEstado(capa, nombre);

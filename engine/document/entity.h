@@ -207,11 +207,22 @@ struct Text {
     VAlign vertical = VAlign::Baseline;
     friend bool operator==(const Text &, const Text &) = default;
 };
+// How the letters of a multi-line text look from one of them on, until the next such place.
+struct LetterLook {
+    std::int32_t from = 0;
+    float height = 1;       // to that of the text
+    float widthFactor = 0;  // 0: the style's
+    Color color = 0;        // 0: the entity's
+    std::uint8_t look = 0;  // as in text styles, and added to theirs
+    QString font{};         // empty: the style's
+    friend bool operator==(const LetterLook &, const LetterLook &) = default;
+};
 // Several lines, wrapped at a width when it is above 0.
 struct MultilineText {
     Text text{{}, {}, 0, 0, 1, 0, {}, HAlign::Left, VAlign::Top};
     float width = 0;
     float lineSpacing = 1; // 1, 1.5 or 2
+    Rare<std::vector<LetterLook>> looks{};
     friend bool operator==(const MultilineText &, const MultilineText &) = default;
 };
 // Letters centred along the outside of an arc.

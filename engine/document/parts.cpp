@@ -117,12 +117,20 @@ std::vector<Entity> parts(const Document &document, const Entity &entity) {
         addInsert(document, entity, {}, all);
         return all;
     }
-    for (Shape &shape : shapesOf(document, entity.shape)) {
-        Entity part = entity;
+    const auto add = [&](Shape shape, Color color) {
+        Entity &part = all.emplace_back(entity);
         part.id = {};
         part.shape = std::move(shape);
-        all.push_back(std::move(part));
+        part.color = color;
+    };
+    const auto *lines = entity.as<MultilineText>();
+    if (lines && lines->looks && lines->text.fixedHeight == 0) {
+        for (auto &[text, color] : fonts::pieces(document, *lines))
+            add(std::move(text), color ? color : entity.color);
+        return all;
     }
+    for (Shape &shape : shapesOf(document, entity.shape))
+        add(std::move(shape), entity.color);
     return all;
 }
 

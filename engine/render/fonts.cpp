@@ -84,7 +84,7 @@ double heightOf(const Document &document, const Text &text, const TextStyle &sty
                                  : heightOr(document, text.height, style);
 }
 
-Run layOut(const Face &face, const TextStyle &style, QStringView string) {
+Run layOut(const Face &face, std::uint8_t look, QStringView string) {
     Run run;
     run.strokes = face.strokes;
     const struct Line {
@@ -92,8 +92,8 @@ Run layOut(const Face &face, const TextStyle &style, QStringView string) {
         double y;
     } lines[] = {{underline, -0.2}, {overline, face.ascent}, {strikeOut, 0.35}};
     double since[] = {-1, -1, -1}; // where each line began
-    if (style.look & TextStyle::Underline) since[0] = 0;
-    if (style.look & TextStyle::StrikeOut) since[2] = 0;
+    if (look & TextStyle::Underline) since[0] = 0;
+    if (look & TextStyle::StrikeOut) since[2] = 0;
     const auto end = [&](int line) {
         if (since[line] >= 0 && run.width > since[line]) run.bars.push_back({since[line], run.width, lines[line].y});
     };
@@ -113,27 +113,136 @@ Run layOut(const Face &face, const TextStyle &style, QStringView string) {
     return run;
 }
 
-// Text of one or more lines about its anchor: what boxes and letters have in common.
-struct Block {
-    const TextStyle &style;
+// Letters that look the same.
+struct Hand {
     const Face &face;
     double height, stretch; // of letters, and their width to height
-    std::vector<QString> lines;
-    std::vector<double> widths;
-    double first = 0, pitch = 0; // base line of the first line, and how far down the next one is
+    std::uint8_t look;
+    Color color = 0;
+
+    double measure(QStringView string) const { return fonts::measure(face, string) * height * stretch; }
+};
+double orOne(double factor) {
+    return factor > 0 ? factor : 1;
+}
+Hand handOf(const TextStyle &style, double height, const LetterLook &own) {
+    const std::uint8_t look = own.look | (own.font.isEmpty() ? style.look : 0);
+    return {own.font.isEmpty() && look == style.look
+                ? faceOf(style)
+                : face(own.font.isEmpty() ? style.font : own.font, look & TextStyle::Bold, look & TextStyle::Italic),
+            height * orOne(own.height), orOne(own.widthFactor > 0 ? own.widthFactor : style.widthFactor), look,
+            own.color};
+}
+
+struct Span {
+    qsizetype from, to;
+};
+// use(Span, const LetterLook &) for each stretch of one look; for an empty span as well.
+template <class Use>
+void eachLook(const MultilineText &text, Span span, Use use) {
+    static const LetterLook usual;
+    const std::vector<LetterLook> &looks = *text.looks;
+    auto next = std::upper_bound(looks.begin(), looks.end(), span.from,
+                                 [](qsizetype at, const LetterLook &look) { return at < look.from; });
+    do {
+        const qsizetype end = next == looks.end() ? span.to : std::min<qsizetype>(span.to, next->from);
+        use(Span{span.from, end}, next == looks.begin() ? usual : *std::prev(next));
+        span.from = end;
+    } while (span.from < span.to && next++ != looks.end());
+}
+
+// The lines of a text, as wrapped.
+std::vector<Span> spans(const Document &document, const MultilineText &text) {
+    const QStringView string = text.text.string;
+    const TextStyle &style = styleOf(document, text.text.style);
+    const double height = heightOr(document, text.text.height, style);
+    const auto measure = [&](qsizetype from, qsizetype to) {
+        double width = 0;
+        eachLook(text, {from, to}, [&](Span part, const LetterLook &look) {
+            width += handOf(style, height, look).measure(string.sliced(part.from, part.to - part.from));
+        });
+        return width;
+    };
+    const auto until = [&](QChar sign, qsizetype from, qsizetype end) {
+        const qsizetype at = string.indexOf(sign, from);
+        return at < 0 ? end : std::min(at, end);
+    };
+    std::vector<Span> lines;
+    for (qsizetype start = 0; start <= string.size();) {
+        const qsizetype end = until(u'\n', start, string.size());
+        Span line{start, text.width > 0 ? until(u' ', start, end) : end};
+        double width = line.to < end ? measure(line.from, line.to) : 0;
+        while (line.to < end) {
+            const qsizetype word = until(u' ', line.to + 1, end);
+            const double blank = measure(line.to, line.to + 1), wide = measure(line.to + 1, word);
+            if (width + blank + wide > text.width) {
+                lines.push_back(line);
+                line.from = line.to + 1;
+                width = wide;
+            } else {
+                width += blank + wide;
+            }
+            line.to = word;
+        }
+        lines.push_back(line);
+        start = end + 1;
+    }
+    return lines;
+}
+
+// Text of one or more lines about its anchor: what boxes and letters have in common.
+struct Block {
+    struct Piece {
+        QString string;
+        Hand hand;
+        std::size_t line;
+        double along, width; // from the line's beginning
+    };
+    struct Line {
+        double width = 0, height = 0; // of its highest letters
+        double base = 0;
+    };
+    const TextStyle &style;
     HAlign align;
     Transform place; // from about the anchor into the drawing
+    std::vector<Piece> pieces{};
+    std::vector<Line> lines{};
 
-    double left(std::size_t line) const {
-        const double width = widths[line];
-        return align == HAlign::Right ? -width : align == HAlign::Centre ? -width / 2 : 0;
+    void add(QString string, const Hand &hand) { // to the last line
+        Line &line = lines.back();
+        const double width = hand.measure(string);
+        pieces.push_back({std::move(string), hand, lines.size() - 1, line.width, width});
+        line.width += width;
+        line.height = std::max(line.height, hand.height);
     }
+    void stack(VAlign vertical, double spacing) {
+        const double descent = faceOf(style).descent;
+        for (std::size_t i = 1; i < lines.size(); ++i)
+            lines[i].base = lines[i - 1].base - linePitch * spacing * lines[i].height;
+        const double below = -lines.back().base;
+        const double first = vertical == VAlign::Top      ? -lines.front().height
+                             : vertical == VAlign::Middle ? (below - lines.front().height) / 2
+                             : vertical == VAlign::Bottom ? below + descent * lines.back().height
+                                                          : 0;
+        for (Line &line : lines)
+            line.base += first;
+    }
+
+    double left(const Line &line) const {
+        return align == HAlign::Right ? -line.width : align == HAlign::Centre ? -line.width / 2 : 0;
+    }
+    Transform turned() const {
+        return place * Transform{style.effects & TextStyle::Mirrored ? -1. : 1, 0, 0,
+                                 style.effects & TextStyle::UpsideDown ? -1. : 1};
+    }
+    Point start(const Piece &piece) const { return {left(lines[piece.line]) + piece.along, lines[piece.line].base}; }
     Corners corners() const {
+        const Face &face = faceOf(style);
         Box box;
-        for (std::size_t i = 0; i < lines.size(); ++i)
-            box.add({left(i), 0}), box.add({left(i) + widths[i], 0});
-        const double bottom = first - pitch * double(lines.size() - 1) - face.descent * height;
-        const double top = first + face.ascent * height;
+        for (const Line &line : lines)
+            box.add({left(line), 0}), box.add({left(line) + line.width, 0});
+        const double bottom = lines.back().base - face.descent * lines.back().height;
+        const double top = lines.front().base + face.ascent * lines.front().height;
         const double x = style.effects & TextStyle::Mirrored ? -1 : 1,
                      y = style.effects & TextStyle::UpsideDown ? -1 : 1;
         const Box shown({box.min.x * x, bottom * y}, {box.max.x * x, top * y});
@@ -141,59 +250,44 @@ struct Block {
                 place({shown.min.x, shown.max.y})};
     }
     std::vector<Run> runs() const {
-        const double x = style.effects & TextStyle::Mirrored ? -1 : 1,
-                     y = style.effects & TextStyle::UpsideDown ? -1 : 1;
         std::vector<Run> all;
-        for (std::size_t i = 0; i < lines.size(); ++i) {
-            Run run = layOut(face, style, lines[i]);
-            run.toDrawing = place * Transform{x, 0, 0, y} * Transform::move({left(i), first - pitch * double(i)}) *
-                            Transform{height * stretch, 0, height * std::tan(style.oblique), height};
+        for (const Piece &piece : pieces) {
+            const Hand &hand = piece.hand;
+            Run run = layOut(hand.face, hand.look, piece.string);
+            run.color = hand.color;
+            run.toDrawing =
+                turned() * Transform::move(start(piece)) *
+                Transform{hand.height * hand.stretch, 0, hand.height * std::tan(style.oblique), hand.height};
             all.push_back(std::move(run));
         }
         return all;
     }
 };
 
-Block block(const Document &document, const Text &text, double stretch, std::vector<QString> lines, double spacing,
-            double unitsPerMm) {
-    const TextStyle &style = styleOf(document, text.style);
-    const Face &face = faceOf(style);
-    Block block{style,
-                face,
-                heightOf(document, text, style, unitsPerMm),
-                stretch > 0 ? stretch : 1,
-                std::move(lines),
-                {},
-                0,
-                0,
-                text.horizontal,
-                {}};
-    for (const QString &line : block.lines)
-        block.widths.push_back(measure(face, line) * block.height * block.stretch);
-    block.pitch = linePitch * spacing * block.height;
-    const double below = block.pitch * double(block.lines.size() - 1);
-    switch (text.vertical) {
-    case VAlign::Top:
-        block.first = -block.height;
-        break;
-    case VAlign::Middle:
-        block.first = (below - block.height) / 2;
-        break;
-    case VAlign::Bottom:
-        block.first = below + face.descent * block.height;
-        break;
-    default:
-        break;
-    }
-    block.place = Transform::move(text.position) * Transform::rotate({}, text.rotation);
-    return block;
+Block block(const Document &document, const Text &text) {
+    return {styleOf(document, text.style), text.horizontal,
+            Transform::move(text.position) * Transform::rotate({}, text.rotation)};
 }
 Block block(const Document &document, const Text &text, double unitsPerMm) {
-    return block(document, text, text.widthFactor, {text.string}, 1, unitsPerMm);
+    Block block = fonts::block(document, text);
+    const TextStyle &style = block.style;
+    block.lines.emplace_back();
+    block.add(text.string,
+              {faceOf(style), heightOf(document, text, style, unitsPerMm), orOne(text.widthFactor), style.look});
+    block.stack(text.vertical, 1);
+    return block;
 }
 Block block(const Document &document, const MultilineText &text, double unitsPerMm) {
-    return block(document, text.text, styleOf(document, text.text.style).widthFactor, lines(document, text),
-                 text.lineSpacing > 0 ? text.lineSpacing : 1, unitsPerMm);
+    Block block = fonts::block(document, text.text);
+    const double height = heightOf(document, text.text, block.style, unitsPerMm);
+    for (const Span &line : spans(document, text)) {
+        block.lines.emplace_back();
+        eachLook(text, line, [&](Span part, const LetterLook &look) {
+            block.add(text.text.string.sliced(part.from, part.to - part.from), handOf(block.style, height, look));
+        });
+    }
+    block.stack(text.text.vertical, orOne(text.lineSpacing));
+    return block;
 }
 
 Letters joined(const std::vector<Run> &runs) {
@@ -254,7 +348,7 @@ std::vector<Run> runs(const Document &document, const ArcText &text) {
                  stretch = style.widthFactor > 0 ? style.widthFactor : 1;
     const double radius = text.radius + face.descent * height;
     if (text.radius <= 0) return {};
-    const Run whole = layOut(face, style, text.string);
+    const Run whole = layOut(face, style.look, text.string);
     const double middle = text.start + normalAngle(text.end - text.start) / 2;
     std::vector<Run> all;
     for (const Run::Letter &letter : whole.letters) {
@@ -286,34 +380,27 @@ double height(const Document &document, const Text &text, double unitsPerMm) {
 }
 
 std::vector<QString> lines(const Document &document, const MultilineText &text) {
-    const TextStyle &style = styleOf(document, text.text.style);
-    const Face &face = faceOf(style);
-    const double room =
-        text.width / (heightOr(document, text.text.height, style) * (style.widthFactor > 0 ? style.widthFactor : 1));
     std::vector<QString> lines;
-    for (const QString &paragraph : text.text.string.split(u'\n')) {
-        if (text.width <= 0) {
-            lines.push_back(paragraph);
-            continue;
-        }
-        const double blank = measure(face, u" ");
-        QStringList words = paragraph.split(u' ');
-        QString line = words.takeFirst();
-        double width = measure(face, line);
-        for (const QString &word : words) {
-            const double wide = measure(face, word);
-            if (width + blank + wide > room) {
-                lines.push_back(line);
-                line = word;
-                width = wide;
-            } else {
-                line += u' ' + word;
-                width += blank + wide;
-            }
-        }
-        lines.push_back(line);
-    }
+    for (const Span &line : spans(document, text))
+        lines.push_back(text.text.string.sliced(line.from, line.to - line.from));
     return lines;
+}
+
+std::vector<std::pair<Text, Color>> pieces(const Document &document, const MultilineText &text) {
+    const Block whole = block(document, text, 0);
+    std::vector<std::pair<Text, Color>> pieces;
+    for (const Block::Piece &piece : whole.pieces) {
+        if (piece.string.isEmpty()) continue;
+        Text own = text.text;
+        own.string = piece.string;
+        own.position = whole.turned()(whole.start(piece));
+        own.height = piece.hand.height;
+        own.widthFactor = float(piece.hand.stretch);
+        own.horizontal = HAlign::Left;
+        own.vertical = VAlign::Baseline;
+        pieces.emplace_back(std::move(own), piece.hand.color);
+    }
+    return pieces;
 }
 
 Letters letters(const Document &document, const Text &text, double unitsPerMm) {

@@ -20,6 +20,8 @@ Corners corners(const Document &document, const MultilineText &text, double unit
 double width(const Document &document, const QString &string, TextStyleId style, double height);
 double height(const Document &document, const Text &text, double unitsPerMm = 0); // what it is drawn with
 std::vector<QString> lines(const Document &document, const MultilineText &text);  // as wrapped
+// Its letters in texts of one line each and of one look, with their colours; 0: the entity's.
+std::vector<std::pair<Text, Color>> pieces(const Document &document, const MultilineText &text);
 
 // Letters as outlines (fonts of the system) or strokes (.shx), in drawing units.
 struct Letters {

@@ -154,7 +154,6 @@ std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &pla
     pen.color = drawn.color == colorByLayer   ? pen.layer.color
                 : drawn.color == colorByBlock ? place.owner.color
                                               : drawn.color;
-    if (pen.color < 1 || pen.color > 255) pen.color = 7;
     pen.weight = drawn.weight == weightByLayer   ? pen.layer.weight
                  : drawn.weight == weightByBlock ? place.owner.weight
                                                  : drawn.weight;
@@ -162,6 +161,11 @@ std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &pla
                    : drawn.linetype == linetypeByBlock ? place.owner.linetype
                                                        : drawn.linetype;
     pen.linetypeScale = drawn.linetypeScale;
+    return recoloured(pen, pen.color, place);
+}
+
+Plotter::Pen Plotter::recoloured(Pen pen, Color color, const Place &place) const {
+    pen.color = color < 1 || color > 255 ? 7 : color;
     pen.rgb = place.shade ? *place.shade : pen.layer.locked ? frame.locked : frame.colors[pen.color];
     return pen;
 }

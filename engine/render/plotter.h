@@ -79,6 +79,7 @@ private:
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
+    Pen recoloured(Pen pen, Color color, const Place &place) const;
 
     Ink inkOf(const Pen &pen) const;
     void trace(std::span<const Point> line, const Pen &pen, const Place &place);

@@ -21,8 +21,9 @@ void Plotter::text(const Text &text, const Pen &pen, const Place &place) {
     canvas.stroke(line, Ink{pen.rgb});
 }
 
-void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place) {
+void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &whole, const Place &place) {
     for (fonts::Run run : runs) {
+        const Pen pen = run.color ? recoloured(whole, run.color, place) : whole;
         run.toDrawing = place.toDevice * run.toDrawing;
         const auto device = [&](double x, double y) {
             const Point p = run.toDrawing({x, y});

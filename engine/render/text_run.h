@@ -21,6 +21,7 @@ struct Run {
     double width = 0;
     bool strokes = false;
     Transform toDrawing{};
+    Color color = 0; // 0: the entity's
 
     QPainterPath path(bool small = false) const; // in drawing units
 };

@@ -14,7 +14,8 @@ namespace engine {
 class ViewCore;
 
 // What an input takes from the keyboard beside its words. Where a point is asked, a distance goes towards the pointer.
-enum class Asks { Nothing, Words, Point, Distance, Angle, Number };
+// Line and Lines: a text is typed in its place; Enter ends a single line.
+enum class Asks { Nothing, Words, Point, Distance, Angle, Number, Line, Lines };
 enum class Band { None, Line, Rectangle, Circle };
 
 // Entities that follow the pointer. Cheaper than making new ones at every move.

@@ -10,6 +10,7 @@ namespace engine {
 
 TextInput::TextInput(ViewCore &view, const Text &shape, bool severalLines)
     : Input(view), format(shape), several(severalLines) {
+    asks = several ? Asks::Lines : Asks::Line;
     ownsKeys = true;
     showsCross = false;
     editor.setPlainText(format.string);

@@ -54,6 +54,10 @@ void TFmemo::agranda(int pixeles) {
 void TFmemo::muestra(const QString &fuente) {
     ui->Memo1->setFont(QFont(fuente));
     agranda(0);
+    // Beside the text dialog, as far as the screen has room.
+    const QRect vecino = parentWidget()->frameGeometry(), libre = screen()->availableGeometry();
+    adjustSize();
+    move(std::max(libre.left(), std::min(vecino.right() + 8, libre.right() - width())), vecino.top());
     show();
     ui->Memo1->setFocus();
 }

@@ -199,7 +199,9 @@ private:
                                             HAlign::Centre,
                                             VAlign::Bottom},
                                            3,
-                                           1.5f});
+                                           1.5f,
+                                           std::vector{LetterLook{0, 2, 0.75f, 4, TextStyle::Bold, "Arial"},
+                                                       LetterLook{7}, LetterLook{15, 1, 0, 0, TextStyle::Underline}}});
         add("text along an arc", ArcText{"Rotonda", {10, 25}, 3, 0.5, 2.5, 0.4, italic});
     }
 

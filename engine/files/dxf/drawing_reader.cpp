@@ -27,17 +27,14 @@ bool isDrawnByUs(const std::string &name) {
     return name.starts_with("*D") || name == "_NONE";
 }
 
-// Our texts of several lines have one colour: that in which theirs begin.
-std::optional<Color> firstColor(const Groups &text) {
-    const QByteArray content = text.text(text.has(3) ? 3 : 1);
-    for (qsizetype i = 0; i + 2 < content.size(); ++i) {
-        if (content[i] == '{') continue;
-        const qsizetype end = content.indexOf(';', i);
-        if (content[i] != '\\' || end < 0 || !QByteArrayView("ACFHQTWfp").contains(content[i + 1])) break;
-        if (content[i + 1] == 'C') return colorFrom(std::clamp(content.sliced(i + 2, end - i - 2).toInt(), 0, 256));
-        i = end;
-    }
-    return {};
+// A text of several lines that is all of one colour has it as its own, and can be given another.
+void takeColor(Entity &entity) {
+    auto *text = entity.as<MultilineText>();
+    if (!text || text->looks->size() != 1 || text->looks->front().from > 0) return;
+    LetterLook look = text->looks->front();
+    if (look.color) entity.color = std::exchange(look.color, Color(0));
+    text->looks.clear();
+    if (look != LetterLook()) text->looks = std::vector{look};
 }
 
 void liftFromPlane(Shape &shape, Point normal) {
@@ -258,7 +255,6 @@ void DrawingReader::take(const Object &object, Place &place) {
     entity.weight = weightFrom(g.integer(370, -1));
     entity.color =
         g.has(420) && !g.has(62) ? nearestColor(std::uint32_t(g.integer(420))) : colorFrom(g.integer(62, 256));
-    if (object.type == "MTEXT") entity.color = firstColor(g).value_or(entity.color);
     Extras extras;
     extras.thickness = g.real(39);
     if (!object.data.empty())
@@ -285,6 +281,7 @@ void DrawingReader::take(const Object &object, Place &place) {
         if (i > 0) one.entity.id = Id{freeId ? freeId++ : 0};
         one.entity.shape = std::move(shapes[i]);
         liftFromPlane(one.entity.shape, next.normal);
+        takeColor(one.entity);
         if (i == 0 && one.entity.as<Insert>() && g.integer(66))
             open = std::move(one); // its attributes follow
         else

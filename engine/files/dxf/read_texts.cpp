@@ -71,15 +71,17 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     QByteArray content; // a character may be cut in two
     for (const Group &part : g)
         if (part.code == 3 || part.code == 1) content += part.text;
-    const FormattedText formatted = withoutFormat(reading.text(content));
+    FormattedText formatted = withoutFormat(reading.text(content), g.real(40));
 
     MultilineText result;
     Text &text = result.text;
     text.string = formatted.plain;
     text.position = g.point(10);
-    text.height = (formatted.height > 0 ? formatted.height : g.real(40)) * formatted.heightFactor;
+    text.height = g.real(40);
+    if (formatted.looks.size() == 1 && formatted.looks[0].from == 0) // all of it
+        text.height *= std::exchange(formatted.looks[0].height, 1.f);
+    if (!formatted.looks.empty()) result.looks = std::move(formatted.looks);
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
-    if (formatted.widthFactor > 0) text.widthFactor = float(formatted.widthFactor);
     const Alignment alignment = attachmentFrom(g.integer(71, 1));
     text.horizontal = alignment.horizontal;
     text.vertical = alignment.vertical;

@@ -66,7 +66,7 @@ void write(const MultilineText &several, Object &o, Writing &writing) {
     o.add(41, double(several.width));
     o.add(71, attachmentTo({text.horizontal, text.vertical}));
     o.add(72, 5); // written as the style says
-    QByteArray content = encoded(withFormat(text.string));
+    QByteArray content = encoded(withFormat(text.string, *several.looks));
     for (; content.size() > 250; content.remove(0, 250))
         o.add(3, content.first(250));
     o.add(1, content);

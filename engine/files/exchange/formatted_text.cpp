@@ -1,92 +1,166 @@
 #include "files/exchange/formatted_text.h"
 
+#include "document/tables.h"
+#include "files/exchange/true_color.h"
+
 namespace engine::files {
 
-FormattedText withoutFormat(QStringView text) {
-    FormattedText result;
-    QString &out = result.plain;
-    out.reserve(text.size());
-    const auto argument = [&](qsizetype &i) { // up to its semicolon
-        const qsizetype from = i + 1, end = text.indexOf(u';', from);
-        i = end < 0 ? text.size() : end;
-        return text.sliced(from, i - from);
-    };
-    for (qsizetype i = 0; i < text.size(); ++i) {
-        const QChar c = text[i];
-        if (c == u'{' || c == u'}') continue;
-        if (c != u'\\' || i + 1 == text.size()) {
-            out += c;
-            continue;
+namespace {
+
+class FormatReader {
+public:
+    FormatReader(QStringView string, double whole) : text(string), height(whole) {}
+
+    FormattedText read() {
+        result.plain.reserve(text.size());
+        for (at = 0; at < text.size(); ++at) {
+            const QChar c = text[at];
+            if (c == u'{')
+                outer.push_back(now);
+            else if (c == u'}')
+                leaveGroup();
+            else if (c == u'\\' && at + 1 < text.size())
+                command(text[++at]);
+            else
+                put(text.sliced(at, 1));
         }
-        switch (text[++i].unicode()) {
+        return std::move(result);
+    }
+
+private:
+    void put(QStringView letters) {
+        now.from = result.looks.empty() ? 0 : result.looks.back().from;
+        if (now != (result.looks.empty() ? LetterLook() : result.looks.back())) {
+            now.from = std::int32_t(result.plain.size());
+            result.looks.push_back(now);
+        }
+        result.plain += letters;
+    }
+    void leaveGroup() {
+        if (outer.empty()) return;
+        now = outer.back();
+        outer.pop_back();
+    }
+    QStringView argument() { // up to its semicolon
+        const qsizetype from = at + 1, end = text.indexOf(u';', from);
+        at = end < 0 ? text.size() : end;
+        return text.sliced(from, at - from);
+    }
+    void line(std::uint8_t which, bool on) { now.look = std::uint8_t(on ? now.look | which : now.look & ~which); }
+
+    void command(QChar letter) {
+        switch (letter.unicode()) {
         case 'P':
         case 'X': // below the dimension line
         case 'N': // next column
-            out += u'\n';
-            break;
+            return put(u"\n");
         case '~':
-            out += QChar(QChar::Nbsp);
-            break;
+            return put(u"\u00a0");
         case '\\':
         case '{':
         case '}':
-            out += text[i];
-            break;
+            return put(text.sliced(at, 1));
         case 'L':
         case 'l':
-        case 'O':
-        case 'o':
+            return line(TextStyle::Underline, letter == u'L');
         case 'K':
         case 'k':
-            break; // lines below, above and through
+            return line(TextStyle::StrikeOut, letter == u'K');
+        case 'O':
+        case 'o':
+            return; // a line above
         case 'H': {
-            const QStringView value = argument(i);
-            if (!out.isEmpty()) break;
-            if (value.endsWith(u'x'))
-                result.heightFactor = value.chopped(1).toDouble();
-            else
-                result.height = value.toDouble();
-            break;
+            const QStringView value = argument();
+            const double size = value.endsWith(u'x') ? now.height * value.chopped(1).toDouble()
+                                : height > 0         ? value.toDouble() / height
+                                                     : 0;
+            if (size > 0) now.height = float(size);
+            return;
         }
         case 'W': {
-            const QStringView value = argument(i);
-            if (out.isEmpty() && !value.endsWith(u'x')) result.widthFactor = value.toDouble();
-            break;
+            const QStringView value = argument();
+            if (!value.endsWith(u'x')) now.widthFactor = std::max(0.f, value.toFloat());
+            return;
         }
         case 'F':
-        case 'f': {
-            const QStringView value = argument(i);
-            if (out.isEmpty()) result.font = value.first(std::max<qsizetype>(0, value.indexOf(u'|'))).toString();
-            break;
+        case 'f':
+            return font(argument().toString().split(u'|'));
+        case 'C': {
+            const int color = argument().toInt();
+            now.color = color > 0 && color < 256 ? Color(color) : Color(0);
+            return;
+        }
+        case 'c': { // blue, green, red
+            const std::uint32_t color = argument().toUInt();
+            now.color = nearestColor((color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF));
+            return;
         }
         case 'S': { // one above the other: a^b, a/b, a#b
-            QString parts = argument(i).toString();
+            QString parts = argument().toString();
             parts.replace(u'#', u'/').replace(u"^ "_qs, u"^"_qs).replace(u'^', u'/');
             while (parts.endsWith(u'/'))
                 parts.chop(1);
-            out += parts;
-            break;
+            return put(parts);
         }
         case 'Q':
         case 'T':
         case 'A':
-        case 'C':
-        case 'c':
         case 'p':
-            argument(i);
-            break;
+            argument();
+            return;
         default: // no format of theirs: it was meant as it stands
-            out += u'\\';
-            out += text[i];
+            put(text.sliced(at - 1, 2));
         }
     }
-    return result;
+    // Its name, and what is said of it: b1 bold, i1 italic.
+    void font(const QStringList &parts) {
+        now.font = parts.front();
+        line(TextStyle::Bold, parts.contains(u"b1"));
+        line(TextStyle::Italic, parts.contains(u"i1"));
+    }
+
+    QStringView text;
+    const double height;
+    qsizetype at = 0;
+    LetterLook now;
+    std::vector<LetterLook> outer;
+    FormattedText result;
+};
+
+QString commands(const LetterLook &look) {
+    QString out;
+    const auto has = [&](int which) { return (look.look & which) != 0; };
+    if (!look.font.isEmpty())
+        out += look.font.endsWith(u".shx", Qt::CaseInsensitive)
+                   ? u"\\F%1;"_qs.arg(look.font)
+                   : u"\\f%1|b%2|i%3;"_qs.arg(look.font).arg(has(TextStyle::Bold)).arg(has(TextStyle::Italic));
+    if (look.height != 1) out += u"\\H%1x;"_qs.arg(look.height);
+    if (look.widthFactor > 0) out += u"\\W%1;"_qs.arg(look.widthFactor);
+    if (look.color) out += u"\\C%1;"_qs.arg(look.color);
+    if (has(TextStyle::Underline)) out += u"\\L";
+    if (has(TextStyle::StrikeOut)) out += u"\\K";
+    return out;
 }
 
-QString withFormat(QStringView plain) {
+} // namespace
+
+FormattedText withoutFormat(QStringView text, double height) {
+    return FormatReader(text, height).read();
+}
+
+QString withFormat(QStringView plain, const std::vector<LetterLook> &looks) {
     QString out;
     out.reserve(plain.size() + 16);
-    for (const QChar c : plain) {
+    auto next = looks.begin();
+    bool inside = false;
+    for (qsizetype i = 0; i < plain.size(); ++i) {
+        for (; next != looks.end() && next->from <= i; ++next) {
+            if (inside) out += u'}';
+            const QString look = commands(*next);
+            inside = !look.isEmpty();
+            if (inside) out += u'{' + look;
+        }
+        const QChar c = plain[i];
         if (c == u'\n') {
             out += u"\\P";
         } else if (c == QChar(QChar::Nbsp)) {
@@ -96,6 +170,7 @@ QString withFormat(QStringView plain) {
             out += c;
         }
     }
+    if (inside) out += u'}';
     return out;
 }
 

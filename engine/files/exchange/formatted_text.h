@@ -1,19 +1,16 @@
 // Texts of several lines as DXF and DWG hold them: with \P for a new line, {…} for groups, \H…; for heights and so on.
 #pragma once
 
-#include <QString>
+#include "document/entity.h"
 
 namespace engine::files {
 
 struct FormattedText {
-    QString plain;           // lines divided by '\n'; a stacked fraction reads 1/2
-    double height = 0;       // where the text begins, when it says so; 0: it does not
-    double heightFactor = 1; // the same as a multiple
-    double widthFactor = 0;  // 0: it does not say
-    QString font;
+    QString plain; // lines divided by '\n'; a stacked fraction reads 1/2
+    std::vector<LetterLook> looks;
 };
-FormattedText withoutFormat(QStringView text);
-QString withFormat(QStringView plain);
+FormattedText withoutFormat(QStringView text, double height = 0); // the text's, where letters tell their own
+QString withFormat(QStringView plain, const std::vector<LetterLook> &looks = {});
 
 // In texts of one line and of several: ^J for a control character, "^ " for ^ itself.
 QString withoutCarets(QString text);

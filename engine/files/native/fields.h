@@ -96,10 +96,24 @@ void fields(A &a, Text &v) {
     a(9, v.vertical, VAlign::Baseline);
 }
 template <class A>
+void fields(A &a, LetterLook &v) {
+    a(1, v.from);
+    a(2, v.height, 1);
+    a(3, v.widthFactor);
+    a(4, v.color);
+    a(5, v.look);
+    a(6, v.font);
+}
+template <class A>
+void fields(A &a, std::vector<LetterLook> &v) {
+    a(1, v);
+}
+template <class A>
 void fields(A &a, MultilineText &v) {
     a(1, v.text);
     a(2, v.width);
     a(3, v.lineSpacing, 1);
+    a(4, v.looks);
 }
 template <class A>
 void fields(A &a, ArcText &v) {

@@ -115,9 +115,21 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
     const Loaded mirrored = read("0\nTEXT\n8\n0\n10\n9\n20\n0\n30\n0\n40\n2\n1\nPlanta\n71\n2\n");
     EXPECT_LT(mirrored.document->extents(mirrored.document->model()).max.x, 9.5) << "it runs to the left";
 
-    const Loaded red =
-        read("0\nMTEXT\n8\n0\n62\n3\n10\n0\n20\n0\n30\n0\n40\n1\n1\n{\\fArial|b0;\\C1;rojo \\C2;amarillo}\n");
-    EXPECT_EQ(red.document->entities(red.document->model()).at(0)->color, 1);
+    const auto lines = [](const char *content) {
+        return read("0\nMTEXT\n8\n0\n62\n3\n10\n0\n20\n0\n30\n0\n40\n0.5\n1\n" + QByteArray(content) + "\n");
+    };
+    const Loaded red = lines("{\\C1;\\H2x;rojo}");
+    const Entity whole = *red.document->entities(red.document->model()).at(0);
+    EXPECT_EQ(whole.color, 1);
+    EXPECT_EQ(whole.as<MultilineText>()->text.height, 1);
+    EXPECT_FALSE(whole.as<MultilineText>()->looks) << "it can be given another colour";
+    EXPECT_EQ(*first<MultilineText>(
+                   lines("Las {\\fArial|b1;\\C1;rojas \\H0.75;\\Ly grandes} y \\H2x;\\W0.7;las dem\\U+00E1s"))
+                   .looks,
+              (std::vector<LetterLook>{{4, 1, 0, 1, TextStyle::Bold, "Arial"},
+                                       {10, 1.5, 0, 1, TextStyle::Bold | TextStyle::Underline, "Arial"},
+                                       {19},
+                                       {22, 2, 0.7f}}));
 
     const Foreign leader = first<Foreign>(
         read("0\nLEADER\n8\n0\n71\n0\n72\n1\n10\n0\n20\n0\n30\n0\n10\n4\n20\n4\n30\n0\n10\n8\n20\n0\n30\n0\n"));

@@ -85,6 +85,25 @@ TEST_F(Fonts, LinesWrapAtWordsAndStackDownwards) {
     EXPECT_NEAR(twice - single, 2 * 5. / 3, 1e-6);
 }
 
+TEST_F(Fonts, LettersOfAMultilineTextLookDifferent) {
+    MultilineText text;
+    text.text = {QStringLiteral("Notas\nuna dos"), {0, 0}, 1, 0, 1, 0, style, HAlign::Left, VAlign::Top};
+    text.looks = std::vector{LetterLook{0, 2, 0, 1}, LetterLook{5}, LetterLook{10, 1, 0, 3}};
+    const auto parts = pieces(document, text);
+    ASSERT_EQ(parts.size(), 3);
+    EXPECT_EQ(parts[0].first.height, 2);
+    EXPECT_EQ(parts[0].first.position, (Point{0, -2}));
+    EXPECT_EQ(parts[0].second, 1);
+    EXPECT_NEAR(parts[1].first.position.y, -2 - 5. / 3, 1e-6) << "the second line is as high as its own letters";
+    EXPECT_EQ(parts[2].first.string, "dos");
+    EXPECT_NEAR(parts[2].first.position.x, width(document, QStringLiteral("una "), style, 1), 1e-6);
+
+    // They keep their looks when others are typed.
+    const Id id = document.add(text);
+    document.change(id, [](Entity &e) { e.as<MultilineText>()->text.string = "Notas\nuna y dos"; });
+    EXPECT_EQ(document[id].as<MultilineText>()->looks->back().from, 12);
+}
+
 // ---- Stroke fonts
 
 QByteArray number(int value) {
