@@ -271,10 +271,10 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
         return mensaje.problem == Damaged || mensaje.problem == Skipped || mensaje.problem == Stopped;
     });
     TForm1 &dibujo = en ? *en : FIni->anade();
+    dibujo.incompleto = incompleto;
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     dibujo.documento().setModified(false);
     dibujo.enDisco = cambiadoEnDisco(enDisco);
-    dibujo.incompleto = incompleto;
     // The program's own files bring the view in which they were left.
     if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) dibujo.MotorDibujo->zoomExtents();
     carpetaActual = QFileInfo(enDisco).absolutePath();

@@ -20,8 +20,10 @@ using namespace engine;
 
 namespace {
 
-// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing.
-void leeReferenciasExternas(Document &documento) {
+// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. A drawing
+// that opens without some of it must not go over its own file unasked.
+void leeReferenciasExternas(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
     const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
     std::vector<Block> referencias;
     for (const Block &bloque : documento.blocks())
@@ -33,6 +35,7 @@ void leeReferenciasExternas(Document &documento) {
         if (sitio == sitios.end()) {
             FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
             BorraInsercionesBloque(documento, bloque.id);
+            dibujo.incompleto = true;
         } else if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name)) {
             documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
         }
@@ -59,7 +62,7 @@ void prepara(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activate(documento.layouts().at(0).id);
     ponFondo(documento);
-    leeReferenciasExternas(documento);
+    leeReferenciasExternas(dibujo);
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);
