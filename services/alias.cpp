@@ -74,11 +74,15 @@ QString BuscaAlias(const QString &typed) {
     if (alias.empty() || typed.isEmpty()) return typed;
     const QString word = Mayusculas(typed);
     const auto own = std::ranges::find(alias, word, &Par::second);
-    return busca(claves, &Par::second, &Par::first, own == alias.end() ? word : own->first);
+    return TraduceComandoInverso(own == alias.end() ? word : own->first);
 }
 
 QString TraduceComando(const QString &keyword) {
     return busca(claves, &Par::first, &Par::second, keyword);
+}
+
+QString TraduceComandoInverso(const QString &typed) {
+    return busca(claves, &Par::second, &Par::first, Mayusculas(typed));
 }
 
 QStringList AliasRepetidos() {

@@ -15,5 +15,6 @@ bool GuardaAlias(
 
 // What a typed word stands for while no command runs; the word itself when it is neither alias nor translated keyword.
 QString BuscaAlias(const QString &typed);
-QString TraduceComando(const QString &keyword); // as the history shows it
-QStringList AliasRepetidos();                   // a warning for each pair of commands with the same alias
+QString TraduceComando(const QString &keyword);      // as the history shows it
+QString TraduceComandoInverso(const QString &typed); // the command's own keyword, in capitals
+QStringList AliasRepetidos();                        // a warning for each pair of commands with the same alias

@@ -74,7 +74,7 @@ void InterpretaEntrada(const QString &tecleado) {
         if (dibujo) dibujo->MotorDibujo->type({}); // as Enter in the drawing
         return;
     }
-    const int numero = ComandoConClave(texto);
+    const int numero = ComandoConClave(TraduceComandoInverso(texto));
     if (!dibujo) {
         ejecutor.boton(numero);
         return;
