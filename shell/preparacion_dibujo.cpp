@@ -20,8 +20,8 @@ using namespace engine;
 
 namespace {
 
-// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. A drawing
-// that opens without some of it must not go over its own file unasked.
+// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. A
+// drawing that opens without some of it must not go over its own file unasked.
 void leeReferenciasExternas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const QString carpeta = QFileInfo(documento.fileName()).path() + '/';

@@ -196,8 +196,8 @@ void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
 // One pixel in each column (or row) that the line passes, the one nearest to it at the column's middle. Counted in
 // whole numbers from the line's own start, so that a band paints the same pixels as its neighbour would.
 void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
-    // What was drawn with the mouse lies on the edge of a pixel, where the last digit would tell the side: it is another
-    // one when only a part of the picture is painted.
+    // What was drawn with the mouse lies on the edge of a pixel, where the last digit would tell the side: it is
+    // another one when only a part of the picture is painted.
     constexpr QPointF edge(1. / 4096, 1. / 4096);
     a += edge;
     b += edge;

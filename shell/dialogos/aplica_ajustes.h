@@ -10,8 +10,8 @@ class TForm1;
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
 // Dimensions measure in the unit in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento);
-// What is measured in a drawing without content, and what it shows, stays as large as it was when a drawing unit becomes
-// another one; `factor` units now are one before.
+// What is measured in a drawing without content, and what it shows, stays as large as it was when a drawing unit
+// becomes another one; `factor` units now are one before.
 void ConvierteMedidas(TForm1 &dibujo, double factor);
 
 // Settings hold colours of the screen as 0xBBGGRR, layouts as 0xRRGGBB.
