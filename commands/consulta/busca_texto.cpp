@@ -6,6 +6,7 @@
 #include "seleccion.h"
 #include "texto_entidad.h"
 #include "textos_ordenes.h"
+#include "textos_programa.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -54,11 +55,14 @@ void BuscaTexto(TForm1 &dibujo) {
 
     const auto sinResalte = qScopeGuard([&vista] { vista.setHighlight({}); });
     const std::vector<Id> elegidas = vista.grips();
+    bool encontrado = false;
     for (const Id id : elegidas.empty() ? documento.all() : elegidas) {
         const EntityPtr entidad = documento.find(id);
         const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
         if (!texto || !busqueda.coincide(texto->string)) continue;
+        encontrado = true;
         muestra(vista, *entidad);
         if (!quiereOtro(vista) || !dibujo.sigue()) return;
     }
+    if (!encontrado && !pedido->isEmpty()) FIni->AnadeHistorial(textos::NoEncontrado + *pedido);
 }
