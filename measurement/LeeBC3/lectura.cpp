@@ -232,9 +232,12 @@ private:
             descompuestas << item->IdPartida;
         }
 
-        for (QByteArrayView children = record.campo(2); !children.isEmpty();) {
+        // Newer files may say for each part what its percentages are taken of, in a field of their own.
+        const bool longer = record.campo(2).trimmed().isEmpty();
+        for (QByteArrayView children = record.campo(longer ? 3 : 2); !children.isEmpty();) {
             const QString name = sinMarca(Corta(children, '\\'));
             const Medida factor = Numero(Corta(children, '\\')), quantity = Numero(Corta(children, '\\'));
+            if (longer) Corta(children, '\\');
             if (name.startsWith(u'%')) continue;
             if (Capitulo *child = capitulos.busca(name)) {
                 // Chapters that contain each other would vanish from every list.

@@ -36,7 +36,9 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
         opcion->text = TextoDe(valor, columna.formato);
     opcion->displayAlignment = Qt::AlignVCenter | (EsNumero(columna.formato) ? Qt::AlignRight : Qt::AlignLeft);
 
-    if (!columna.editable) opcion->backgroundBrush = Oscuro() ? QColor(0x4A, 0x38, 0x38) : QColor(255, 224, 224);
+    // What can't be changed among what can be
+    if (!columna.editable && rejilla.registros()->definicion().cambia)
+        opcion->backgroundBrush = Oscuro() ? QColor(0x4A, 0x38, 0x38) : QColor(255, 224, 224);
     if (rejilla.viste) rejilla.viste(celda, *opcion);
     // The current row decides what the lists below show, so it stays marked.
     if (rejilla.currentIndex().row() == celda.row()) {

@@ -318,8 +318,13 @@ int Rejilla::ancho(int columna) const {
     const QByteArrayView campo = esta.campo;
     const int titulo = con(esta.titulo);
     switch (esta.formato) {
-    case Formato::Texto:
-        return std::max(con(campo == "Unidad" ? "m2" : "Paramento0"), titulo);
+    case Formato::Texto: {
+        if (campo == "Unidad") return std::max(con("m2"), titulo);
+        int mayor = std::max(con("Paramento0"), titulo);
+        for (int fila = 0; fila < lista->rowCount(); ++fila)
+            mayor = std::max(mayor, con(lista->valor(fila, esta.campo).toString()));
+        return std::min(mayor, con("Dormitorio principal"));
+    }
     case Formato::Codigo:
         return std::max(con(campo == "Referencia" ? "E11CTB020" : "IV-TIPO0"), titulo);
     case Formato::Memo:

@@ -132,8 +132,7 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
     else
         resumen.formula(ultima, 1, QString("=SUM(B2:B%1)").arg(ultima), total, deTotal);
     for (int i = 1; i < ultima && total; ++i)
-        resumen.formula(i, 2, QString("=B%1/B%2*100").arg(i + 1).arg(ultima + 1),
-                        Redondeados(importes[i - 1] / total * 100));
+        resumen.formula(i, 2, QString("=B%1/B%2*100").arg(i + 1).arg(ultima + 1), importes[i - 1] / total * 100);
     resumen.ancho(0, 65);
     resumen.ancho(1, 0, {.euros = true});
     resumen.ancho(2, 0);

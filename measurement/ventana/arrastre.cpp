@@ -54,17 +54,29 @@ std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, i
                                     : MueveObjeto(base, id, Nivel(nivel), sobre);
                            });
                        }};
-    if (suyo == nivel + 1)
-        return Llegada{a(ctrl, nombre), [=, &base] {
-                           return Haz(base, [&] {
-                               ctrl ? void(Copia(base, Nivel(suyo), id, sobre)) : Mueve(base, Nivel(suyo), id, sobre);
+    // What was dragged is the current row afterwards.
+    const auto lleva = [&base, id](Registros &lista, const std::function<qint64()> &accion) {
+        qint64 llevada = id;
+        if (!Haz(base, [&] { llevada = accion(); })) return false;
+        lista.ve(llevada);
+        return true;
+    };
+    if (suyo == nivel + 1) {
+        Registros &suya = suyo == 1 ? listas.T_Plantas : suyo == 2 ? listas.T_Recintos : listas.T_Paramentos;
+        return Llegada{a(ctrl, nombre), [=, &base, &suya] {
+                           return lleva(suya, [&] {
+                               if (ctrl) return Copia(base, Nivel(suyo), id, sobre);
+                               Mueve(base, Nivel(suyo), id, sobre);
+                               return id;
                            });
                        }};
+    }
     if (suyo != nivel || (!ctrl && id == sobre)) return {};
-    return Llegada{aqui(ctrl), [=, &base, padre = destino.padre()] {
-                       return Haz(base, [&] {
+    return Llegada{aqui(ctrl), [=, &base, &destino, padre = destino.padre()] {
+                       return lleva(destino, [&] {
                            const qint64 cual = ctrl ? Copia(base, Nivel(nivel), id, padre) : id;
                            Reordena(base, Nivel(nivel), cual, sobre);
+                           return cual;
                        });
                    }};
 }

@@ -117,6 +117,14 @@ TEST_F(ImportaBC3, PriceBaseArrivesWhole) {
     EXPECT_EQ(total(2), 7.5); // only a total, for an item by its second name
 }
 
+TEST_F(ImportaBC3, NewerFormOfContents) {
+    importa(Tarifa + QByteArray("~D|E01||MORTERO\\\\5\\%AUX;\\M1\\2\\3\\\\|"));
+    const auto parts = todo<PartidaDesc>();
+    ASSERT_EQ(parts.size(), 2u);
+    EXPECT_EQ(parts[0].Coeficiente, 5);
+    EXPECT_EQ(parts[1].Coeficiente, 6);
+}
+
 TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
     importa(Tarifa);
     EXPECT_EQ(importa(Tarifa).lineas, 0);
