@@ -1,5 +1,6 @@
 #include "archivo_vkd.h"
 #include "caras_muro.h"
+#include "escritura_vkd.h"
 #include "lectura_vkd.h"
 
 #include <gmock/gmock.h>
@@ -241,6 +242,44 @@ TEST(LecturaVkd, BlocksAndPillars) {
     ASSERT_EQ(read.messages.size(), 2u);
     EXPECT_EQ(read.messages[0].detail, "Falta el bloque nada");
     EXPECT_EQ(read.messages[1].problem, files::Loaded::Problem::Damaged);
+}
+
+// Read into a drawing and written from there.
+TEST(ArchivoVkd, EachRecordComesBackAsItWas) {
+    const QByteArray pen = hex("00750000"), openings = f({118, 2}), heights = f({2.1f, 2.65f});
+    const struct {
+        const char *what;
+        QByteArray record;
+    } cases[] = {
+        {"line", linea},
+        {"circle", f({2, 3, 4, 0.5f}) + trazo + ceros(8)},
+        {"arc", f({3, 1, 1, 3, 1, 2}) + trazo + ceros(16)},
+        {"door",
+         f({4, 0, 1, 0, 1.785f, 0, -1, 1, 0.735f, 0.25f, 2}) + pen + f({0, 0.07f}) + openings + f({0}) + heights},
+        {"two leaves",
+         f({4, 0, 1, 0, 2.35f, 0, 1, 0.6f, 0.7f, 0.25f, 3}) + pen + f({2, 0.07f}) + openings + f({0}) + heights},
+        {"gap", f({4, 0, 1, 0, 2, 0, 1, 1, 0.95f, 0.25f, 4}) + pen + f({0, 0, 0, 2, 0}) + heights},
+        {"window",
+         f({5, 0, 1, 0, 2.2f, 0, 1, 1.2f, 0.25f, 2, 2}) + pen + f({1, 0.05f}) + openings + f({0, 1}) + heights},
+        {"wardrobe", f({6, -float(pi), 1.935f, 0, 0, 0, 1, 0.6f, 0.25f, 3, 1}) + pen + ceros(8) + openings +
+                         f({0, 0.15f}) + heights},
+        {"wall", muro},
+        {"pillar", f({8, 0.3f, 0.4f, 1, 1, 0}) + trazo + f({0, 3})},
+        {"curve", f({9, 3}) + trazo + f({0, 0, 1, 3, 5, 2, 4, 2})},
+        {"hatch", rayado},
+        {"text", texto("Jard\xEDn", 2).first(20)}, // its width is kept as a ratio
+        {"curved wall", muroCurvo},
+        {"dimension", f({14, 2, 0.2f}) + ceros(4) + hex("00757500") + f({2, 0, 4, 3, 3, 4, 1, 3.1f, 0})},
+        {"mark", segnal},
+    };
+    for (const auto &[what, record] : cases) {
+        const auto read = vkd::Convierte(fichero(what == std::string("text") ? texto("Jard\xEDn", 2) : record));
+        ASSERT_TRUE(read);
+        const QByteArray written = vkd::EscribeArchivo(vkd::Convierte(*read.document, true).archivo);
+        EXPECT_TRUE(written.contains(record)) << what << '\n'
+                                              << record.toHex(' ').toStdString() << '\n'
+                                              << written.last(record.size() + 8).toHex(' ').toStdString();
+    }
 }
 
 } // namespace
