@@ -19,6 +19,8 @@
 
 using engine::Document;
 
+QString CarpetaVKD;
+
 namespace {
 
 vkd::Convertido convierte(const Document &documento, bool conservaArquitectura) {
@@ -67,8 +69,8 @@ bool esAntiguo(const QString &ruta) {
 QString eligeNombre(const TForm1 &dibujo) {
     const QFileInfo suyo(dibujo.fichero());
     if (esAntiguo(dibujo.fichero())) return dibujo.fichero();
-    QFileDialog dialogo(FIni, Traduce("Grabar"), dibujo.sinNombre() ? QString() : suyo.absolutePath(),
-                        textos::ArchivosDeDibujo + " VARKO (*.vkd *.VKD)");
+    const QString carpeta = CarpetaVKD.isEmpty() && !dibujo.sinNombre() ? suyo.absolutePath() : CarpetaVKD;
+    QFileDialog dialogo(FIni, Traduce("Grabar"), carpeta, textos::ArchivosDeDibujo + " VARKO (*.vkd *.VKD)");
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
     dialogo.setDefaultSuffix("vkd");
     dialogo.selectFile(suyo.completeBaseName());
@@ -97,6 +99,7 @@ void GuardaDibujoAntiguo(TForm1 &dibujo) {
         engine::files::writeWhole(ruta, vkd::EscribeArchivo(std::move(convertido.archivo)));
     if (!escrito) return Avisa(textos::DibujoNoGrabado + "\n\nError: " + escrito.error);
     if (ruta == dibujo.fichero()) dibujo.enDisco = QFileInfo(ruta).lastModified();
+    CarpetaVKD = QFileInfo(ruta).absolutePath();
     AnadeReciente(ruta);
     for (const QString linea : {textos::ConvirtiendoAVKD, textos::ConvirtiendoBloquesEnObjetos})
         FIni->AnadeHistorial(linea);

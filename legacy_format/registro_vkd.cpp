@@ -36,9 +36,10 @@ engine::files::Loaded lee(const QString &ruta, const engine::files::Progress &pr
 void RegistraVKD(Registro &registro) {
     registro.lectores["vkd"] = lee;
     registro.dibujoAbierto += [](TForm1 &dibujo) {
-        if (QFileInfo(dibujo.fichero()).suffix().compare("vkd", Qt::CaseInsensitive) == 0)
-            Avisa(textos::AbreVersionAnterior1 + "\n" + textos::AbreVersionAnterior2 + "\n" +
-                  textos::AbreVersionAnterior3);
+        const QFileInfo fichero(dibujo.fichero());
+        if (fichero.suffix().compare("vkd", Qt::CaseInsensitive) != 0) return;
+        CarpetaVKD = fichero.absolutePath();
+        Avisa(textos::AbreVersionAnterior1 + "\n" + textos::AbreVersionAnterior2 + "\n" + textos::AbreVersionAnterior3);
     };
     registro.accion("TBItem163", GuardaDibujoAntiguo);
 }
