@@ -84,10 +84,28 @@ QString pideNombre(QWidget *encima, const QString &titulo, const QString &propue
 void Imprime(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const SegnalesOcultas sinSegnales(documento);
+    const LayoutId presentacion = documento.activeLayout();
+    const int bloques = documento.blocks().count();
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
-    ventana.termina() ? sesion.commit() : sesion.rollBack();
+    const bool cambiada = ventana.termina();
+    const bool seVe =
+        documento.layouts()[presentacion].space != documento.model() || documento.blocks().count() != bloques;
+    if (cambiada && seVe) return sesion.commit();
+
+    // Nothing of it stands in the model: there the next undo is for what was drawn.
+    const Layout hoja = documento.layouts()[presentacion];
+    sesion.rollBack();
+    if (!cambiada) return;
+    {
+        const WithoutUndo callado(documento);
+        documento.change(presentacion, [&](Layout &suya) {
+            suya.print = hoja.print;
+            suya.properties = hoja.properties;
+        });
+    }
+    documento.setModified(true);
 }
 
 TFimpresion::TFimpresion(TForm1 &d)
