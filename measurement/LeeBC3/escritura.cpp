@@ -74,6 +74,7 @@ private:
 QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &progreso) {
     struct Hijos {
         QString capitulos, partidas;
+        int cuantas = 0; // items
     };
     struct Lugar {
         qint64 capitulo = 0;
@@ -106,13 +107,10 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
         order << id;
         positions[id] = int(order.size());
     }
-    for (const qint64 id : std::as_const(order)) {
-        QString &items = contents[id].partidas;
-        int position = 0;
-        for (Consulta row(base, proyecto, sql::P_T_Partidas, id); row.sigue();) {
-            items += corto(row.da<QString>(1)) + "\\\\" + centimos(row.da<double>(6)) + u'\\';
-            places[row.da<qint64>(0)] = {id, ++position};
-        }
+    for (Consulta row(base, proyecto, sql::PartidasPorCapitulo); row.sigue();) {
+        Hijos &chapter = contents[row.da<qint64>(10)];
+        chapter.partidas += corto(row.da<QString>(1)) + "\\\\" + centimos(row.da<double>(6)) + u'\\';
+        places[row.da<qint64>(0)] = {row.da<qint64>(10), ++chapter.cuantas};
     }
 
     std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);

@@ -104,6 +104,7 @@ void Base::abre() {
 }
 
 void Base::sinDiario() {
+    sqlite3_db_config(db.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr); // it insists on a journal
     Guion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.synchronous=FULL; PRAGMA main.cache_size=-4000");
 }
 

@@ -283,6 +283,11 @@ inline constexpr char G_T_Capitulos[] =
 inline constexpr char P_T_Partidas[] = "SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1, "
                                        "TotalMedicion, Ppto1, Precio2, Ppto2 FROM @PartidasV "
                                        "WHERE IdCapitulo=?1 ORDER BY Referencia, IdPartida";
+// The same for all chapters at once, in their order, with the chapter as the last column
+inline constexpr char PartidasPorCapitulo[] =
+    "SELECT q.IdPartida, q.Referencia, q.Unidad, q.TextoResumido, q.Texto, q.Precio1, q.TotalMedicion, q.Ppto1, "
+    "q.Precio2, q.Ppto2, q.IdCapitulo FROM @PartidasV q JOIN @Capitulos c USING(IdCapitulo) ORDER BY c.Referencia, "
+    "c.IdCapitulo, q.Referencia, q.IdPartida";
 inline constexpr char G_T_Partidas[] =
     "SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1 FROM @Partidas WHERE "
     "IdCapitulo=?1 ORDER BY IdPartida";

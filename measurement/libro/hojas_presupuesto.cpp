@@ -87,8 +87,15 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
     int &fila = partidas.fila;
     std::vector<double> importes;
     std::vector<lxw_row_t> saltos;
+    Consulta partida(base, proyecto, sql::PartidasPorCapitulo);
+    bool hay = partida.sigue();
     for (Consulta capitulo(base, proyecto, sql::P_T_Capitulos); capitulo.sigue();) {
-        if (!cuenta(capitulo, 5)) continue;
+        const auto esSuya = [&] { return hay && partida.da<qint64>(10) == capitulo.da<qint64>(0); };
+        if (!cuenta(capitulo, 5)) {
+            while (esSuya())
+                hay = partida.sigue();
+            continue;
+        }
         const int cabecera = ++fila, deResumen = int(importes.size()) + 1;
         if (deResumen > 1) saltos.push_back(cabecera);
         const QString numero = QString("%1").arg(deResumen, 2, 10, QChar('0'));
@@ -98,7 +105,7 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
 
         double importe = 0;
         int n = 0;
-        for (Consulta partida(base, proyecto, sql::P_T_Partidas, capitulo.da<qint64>(0)); partida.sigue();)
+        for (; esSuya(); hay = partida.sigue())
             if (cuenta(partida, 9)) importe += partidas.escribe(partida, numero, ++n);
         importe = Redondeados(importe);
 

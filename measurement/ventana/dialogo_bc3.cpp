@@ -59,7 +59,8 @@ struct Dialogo : QDialog {
         connect(ui.Button3, &QPushButton::clicked, this, &Dialogo::reject);
     }
     void reject() override {
-        if (!ocupado) QDialog::reject();
+        if (!ocupado) return QDialog::reject();
+        ui.Button3->setDisabled(true); // it has been heard
     }
 
 private:
@@ -70,6 +71,7 @@ private:
         paso = -1;
         ui.Button1->setDisabled(busy);
         ui.Button2->setDisabled(busy);
+        ui.Button3->setEnabled(true);
         ui.ProgressBar1->setValue(0);
     }
     // Called beside the window. The first percentage of a step names it.

@@ -5,6 +5,7 @@
 #include "registros_bc3.h"
 #include "tablas.h"
 
+#include <QDir>
 #include <QTemporaryDir>
 #include <gmock/gmock.h>
 
@@ -225,6 +226,7 @@ TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) 
     EXPECT_FALSE(QFile::exists(file));
     bc3::ImportaEnFichero({}, file, {.bc3 = Tarifa, .modo = ModoLectura::SoloPrecios}); // a new one gets all
     bc3::ImportaEnFichero(file, file, {.bc3 = "~C|E01|||99|", .modo = ModoLectura::SoloPrecios});
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("precios.mdb"));
     Base base(file);
     ASSERT_EQ(LeeTodo<Partida>(base, Lado::Proyecto).size(), 2u);
     EXPECT_EQ(LeeTodo<Partida>(base, Lado::Proyecto)[0].Precio1, 99);

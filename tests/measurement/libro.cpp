@@ -1,6 +1,7 @@
 // The workbook that others open: what stands in its cells.
 #include "libro.h"
 #include "casa.h"
+#include "partidas.h"
 
 #include <QRegularExpression>
 #include <QtEndian>
@@ -86,6 +87,25 @@ TEST(Libro, LinesWithoutUnitsAddNothing) {
     EXPECT_TRUE(budget.contains("C5 3") && budget.contains("G8 =SUM(G5:G7) → 48.63"))
         << budget.join('\n').toStdString();
     EXPECT_TRUE(budget.filter("G5 ").isEmpty());
+}
+
+TEST(Libro, EachChapterHasItsItems) {
+    Base base;
+    for (const char *code : {"ñ", "b", "N", "A", "a1", "Z", ""}) {
+        const qint64 chapter = GuardaCapitulo(base, Lado::Proyecto, {.Referencia = code, .Texto = code});
+        const qint64 item = GuardaPartida(
+            base, Lado::Proyecto,
+            {.IdCapitulo = chapter, .Referencia = "E", .TextoResumido = QString("de ") + code, .Precio1 = 1});
+        Escribe(base, Lado::Proyecto, PartidaMedi{.IdPartida = item, .UdCal = 1});
+    }
+    QStringList chapters, items;
+    for (const QString &cell : celdas(partes(Libro(base, false)), 2))
+        if (cell.contains(QRegularExpression("^A\\d+ Capítulo")))
+            chapters += cell.section(' ', 3);
+        else if (cell.contains(".001"))
+            items += cell.section("de ", 1);
+    EXPECT_EQ(chapters, QStringList({"", "A", "a1", "b", "N", "Z", "ñ"}));
+    EXPECT_EQ(items, chapters);
 }
 
 TEST(Libro, EmptyProject) {
