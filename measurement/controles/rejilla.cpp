@@ -357,11 +357,32 @@ int Rejilla::anchoPropio() const {
     return todo;
 }
 
+// As what it shows now
+int Rejilla::anchoJusto(int columna) const {
+    const Columna &esta = lista->columna(columna);
+    int mayor = fontMetrics().horizontalAdvance(esta.titulo);
+    for (int fila = 0; fila < lista->rowCount(); ++fila)
+        if (const QVariant valor = lista->valor(fila, esta.campo); esta.formato != Formato::Memo && !valor.isNull())
+            mayor = std::max(mayor, fontMetrics().horizontalAdvance(TextoDe(valor, esta.formato)));
+    return std::min(mayor + 10, ancho(columna));
+}
+
+// The descriptions take what is left. Where nothing is, all columns draw in, so that each can be seen.
 void Rejilla::reparteColumnas() {
     if (!lista) return;
-    const int libre = viewport()->width() - anchoPropio() + 40;
+    const bool justo = anchoPropio() > viewport()->width();
+    std::vector<int> anchos;
+    int libre = viewport()->width(), ceden = 0;
+    for (int columna = 0; columna < lista->columnCount(); ++columna) {
+        const bool fija = !isColumnHidden(columna) && !cede(columna);
+        anchos.push_back(!fija ? 0 : justo ? anchoJusto(columna) : ancho(columna));
+        libre -= anchos.back();
+        ceden += !isColumnHidden(columna) && !fija;
+    }
     for (int columna = 0; columna < lista->columnCount(); ++columna)
-        if (!isColumnHidden(columna)) setColumnWidth(columna, cede(columna) ? std::max(libre, 40) : ancho(columna));
+        if (!isColumnHidden(columna))
+            setColumnWidth(columna,
+                           cede(columna) ? std::max(libre / ceden, justo ? 16 : 40) : anchos[std::size_t(columna)]);
 }
 
 void Rejilla::resizeEvent(QResizeEvent *evento) {

@@ -74,6 +74,7 @@ private:
     void ponColores();
     void reparteColumnas();
     int ancho(int columna) const;
+    int anchoJusto(int columna) const;
     bool cede(int columna) const; // takes the width that is left
     bool seTeclea(int columna) const;
 
