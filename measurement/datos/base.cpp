@@ -103,6 +103,21 @@ void Base::abre() {
     Guion(db.get(), marcas);
 }
 
+void Base::comprueba() {
+    if (!sqlite3_get_autocommit(db.get())) return; // within another change
+    for (const Lado lado : {Lado::Proyecto, Lado::General}) {
+        int moved = 0;
+        if (fichero(lado).isEmpty()) continue;
+        sqlite3_file_control(db.get(), esquemas[int(lado)], SQLITE_FCNTL_HAS_MOVED, &moved);
+        if (!moved) continue;
+        cierra();
+        abre();
+        emit sustituida(lado);
+        emit cambiada();
+        throw ErrorBase(ErrorBase::Causa::EnUso, fichero(lado));
+    }
+}
+
 void Base::sinDiario() {
     sqlite3_db_config(db.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr); // it insists on a journal
     Guion(db.get(), "PRAGMA main.journal_mode=OFF; PRAGMA main.synchronous=FULL; PRAGMA main.cache_size=-4000");

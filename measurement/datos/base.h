@@ -32,6 +32,9 @@ public:
     QString fichero(Lado lado) const { return ficheros[int(lado)]; }
     // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
     void sustituye(Lado lado, const QString &nuevo);
+    // Before a change. Throws when another program has put another file in the place of one of ours, which is then the
+    // one that is open here, too.
+    void comprueba();
     void sinDiario(); // for a file that is thrown away when something fails
     sqlite3 *conexion() const { return db.get(); }
 

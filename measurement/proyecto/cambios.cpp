@@ -21,6 +21,7 @@ QString TextoDeError(const ErrorBase &error) {
 }
 
 bool Haz(Base &base, const std::function<void()> &accion) try {
+    base.comprueba();
     Cambio change(base);
     accion();
     Recalcula(base);

@@ -103,6 +103,19 @@ TEST_F(Ficheros, AnotherProjectTakesThePlaceOfTheWorkingOne) {
     EXPECT_NEAR(Presupuesto(base), 583.92, 1e-9);
 }
 
+TEST_F(Ficheros, NothingIsWrittenIntoAProjectThatAnotherProgramHasReplaced) {
+    Base base(trabajo), another(trabajo);
+    const Casa casa(base);
+    QStringList told;
+    QObject::connect(&base, &Base::error, [&](const QString &text) { told += text; });
+    CreaBase(otro);
+    another.sustituye(Lado::Proyecto, otro);
+    EXPECT_FALSE(Haz(base, [&] { GuardaEdificio(base, {}); }));
+    EXPECT_EQ(told.size(), 1);
+    EXPECT_TRUE(Haz(base, [&] { GuardaEdificio(base, {}); }));
+    EXPECT_EQ(LeeTodo<Edificio>(another, Lado::Proyecto).size(), 1u);
+}
+
 TEST_F(Ficheros, InterruptedExchangeIsEndedAtTheNextStart) {
     {
         Base base(trabajo);
