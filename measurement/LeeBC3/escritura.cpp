@@ -3,6 +3,8 @@
 #include "registros_bc3.h"
 #include "tablas.h"
 
+#include <QSet>
+
 namespace medicion::bc3 {
 namespace {
 
@@ -142,9 +144,12 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
         if (!item.Texto.isEmpty() && item.Texto != " ") write('T', {codes[item.IdPartida], Limpio(item.Texto)});
     });
 
+    QSet<qint64> measured;
+    for (Consulta row(base, proyecto, sql::UltimasLineas); row.sigue();)
+        measured << row.da<qint64>(0);
     each(6, items, [&](const Partida &item) {
+        if (!measured.contains(item.IdPartida)) return;
         const auto [lines, total] = lineas(base, item.IdPartida);
-        if (lines.isEmpty()) return;
         const Lugar place = places.value(item.IdPartida);
         const Capitulo chapter = chapters.value(place.capitulo);
         QStringList numbers;

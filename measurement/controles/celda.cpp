@@ -3,8 +3,10 @@
 #include "combo_calidad.h"
 #include "rejilla.h"
 
+#include <QHelpEvent>
 #include <QPlainTextEdit>
 #include <QRegularExpressionValidator>
+#include <QToolTip>
 
 using namespace medicion;
 
@@ -48,6 +50,20 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
         opcion->backgroundBrush = mezcla(paleta.color(QPalette::Highlight), fondo, 0.22F);
     }
     opcion->state &= ~QStyle::State_MouseOver;
+}
+
+// What the cell has no room for
+bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QStyleOptionViewItem &opcion,
+                      const QModelIndex &celda) {
+    if (evento->type() != QEvent::ToolTip || !celda.isValid()) return false;
+    QStyleOptionViewItem esta = opcion;
+    initStyleOption(&esta, celda);
+    const bool memo = columnaDe(celda).formato == Formato::Memo;
+    const bool cabe = !memo && esta.fontMetrics.horizontalAdvance(esta.text) + 8 <= esta.rect.width();
+    const QString texto = cabe ? QString() : memo ? celda.data().toString() : esta.text;
+    QToolTip::showText(evento->globalPos(),
+                       texto.isEmpty() ? texto : "<p style='white-space:pre-wrap'>" + texto.toHtmlEscaped(), rejilla);
+    return true;
 }
 
 void Celda::paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {

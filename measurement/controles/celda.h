@@ -8,6 +8,8 @@ class Celda : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
 
+    bool helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QStyleOptionViewItem &opcion,
+                   const QModelIndex &celda) override;
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
     QWidget *createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
     void setEditorData(QWidget *editor, const QModelIndex &celda) const override;

@@ -353,7 +353,11 @@ int Rejilla::ancho(int columna) const {
 int Rejilla::anchoPropio() const {
     int todo = 0;
     for (int columna = 0; lista && columna < lista->columnCount(); ++columna)
-        if (!isColumnHidden(columna)) todo += cede(columna) ? 40 : ancho(columna);
+        if (!isColumnHidden(columna))
+            todo += !cede(columna) ? ancho(columna)
+                    : QByteArrayView(lista->columna(columna).campo) == "Ubicacion"
+                        ? fontMetrics().horizontalAdvance("Ed.1 Pl.1 Salón Norte")
+                        : 40;
     return todo;
 }
 
