@@ -28,7 +28,7 @@ namespace {
 enum Destino { Nueva = 1, Anade, Sustituye };
 
 QString filtroBC3() {
-    return "BC3 (*.bc3 *.BC3)";
+    return Traduce("Archivos BC3") + " (*.bc3 *.BC3)";
 }
 
 QString acorta(const QString &ruta, int final) {
@@ -89,8 +89,9 @@ private:
         ui.Memo1->clear();
         ui.Label4->clear();
         const QString ruta =
-            QFileDialog::getOpenFileName(this, Traduce("Abrir Archivo BC3"), QDir::homePath(), filtroBC3());
+            QFileDialog::getOpenFileName(this, Traduce("Abrir Archivo BC3"), UltimaCarpeta(), filtroBC3());
         if (ruta.isEmpty()) return;
+        UltimaCarpeta() = QFileInfo(ruta).path();
         const int destino = elige<Ui::FLeebc34>(this);
         if (!destino) return;
 
@@ -168,11 +169,12 @@ private:
     void exporta() {
         const auto respuesta = PreguntaGuardar(Traduce("¿Se va a añadir a una medición existente?"));
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
-        QString ruta = QFileDialog::getSaveFileName(this, Traduce("Guardar Proyecto"), QDir::homePath(), filtroBC3(),
+        QString ruta = QFileDialog::getSaveFileName(this, Traduce("Guardar Proyecto"), UltimaCarpeta(), filtroBC3(),
                                                     nullptr, QFileDialog::DontConfirmOverwrite);
         if (ruta.trimmed().isEmpty()) return;
         const QFileInfo info(ruta);
         ruta = info.dir().filePath(info.completeBaseName() + ".bc3");
+        UltimaCarpeta() = info.path();
         if (QFileInfo::exists(ruta) &&
             !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
             return;

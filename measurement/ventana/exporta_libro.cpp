@@ -2,6 +2,7 @@
 
 #include "avisos.h"
 #include "cambios.h"
+#include "ficheros_proyecto.h"
 #include "files/whole_file.h"
 #include "libro.h"
 #include "textos_medicion.h"
@@ -18,10 +19,11 @@ namespace {
 
 QString pideDestino() {
     QString ruta = QFileDialog::getSaveFileName(
-        FIni, Traduce("Exportar a Excel"), QDir::home().filePath(Traduce("Medición") + ".xlsx"),
+        FIni, Traduce("Exportar a Excel"), QDir(UltimaCarpeta()).filePath(Traduce("Medición") + ".xlsx"),
         Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", nullptr, QFileDialog::DontConfirmOverwrite);
     if (ruta.trimmed().isEmpty()) return {};
     if (!ruta.endsWith(".xlsx", Qt::CaseInsensitive)) ruta += ".xlsx";
+    UltimaCarpeta() = QFileInfo(ruta).path();
     if (QFileInfo::exists(ruta) &&
         !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
         return {};

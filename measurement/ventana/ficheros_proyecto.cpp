@@ -33,10 +33,11 @@ const Textos &textosDe(Lado lado) {
 }
 
 bool guarda(Base &base, Lado lado) {
-    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), QDir::homePath(),
-                                                FiltroDeBases(), nullptr, QFileDialog::DontConfirmOverwrite);
+    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), UltimaCarpeta(), FiltroDeBases(),
+                                                nullptr, QFileDialog::DontConfirmOverwrite);
     if (ruta.trimmed().isEmpty()) return false;
     ruta = NombreDeBase(ruta);
+    UltimaCarpeta() = QFileInfo(ruta).path();
     if (QFileInfo::exists(ruta) &&
         !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
         return false;
@@ -46,8 +47,9 @@ bool guarda(Base &base, Lado lado) {
 void abre(Base &base, Lado lado) {
     if (!GuardaAntes(base, lado)) return;
     const QString ruta =
-        QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), QDir::homePath(), FiltroDeBases());
+        QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), UltimaCarpeta(), FiltroDeBases());
     if (ruta.isEmpty()) return;
+    UltimaCarpeta() = QFileInfo(ruta).path();
     const QString copia = base.fichero(lado) + ".abierto";
     if (Intenta("No se pudo abrir el Proyecto", [&] {
             CopiaBase(ruta, copia);
@@ -74,6 +76,11 @@ void nuevoProyecto(Base &base) {
 
 QString FiltroDeBases() {
     return Traduce("Archivos de Base de Datos") + " (*.mdb *.MDB)";
+}
+
+QString &UltimaCarpeta() {
+    static QString folder = QDir::homePath();
+    return folder;
 }
 
 bool Intenta(const char *fallo, const std::function<void()> &accion) {
