@@ -310,16 +310,13 @@ private:
         const auto pie = [&](Point p) { return d.line + a * dot(p - d.line, a); };
 
         const Point leido = a.x < -1e-9 || (std::abs(a.x) <= 1e-9 && a.y < 0) ? a * -1 : a;
-        Point sitio = midpoint(pie(d.first), pie(d.second));
-        double letras = 0;
+        const Point desde = pie(d.first), hasta = pie(d.second);
+        Point sitio = midpoint(desde, hasta);
         for (const Entity &parte : dimensionParts(documento, e))
-            if (const engine::Text *texto = parte.as<engine::Text>()) {
-                sitio = texto->position;
-                letras = static_cast<double>(texto->string.size());
-            }
-        // It begins at its point, and the reader puts it a little above.
-        sitio =
-            sitio - leido * (0.35 * letras * estilo.textHeight) - Point{-leido.y, leido.x} * (0.3 * estilo.textHeight);
+            if (const engine::Text *texto = parte.as<engine::Text>()) sitio = texto->position;
+        // It begins at its point, and the reader puts it a little above. There it has two decimals.
+        const double mitad = 0.35 * static_cast<double>(QString::number(distance(desde, hasta), 'f', 2).size());
+        sitio = sitio - leido * (mitad * estilo.textHeight) - Point{-leido.y, leido.x} * (0.3 * estilo.textHeight);
 
         Entity rotulo = e;
         if (estilo.textColor != colorByBlock) rotulo.color = estilo.textColor;
@@ -327,7 +324,7 @@ private:
                           .alto = real(estilo.textHeight),
                           .colorTexto = trazo(rotulo).color,
                           .trazo = trazo(e),
-                          .puntos = puntos({pie(d.first), pie(d.second)}, {}),
+                          .puntos = puntos({desde, hasta}, {}),
                           .datos = {real(distance(d.first, d.second)), real(sitio.x), real(sitio.y),
                                     real(std::atan2(leido.y, leido.x))}});
     }

@@ -1,6 +1,7 @@
 #include "escritura_vkd.h"
 
 #include "caras_muro.h"
+#include "document/dimension_parts.h"
 #include "geometry/curves.h"
 #include "lectura_vkd.h"
 
@@ -98,6 +99,25 @@ TEST(EscrituraVkd, TextsStayWhereTheyAre) {
             for (const auto &[a, b] : {std::pair{was.min, is.min}, {was.max, is.max}})
                 EXPECT_NEAR(distance(a, b), 0, 1e-5) << int(vertical) << ' ' << width;
         }
+}
+
+TEST(EscrituraVkd, DimensionsKeepTheirLineAndText) {
+    Document d;
+    d.change(d.current().dimensionStyle, [](DimensionStyle &style) { style.linearPrecision = 3; });
+    d.add(Dimension{.kind = Dimension::Linear, .first = {0, 0}, .second = {4, 1}, .line = {2, 3}});
+    d.add(Dimension{.first = {4, 1}, .second = {0, 4}, .line = {5, 5}});
+    const auto back = again(d);
+    const auto &all = back->entities(back->model());
+    ASSERT_EQ(all.size(), 2u);
+    for (std::size_t i = 0; i < 2; ++i) {
+        const auto textOf = [i](const Document &of) {
+            for (const Entity &part : dimensionParts(of, *of.entities(of.model())[i]))
+                if (part.as<Text>()) return *part.as<Text>();
+            return Text{};
+        };
+        EXPECT_NEAR(distance(textOf(d).position, textOf(*back).position), 0, 1e-6);
+        EXPECT_NEAR(measurement(*all[i]->as<Dimension>()), i ? 5 : 4, 1e-6);
+    }
 }
 
 // The faces of two walls lie A B A B; one face has lost its other one.
