@@ -11,11 +11,23 @@ struct Par {
 constexpr Par colores[] = {{0, 7},     {8, 1},   {14, 221},  {62, 2},  {68, 96},  {71, 3},    {117, 5}, {121, 150},
                            {153, 140}, {156, 4}, {184, 214}, {192, 6}, {230, 25}, {241, 250}, {247, 8}, {252, 9}};
 
-// Of each line type the drawing's own, and a fixed one that looks like it.
-struct Linea {
-    LinetypeCode propia, fija;
-};
-constexpr Linea lineas[] = {{0, 0}, {104, 2}, {103, 1}, {110, 3}, {115, 0}};
+constexpr LinetypeCode lineas[] = {linetypeContinuous, 2, 1, 3, 4}; // dots, dashes, a dot or two between dashes
+
+// The one of these that looks most like a line type of the drawing's own.
+std::uint8_t parecida(const Linetype &linea) {
+    int puntos = 0, trazos = 0;
+    double corto = 1e300, largo = 0;
+    for (const Linetype::Element &elemento : linea.elements) {
+        puntos += elemento.length == 0;
+        if (elemento.length <= 0) continue;
+        ++trazos;
+        corto = std::min(corto, elemento.length);
+        largo = std::max(largo, elemento.length);
+    }
+    if (trazos == 0) return puntos ? 1 : 0;
+    if (puntos == 0 && largo < 1.5 * corto) return 2;
+    return puntos + trazos > 2 ? 4 : 3;
+}
 
 } // namespace
 
@@ -31,29 +43,20 @@ std::uint8_t LegacyColourIndex(const Document &documento, Color color, LayerId c
     return static_cast<std::uint8_t>(par == std::end(colores) ? color : par->codigo);
 }
 
-LinetypeCode TipoLineaDeCodigoAntiguo(const Document &documento, std::uint8_t codigo) {
-    if (codigo == 0 || codigo >= std::size(lineas)) return linetypeContinuous;
-    const auto [propia, fija] = lineas[codigo];
-    return documento.linetypes().find(RecordId<Linetype>{static_cast<std::uint32_t>(propia - linetypeOwn)}) ? propia
-                                                                                                            : fija;
+LinetypeCode TipoLineaDeCodigoAntiguo(std::uint8_t codigo) {
+    return codigo < std::size(lineas) ? lineas[codigo] : linetypeContinuous;
 }
 
-std::uint8_t LegacyLineTypeIndex(LinetypeCode linea) {
-    switch (linea) {
-    case linetypeContinuous:
-    case linetypeByLayer:
-    case linetypeByBlock:
-        return 0;
-    case 2:
-    case 104:
-        return 1;
-    case 3:
-    case 110:
-        return 3;
-    case 115:
-        return 4;
+std::uint8_t LegacyLineTypeIndex(const Document &documento, LinetypeCode linea, LayerId capa) {
+    if (linea == linetypeByLayer)
+        if (const Layer *suya = documento.layers().find(capa)) linea = suya->linetype;
+    if (linea > linetypeOwn) {
+        const Linetype *propia =
+            documento.linetypes().find(RecordId<Linetype>{static_cast<std::uint32_t>(linea - linetypeOwn)});
+        return propia ? parecida(*propia) : 0;
     }
-    return 2;
+    const auto fija = std::ranges::find(lineas, linea);
+    return static_cast<std::uint8_t>(fija == std::end(lineas) ? 0 : fija - lineas);
 }
 
 double AnchoFuenteAntigua(int fuente, bool enBloque) {

@@ -8,9 +8,8 @@ namespace vkd {
 engine::Color ColorDeCodigoAntiguo(std::uint8_t codigo);
 std::uint8_t LegacyColourIndex(const engine::Document &documento, engine::Color color, engine::LayerId capa);
 
-// The drawing's own line types where it has them, else the fixed ones that look alike.
-engine::LinetypeCode TipoLineaDeCodigoAntiguo(const engine::Document &documento, std::uint8_t codigo);
-std::uint8_t LegacyLineTypeIndex(engine::LinetypeCode linea);
+engine::LinetypeCode TipoLineaDeCodigoAntiguo(std::uint8_t codigo);
+std::uint8_t LegacyLineTypeIndex(const engine::Document &documento, engine::LinetypeCode linea, engine::LayerId capa);
 
 // The fonts that the older program brought along, from number 1 on; those of a file come after them.
 inline constexpr std::array fuentesAntiguas{"Arial",           "Courier New",      "Courier New", "Times New Roman",

@@ -157,7 +157,7 @@ private:
                                                                      : capa.off  ? Capa::Apagada
                                                                                  : Capa::Normal),
                                            LegacyColourIndex(documento, capa.color, {}),
-                                           LegacyLineTypeIndex(capa.linetype)});
+                                           LegacyLineTypeIndex(documento, capa.linetype, {})});
         }
         hecho.archivo.capaActual = static_cast<std::int16_t>(numeros[documento.current().layer]);
         for (const TextStyle &estilo : documento.textStyles()) {
@@ -167,7 +167,8 @@ private:
         demasiados = documento.blocks().count() > maximoBloques;
     }
     Trazo trazo(const Entity &e) {
-        return {LegacyLineTypeIndex(e.linetype), LegacyColourIndex(documento, e.color, e.layer), numeros[e.layer]};
+        return {LegacyLineTypeIndex(documento, e.linetype, e.layer), LegacyColourIndex(documento, e.color, e.layer),
+                numeros[e.layer]};
     }
     static Alturas alturas(const Entity &e) {
         const float techo = real(e.extras->thickness);
@@ -177,7 +178,7 @@ private:
     // ---- One entity, by its kind. In blocks only plain figures have a place.
 
     void pon(const Entity &e) {
-        std::visit([&](const auto &forma) { pon(e, forma); }, e.shape);
+        if (e.linetype != linetypeInvisible) std::visit([&](const auto &forma) { pon(e, forma); }, e.shape);
     }
     void ponPartes(const Entity &e, const char *nombre) {
         const std::vector<Entity> partes = editing::parts(documento, e);
@@ -234,7 +235,6 @@ private:
         for (const std::vector<Point> &borde : bordes) {
             Rayado rayado{real(double(borde.size())), real(relleno->angle), Rayado::macizo, trazo(suya),
                           puntos(borde, base)};
-            rayado.trazo.linea = LegacyLineTypeIndex(e.linetype);
             const auto anadeRayado = [&](double angulo) {
                 rayado.angulo = real(angulo);
                 if (relleno->kind != Fill::Solid) // within blocks the distance is measured along an axis
@@ -293,7 +293,11 @@ private:
     void pon(const Entity &e, const engine::Text &t) { ponTexto(Textos, e, t); }
     void pon(const Entity &e, const MultilineText &) { ponPartes(e, "Textos"); }
     void pon(const Entity &, const ArcText &) { pierde(Traduce("Textos en arco")); }
-    void pon(const Entity &, const AttributeDefinition &) {}
+    void pon(const Entity &e, const AttributeDefinition &d) { // shows its tag
+        engine::Text texto = d.attribute->text;
+        texto.string = d.attribute->tag;
+        if (!enBloque) ponTexto(Atributos, e, texto);
+    }
     void ponTexto(Grupo grupo, const Entity &e, engine::Text texto) {
         texto.position = texto.position - base;
         Texto registro = EscribeTexto(documento, texto, enBloque);

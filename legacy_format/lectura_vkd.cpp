@@ -93,7 +93,7 @@ private:
     Id anade(Shape forma, const Trazo &trazo) {
         Entity entidad{
             .layer = capaDeNumero(trazo.capa), .color = ColorDeCodigoAntiguo(trazo.color), .shape = std::move(forma)};
-        if (trazo.linea) entidad.linetype = TipoLineaDeCodigoAntiguo(documento, trazo.linea);
+        if (trazo.linea) entidad.linetype = TipoLineaDeCodigoAntiguo(trazo.linea);
         return documento.add(std::move(entidad));
     }
     std::nullopt_t omite() {
@@ -214,7 +214,7 @@ private:
     template <class E>
     void inserta(BlockId bloque, const E &e, double escalaX = 1, double escalaY = 1) {
         const Id id = anade(Insert{bloque, {e.x, e.y}, escalaX, escalaY, e.rotacion}, e.trazo);
-        documento.change(id, [&](Entity &i) { i.linetype = TipoLineaDeCodigoAntiguo(documento, e.trazo.linea); });
+        documento.change(id, [&](Entity &i) { i.linetype = TipoLineaDeCodigoAntiguo(e.trazo.linea); });
     }
     void pon(const Objeto &o) {
         if (!sensatos(o.x, o.y, o.rotacion, o.escalaX, o.escalaY)) return void(omite());
