@@ -216,6 +216,19 @@ TEST(EscrituraVkd, BlocksKeepApartAndAreFlat) {
     EXPECT_EQ(back->entities(back->blocks()[all[1]->as<Insert>()->block].space).size(), 1u);
 }
 
+TEST(EscrituraVkd, MoreBlocksThanTheFormatHoldsBecomeTheirLines) {
+    Document d;
+    BlockId block;
+    for (int i = 0; i < 1000; ++i)
+        block = d.defineBlock(QString("B%1").arg(i), {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}});
+    const BlockId outer = d.defineBlock("C", {}, {Entity{.shape = Insert{.block = block, .position = {1, 0}}}});
+    d.add(Insert{.block = outer, .position = {1, 2}});
+    const auto back = again(d);
+    EXPECT_EQ(back->blocks().count(), 0);
+    ASSERT_EQ(back->entities(back->model()).size(), 1u);
+    EXPECT_EQ(*back->entities(back->model())[0]->as<Line>(), (Line{{2, 2}, {3, 2}}));
+}
+
 TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     Document d;
     d.add(Hatch{{{{{{0, 0}}, {{4, 0}}, {{4, 4}}}}}, Fill{.kind = Fill::Pattern, .name = "BRICK"}});
