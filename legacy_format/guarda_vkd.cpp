@@ -104,4 +104,5 @@ void GuardaDibujoAntiguo(TForm1 &dibujo) {
     for (const QString linea : {textos::ConvirtiendoAVKD, textos::ConvirtiendoBloquesEnObjetos})
         FIni->AnadeHistorial(linea);
     FIni->AnadeHistorial(" ");
+    FIni->AnadeHistorial(Traduce("Grabado: ") + QDir::toNativeSeparators(ruta));
 }
