@@ -13,6 +13,7 @@
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+#include "vista_previa.h"
 
 #include <QLabel>
 #include <QToolBar>
@@ -92,21 +93,23 @@ void divideConParticiones(TForm1 &dibujo) {
     const auto propia = std::make_unique<BarraDistancias>(vista);
     barra = propia.get();
     const auto fuera = qScopeGuard([] { barra = nullptr; });
+    VistaPrevia previa(vista);
     while (dibujo.sigue()) {
         const auto desde = vista.askPoint({.prompt = textos::DelPunto});
         if (!desde) continue;
         const bool lineas = ConTecla(vista, Qt::ControlModifier);
         const auto muestra = [&](Point aqui) {
-            constexpr std::size_t aLaVista = 500;
-            std::vector<Entity> todas;
+            constexpr std::size_t aLaVista = 100;
             const Reparto reparto = reparte(*desde, aqui, !lineas);
-            for (const Line &linea : std::span(reparto.lineas).first(std::min(reparto.lineas.size(), aLaVista)))
-                for (const Cara &cara : lineas ? std::array{Cara(linea), Cara(linea)}
-                                               : MuroSobre(linea, ajustes.GruesoParticion, Lado::Derecha).caras)
-                    todas.push_back({.shape = FormaDe(cara)});
-            return todas;
+            const auto primeras = std::span(reparto.lineas).first(std::min(reparto.lineas.size(), aLaVista));
+            std::vector<Entity> todas;
+            std::vector<Trazo> trazos;
+            for (const Line &linea : primeras)
+                lineas ? todas.push_back({.shape = linea}) : trazos.push_back(trazo(linea));
+            return lineas ? todas : previa.muestra(trazos);
         };
         const auto hasta = vista.askPoint({.prompt = textos::AlPunto, .from = desde, .preview = muestra});
+        previa.limpia();
         if (hasta)
             divide(dibujo.documento(), reparte(*desde, *hasta, !lineas && !ConTecla(vista, Qt::ControlModifier)));
     }

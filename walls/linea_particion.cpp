@@ -52,6 +52,15 @@ void convierteSeleccion(TForm1 &dibujo) {
 }
 
 // Whatever their direction and distance.
+std::optional<Pareja> pareja(const Document &documento, Id primera, Id segunda) {
+    if (primera == segunda || !libre(documento, segunda)) return {};
+    Pareja dos{{*CaraDe(documento[primera].shape), *CaraDe(documento[segunda].shape)}, {0, 1}};
+    auto &[a, b] = dos.caras;
+    if (!a.radio != !b.radio) return {};
+    if (!a.radio && dot(a.end - a.start, b.end - b.start) < 0) std::swap(b.start, b.end);
+    return dos;
+}
+
 void pideDos(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
@@ -62,14 +71,18 @@ void pideDos(TForm1 &dibujo) {
     const bool arco = documento[primera->id].as<Arc>();
     filtro.kinds = {arco ? Kind::Arc : Kind::Line};
     vista.setHighlight(std::array{primera->id});
-    const auto segunda = PideEntidad(vista, arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea, filtro);
+    const auto segunda = vista.askEntity({.prompt = arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea,
+                                          .filter = filtro,
+                                          .preview = [&](const Picked &aqui) {
+                                              std::vector<Entity> muro;
+                                              if (const auto dos = pareja(documento, primera->id, aqui.id))
+                                                  for (const Cara &cara : dos->caras)
+                                                      muro.push_back({.shape = FormaDe(cara)});
+                                              return muro;
+                                          }});
     vista.setHighlight({});
-    if (!segunda || segunda->id == primera->id || !libre(documento, segunda->id)) return;
-    const std::array lineas{primera->id, segunda->id};
-    Pareja pareja{{*CaraDe(documento[lineas[0]].shape), *CaraDe(documento[lineas[1]].shape)}, {0, 1}};
-    auto &[a, b] = pareja.caras;
-    if (!arco && dot(a.end - a.start, b.end - b.start) < 0) std::swap(b.start, b.end);
-    convierte(documento, std::array{pareja}, lineas);
+    const auto dos = segunda ? pareja(documento, primera->id, segunda->id) : std::nullopt;
+    if (dos) convierte(documento, std::array{*dos}, std::array{primera->id, segunda->id});
 }
 
 void lineasAParticion(TForm1 &dibujo) {

@@ -38,29 +38,33 @@ std::vector<Cara> resta(const Cara &cara, const std::vector<Cara> &otras) {
     return resto;
 }
 
+void anadeDiferencia(std::vector<Entity> &partes, const std::vector<Cara> &caras, const std::vector<Cara> &otras) {
+    for (const Cara &cara : caras)
+        for (const Cara &parte : resta(cara, otras))
+            partes.push_back({.shape = FormaDe(parte)});
+}
+
 } // namespace
 
-std::vector<Entity> VistaPrevia::muestra(const Trazo &trazo) {
-    if (MismoPunto(trazo.linea.start, trazo.linea.end)) return limpia(), std::vector<Entity>{};
-    const PlanMuro plan = PlaneaMuro(vista.document(), trazo);
-    std::vector<Cara> antes, despues;
-    for (std::size_t i = 0; i < plan.despues.size(); ++i) {
-        if (i < plan.antes.size() && plan.antes[i] == plan.despues[i]) continue;
-        if (i < plan.antes.size()) antes.insert(antes.end(), plan.antes[i].caras.begin(), plan.antes[i].caras.end());
-        if (!plan.despues[i].borrado)
-            despues.insert(despues.end(), plan.despues[i].caras.begin(), plan.despues[i].caras.end());
-    }
-    const auto diferencia = [](const std::vector<Cara> &caras, const std::vector<Cara> &otras) {
-        std::vector<Entity> partes;
-        for (const Cara &cara : caras)
-            for (const Cara &parte : resta(cara, otras))
-                partes.push_back({.shape = FormaDe(parte)});
-        return partes;
-    };
+std::vector<Entity> VistaPrevia::muestra(std::span<const Trazo> trazos) {
     const Document &documento = vista.document();
-    vista.setTransient(capa, diferencia(antes, despues),
-                       QColor::fromRgb(documento.layouts()[documento.activeLayout()].background));
-    return diferencia(despues, antes);
+    std::vector<Entity> seVan, vienen;
+    for (const Trazo &trazo : trazos) {
+        if (MismoPunto(trazo.linea.start, trazo.linea.end)) continue;
+        const PlanMuro plan = PlaneaMuro(documento, trazo);
+        std::vector<Cara> antes, despues;
+        for (std::size_t i = 0; i < plan.despues.size(); ++i) {
+            if (i < plan.antes.size() && plan.antes[i] == plan.despues[i]) continue;
+            if (i < plan.antes.size())
+                antes.insert(antes.end(), plan.antes[i].caras.begin(), plan.antes[i].caras.end());
+            if (!plan.despues[i].borrado)
+                despues.insert(despues.end(), plan.despues[i].caras.begin(), plan.despues[i].caras.end());
+        }
+        anadeDiferencia(seVan, antes, despues);
+        anadeDiferencia(vienen, despues, antes);
+    }
+    vista.setTransient(capa, seVan, QColor::fromRgb(documento.layouts()[documento.activeLayout()].background));
+    return vienen;
 }
 
 void VistaPrevia::limpia() {

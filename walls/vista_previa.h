@@ -4,6 +4,8 @@
 #include "muros.h"
 #include "view/drawing_view.h"
 
+#include <span>
+
 class VistaPrevia {
 public:
     explicit VistaPrevia(engine::DrawingView &v) : vista(v) {}
@@ -11,7 +13,9 @@ public:
     VistaPrevia(const VistaPrevia &) = delete;
     VistaPrevia &operator=(const VistaPrevia &) = delete;
 
-    std::vector<engine::Entity> muestra(const Trazo &trazo); // what the input draws
+    // What the input draws. Several walls must stand apart from each other.
+    std::vector<engine::Entity> muestra(std::span<const Trazo> trazos);
+    std::vector<engine::Entity> muestra(const Trazo &trazo) { return muestra(std::span(&trazo, 1)); }
     void limpia();
 
 private:
