@@ -26,7 +26,6 @@ inline constexpr Texto RadioSegundoPunto{u"Radio del segundo punto: "};
 inline constexpr Texto DistanciaMaxima{u"Distancia máxima: "};
 inline constexpr Texto IndiqueRadio{u"Indique el radio"};
 inline constexpr Texto IndiqueParteARecortar{u"Indique la parte a recortar"};
-inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
 inline constexpr Texto NuevaDimension{u"Nueva dimensión"};
 inline constexpr Texto IndicarPuntoBase{u"Indicar Punto Base"};
 inline constexpr Texto IndiquePrimerCirculo{u"Indique el primer círculo "};

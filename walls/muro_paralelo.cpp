@@ -23,7 +23,8 @@ public:
     explicit MurosParalelos(TForm1 &d) : vista(*d.MotorDibujo), documento(d.documento()), previa(vista) {}
 
     void pide() {
-        const auto punto = vista.askPoint(conPrevia(textos::IndiqueLineaBaseOLado, [this](Point aqui) {
+        const QString indicacion = ultima() ? textos::IndiqueLineaBaseOLado : textos::IndiqueLineaBase;
+        const auto punto = vista.askPoint(conPrevia(indicacion, [this](Point aqui) {
             if (const Id id = lineaEn(aqui)) return std::vector<Entity>{documento[id]};
             const auto cara = primeraCara(ultima(), aqui);
             return cara ? previa.muestra(trazo(*cara, aqui)) : std::vector<Entity>{};
@@ -85,7 +86,7 @@ private:
 };
 
 void dibujaMuroParalelo(TForm1 &dibujo) {
-    FIni->AnadeHistorial(textos::Distancia + FormatoFijo(distanciaParalela, Decimales));
+    FIni->AnadeHistorial(QString(textos::MuroParalelo) + " (" + FormatoFijo(distanciaParalela, 3) + ')');
     MurosParalelos paralelos(dibujo);
     while (dibujo.sigue())
         paralelos.pide();

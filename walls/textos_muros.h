@@ -11,6 +11,7 @@ inline constexpr Texto IndiquePrimeraLineaOArco{u"Indique primera línea o arco"
 inline constexpr Texto IndiqueSegundoArco{u"Indique segundo arco"};
 inline constexpr Texto PrimeraParticion{u"Primera partición"};
 inline constexpr Texto SegundaParticion{u"Segunda partición"};
+inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
 inline constexpr Texto IndiqueLineaBaseOLado{u"Indique línea base o lado de paralela: "};
 
 // Labels and default names

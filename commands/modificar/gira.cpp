@@ -4,6 +4,7 @@
 #include "ordenes.h"
 #include "repeticion.h"
 #include "seleccion.h"
+#include "textos_muros.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
