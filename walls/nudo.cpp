@@ -9,12 +9,22 @@ namespace {
 
 class Nudo {
 public:
-    Nudo(const Muros &todos, Extremo fin, bool aEjes) : muros(todos), quitado(fin), ejes(aEjes) {}
+    Nudo(const Muros &todos, Extremo fin, bool aEjes) : muros(todos), quitado(fin), ejes(aEjes) {
+        const auto &[a, b] = muros[fin.muro].caras;
+        centro = midpoint(en(a, fin.cual), en(b, fin.cual));
+        for (const Muro &muro : muros)
+            if (!muro.borrado) alcance = std::max(alcance, 3 * GruesoDe(muro));
+        reune();
+    }
 
     std::optional<Muros> sinUno() {
-        if (!hallaCentro()) return {};
-        reune();
-        if (finales.size() < 3 || finales.size() > 5 || hayPartido() || !halla(vacio(), 0)) return {};
+        if (finales.size() < 3 || finales.size() > 5 || hayPartido()) return {};
+        if (!halla(vacio(), 0)) { // what was parted from an old wall looks young
+            const auto joven = finales.end() - (finales.back().muro == quitado.muro ? 2 : 1);
+            std::rotate(finales.begin(), joven, joven + 1);
+            intentos = 60;
+            if (!halla(vacio(), 0)) return {};
+        }
         Muros sin = vacio();
         for (std::size_t i = 0; i < finales.size(); ++i)
             if (finales[i].muro != quitado.muro) sin = dibuja(sin, finales[i], puntos[i]);
@@ -32,21 +42,6 @@ private:
         return Line{midpoint(a.start, Pie(b, a.start)), midpoint(a.end, Pie(b, a.end))};
     }
     bool alli(Point p) const { return distance(p, centro) < alcance; }
-
-    // Where the line of the wall meets that of another one which ends beside it.
-    bool hallaCentro() {
-        const Muro &mio = muros[quitado.muro];
-        const Point fin = en(mio.caras[0], quitado.cual);
-        for (const Muro &muro : muros)
-            if (!muro.borrado) alcance = std::max(alcance, 3 * GruesoDe(muro));
-        for (std::size_t m = 0; m < muros.size(); ++m)
-            for (int cual = 0; cual < 2 && m != quitado.muro && !muros[m].borrado && entero(muros[m]); ++cual) {
-                if (distance(en(muros[m].caras[0], cual), fin) > alcance) continue;
-                const auto corte = Corte(trazo(mio), trazo(muros[m]), fin);
-                if (corte && distance(*corte, fin) < alcance) return centro = *corte, true;
-            }
-        return false;
-    }
 
     void reune() {
         for (std::size_t m = 0; m < muros.size(); ++m) {
@@ -151,7 +146,7 @@ private:
     std::vector<Extremo> finales;
     std::vector<std::size_t> pasos;
     std::vector<Point> puntos; // where the walls ended
-    int intentos = 300;
+    int intentos = 120;
 };
 
 } // namespace

@@ -270,6 +270,10 @@ void Apertura::abre(Point lugar) {
     for (int i = medio; i < cuantas && (luces[i] = ilumina(todos, cortes[i], cortes[i + 1], false, nivel)); ++i)
         nivel = franja.hondo(luces[i]->b);
     nivel = medio < cuantas && luces[medio] ? franja.hondo(luces[medio]->a) : franja.hondo(lugar);
+    if (const bool enBorde = medio > 0 && medio < cuantas && std::abs(cortes[medio] - aqui) < cerca;
+        enBorde && nivel > franja.hondo(lugar) + cerca && // the first part passes by a tip at which the user ended it
+        ilumina(todos, cortes[medio - 1], cortes[medio], true, franja.hondo(lugar)))
+        nivel = franja.hondo(lugar);
     for (int i = medio - 1; i >= 0 && (luces[i] = ilumina(todos, cortes[i], cortes[i + 1], true, nivel)); --i)
         nivel = franja.hondo(luces[i]->a);
 
