@@ -1,6 +1,7 @@
 #include "lectura.h"
 #include "claves_bc4.h"
 #include "consultas.h"
+#include "expresion.h"
 #include "ficheros.h"
 #include "registros_bc3.h"
 #include "tablas.h"
@@ -285,10 +286,18 @@ private:
         std::vector<PartidaMedi> lines;
         bool measured = false;
         for (QByteArrayView rest = record.campo(4); std::ranges::count(rest, '\\') >= 6;) {
-            Corta(rest, '\\'); // its type
+            const QByteArrayView type = Corta(rest, '\\').trimmed();
             PartidaMedi line{.IdPartida = item->IdPartida, .Texto = oNada(archivo.texto(Corta(rest, '\\')))};
             for (const auto size : {&PartidaMedi::UdCal, &PartidaMedi::Lo, &PartidaMedi::La, &PartidaMedi::Al})
                 line.*size = Numero(Corta(rest, '\\'));
+            if (type == "1" || type == "2") // a subtotal
+                line.UdCal = line.Lo = line.La = line.Al = {};
+            if (type == "3")
+                if (const Medida value = Calcula(line.Texto, {line.UdCal.value_or(0), line.Lo.value_or(0),
+                                                              line.La.value_or(0), line.Al.value_or(0)})) {
+                    line.UdCal = value;
+                    line.Lo = line.La = line.Al = {};
+                }
             const bool sizes = line.Lo || line.La || line.Al;
             if (sizes && !line.UdCal) line.UdCal = 1; // or it would measure nothing
             measured |= line.UdCal.has_value();

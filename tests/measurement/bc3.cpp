@@ -1,5 +1,6 @@
 // Price bases of others come in every letter set, with whatever their programs wrote.
 #include "escritura.h"
+#include "expresion.h"
 #include "ficheros.h"
 #include "lectura.h"
 #include "registros_bc3.h"
@@ -49,6 +50,21 @@ TEST(RegistrosBC3, Numbers) {
     for (const auto &[text, number] : cases)
         EXPECT_EQ(bc3::Numero(text), number) << text;
     EXPECT_EQ(bc3::Numero(QByteArray(400, '9')), Medida());
+}
+
+TEST(RegistrosBC3, Expressions) {
+    const std::pair<const char *, Medida> cases[] = {{"a*b*c*d", 120.},  {"2 * (A + b) ^ 2 - 1,5", 48.5},
+                                                     {"-a^2", -4.},      {"2^3^2", 512.},
+                                                     {"d/0", {}},        {"p*B", 9.42477796076938},
+                                                     {"Muro norte", {}}, {"a b", {}},
+                                                     {"(a", {}},         {"", {}},
+                                                     {"a*", {}}};
+    for (const auto &[text, value] : cases) {
+        const Medida found = bc3::Calcula(text, {2, 3, 4, 5});
+        ASSERT_EQ(found.has_value(), value.has_value()) << text;
+        EXPECT_NEAR(found.value_or(0), value.value_or(0), 1e-12) << text;
+    }
+    EXPECT_EQ(bc3::Calcula(QString(100000, u'('), {}), Medida());
 }
 
 TEST(RegistrosBC3, WhatIsWrittenReadsBack) {
@@ -116,6 +132,11 @@ TEST_F(ImportaBC3, PriceBaseArrivesWhole) {
     EXPECT_NEAR(*parts[0].Coeficiente, 0.006, 1e-12);
     EXPECT_EQ(total(1), 2 * 3 - 1 + 5);
     EXPECT_EQ(total(2), 7.5); // only a total, for an item by its second name
+}
+
+TEST_F(ImportaBC3, SubtotalsAndExpressions) {
+    importa("~C|E|m2|x|1|\n~M|E||9|\\\\2\\3\\\\\\1\\Subtotal\\6\\\\\\\\3\\a*b/2\\2\\3\\\\\\|");
+    EXPECT_EQ(total(1), 6 + 3);
 }
 
 TEST_F(ImportaBC3, NewerFormOfContents) {

@@ -1,0 +1,74 @@
+#include "expresion.h"
+
+#include <numbers>
+
+namespace medicion::bc3 {
+namespace {
+
+struct Lectura {
+    QStringView resto;
+    const std::array<double, 4> &valores;
+    bool bien = true;
+
+    bool toma(char16_t sign) {
+        if (!resto.startsWith(sign)) return false;
+        resto = resto.sliced(1);
+        return true;
+    }
+    double suma() {
+        double value = producto();
+        while (bien)
+            if (toma(u'+'))
+                value += producto();
+            else if (toma(u'-'))
+                value -= producto();
+            else
+                break;
+        return value;
+    }
+    double producto() {
+        double value = potencia();
+        while (bien)
+            if (toma(u'*'))
+                value *= potencia();
+            else if (toma(u'/'))
+                value /= potencia();
+            else
+                break;
+        return value;
+    }
+    double potencia() {
+        if (toma(u'-')) return -potencia();
+        const double base = factor();
+        return toma(u'^') ? std::pow(base, potencia()) : base;
+    }
+    double factor() {
+        if (toma(u'(')) {
+            const double value = suma();
+            bien &= toma(u')');
+            return value;
+        }
+        for (std::size_t n = 0; n < valores.size(); ++n)
+            if (toma(char16_t(u'a' + n))) return valores[n];
+        if (toma(u'p')) return std::numbers::pi;
+        qsizetype digits = 0;
+        while (digits < resto.size() && (resto[digits].isDigit() || resto[digits] == u',' || resto[digits] == u'.'))
+            ++digits;
+        bien &= digits > 0;
+        const double value = TextToFloat(resto.first(digits));
+        resto = resto.sliced(digits);
+        return value;
+    }
+};
+
+} // namespace
+
+Medida Calcula(const QString &texto, const std::array<double, 4> &valores) {
+    const QString text = texto.toLower().remove(u' ');
+    if (text.isEmpty() || text.size() > 250) return {}; // each bracket is a call
+    Lectura reading{text, valores};
+    const double value = reading.suma();
+    return reading.bien && reading.resto.isEmpty() && std::isfinite(value) ? Medida(value) : Medida();
+}
+
+} // namespace medicion::bc3
