@@ -163,6 +163,10 @@ std::vector<Entity> Borde(Contorno contorno) {
     return lineas;
 }
 
+std::vector<Entity> Rayado(Contorno contorno, Color color) {
+    return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Slash, .color = color}}}};
+}
+
 std::optional<Contorno> PidePuntos(TForm1 &dibujo) {
     const auto poligono = PidePoligonoSegnales(dibujo);
     return poligono ? std::optional(Contorno{{Lazo(*poligono)}}) : std::nullopt;

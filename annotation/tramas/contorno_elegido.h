@@ -20,7 +20,9 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
 // The walls that the user selects; openings in them when `mochetas`. None: he selects nothing. Without parts: one of
 // them has lost its other face, which is marked, and he is told.
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas);
-std::vector<engine::Entity> Borde(Contorno contorno); // shows the drawing within
-std::optional<Contorno> PidePuntos(TForm1 &dibujo);   // its corners, one by one
+// To show it: what lies within stays in view.
+std::vector<engine::Entity> Borde(Contorno contorno);
+std::vector<engine::Entity> Rayado(Contorno contorno, engine::Color color);
+std::optional<Contorno> PidePuntos(TForm1 &dibujo); // its corners, one by one
 
 engine::Loop Lazo(const engine::Polyline &contorno);

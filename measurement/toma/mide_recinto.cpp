@@ -29,11 +29,6 @@ namespace {
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
 
-std::vector<Entity> relleno(Contorno contorno) {
-    const auto color = static_cast<Color>(ajustes.ColorZonaBorrado);
-    return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Solid, .color = color}}}};
-}
-
 bool pide(const RecintoMedido &medido, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FRecinto ui;
@@ -79,7 +74,7 @@ void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const Loop &borde = contorno.lazos.front();
     const Polyline linea{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth};
     const RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
-    dibujo.MotorDibujo->setTransient("MRECINTO", relleno(contorno));
+    dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;

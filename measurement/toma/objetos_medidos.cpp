@@ -26,7 +26,7 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
     ObjetosMedidos medido;
     std::vector<Id> figuras;
     const double metros = ajustes.metrosPorUnidad();
-    for (const Id id : elegidos) {
+    for (const Id id : SinMarcas(documento, elegidos)) {
         const Entity &entidad = documento[id];
         if (const auto *bloque = entidad.as<Insert>()) {
             const QString nombre = documento.blocks()[bloque->block].name;

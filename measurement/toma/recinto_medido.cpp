@@ -40,6 +40,22 @@ QString nombreEscrito(const Document &documento, const Polyline &contorno) {
 
 } // namespace
 
+std::vector<Id> SinMarcas(const Document &documento, std::span<const Id> ids) {
+    std::vector<Id> unicas;
+    std::multimap<std::pair<double, double>, Id> lugares;
+    for (const Id id : ids) {
+        const Entity &entidad = documento[id];
+        const Point esquina = documento.box(entidad).min;
+        const auto [primera, ultima] = lugares.equal_range({esquina.x, esquina.y});
+        if (std::any_of(primera, ultima,
+                        [&](const auto &otra) { return documento[otra.second].shape == entidad.shape; }))
+            continue;
+        lugares.emplace(std::pair(esquina.x, esquina.y), id);
+        unicas.push_back(id);
+    }
+    return unicas;
+}
+
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
     if (const auto *bloque = abertura.as<Insert>())
         return {NombrePuertaNormalizado(documento.blocks()[bloque->block].name), referencias(abertura)};
@@ -57,7 +73,7 @@ RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Ref
                          .perimetro = Redondeados(curves::length(contorno))};
     for (const Id id : huecos.aberturas)
         medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
-    for (const Id id : huecos.objetos)
+    for (const Id id : SinMarcas(documento, huecos.objetos))
         medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
     medido.contorno = std::move(contorno);
     return medido;

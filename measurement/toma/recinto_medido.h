@@ -19,6 +19,8 @@ struct RecintoMedido { // in metres, whatever the drawing's unit
     std::vector<Pieza> carpinterias{}; // in its walls
     std::vector<Pieza> objetos{};      // inside
 };
+// Without what lies on its like: the mark of an earlier measurement.
+std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
 RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno, const Referencias &referencias);

@@ -69,10 +69,6 @@ bool pide(TForm1 &dibujo) {
     return true;
 }
 
-std::vector<Entity> relleno(Contorno contorno) {
-    return {{.shape = Hatch{std::move(contorno.lazos), Fill{.kind = Fill::Solid, .color = ultimos.comprobacion}}}};
-}
-
 void coloca(TForm1 &dibujo, const QString &superficie) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
     AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
@@ -82,7 +78,7 @@ void coloca(TForm1 &dibujo, const QString &superficie) {
 void mide(TForm1 &dibujo, Contorno contorno) {
     const Loop &borde = contorno.lazos.front();
     const double area = curves::area(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
-    dibujo.MotorDibujo->setTransient("Superficie", relleno(std::move(contorno)));
+    dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
     coloca(dibujo, TextoSuperficie(area));
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
