@@ -95,6 +95,7 @@ QWidget *CeldaAsignacion::createEditor(QWidget *padre, const QStyleOptionViewIte
     lista->setObjectName(campo == "Color" ? "ColorBox1" : campo == "TipoLin" ? "ComboTiposlin" : campo);
     lista->setMaxVisibleItems(16);
     lista->setEditable(campo == "Grueso");
+    lista->setInsertPolicy(QComboBox::NoInsert);
     for (const Opcion &una : opciones(documento, campo, celda.data(Qt::EditRole)))
         lista->addItem(una.icono, una.texto, una.valor);
     lista->setStyleSheet("QComboBox{combobox-popup:0}"); // below the cell, not over it
