@@ -10,7 +10,7 @@
 #include "textos_programa.h"
 #include "traduccion.h"
 
-#include <QAbstractItemView>
+#include <QComboBox>
 #include <QTimer>
 
 using namespace engine;
@@ -109,21 +109,24 @@ QWidget *CeldaAsignacion::createEditor(QWidget *padre, const QStyleOptionViewIte
     return lista;
 }
 
-void CeldaAsignacion::elige(QComboBox *lista, const QModelIndex &celda, int fila) {
-    if (lista->itemData(fila) == otro) {
-        const QVariant ahora = celda.data(Qt::EditRole);
-        std::optional<int> elegido;
-        if (campoDe(celda) == "Color")
-            elegido =
-                SeleccionaColor(lista, Color(ahora.toInt()), documento.settings().palette, Heredados::CapaYBloque);
-        else
-            elegido = SeleccionaTipoLinea(lista, documento, ahora.isNull() ? linetypeByLayer : ahora.toInt());
-        if (!elegido) return setEditorData(lista, celda);
-        lista->insertItem(0, {}, *elegido);
-        lista->setCurrentIndex(0);
-    }
-    emit commitData(lista);
+void CeldaAsignacion::elige(QComboBox *lista, const QPersistentModelIndex &celda, int fila) {
+    const bool otra = lista->itemData(fila) == otro;
+    if (!otra) emit commitData(lista);
     emit closeEditor(lista);
+    if (otra)
+        QMetaObject::invokeMethod(
+            this, [=, this] { eligeOtro(celda); }, Qt::QueuedConnection);
+}
+
+void CeldaAsignacion::eligeOtro(const QPersistentModelIndex &celda) {
+    if (!celda.isValid()) return;
+    const QVariant ahora = celda.data(Qt::EditRole);
+    std::optional<int> elegido;
+    if (campoDe(celda) == "Color")
+        elegido = SeleccionaColor(rejilla, Color(ahora.toInt()), documento.settings().palette, Heredados::CapaYBloque);
+    else
+        elegido = SeleccionaTipoLinea(rejilla, documento, ahora.isNull() ? linetypeByLayer : ahora.toInt());
+    if (elegido && celda.isValid()) rejilla->model()->setData(celda, *elegido);
 }
 
 void CeldaAsignacion::setEditorData(QWidget *editor, const QModelIndex &celda) const {

@@ -4,12 +4,14 @@
 #include "celda.h"
 #include "document/document.h"
 
+#include <QAbstractItemView>
+
 class QComboBox;
 
 class CeldaAsignacion : public Celda {
     Q_OBJECT
 public:
-    CeldaAsignacion(engine::Document &d, QObject *padre) : Celda(padre), documento(d) {}
+    CeldaAsignacion(engine::Document &d, QAbstractItemView *r) : Celda(r), documento(d), rejilla(r) {}
 
     QWidget *createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;
     void setEditorData(QWidget *editor, const QModelIndex &celda) const override;
@@ -19,7 +21,9 @@ protected:
     void initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &celda) const override;
 
 private:
-    void elige(QComboBox *lista, const QModelIndex &celda, int fila);
+    void elige(QComboBox *lista, const QPersistentModelIndex &celda, int fila);
+    void eligeOtro(const QPersistentModelIndex &celda); // in a dialog
 
     engine::Document &documento;
+    QAbstractItemView *rejilla;
 };
