@@ -46,36 +46,21 @@ bool mira(const Document &documento, const Entity &cara, Point punto) {
 }
 
 // What stands to the four sides of the point, the nearest first.
-std::vector<Id> alrededor(const Document &documento, Point punto, const Filter &filtro) {
-    const Box todo = documento.extents(documento.space()).grown(1);
+std::vector<Id> alrededor(const Document &documento, Point punto, const Filter &filtro, double alcance) {
     std::vector<std::pair<double, Id>> lados;
-    for (const Point fin : {Point{todo.min.x, punto.y}, Point{todo.max.x, punto.y}, Point{punto.x, todo.min.y},
-                            Point{punto.x, todo.max.y}})
+    for (const Point lado : {Point{-1, 0}, Point{1, 0}, Point{0, -1}, Point{0, 1}}) {
+        const Point fin = punto + lado * alcance;
         for (const Id id : documento.in(Box(punto, fin), Reach::Crossing, filtro)) {
             if (!mira(documento, documento[id], punto)) continue;
             for (const Point cruce : curves::intersections(documento[id].shape, Line{punto, fin}))
                 lados.emplace_back(distance(punto, cruce), id);
         }
+    }
     std::ranges::sort(lados);
     std::vector<Id> ids;
     for (const auto &[lejos, id] : lados)
         if (!std::ranges::count(ids, id)) ids.push_back(id);
     return ids;
-}
-
-// Walls before lines and closed figures: furniture is no room.
-std::optional<Contorno> contornoAlrededor(const Document &documento, Point punto, double holgura) {
-    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
-        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
-    constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
-    for (const Filter &filtro : {muros, curvas}) {
-        std::vector<Id> ids = alrededor(documento, punto, filtro);
-        ids.resize(std::min(ids.size(), intentos));
-        for (const Id id : ids)
-            if (auto hallado = ContornoElegido(documento, id, holgura); hallado && rodea(*hallado, punto))
-                return hallado;
-    }
-    return {};
 }
 
 } // namespace
@@ -100,6 +85,22 @@ std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, doub
     return Contorno{{Lazo(*contorno)}};
 }
 
+// Walls before lines and closed figures: furniture is no room.
+std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto, double holgura, double alcance) {
+    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
+        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
+    constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
+    for (const Filter &filtro : {muros, curvas})
+        for (const double parte : {1. / 64, 1. / 8, 1.}) { // most rooms are small
+            std::vector<Id> ids = alrededor(documento, punto, filtro, alcance * parte);
+            ids.resize(std::min(ids.size(), intentos));
+            for (const Id id : ids)
+                if (auto hallado = ContornoElegido(documento, id, holgura); hallado && rodea(*hallado, punto))
+                    return hallado;
+        }
+    return {};
+}
+
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes) {
     const Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -110,7 +111,7 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
             if (hallado && (!hallado->trama || !paredes)) return hallado;
             if (hallado && !trama) trama = std::move(hallado);
         }
-        auto hallado = contornoAlrededor(documento, punto, vista.pixelSize());
+        auto hallado = ContornoAlrededor(documento, punto, vista.pixelSize(), vista.pixelSize() * vista.width());
         return hallado ? hallado : trama;
     };
     const auto antes = [&](Point punto) {

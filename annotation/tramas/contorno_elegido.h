@@ -12,6 +12,10 @@ struct Contorno {
 // Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
 std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, double holgura);
 
+// The room in which a point lies, with a wall or line no farther away than `alcance`.
+std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto, double holgura,
+                                          double alcance);
+
 // Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there.
 // `paredes`: in a room with a hatch its walls count, not the hatch.
 class TForm1;

@@ -4,6 +4,7 @@
 #include "grupos_capas.h"
 #include "propiedades/textos_barra.h"
 #include "times.h"
+#include "tramas/contorno_elegido.h"
 #include "view/drawing_view.h"
 #include "zonas_texto.h"
 
@@ -13,6 +14,9 @@ using namespace engine;
 
 void measureAnnotation(std::shared_ptr<Document> drawing) {
     Document &document = *drawing;
+    measure("find the room around the pointer", 200, [&](int i) {
+        ContornoAlrededor(document, {2.5 + i % 50 * 12, 2 + i / 50 * 10.}, 0.01, 700);
+    });
     DrawingView view(drawing);
     view.resize(1920, 1080);
     view.show();
@@ -29,8 +33,9 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     view.askPoint({.band = Band::None, .preview = [&](Point at) -> std::vector<Entity> {
                        hanging.position = at;
                        const std::vector<Id> below = view.at(at, {.kinds = {Kind::Text}});
-                       return {{.shape = below.empty() ? hanging
-                                                       : BajoOtro(document, hanging, *document[below.front()].as<Text>(), 1)}};
+                       return {{.shape = below.empty()
+                                             ? hanging
+                                             : BajoOtro(document, hanging, *document[below.front()].as<Text>(), 1)}};
                    }});
 
     const std::vector<Id> texts = document.all({.kinds = {Kind::Text}});
