@@ -20,7 +20,7 @@ namespace medicion {
 
 namespace {
 
-// The largest text that is no area: "Salón". What is too long keeps its number.
+// The largest text that is no area: "Salón". What is too long keeps its number: "Dormito. 1".
 QString nombreEscrito(const Document &documento, const Polyline &contorno) {
     static const QRegularExpression superficie("[\\d.,]+\\s*\\p{L}+[²2]"), letras("\\p{L}{2}"), numero("\\s*\\d*$");
     constexpr qsizetype cabe = 10;
@@ -33,7 +33,7 @@ QString nombreEscrito(const Document &documento, const Polyline &contorno) {
         if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
         altura = texto.height;
         const QString final = numero.match(escrito).captured();
-        nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - final.size()) + final;
+        nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
     }
     return nombre;
 }
