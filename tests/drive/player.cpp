@@ -203,9 +203,10 @@ bool Player::answersFile() {
 
 void Player::play(const QString &line) {
     if (!line.startsWith('@')) {
-        const Control input = findControl("Edit1");
-        qobject_cast<QLineEdit *>(input.widget)->setText(line.startsWith('\\') ? line.mid(1) : line);
-        QTest::keyClick(input.widget, Qt::Key_Return);
+        auto *input = qobject_cast<QLineEdit *>(findControl("Edit1").widget);
+        if (!input) throw Impossible("no line to type into");
+        input->setText(line.startsWith('\\') ? line.mid(1) : line);
+        QTest::keyClick(input, Qt::Key_Return);
         return;
     }
     const QString word = line.section(' ', 0, 0), rest = line.section(' ', 1).trimmed();
