@@ -24,10 +24,13 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     Text hanging = TextoNuevo(document);
     hanging.string = "Dormitorio 12";
     QTimer::singleShot(0, [&] {
-        measure("a text follows the pointer, below others too", 400, [&](int i) {
-            view.moveTo({12 + 0.03 * (i % 400), 10 + 0.02 * i});
-            view.grab();
-        });
+        measure(
+            "a text follows the pointer, below others too", 400,
+            [&](int i) {
+                view.moveTo({12 + 0.03 * (i % 400), 10 + 0.02 * i});
+                view.grab();
+            },
+            5);
         view.interrupt();
     });
     view.askPoint({.band = Band::None, .preview = [&](Point at) -> std::vector<Entity> {
@@ -58,7 +61,8 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     for (const Layer &layer : document.layers())
         if (layer.id != document.current().layer) document.change(layer.id, [](Layer &l) { l.frozen = !l.frozen; });
     CreaGrupo(document, "B");
-    measure("another layout shows its layers, of 200", 20, [&](int i) { AplicaGrupo(document, i % 2 ? "B" : "A"); });
+    measure(
+        "another layout shows its layers, of 200", 20, [&](int i) { AplicaGrupo(document, i % 2 ? "B" : "A"); }, 20);
     const LayerId full = document[document.ids(document.model()).front()].layer;
     measure("a layer copied", 1, [&](int) { CopiaCapas(document, std::array{full}, "COPIA"); });
 }

@@ -24,7 +24,7 @@ void measurePillars(std::shared_ptr<Document> plan);    // pillar_times.cpp
 void measureAnnotation(std::shared_ptr<Document> plan); // annotation_times.cpp
 void measureBudget(int rooms);                          // budget_times.cpp
 void measurePriceBase(int items);
-files::Loaded openOlder(const QString &file);           // legacy_times.cpp
+files::Loaded openOlder(const QString &file); // legacy_times.cpp
 void saveOlder(const Document &plan, const QString &file);
 
 namespace {
@@ -46,8 +46,8 @@ int open(const QString &file) {
     const double before = megabytesInUse();
     files::Loaded loaded;
     measure(
-        "  and read it", 1, [&](int) { loaded = file.endsWith(u".vkd") ? openOlder(file) : files::load(file); }, [&] { return megabytesInUse() - before; },
-        "of memory");
+        "  and read it", 1, [&](int) { loaded = file.endsWith(u".vkd") ? openOlder(file) : files::load(file); },
+        file.endsWith(u".vkd") ? 500 : 0, [&] { return megabytesInUse() - before; }, "of memory");
     if (!loaded) std::printf("    it cannot be read\n");
     return loaded ? 0 : 1;
 }
@@ -61,8 +61,8 @@ void measureFiles(const Document &plan) {
                                        {"write it for older versions", "vkd"}}) {
         const QString file = folder.filePath(QStringLiteral("plan.") + QLatin1String(ending));
         measure(
-            what, 1, [&](int) { file.endsWith(u".vkd") ? saveOlder(plan, file) : void(files::save(plan, file)); }, [&] { return double(QFileInfo(file).size()) / 1e6; },
-            "on disk");
+            what, 1, [&](int) { file.endsWith(u".vkd") ? saveOlder(plan, file) : void(files::save(plan, file)); }, 0,
+            [&] { return double(QFileInfo(file).size()) / 1e6; }, "on disk");
         QProcess::execute(QCoreApplication::applicationFilePath(), {QStringLiteral("--open"), file});
     }
 }
@@ -87,7 +87,7 @@ void measureDrawing(Document &plan, const Box &all) {
     Renderer sheet(plan);
     const auto preview = [&](int) { printing::preview(plan, plan.activeLayout(), {806, 638}, &sheet); };
     measure("preview its sheet for the first time", 1, preview);
-    measure("preview its sheet", 10, preview);
+    measure("preview its sheet", 10, preview, 100);
     measure("write the whole as PDF", 1,
             [&](int) { printing::writePdf(plan, plan.activeLayout(), folder.filePath(QStringLiteral("plan.pdf"))); });
 }

@@ -86,10 +86,13 @@ void measurePriceBase(int items) {
     const QByteArray file = priceBase(items);
     std::printf("Price base of %d items, %lld MB\n", items, file.size() / 1000000);
     const QString base = folder.filePath("precios.mdb");
-    measure("import into a new file", 3, [&](int) {
-        QFile::remove(base);
-        bc3::ImportaEnFichero({}, base, {file});
-    });
+    measure(
+        "import into a new file", 3,
+        [&](int) {
+            QFile::remove(base);
+            bc3::ImportaEnFichero({}, base, {file});
+        },
+        2000);
     measure("again into the same", 1, [&](int) { bc3::ImportaEnFichero(base, base, {file}); });
     std::printf("\n");
 }
@@ -100,13 +103,15 @@ void measureBudget(int rooms) {
     qint64 face = 0;
     std::printf("Budget of %d rooms\n", rooms);
     measure("make them", 1, [&](int) { face = build(base, rooms); });
-    measure("compute everything anew", 5, [&](int) { Presupuesto_Completo(base); });
+    measure(
+        "compute everything anew", 5, [&](int) { Presupuesto_Completo(base); }, rooms > 200 ? 1000 : 50);
     const auto widen = [&](int i) {
         Paramento changed = *Lee<Paramento>(base, Lado::Proyecto, face);
         changed.Lo = 4 + i;
         GuardaParamento(base, changed);
     };
-    measure("change one face", 20, [&](int i) { Haz(base, [&] { widen(i); }); });
+    measure(
+        "change one face", 20, [&](int i) { Haz(base, [&] { widen(i); }); }, 5);
     Haz(base, [&] {
         measure("the same without waiting for the disk", 20, [&](int i) {
             widen(i);

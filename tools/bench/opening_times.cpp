@@ -24,10 +24,13 @@ void measureOpenings(std::shared_ptr<Document> drawing) {
         return drawn.nuevo;
     };
     QTimer::singleShot(0, [&] {
-        measure("a door follows the pointer along walls", 400, [&](int i) {
-            view.moveTo(onWall(i));
-            view.grab();
-        });
+        measure(
+            "a door follows the pointer along walls", 400,
+            [&](int i) {
+                view.moveTo(onWall(i));
+                view.grab();
+            },
+            5);
         view.interrupt();
     });
     view.askPoint({.band = Band::None, .preview = show, .snaps = SnapNone});
@@ -42,7 +45,8 @@ void measureOpenings(std::shared_ptr<Document> drawing) {
 
     document.change(document.blocks().id(u"PUERTA"), [](Block &b) { b.name = "VARKO_PU_11_70_30_740_90"; });
     Filas rows;
-    measure("count all openings and label them", 1, [&](int) { SumaElementos(document, {}, 0, rows, {}, {}); });
+    measure(
+        "count all openings and label them", 1, [&](int) { SumaElementos(document, {}, 0, rows, {}, {}); }, 500);
     const auto doors = std::accumulate(rows.begin(), rows.end(), 0,
                                        [](int sum, const Fila &row) { return sum + row.unidades.toInt(); });
     std::printf("    %d of them\n", doors);

@@ -18,10 +18,13 @@ void measurePillars(std::shared_ptr<Document> drawing) {
         return drawn.nuevo;
     };
     QTimer::singleShot(0, [&] {
-        measure("a pillar follows the pointer along walls", 400, [&](int i) {
-            view.moveTo({12 + 0.02 * (i % 400), i % 2 ? 20 : 20.1});
-            view.grab();
-        });
+        measure(
+            "a pillar follows the pointer along walls", 400,
+            [&](int i) {
+                view.moveTo({12 + 0.02 * (i % 400), i % 2 ? 20 : 20.1});
+                view.grab();
+            },
+            5);
         view.interrupt();
     });
     view.askPoint({.band = Band::None, .preview = show, .snaps = SnapNone});

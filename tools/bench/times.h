@@ -13,9 +13,11 @@ double milliseconds(Work work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-// work(i), with the mean and the worst of several times. `more`: megabytes of something, for the end of the line.
+// work(i), with the mean and the worst of several times. `atMost`: milliseconds that the mean may take, in a plan of
+// 4,000 flats. `more`: megabytes of something, for the end of the line.
 template <class Work>
-void measure(const char *what, int times, Work work, const std::function<double()> &more = {}, const char *of = "") {
+void measure(const char *what, int times, Work work, double atMost = 0, const std::function<double()> &more = {},
+             const char *of = "") {
     double sum = 0, worst = 0;
     for (int i = 0; i < times; ++i) {
         const double time = milliseconds([&] { work(i); });
@@ -23,6 +25,7 @@ void measure(const char *what, int times, Work work, const std::function<double(
         worst = std::max(worst, time);
     }
     std::printf("  %-44s %10.3f ms", what, sum / times);
+    if (atMost) std::printf("%s at most %4.0f", sum / times > atMost ? " !" : "  ", atMost);
     if (times > 1) std::printf("   worst %8.1f", worst);
     if (more) std::printf("   %8.1f MB %s", more(), of);
     std::printf("\n");

@@ -16,10 +16,14 @@ void measureWalls(Document &plan) {
                 EnlazaCarasMuro(plan, lines[i + side], lines[i + side + 4]);
     }
     const auto inner = [&](int i) { return lines[(std::size_t(i) * 7919 * 8 + 4) % lines.size()]; };
-    measure("preview a wall across a room", 200, [&](int i) {
-        const Point from = std::get<Line>(plan[inner(i)].shape).start + Point{1 + 0.01 * i, 0};
-        PlaneaMuro(plan, {Cara(from, from + Point{0, 3.8}), 0.1});
-    });
-    measure("follow the outline of a room", 200, [&](int i) { ContornoRecinto(plan, inner(i), 0.01); });
+    measure(
+        "preview a wall across a room", 200,
+        [&](int i) {
+            const Point from = std::get<Line>(plan[inner(i)].shape).start + Point{1 + 0.01 * i, 0};
+            PlaneaMuro(plan, {Cara(from, from + Point{0, 3.8}), 0.1});
+        },
+        1);
+    measure(
+        "follow the outline of a room", 200, [&](int i) { ContornoRecinto(plan, inner(i), 0.01); }, 1);
     measure("take all walls apart", 1, [&](int) { PartesDe(plan, lines); });
 }
