@@ -34,6 +34,7 @@ void RegistraMenuVista(Registro &registro) {
     registro.sinDibujo("TBItem150", cambiaDeMonitor, {.modo = Rasgos::Directo});
     registro.accion("TBcoordenadasvisibles", [](TForm1 &) { muestraCoordenadas(); }, {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &) {
+        FIni->permite("TBItem150", QGuiApplication::screens().size() > 1);
         FIni->accion("TBcoordenadasvisibles")->setChecked(FIni->findChild<QLabel *>("Coordenadas")->isVisible());
     };
     // Without one of the user's the blocks that the program ships are offered.
