@@ -4,6 +4,7 @@
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "registro.h"
+#include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
@@ -84,6 +85,8 @@ void dibujaPolilinea(TForm1 &dibujo) {
         if (vertices.empty()) {
             punto = vista.askPoint({.prompt = textos::DelPunto});
         } else {
+            std::optional<SinOrto> libre; // in line with it an arc would be straight
+            if (enArco) libre.emplace(dibujo.documento());
             const auto siguiente = [&](Point aqui) -> std::vector<Entity> {
                 return {{.shape = conVertice(dibujada.linea, aqui)}};
             };
