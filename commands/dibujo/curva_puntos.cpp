@@ -2,13 +2,17 @@
 #include "comandos.h"
 #include "ordenes.h"
 #include "registro.h"
+#include "seleccion.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
 void RegistraCurvaPuntos(Registro &registro) {
     registro.orden(comando::CurvaPuntos,
-                   [](TForm1 &dibujo) { engine::tools::curve(*dibujo.MotorDibujo, textos::DelPunto, textos::AlPunto); },
+                   [](TForm1 &dibujo) {
+                       const SinOrto libre(dibujo.documento()); // from point to point in line it would be no curve
+                       engine::tools::curve(*dibujo.MotorDibujo, textos::DelPunto, textos::AlPunto);
+                   },
                    {.deshacer = Rasgos::Vista});
     registro.opcion(comando::CurvaPuntos, [](TForm1 &dibujo, const QString &texto) {
         return texto.toUpper() == "C" && dibujo.MotorDibujo->type("CLOSE");
