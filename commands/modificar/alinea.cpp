@@ -40,13 +40,14 @@ void AlineaSeleccion(TForm1 &dibujo) {
     if (ids.empty()) return;
     const auto origen = PideBase(vista, ids);
     if (!origen) return;
-    const auto destino = vista.askPoint({.prompt = textos::AlPunto, .from = origen});
+    Carried colgadas{.by = [&](Point aqui) { return Transform::move(aqui - *origen); }};
+    for (const Id id : ids)
+        if (const EntityPtr entidad = dibujo.documento().find(id)) colgadas.entities.push_back(*entidad);
+    const auto destino = vista.askPoint({.prompt = textos::AlPunto, .from = origen, .carried = colgadas});
     if (!destino) return;
     const auto referencia = pideReferencia(vista, *origen);
     if (!referencia) return;
-    Carried colgadas{.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); }};
-    for (const Id id : ids)
-        if (const EntityPtr entidad = dibujo.documento().find(id)) colgadas.entities.push_back(*entidad);
+    colgadas.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); };
     const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
     if (!hacia || *hacia == *destino) return;
 

@@ -395,7 +395,8 @@ void ViewCore::track() {
         pointer.at = settings.gridBase + Point{std::round(by.x / settings.gridX) * settings.gridX,
                                                std::round(by.y / settings.gridY) * settings.gridY};
     }
-    if (settings.ortho && input.straight && input.from)
+    const bool there = input.reaches && pointer.snapped && pointer.snapped->kind != SnapNearest;
+    if (settings.ortho && input.straight && input.from && !there)
         pointer.at = alongAxes(*input.from, pointer.at, settings.orthoAngle);
     else if (look.polar != DrawingView::Look::Polar::Off && input.straight && input.from && !pointer.snapped)
         pointer.at = alongPolar(*input.from, pointer.at);

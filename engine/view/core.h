@@ -38,6 +38,7 @@ public:
     std::optional<std::uint32_t> snaps{};
     bool asksPoint = false; // snaps, grid and ortho count
     bool straight = true;   // ortho does
+    bool reaches = false;   // but a definite snap counts more
     bool ownsKeys = false;  // before the program
     bool showsCross = true; // else the widget's own cursor
 

@@ -17,6 +17,7 @@ PointInput::PointInput(ViewCore &view, const PointPrompt &asked) : Input(view), 
     from = ask.from;
     snaps = ask.snaps;
     straight = ask.straight;
+    reaches = bool(ask.carried.by); // what is carried goes where the marker is
     // More would not keep up with the pointer: then only some of them are shown.
     std::vector<Entity> &carry = ask.carried.entities;
     if (const std::size_t step = carry.size() / 20000 + 1; step > 1) {
@@ -218,7 +219,7 @@ void Idle::hold(Point at) {
             if (distance(grips[i].at, at) <= 1e-3 * core.pixelSize()) held.push_back({id, i, grips[i].moves});
     }
     from = at;
-    asksPoint = true;
+    asksPoint = reaches = true;
     asks = Asks::Point;
     prompt = core.look.gripPrompt;
     core.showPrompt();
