@@ -183,6 +183,14 @@ void TFIni::permite(const QString &nombre, bool permitida) {
     actualizaAcciones();
 }
 
+// Translated titles have lost the letter that opens them with Alt: each gets the first one that is free.
+static QString conTecla(QString titulo, QString &dadas) {
+    const auto libre = std::ranges::find_if(titulo, [&](QChar letra) { return !dadas.contains(letra.toUpper()); });
+    if (titulo.contains('&') || libre == titulo.end()) return titulo;
+    dadas += libre->toUpper();
+    return titulo.insert(libre - titulo.begin(), '&');
+}
+
 void TFIni::creaMenus() {
     // A light tint marks the chosen entry: the icons' strokes are lost on the full colour.
     QPalette paleta = QApplication::palette("QMenu");
@@ -203,8 +211,12 @@ void TFIni::creaMenus() {
     const auto resto = std::find_if(tabla.begin(), tabla.end(), [](const Menu &fila) { return !fila.nombre; });
     for (auto fila = resto + 1; fila != tabla.end(); ++fila)
         crea(*fila);
-    for (auto fila = tabla.begin(); fila != resto; ++fila)
-        menuBar()->addMenu(crea(*fila));
+    QString teclas;
+    for (auto fila = tabla.begin(); fila != resto; ++fila) {
+        QMenu *menu = crea(*fila);
+        menu->setTitle(conTecla(menu->title(), teclas));
+        menuBar()->addMenu(menu);
+    }
 
     auto *ventanas = findChild<QMenu *>("Ventanas1");
     connect(ventanas, &QMenu::aboutToShow, this, [=, this] { rellenaVentanas(*ventanas); });
