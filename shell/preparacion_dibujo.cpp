@@ -14,15 +14,19 @@
 #include "ventana_principal.h"
 #include "zonas_texto.h"
 
+#include <QDateTime>
 #include <QFileInfo>
+#include <map>
 
 using namespace engine;
 
 namespace {
 
+std::map<QString, QDateTime> leidas; // files that blocks are taken from, and how new they were
+
 // What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. A
 // drawing that opens without some of it must not go over its own file unasked.
-void leeReferenciasExternas(TForm1 &dibujo) {
+void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
     Document &documento = dibujo.documento();
     const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
     std::vector<Block> referencias;
@@ -34,11 +38,15 @@ void leeReferenciasExternas(TForm1 &dibujo) {
         const auto sitio = std::ranges::find_if(sitios, [](const QString &ruta) { return QFileInfo(ruta).isFile(); });
         if (sitio == sitios.end()) {
             FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
+            if (soloCambiadas) continue;
             BorraInsercionesBloque(documento, bloque.id);
             dibujo.incompleto = true;
-        } else if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name)) {
-            documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
+            continue;
         }
+        const QDateTime escrita = QFileInfo(*sitio).lastModified();
+        if (std::exchange(leidas[*sitio], escrita) == escrita && soloCambiadas) continue;
+        if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name))
+            documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
     }
 }
 
@@ -62,7 +70,7 @@ void prepara(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activate(documento.layouts().at(0).id);
     ponFondo(documento);
-    leeReferenciasExternas(dibujo);
+    leeReferenciasExternas(dibujo, false);
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);
     RecuperaAlturasFijas(documento);
@@ -75,6 +83,12 @@ void prepara(TForm1 &dibujo) {
 }
 
 } // namespace
+
+void RecargaReferencias(TForm1 &dibujo) {
+    Undo paso(dibujo.documento(), "Regenera");
+    leeReferenciasExternas(dibujo, true);
+    paso.commit();
+}
 
 void RegistraPreparacionDibujo(Registro &registro) {
     registro.dibujoAbierto += prepara;

@@ -1,6 +1,9 @@
 // What a drawing that was just read or made needs before the user sees it. None of it is a change of his.
 #pragma once
 
+class TForm1;
 struct Registro;
 
 void RegistraPreparacionDibujo(Registro &registro);
+// Blocks that follow another file, where that was written since it was read.
+void RecargaReferencias(TForm1 &dibujo);

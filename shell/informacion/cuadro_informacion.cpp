@@ -100,6 +100,7 @@ void CuadroInformacion::vigila(TForm1 *nuevo) {
         dibujo->MotorDibujo->disconnect(this);
     }
     dibujo = nuevo;
+    ficha = {}; // what is still being typed was meant for the other one
     pronto.start();
     if (!dibujo) return;
     for (const auto cambio : {&TForm1::cambiada, &TForm1::seleccionCambiada})
@@ -131,8 +132,9 @@ void CuadroInformacion::actualiza() {
 // To all of them in one step; walls and the zones of texts follow.
 void CuadroInformacion::aplica(int fila, const QString &texto) {
     pronto.start(); // a value that can't be gives way to what holds
+    if (!dibujo || FIni->ejecutor.enMarcha() || fila >= static_cast<int>(ficha.datos.size())) return;
     const Dato &dato = ficha.datos[fila];
-    if (!dibujo || FIni->ejecutor.enMarcha() || texto == dato.valor) return;
+    if (texto == dato.valor) return;
     Document &documento = dibujo->documento();
     Undo paso(documento, dato.nombre);
     for (const Id id : ficha.ids) {
