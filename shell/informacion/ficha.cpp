@@ -9,6 +9,7 @@
 #include "document/dimension_parts.h"
 #include "elementos_activos.h"
 #include "geometry/curves.h"
+#include "pilares.h"
 #include "texto_entidad.h"
 #include "traduccion.h"
 #include "unidades.h"
@@ -202,10 +203,15 @@ std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
         filas.dice("Espesor", filas.regla.longitud(grueso));
     if (const auto *insercion = entidad.as<Insert>()) {
         const QString bloque = documento.blocks()[insercion->block].name;
-        const Clase clase = ClaseDe(documento, entidad);
-        const bool suelto = clase == Clase::Bloques;
-        filas.dice(suelto ? "Bloque" : "Tipo",
-                   suelto || clase == Clase::Pilares ? bloque : DescripcionCarpinteria(bloque).section(": ", -1));
+        const bool suelto = ClaseDe(documento, entidad) == Clase::Bloques;
+        if (const auto pilar = LeePilar(bloque)) {
+            filas.dice(pilar->redondo ? "Diámetro" : "Longitud", filas.regla.longitud(pilar->largo));
+            if (!pilar->redondo) filas.dice("Ancho", filas.regla.longitud(pilar->ancho));
+            filas.dice("Centro X", filas.regla.longitud(insercion->position.x));
+            filas.dice("Centro Y", filas.regla.longitud(insercion->position.y));
+        } else {
+            filas.dice(suelto ? "Bloque" : "Tipo", suelto ? bloque : DescripcionCarpinteria(bloque).section(": ", -1));
+        }
         if (!suelto) return filas.datos;
     }
     std::visit(filas, entidad.shape);
