@@ -7,6 +7,7 @@
 #include "orto.h"
 #include "seleccion.h"
 #include "textos_programa.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -108,7 +109,9 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
 QString comoSeResponde(const engine::DrawingView &vista) {
     if (vista.asks() == engine::Asks::Point || vista.asks() == engine::Asks::Distance) return textos::FormasDePunto;
     if (vista.asks() == engine::Asks::Lines) return textos::FormaDeTerminarLineas;
-    return vista.asking() ? QString(textos::FormaDeTerminar) : QString();
+    if (!vista.asking()) return {};
+    return vista.selecting() ? textos::FormaDeTerminar + "   " + Traduce("P: lo anterior   T: todo")
+                             : QString(textos::FormaDeTerminar);
 }
 
 void atiende(TForm1 &dibujo) {
