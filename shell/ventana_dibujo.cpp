@@ -4,10 +4,12 @@
 #include "ajustes.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos_programa.h"
+#include "traduccion.h"
 #include "ventana_principal.h"
 
 #include <QCloseEvent>
 #include <QFileInfo>
+#include <QToolButton>
 #include <QVBoxLayout>
 
 // Tells the window's controls what happens in the document.
@@ -43,7 +45,18 @@ TForm1::TForm1(QWidget *parent)
     columna->setContentsMargins({});
     columna->setSpacing(0);
     columna->addWidget(MotorDibujo, 1);
-    columna->addWidget(TabPresentaciones);
+    auto *pie = new QHBoxLayout;
+    pie->setSpacing(2);
+    pie->addWidget(TabPresentaciones);
+    auto *nueva = new QToolButton;
+    nueva->setText("+");
+    nueva->setToolTip(Traduce("Nueva Presentación"));
+    nueva->setAutoRaise(true);
+    nueva->setFocusPolicy(Qt::NoFocus);
+    connect(nueva, &QToolButton::clicked, this, [] { FIni->ejecutor.accion("Nueva1"); });
+    pie->addWidget(nueva);
+    pie->addStretch(1);
+    columna->addLayout(pie);
     setFocusProxy(MotorDibujo);
 
     documento().observe(vigia.get());

@@ -7,6 +7,7 @@ class TPestanas : public QTabBar {
     Q_OBJECT
 public:
     explicit TPestanas(QWidget *parent = nullptr);
+    QSize minimumSizeHint() const override { return {40, sizeHint().height()}; } // one tab takes no more than it needs
 
 signals:
     void arrastrada(int desde, int hasta);
