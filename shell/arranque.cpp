@@ -45,6 +45,7 @@
 #include <QFileInfo>
 #include <QLibraryInfo>
 #include <QMenu>
+#include <QPalette>
 #include <QScreen>
 #include <QTimer>
 #include <QToolBar>
@@ -116,7 +117,17 @@ bool primerDibujo(const QString &pedido) {
 
 } // namespace
 
+// Not every dark theme has a colour for hints, which are then black on black.
+static void ponColorAyudas() {
+    QColor tenue = QApplication::palette().color(QPalette::Text);
+    tenue.setAlpha(128);
+    QPalette solo;
+    solo.setColor(QPalette::PlaceholderText, tenue);
+    QApplication::setPalette(solo);
+}
+
 int Arranca(const Registro &registro, const QString &ruta) {
+    ponColorAyudas();
     QApplication::setWindowIcon(Icono("Varko"));
     const QStringList avisos = leeTodo();
     QTranslator botones; // the toolkit's own words are English: Aceptar, Cancelar
