@@ -22,7 +22,8 @@ using namespace engine;
 
 namespace {
 
-std::map<QString, QDateTime> leidas; // files that blocks are taken from, and how new they were
+// Files that a drawing's blocks are taken from, and how new they were.
+std::map<std::pair<const TForm1 *, QString>, QDateTime> leidas;
 
 // What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. A
 // drawing that opens without some of it must not go over its own file unasked.
@@ -44,7 +45,7 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
             continue;
         }
         const QDateTime escrita = QFileInfo(*sitio).lastModified();
-        if (std::exchange(leidas[*sitio], escrita) == escrita && soloCambiadas) continue;
+        if (std::exchange(leidas[{&dibujo, *sitio}], escrita) == escrita && soloCambiadas) continue;
         if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name))
             documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
     }
