@@ -41,7 +41,11 @@ Sheet place(const PrintSettings &settings, const Box &extents) {
     const double y = settings.top + (settings.centred ? (roomY - height) / 2 : 0);
     sheet.toPaper =
         Transform::move({x, y}) * Transform{scale, 0, 0, -scale} * Transform::move({-window.min.x, -window.max.y});
-    sheet.printed = QRectF(x, y, width, height).intersected(QRectF(QPointF(), sheet.paper));
+    // What lies on the paper; of a mere line too, which Qt would take for nothing.
+    const auto onPaper = [&](double px, double py) {
+        return QPointF(std::clamp(px, 0., sheet.paper.width()), std::clamp(py, 0., sheet.paper.height()));
+    };
+    sheet.printed = QRectF(onPaper(x, y), onPaper(x + width, y + height));
     return sheet;
 }
 
