@@ -364,6 +364,7 @@ int Rejilla::anchoPropio() const {
 // As what it shows now
 int Rejilla::anchoJusto(int columna) const {
     const Columna &esta = lista->columna(columna);
+    if (esta.formato == Formato::Eleccion) return ancho(columna);
     int mayor = fontMetrics().horizontalAdvance(esta.titulo);
     for (int fila = 0; fila < lista->rowCount(); ++fila)
         if (const QVariant valor = lista->valor(fila, esta.campo); esta.formato != Formato::Memo && !valor.isNull())

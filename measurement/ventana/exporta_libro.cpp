@@ -6,6 +6,7 @@
 #include "files/whole_file.h"
 #include "libro.h"
 #include "textos_medicion.h"
+#include "trabajo.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
@@ -32,7 +33,11 @@ QString pideDestino() {
 
 // What went wrong; empty when the file is there
 QString escribe(Base &base, bool referencias, const QString &ruta) try {
-    const auto escrito = engine::files::writeWhole(ruta, Libro(base, referencias));
+    const QByteArray libro = Trabajo(Traduce("Exportar a Excel")).aparte([&](const std::function<bool(double)> &) {
+        Base propia(base.fichero(Lado::Proyecto)); // each thread has its own connection
+        return Libro(propia, referencias);
+    });
+    const auto escrito = engine::files::writeWhole(ruta, libro);
     return escrito ? QString() : escrito.error + '\n';
 } catch (const ErrorBase &error) {
     return TextoDeError(error) + '\n';
