@@ -99,11 +99,22 @@ void cierra(Muros &muros, Extremo extremo) {
     }
 }
 
+// A piece that closed a step beside the wall goes when nothing else ends there any more.
+void barre(Muros &muros, const Contorno &contorno, Point p) {
+    const std::vector<Esquina> todas = contorno.acabanEn(p);
+    if (todas.size() != 1 || Largo(contorno.cara(todas[0].otraCara())) > cerca || contorno.cerrada(todas[0])) return;
+    muros[todas[0].muro].borrado = true;
+    barre(muros, contorno, contorno.en(todas[0].otroExtremo()));
+}
+
 } // namespace
 
 Muros Suelta(Muros muros, Extremo extremo) {
     if (auto sin = NudoSin(muros, extremo)) return *sin;
+    const std::array<Cara, 2> antiguas = muros[extremo.muro].caras;
     cierra(muros, extremo);
+    for (const Cara &cara : antiguas)
+        barre(muros, Contorno(muros, extremo.muro), extremo.cual ? cara.end : cara.start);
     return muros;
 }
 
