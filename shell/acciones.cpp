@@ -62,6 +62,7 @@ constexpr Accion acciones[] = {
     {"AccHV", comando::HV, "H/V", "Ctrl+R"},
     {"TBcoordenadasvisibles", 0, "Coordenadas en pantalla", "", "", "", Accion::Marca},
     {"TBItem150", 0, "Cambiar de monitor", "", "", "", Accion::SinDibujo},
+    {"TBItem122", 0, "Ajustar pantalla"},
 
     // ---- Draw
     {"AccLinea", comando::Linea, "Línea"},
@@ -232,7 +233,7 @@ constexpr Menu menus[] = {
      "AccCopiaFormato AccCaptarProp AccAplicarProp | AccBuscatexto AccModifTexto AccURL"},
     {"Vista1", "&Vista",
      "AccEncuadre AccAmpliar AccReducir AccZoomVentana AccZoomTodo AccZoomExtension AccZoomPrevio AccZoomSel | "
-     "AccRegenerar AccRedibujar | AccPuntoVista AccHV | >MenuBarras TBcoordenadasvisibles TBItem150"},
+     "AccRegenerar AccRedibujar | AccPuntoVista AccHV | >MenuBarras TBcoordenadasvisibles TBItem150 TBItem122"},
     {"Dibujo1", "&Dibujo",
      "AccLinea AccPolilinea AccCurvaPuntos AccRectangulo AccPoligono AccCirculoR AccArco3P AccElipseCE AccPunto | "
      "AccBisectriz >Tangentes1 | AccTexto AccRayado AccImagen AccZonaBorrado | AccInsert AccBloque AccModifBloque "

@@ -47,6 +47,15 @@ void factorDeZoom(TForm1 &) {
         dibujo->aplicaAjustes();
 }
 
+// So that a scale on the screen is the one that a ruler finds there.
+void ajustaPantalla(TForm1 &) {
+    const auto texto = PideTexto(textos::AjustarPantalla, textos::FactorEscalaDimensiones, "1,000");
+    const double factor = texto ? LeeNumero(*texto) : 0;
+    if (factor <= 0) return;
+    ajustes.FactorEscala *= factor;
+    FIni->registro.valoresCambiados();
+}
+
 } // namespace
 
 void RegistraVista(Registro &registro) {
@@ -66,6 +75,7 @@ void RegistraVista(Registro &registro) {
     pon(comando::ZoomPrevio, [](TForm1 &dibujo) { dibujo.MotorDibujo->zoomPrevious(); });
     pon(comando::ZoomSeleccion, zoomSeleccion);
     registro.accion("TBEscalazoom", factorDeZoom);
+    registro.accion("TBItem122", ajustaPantalla);
 }
 
 void ZoomTodo(TForm1 &dibujo) {
