@@ -44,7 +44,7 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
         const bool none = how.pens && colors[i] == background; // what a pen leaves white stays white
         if (how.blackAndWhite && !none) colors[i] = opaque(0);
     }
-    if (light && colors[7] == opaque(0xFFFFFF)) colors[7] = opaque(0);
+    if (light && !how.pens && colors[7] == opaque(0xFFFFFF)) colors[7] = opaque(0);
 }
 
 Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
@@ -170,6 +170,15 @@ Plotter::Pen Plotter::recoloured(Pen pen, Color color, const Place &place) const
     return pen;
 }
 
+// A pen as white as the paper would cut what lies below.
+bool Plotter::leavesNothing(const Entity &drawn, const Pen &pen) const {
+    if (!frame.how.pens || pen.rgb != frame.background) return false;
+    const Rare<Fill> *fill = fillOf(drawn.shape);
+    if (fill && *fill) return !(*fill)->mask && (*fill)->color == colorByLayer;
+    return drawn.kind() != Kind::Insert && drawn.kind() != Kind::Dimension && drawn.kind() != Kind::Image &&
+           drawn.kind() != Kind::Viewport;
+}
+
 Ink Plotter::inkOf(const Pen &pen) const {
     const Pens *pens = frame.how.pens;
     const double mm = pens && pens->width[pen.color] > 0 ? pens->width[pen.color]
@@ -180,7 +189,7 @@ Ink Plotter::inkOf(const Pen &pen) const {
 
 void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place &place) {
     const std::optional<Pen> pen = penOf(drawn, place);
-    if (!pen) return;
+    if (!pen || leavesNothing(drawn, *pen)) return;
     switch (drawn.kind()) {
     case Kind::Line: {
         const Line &line = *drawn.as<Line>();

@@ -81,6 +81,7 @@ private:
     std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
     Pen recoloured(Pen pen, Color color, const Place &place) const;
 
+    bool leavesNothing(const Entity &entity, const Pen &pen) const;
     Ink inkOf(const Pen &pen) const;
     void trace(std::span<const Point> line, const Pen &pen, const Place &place);
     void stroke(std::span<const QPointF> line, const Pen &pen, const Place &place);

@@ -291,19 +291,23 @@ TEST_F(Pictures, PensHaveTheirWidthsAndColoursOnPaper) {
     pens.color = defaultPalette();
     pens.color[1] = 0x0000FF;
     pens.width[1] = 2.5f; // 10 pixels
+    pens.color[2] = 0x000000;
     how.pens = &pens;
     how.background = 0xFFFFFF;
     add(Line{{20, 50}, {80, 50}});
-    add(Line{{20, 90}, {80, 90}}, 7);
+    add(Line{{20, 90}, {80, 90}}, 2);
+    add(Line{{50, 40}, {50, 99}}, 7); // white: it leaves nothing, and cuts nothing
     QImage paper(how.size, QImage::Format_RGB32);
     paper.fill(white);
     QPainter painter(&paper);
     renderer.paint(painter, how); // as onto a printer
     painter.end();
     image = paper;
-    EXPECT_EQ(at(50, 90), black); // white lines are black there
+    EXPECT_EQ(at(50, 90), black);
     EXPECT_EQ(at(50, 50), blue);
-    document.remove(document.last(document.model()));
+    EXPECT_EQ(at(50, 70), white);
+    for (int i = 0; i < 2; ++i)
+        document.remove(document.last(document.model()));
     paint();
     EXPECT_NEAR(ink().height(), 10, 1);
 }
