@@ -50,11 +50,13 @@ std::vector<Text> Lineas(const Document &documento, const QStringList &memo, boo
                                                           formato.widthFactor)};
         lineas.clear();
         for (const QString &linea : memo) {
-            parrafo.text.string += linea;
-            if (&linea != &memo.back() && !parrafo.text.string.endsWith('.')) continue;
+            QString &texto = parrafo.text.string;
+            if (!texto.isEmpty() && !texto.endsWith(' ')) texto += ' '; // words parted by Enter stay apart
+            texto += linea;
+            if (&linea != &memo.back() && !texto.endsWith('.')) continue;
             for (const QString &parte : fonts::lines(documento, parrafo))
                 lineas += parte;
-            parrafo.text.string.clear();
+            texto.clear();
         }
     }
     const double paso = (ajusta ? alto : formato.height) * valores.interlineado;
