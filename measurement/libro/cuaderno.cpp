@@ -14,6 +14,8 @@ namespace {
 constexpr double pixelesDeCaracter = 7, margenDeCelda = 5;                               // of the workbook's usual font
 constexpr double izquierda = 53.2, derecha = 28, arriba = 42, abajo = 28, anchoA4 = 595; // points
 
+constexpr double altoMaximo = 409; // of a row, in points
+
 void comprueba(lxw_error error) {
     if (error != LXW_NO_ERROR) throw std::runtime_error(lxw_strerror(error));
 }
@@ -118,7 +120,7 @@ void Hoja::vacias(int fila, int desde, int hasta, const Aspecto &aspecto) {
 }
 
 void Hoja::alto(int fila, double puntos) {
-    comprueba(worksheet_set_row(hoja, fila, std::min(puntos, 409.), nullptr));
+    comprueba(worksheet_set_row(hoja, fila, std::min(puntos, altoMaximo), nullptr));
 }
 
 void Hoja::ancho(int columna, double caracteres, const Aspecto &aspecto) {
@@ -149,6 +151,22 @@ double AltoDeTexto(const QString &texto, double caracteres) {
     const QRectF columna(0, 0, caracteres * pixelesDeCaracter - margenDeCelda, 1e6);
     const double alto = medidas.boundingRect(columna, Qt::TextWordWrap, texto).height();
     return AltoDeFila * std::max(1., std::round(alto / medidas.lineSpacing()));
+}
+
+QStringList EnFilas(QString texto, double caracteres) {
+    const auto cabe = [=](const QString &parte) { return AltoDeTexto(parte, caracteres) + AltoDeFila <= altoMaximo; };
+    QStringList filas;
+    while (!cabe(texto)) {
+        qsizetype largo = 1, demasiado = texto.size();
+        while (demasiado - largo > 1) {
+            const qsizetype medio = (largo + demasiado) / 2;
+            (cabe(texto.left(medio)) ? largo : demasiado) = medio;
+        }
+        if (const qsizetype palabra = texto.lastIndexOf(QRegularExpression("\\s"), largo); palabra > 0) largo = palabra;
+        filas += texto.left(largo);
+        texto = texto.mid(largo).trimmed();
+    }
+    return filas << texto;
 }
 
 } // namespace medicion

@@ -4,6 +4,7 @@
 #include "numeros.h"
 
 #include <QByteArray>
+#include <QStringList>
 #include <compare>
 #include <map>
 #include <memory>
@@ -64,5 +65,7 @@ private:
 
 constexpr double AltoDeFila = 15;                            // points
 double AltoDeTexto(const QString &texto, double caracteres); // wrapped in a column of that width
+// No row is higher than 409 points: what a text has more goes into the next ones.
+QStringList EnFilas(QString texto, double caracteres);
 
 } // namespace medicion

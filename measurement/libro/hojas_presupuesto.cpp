@@ -27,9 +27,10 @@ struct Partidas {
                        partida.da<QString>(2) + ' ' + partida.da<QString>(3),
                    {.negrita = true});
         if (numero == 1) hoja.alto(fila, 2 * AltoDeFila);
-        const QString texto = partida.da<QString>(4);
-        hoja.texto(++fila, 0, texto, {.lado = LXW_ALIGN_JUSTIFY});
-        hoja.alto(fila, AltoDeTexto(texto, anchoTexto) + AltoDeFila);
+        for (const QString &texto : EnFilas(partida.da<QString>(4), anchoTexto)) {
+            hoja.texto(++fila, 0, texto, {.lado = LXW_ALIGN_JUSTIFY});
+            hoja.alto(fila, AltoDeTexto(texto, anchoTexto) + AltoDeFila);
+        }
 
         const int descripcion = fila;
         double medicion = 0;

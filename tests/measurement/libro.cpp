@@ -79,6 +79,19 @@ TEST(Libro, TextsOfOthersAreNeitherFormulasNorCodes) {
     EXPECT_TRUE(celdas(partes(Libro(base, false)), 2).contains("A4 =1+1"));
 }
 
+TEST(Libro, LongTextsGoOnInTheNextRow) {
+    Base base;
+    const Casa casa(base);
+    const QString text = QString("Enfoscado maestreado y fratasado ").repeated(100).trimmed();
+    Ejecuta(base, Lado::Proyecto, "UPDATE @Partidas SET Texto=?1", text);
+    const QStringList budget = celdas(partes(Libro(base, false)), 2).filter("maestreado");
+    ASSERT_GT(budget.size(), 1);
+    QStringList parts;
+    for (const QString &cell : budget)
+        parts += cell.section(' ', 1);
+    EXPECT_EQ(parts.join(' '), text);
+}
+
 TEST(Libro, LinesWithoutUnitsAddNothing) {
     Base base;
     const Casa casa(base);
