@@ -142,7 +142,9 @@ void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
         texto.position = *punto;
         texto.rotation = documento.settings().orthoAngle;
         if (valores.alturaFija)
-            texto.height = *valores.alturaFija * EscalaVista(dibujo) / 1000 / ajustes.metrosPorUnidad();
+            texto.height = documento.space() != documento.model()
+                               ? *valores.alturaFija
+                               : *valores.alturaFija * EscalaVista(dibujo) / 1000 / ajustes.metrosPorUnidad();
         if (variasLineas && texto.vertical == VAlign::Baseline) texto.vertical = VAlign::Top;
         const auto escrito = vista.askText(texto, variasLineas);
         if (!escrito || escrito->trimmed().isEmpty()) continue;

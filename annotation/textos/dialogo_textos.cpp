@@ -6,6 +6,7 @@
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "dialogos/texto_multilinea.h"
+#include "propiedades/textos_barra.h"
 #include "textos/compone.h"
 #include "traduccion.h"
 #include "ui_dialogo_textos.h"
@@ -49,6 +50,10 @@ TFColocaTexto::TFColocaTexto(TForm1 &d, AjustesTexto &a, bool edita)
     : QDialog(FIni), dibujo(d), valores(a), editando(edita), ui(std::make_unique<Ui::FColocaTexto>()) {
     ui->setupUi(this);
     PreparaDialogo(*this);
+    if (enHoja()) {
+        ui->Editaltura->setProperty("longitud", false);
+        ui->Editaltura->setProperty("unidad", "mm");
+    }
     PreparaLongitudes(*this);
     for (QToolButton *boton : findChildren<QToolButton *>())
         boton->setIcon(Icono(boton == ui->SpeedButton1 ? "AccEstilo" : boton->objectName()));
@@ -118,7 +123,7 @@ void TFColocaTexto::muestra() {
     ui->Etexto->setText(valores.texto);
     ui->Etexto->selectAll();
     ui->Etexto->setFocus();
-    PonValorControl(ui->Editaltura, true, formato.height);
+    PonValorControl(ui->Editaltura, false, formato.height * FactorAlturas(dibujo.documento()));
     PonValorControl(ui->EditAncho, false, formato.widthFactor);
     ui->horizontal->button(int(formato.horizontal))->setChecked(true);
     ui->vertical->button(int(formato.vertical))->setChecked(true);
@@ -162,11 +167,16 @@ void TFColocaTexto::aplicaReglas() {
     abre(ui->CheckCajetin, documento.activeLayout() != documento.layouts().at(0).id);
 }
 
+bool TFColocaTexto::enHoja() const {
+    return dibujo.documento().space() != dibujo.documento().model();
+}
+
 // As high as the text is at the present scale.
 void TFColocaTexto::proponAlturaFija() {
-    const int escala = static_cast<int>(EscalaVista(dibujo));
+    const int escala = enHoja() ? 1 : static_cast<int>(EscalaVista(dibujo));
     if (!ui->ChAlturaFija->isChecked() || !ui->AlturaFija->text().trimmed().isEmpty() || escala < 1) return;
-    const double mm = LeeLongitud(ui->Editaltura->text()) * ajustes.metrosPorUnidad() * 1000 / escala;
+    const double mm = enHoja() ? LeeNumero(ui->Editaltura->text())
+                               : LeeLongitud(ui->Editaltura->text()) * ajustes.metrosPorUnidad() * 1000 / escala;
     ui->AlturaFija->setText(QString::number(mm, 'g', 15));
 }
 
@@ -175,7 +185,8 @@ bool TFColocaTexto::modifica() const {
 }
 
 bool TFColocaTexto::lee() {
-    const double altura = LeeLongitud(ui->Editaltura->text()), anchura = LeeNumero(ui->EditAncho->text()),
+    const double factor = FactorAlturas(dibujo.documento());
+    const double altura = LeeNumero(ui->Editaltura->text()), anchura = LeeNumero(ui->EditAncho->text()),
                  fija = LeeNumero(ui->AlturaFija->text());
     const QString positivo = Traduce("Un tamaño mayor que 0");
     if (!Acepta(*ui->Editaltura, altura > 0, positivo) || !Acepta(*ui->EditAncho, anchura > 0, positivo)) return false;
@@ -185,7 +196,8 @@ bool TFColocaTexto::lee() {
     valores.texto = ui->Etexto->text();
     valores.formato.style = dibujo.documento().textStyles().id(ui->ComboExTexto->currentText());
     // What is shown is rounded: only what the user has changed counts.
-    if (FormateaLongitud(altura) != FormateaLongitud(valores.formato.height)) valores.formato.height = altura;
+    if (FormatoFijo(altura, Decimales) != FormatoFijo(valores.formato.height * factor, Decimales))
+        valores.formato.height = altura / factor;
     if (FormatoFijo(anchura, Decimales) != FormatoFijo(valores.formato.widthFactor, Decimales))
         valores.formato.widthFactor = static_cast<float>(anchura);
     valores.formato.horizontal = static_cast<HAlign>(ui->horizontal->checkedId());

@@ -29,6 +29,7 @@ private:
     void muestra();
     bool lee(); // false: a value can't be, and is marked
     void aplicaReglas();
+    bool enHoja() const; // and not in the model through a window
     void proponAlturaFija();
     void muestraEstilos(const QString &elegido);
 

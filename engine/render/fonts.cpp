@@ -125,10 +125,10 @@ struct Hand {
 double orOne(double factor) {
     return factor > 0 ? factor : 1;
 }
-Hand handOf(const TextStyle &style, double height, const LetterLook &own) {
+Hand handOf(const TextStyle &style, const Face &usual, double height, const LetterLook &own) {
     const std::uint8_t look = own.look | (own.font.isEmpty() ? style.look : 0);
     return {own.font.isEmpty() && look == style.look
-                ? faceOf(style)
+                ? usual
                 : face(own.font.isEmpty() ? style.font : own.font, look & TextStyle::Bold, look & TextStyle::Italic),
             height * orOne(own.height), orOne(own.widthFactor > 0 ? own.widthFactor : style.widthFactor), look,
             own.color};
@@ -155,11 +155,12 @@ void eachLook(const MultilineText &text, Span span, Use use) {
 std::vector<Span> spans(const Document &document, const MultilineText &text) {
     const QStringView string = text.text.string;
     const TextStyle &style = styleOf(document, text.text.style);
+    const Face &face = faceOf(style);
     const double height = heightOr(document, text.text.height, style);
     const auto measure = [&](qsizetype from, qsizetype to) {
         double width = 0;
         eachLook(text, {from, to}, [&](Span part, const LetterLook &look) {
-            width += handOf(style, height, look).measure(string.sliced(part.from, part.to - part.from));
+            width += handOf(style, face, height, look).measure(string.sliced(part.from, part.to - part.from));
         });
         return width;
     };
@@ -203,6 +204,7 @@ struct Block {
         double base = 0;
     };
     const TextStyle &style;
+    const Face &face;
     HAlign align;
     Transform place; // from about the anchor into the drawing
     std::vector<Piece> pieces{};
@@ -216,13 +218,12 @@ struct Block {
         line.height = std::max(line.height, hand.height);
     }
     void stack(VAlign vertical, double spacing) {
-        const double descent = faceOf(style).descent;
         for (std::size_t i = 1; i < lines.size(); ++i)
             lines[i].base = lines[i - 1].base - linePitch * spacing * lines[i].height;
         const double below = -lines.back().base;
         const double first = vertical == VAlign::Top      ? -lines.front().height
                              : vertical == VAlign::Middle ? (below - lines.front().height) / 2
-                             : vertical == VAlign::Bottom ? below + descent * lines.back().height
+                             : vertical == VAlign::Bottom ? below + face.descent * lines.back().height
                                                           : 0;
         for (Line &line : lines)
             line.base += first;
@@ -237,7 +238,6 @@ struct Block {
     }
     Point start(const Piece &piece) const { return {left(lines[piece.line]) + piece.along, lines[piece.line].base}; }
     Corners corners() const {
-        const Face &face = faceOf(style);
         Box box;
         for (const Line &line : lines)
             box.add({left(line), 0}), box.add({left(line) + line.width, 0});
@@ -265,7 +265,8 @@ struct Block {
 };
 
 Block block(const Document &document, const Text &text) {
-    return {styleOf(document, text.style), text.horizontal,
+    const TextStyle &style = styleOf(document, text.style);
+    return {style, faceOf(style), text.horizontal,
             Transform::move(text.position) * Transform::rotate({}, text.rotation)};
 }
 Block block(const Document &document, const Text &text, double unitsPerMm) {
@@ -273,7 +274,7 @@ Block block(const Document &document, const Text &text, double unitsPerMm) {
     const TextStyle &style = block.style;
     block.lines.emplace_back();
     block.add(text.string,
-              {faceOf(style), heightOf(document, text, style, unitsPerMm), orOne(text.widthFactor), style.look});
+              {block.face, heightOf(document, text, style, unitsPerMm), orOne(text.widthFactor), style.look});
     block.stack(text.vertical, 1);
     return block;
 }
@@ -283,7 +284,8 @@ Block block(const Document &document, const MultilineText &text, double unitsPer
     for (const Span &line : spans(document, text)) {
         block.lines.emplace_back();
         eachLook(text, line, [&](Span part, const LetterLook &look) {
-            block.add(text.text.string.sliced(part.from, part.to - part.from), handOf(block.style, height, look));
+            block.add(text.text.string.sliced(part.from, part.to - part.from),
+                      handOf(block.style, block.face, height, look));
         });
     }
     block.stack(text.text.vertical, orOne(text.lineSpacing));

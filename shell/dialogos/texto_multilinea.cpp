@@ -56,7 +56,6 @@ void TFmemo::muestra(const QString &fuente) {
     agranda(0);
     // Beside the text dialog, as far as the screen has room.
     const QRect vecino = parentWidget()->frameGeometry(), libre = screen()->availableGeometry();
-    adjustSize();
     move(std::max(libre.left(), std::min(vecino.right() + 8, libre.right() - width())), vecino.top());
     show();
     ui->Memo1->setFocus();

@@ -2,7 +2,6 @@
 #include "barra_textos.h"
 
 #include "acciones.h"
-#include "ajustes.h"
 #include "controles_barras.h"
 #include "textos_barra.h"
 #include "textos_nuevos.h"
@@ -99,7 +98,7 @@ BarraTextos::BarraTextos() {
     });
 
     Editaltura = campo("Editaltura", "Altura de texto",
-                       [](double altura) { aplica({.altura = altura / ajustes.FactorUnidades()}); });
+                       [](double altura) { aplica({.altura = altura / FactorAlturas(FIni->ventanaActiva()->documento())}); });
     EditAncho = campo("EditAncho", "Factor de anchura", [](double anchura) { aplica({.anchura = anchura}); });
 
     auto *panel = new QWidget;
@@ -135,12 +134,12 @@ void BarraTextos::muestra(const Document &documento, const SeleccionComun &comun
     const auto estilo = valor(comun.estiloTexto, actual.textStyle);
     ComboExTexto->setCurrentText(estilo ? documento.textStyles()[*estilo].name : QString());
     if (!estilo) ComboExTexto->setCurrentIndex(-1);
-    const auto muestraNumero = [](QLineEdit &donde, bool longitud, std::optional<double> numero) {
+    const auto muestraNumero = [](QLineEdit &donde, double factor, std::optional<double> numero) {
         if (donde.hasFocus() && donde.isModified()) return;
-        numero ? PonValorControl(&donde, longitud, *numero) : donde.clear();
+        numero ? PonValorControl(&donde, false, *numero * factor) : donde.clear();
     };
-    muestraNumero(*Editaltura, true, valor(comun.altura, actual.textHeight));
-    muestraNumero(*EditAncho, false, valor(comun.anchura, textosNuevos.anchura));
+    muestraNumero(*Editaltura, FactorAlturas(documento), valor(comun.altura, actual.textHeight));
+    muestraNumero(*EditAncho, 1, valor(comun.anchura, textosNuevos.anchura));
     const auto codigo = [](auto alineacion) {
         return alineacion ? std::optional(static_cast<int>(*alineacion)) : std::nullopt;
     };

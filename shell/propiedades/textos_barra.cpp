@@ -20,6 +20,10 @@ void pon(Text &texto, const ValoresTexto &valores) {
 
 } // namespace
 
+double FactorAlturas(const Document &documento) {
+    return documento.space() == documento.model() ? ajustes.FactorUnidades() : 1;
+}
+
 double AltoTexto(const Document &documento, Text texto) {
     texto.string = "X";
     const fonts::Corners caja = fonts::corners(documento, texto);
@@ -79,7 +83,8 @@ void PonTextosNuevos(Document &documento, const ValoresTexto &valores) {
         actual.horizontal = valores.horizontal.value_or(actual.horizontal);
         actual.vertical = valores.vertical.value_or(actual.vertical);
     });
-    if (valores.altura) ajustes.AlturaTexto = FormatoFijo(*valores.altura * ajustes.FactorUnidades(), Decimales);
+    if (valores.altura && documento.space() == documento.model())
+        ajustes.AlturaTexto = FormatoFijo(*valores.altura * ajustes.FactorUnidades(), Decimales);
     textosNuevos.anchura = valores.anchura.value_or(textosNuevos.anchura);
     textosNuevos.interlineado = valores.interlineado.value_or(textosNuevos.interlineado);
 }

@@ -398,7 +398,13 @@ void Player::shot(const QStringList &arguments) {
     } else if (how == "all") {
         picture = QImage(QApplication::primaryScreen()->size(), QImage::Format_RGB32);
         picture.fill(Qt::darkGray);
-        const QWidgetList top = QApplication::topLevelWidgets();
+        QWidgetList top = QApplication::topLevelWidgets(); // dialogs stand over the window that opened them
+        std::ranges::stable_sort(top, {}, [](const QWidget *window) {
+            int owners = 0;
+            while ((window = window->parentWidget()))
+                ++owners;
+            return owners;
+        });
         QPainter painter(&picture);
         QWidget *front = frontWindow();
         for (QWidget *window : top)

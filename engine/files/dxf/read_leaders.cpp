@@ -3,7 +3,6 @@
 #include "files/dxf/foreign.h"
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
-#include "files/exchange/formatted_text.h"
 #include "geometry/curves.h"
 
 namespace engine::files::dxf {
@@ -65,9 +64,9 @@ void readMultileader(const Object &o, Reading &reading, Shapes &out) {
 
     if (const QByteArray written = content.text(304); !written.isEmpty()) {
         MultilineText text;
-        text.text.string = withoutFormat(reading.text(written)).plain;
         text.text.position = content.point(12);
         text.text.height = content.real(41);
+        putFormatted(reading.text(written), text);
         text.text.rotation = content.real(42);
         text.text.horizontal = attachmentFrom(content.integer(171, 1)).horizontal;
         text.text.style = reading.textStyle(reading.name(content.handle(340)));

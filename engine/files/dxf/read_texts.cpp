@@ -66,21 +66,24 @@ void readAttributeDefinition(const Object &o, Reading &reading, Shapes &out) {
     out.push_back(AttributeDefinition{std::move(attribute)});
 }
 
+void putFormatted(const QString &content, MultilineText &text) {
+    FormattedText formatted = withoutFormat(content, text.text.height);
+    text.text.string = std::move(formatted.plain);
+    if (formatted.looks.size() == 1 && formatted.looks[0].from == 0) // all of it
+        text.text.height *= std::exchange(formatted.looks[0].height, 1.f);
+    if (!formatted.looks.empty()) text.looks = std::move(formatted.looks);
+}
+
 void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
     QByteArray content; // a character may be cut in two
     for (const Group &part : g)
         if (part.code == 3 || part.code == 1) content += part.text;
-    FormattedText formatted = withoutFormat(reading.text(content), g.real(40));
-
     MultilineText result;
     Text &text = result.text;
-    text.string = formatted.plain;
     text.position = g.point(10);
     text.height = g.real(40);
-    if (formatted.looks.size() == 1 && formatted.looks[0].from == 0) // all of it
-        text.height *= std::exchange(formatted.looks[0].height, 1.f);
-    if (!formatted.looks.empty()) result.looks = std::move(formatted.looks);
+    putFormatted(reading.text(content), result);
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
     const Alignment alignment = attachmentFrom(g.integer(71, 1));
     text.horizontal = alignment.horizontal;

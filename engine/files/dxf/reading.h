@@ -91,6 +91,7 @@ void readMultileader(const Object &, Reading &, Shapes &);
 void readWipeout(const Object &, Reading &, Shapes &);
 void readText(const Object &, Reading &, Shapes &);
 void readMultilineText(const Object &, Reading &, Shapes &);
+void putFormatted(const QString &content, MultilineText &text); // whose height is known
 void readAttributeDefinition(const Object &, Reading &, Shapes &);
 void readInsert(const Object &, Reading &, Shapes &);
 void readDimension(const Object &, Reading &, Shapes &);
