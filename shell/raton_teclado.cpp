@@ -15,6 +15,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
+#include <QTimer>
 
 using engine::Point;
 
@@ -23,6 +24,8 @@ namespace {
 Ejecutor &ejecutor() {
     return FIni->ejecutor;
 }
+
+const TForm1 *recienActivado = nullptr; // by the event that is just being handled
 
 // Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
 // after a point or a distance the command has ended too, after a selection it goes on.
@@ -117,6 +120,8 @@ QString comoSeResponde(const engine::DrawingView &vista) {
 void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
+        // A click into another drawing brings it to the front, and begins nothing there.
+        if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
         if (evento.type() == QEvent::MouseButtonDblClick && evento.button() == Qt::MiddleButton) {
             dibujo.MotorDibujo->zoomExtents();
             return true;
@@ -160,4 +165,8 @@ void atiende(TForm1 &dibujo) {
 
 void RegistraRatonYTeclado(Registro &registro) {
     registro.ventanaCreada += atiende;
+    registro.dibujoActivado += [](TForm1 &dibujo) {
+        recienActivado = &dibujo;
+        QTimer::singleShot(0, [] { recienActivado = nullptr; });
+    };
 }
