@@ -74,11 +74,16 @@ public:
     qint64 porEscribir() const { return std::ranges::count(cambiadas, true) + nuevas(); }
     void escribe(const auto &prepares) { // called for each row
         Nuevas<T> make(base, lado);
-        for (T &row : filas)
-            if (!estaba(row))
-                prepares(row), make(row);
-            else if (cambiadas[numero(row)])
-                prepares(row), Completa(base, lado, row);
+        for (const T &row : filas) {
+            const bool isNew = !estaba(row);
+            if (!isNew && !cambiadas[numero(row)]) continue;
+            T whole = row; // its long text goes when it is written
+            prepares(whole);
+            if (isNew)
+                make(whole);
+            else
+                Completa(base, lado, whole);
+        }
     }
 
 private:
@@ -145,7 +150,7 @@ private:
         partidas.escribe([&](Partida &item) {
             leido.detenido |= !progress.sigue();
             if (const auto text = textos.constFind(item.IdPartida); text != textos.cend())
-                item.Texto = archivo.parrafos(*text);
+                item.Texto = archivo.parrafos(*text) + ""; // an empty one, too, takes the place of the old one
         });
     }
 

@@ -151,6 +151,9 @@ TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
     importa(Tarifa);
     EXPECT_EQ(importa(Tarifa).lineas, 0);
     EXPECT_EQ(todo<PartidaDesc>().size(), 1u);
+    EXPECT_EQ(todo<Partida>()[0].Texto, "Enfoscado\nmaestreado");
+    importa("~T|E01||");
+    EXPECT_EQ(todo<Partida>()[0].Texto, "");
 
     const QByteArray changed = "~C|E01|kg|Otro|99|||\n~C|E02||Nuevo|1|||\n~C|03#||Nuevo|\n~T|E01|Otro|";
     const struct {
