@@ -84,10 +84,10 @@ std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
     return std::pair{*first, *second};
 }
 
-std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, std::optional<Point> first) {
-    if (!first) first = view.askPoint({.prompt = textos::IndiquePrimeraEsquina});
+std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, Band band) {
+    const std::optional<Point> first = view.askPoint({.prompt = textos::IndiquePrimeraEsquina});
     if (!first) return {};
-    const std::optional<Point> second = view.askCorner(*first, textos::IndiqueSegundaEsquina);
+    const std::optional<Point> second = view.askCorner(*first, textos::IndiqueSegundaEsquina, band);
     if (!second) return {};
     return std::pair{*first, *second};
 }

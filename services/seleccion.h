@@ -51,9 +51,9 @@ std::optional<LineaElegida> PideLinea(engine::DrawingView &view, const QString &
 
 std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(engine::DrawingView &view); // one after the other
 std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::DrawingView &view);
-// Two corners of a window; the first may be known.
+// Two corners of a window.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,
-                                                                    std::optional<engine::Point> first = {});
+                                                                    engine::Band band = engine::Band::Window);
 // The angle between two lines: where they meet, and the middle of each. None when they are parallel.
 struct DosLineas {
     engine::Point vertice, primera, segunda;

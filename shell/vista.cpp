@@ -34,7 +34,7 @@ void zoomSeleccion(TForm1 &dibujo) {
     for (const engine::Id id : ids)
         if (const engine::EntityPtr entidad = dibujo.documento().find(id))
             caja.add(dibujo.documento().box(*entidad, vista.unitsPerMm()));
-    if (!caja.empty()) vista.zoomWindow(caja.min, caja.max);
+    vista.zoomTo(caja);
 }
 
 void factorDeZoom(TForm1 &) {

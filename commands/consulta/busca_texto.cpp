@@ -22,7 +22,7 @@ QString UltimoTextoBuscado;
 void muestra(DrawingView &vista, const Entity &texto) {
     const Box caja = vista.document().box(texto, vista.unitsPerMm());
     const double lado = std::max(caja.width(), caja.height());
-    vista.zoomWindow(caja.centre() - Point{lado, lado}, caja.centre() + Point{lado, lado});
+    vista.zoomTo(Box(caja.centre() - Point{lado, lado}, caja.centre() + Point{lado, lado}));
     vista.setHighlight(std::array{texto.id});
 }
 

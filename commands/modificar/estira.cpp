@@ -10,9 +10,8 @@ void EstiraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto esquinas = PideEsquinas(vista);
     if (!esquinas) return;
-    const Box caja(esquinas->first, esquinas->second);
-    const std::vector<Id> ids =
-        dibujo.documento().in(caja, Reach::Crossing, SelectionPrompt::unlocked(), vista.unitsPerMm());
+    const auto &[una, otra] = *esquinas;
+    const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return;
-    if (const auto base = PideBase(vista, ids)) tools::stretch(vista, ids, caja, *base, textos::AlPunto);
+    if (const auto base = PideBase(vista, ids)) tools::stretch(vista, ids, una, otra, *base, textos::AlPunto);
 }

@@ -118,10 +118,11 @@ bool extend(Document &document, Id curve, std::span<const Id> edges, Point picke
     return longer.has_value();
 }
 
-void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by) {
+void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by, const Transform &upright) {
     Undo step(document);
     for (const Id id : ids)
-        document.change(id, [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by); });
+        document.change(id,
+                        [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by, upright); });
     step.commit();
 }
 

@@ -15,7 +15,7 @@ Ids polarArray(Document &document, std::span<const Id> ids, Point centre, int co
 Id offset(Document &document, Id curve, double distance, Point towards);
 bool trim(Document &document, Id curve, std::span<const Id> edges, Point picked); // edges may be blocks; may add a new last entity
 bool extend(Document &document, Id curve, std::span<const Id> edges, Point picked);
-void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by);
+void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by, const Transform &upright = {});
 Id fillet(Document &document, Id first, Point pickedFirst, Id second, Point pickedSecond, double radius); // the arc; none for radius 0
 struct Broken {
     bool done = false;
@@ -25,7 +25,7 @@ Broken breakAt(Document &document, Id curve, Point first, Point second);
 Id join(Document &document, std::span<const Id> ids, double within = 0.001); // a new polyline, the members stay; none when they don't connect
 Ids explode(Document &document, Id id); // an entity without parts stays, and the answer is empty
 // What explode would leave: of an insert what its block holds, with colour, line type and weight resolved; of a dimension
-// lines, arrows and text; of a polyline lines and arcs; of a rectangle one closed polyline; of a hatch its outlines; of a
+// lines, arrows and text; of a polyline or a rectangle lines and arcs; of a hatch its outlines; of a
 // filled figure its outline; of a multi-line text its lines.
 std::vector<Entity> parts(const Document &document, const Entity &entity);
 

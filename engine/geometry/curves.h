@@ -69,13 +69,17 @@ std::optional<Broken> trim(const Shape &curve, std::span<const Shape> edges, Poi
 // none of them; empty when there is nothing to meet.
 std::optional<Shape> extend(const Shape &curve, std::span<const Shape> edges, Point picked);
 // Ends and vertices inside the window move. What has none (circles, texts, inserts) moves when its centre or anchor is inside.
-Shape stretched(const Shape &shape, const Box &window, Point by);
+// A window at an angle stands upright in the drawing as `upright` turns it.
+Shape stretched(const Shape &shape, const Box &window, Point by, const Transform &upright = {});
 // Two lines or arcs cut or extended to an arc between them; what was picked of each stays.
 struct Fillet {
     Shape first, second;
     std::optional<Arc> arc; // none for radius 0: a corner
 };
 std::optional<Fillet> fillet(const Shape &first, Point pickedFirst, const Shape &second, Point pickedSecond, double radius);
+// The corner between two straight segments of a polyline or rectangle that are picked on either side of it. Empty where
+// there is no room for the arc.
+std::optional<Polyline> rounded(const Shape &line, Point pickedFirst, Point pickedSecond, double radius);
 
 std::optional<Circle> circleThrough(Point a, Point b, Point c);
 std::optional<Arc> arcThrough(Point start, Point middle, Point end);

@@ -86,16 +86,52 @@ std::optional<Fillet> fillet(const Shape &first, Point pickedFirst, const Shape 
     return best;
 }
 
-Shape stretched(const Shape &shape, const Box &window, Point by) {
-    const Box extent = box(shape);
+std::optional<Polyline> rounded(const Shape &line, Point pickedFirst, Point pickedSecond, double radius) {
+    const auto *rectangle = std::get_if<Rectangle>(&line);
+    const auto *polyline = std::get_if<Polyline>(&line);
+    if ((!rectangle && !polyline) || (polyline && polyline->smooth) || !(radius > 0)) return {};
+    Polyline result = rectangle ? outline(*rectangle) : *polyline;
+    if (result.closed && result.vertices.size() > 2 && result.vertices.front().at == result.vertices.back().at)
+        result.vertices.pop_back();
+    const std::vector<Shape> sides = pieces(result);
+    if (sides.size() < 2 || sides.size() != result.vertices.size() - (result.closed ? 0 : 1)) return {};
+    const auto sideAt = [&](Point picked) {
+        const auto far = [&](const Shape &side) { return nearest(side, picked)->distance; };
+        return static_cast<std::size_t>(std::ranges::min_element(sides, {}, far) - sides.begin());
+    };
+    std::size_t before = sideAt(pickedFirst), after = sideAt(pickedSecond);
+    const auto follows = [&](std::size_t a, std::size_t b) {
+        return b == a + 1 || (result.closed && b == 0 && a + 1 == sides.size());
+    };
+    if (!follows(before, after)) std::swap(before, after);
+    if (!follows(before, after)) return {};
+    const auto *in = std::get_if<Line>(&sides[before]), *out = std::get_if<Line>(&sides[after]);
+    const auto made = in && out ? fillet(*in, in->start, *out, out->end, radius) : std::nullopt;
+    if (!made || !made->arc) return {};
+    const auto &shorter = std::get<Line>(made->first), &rest = std::get<Line>(made->second);
+    if (!(shorter.start == in->start) || !(rest.end == out->end)) return {};
+    const double turn =
+        std::copysign(made->arc->end - made->arc->start, cross(in->end - in->start, out->end - out->start));
+    const auto corner = result.vertices.begin() + static_cast<std::ptrdiff_t>(after);
+    Vertex first = *corner;
+    first.at = shorter.end;
+    first.bulge = std::tan(turn / 4);
+    corner->at = rest.start;
+    result.vertices.insert(corner, first);
+    return result;
+}
+
+Shape stretched(const Shape &shape, const Box &window, Point by, const Transform &upright) {
+    const Box extent = box(transformed(shape, upright));
     if (!extent.empty() && window.contains(extent)) return transformed(shape, Transform::move(by));
-    const auto moved = [&](Point p) { return window.contains(p) ? p + by : p; };
+    const auto holds = [&](Point p) { return window.contains(upright(p)); };
+    const auto moved = [&](Point p) { return holds(p) ? p + by : p; };
     const auto move = [&](Point &p) { p = moved(p); };
 
     if (const auto *line = std::get_if<Line>(&shape)) return Line{moved(line->start), moved(line->end)};
     if (const auto *arc = std::get_if<Arc>(&shape)) { // its ends move, it bends as much as before
         const Point from = start(shape), to = end(shape);
-        if (isClosed(shape) || window.contains(from) == window.contains(to)) return shape;
+        if (isClosed(shape) || holds(from) == holds(to)) return shape;
         const auto bent = arcOf(moved(from), moved(to), std::tan(sweepOf(arc->start, arc->end) / 4));
         if (!bent) return shape;
         Arc result = *bent;
@@ -159,7 +195,7 @@ Shape stretched(const Shape &shape, const Box &window, Point by) {
                 return {};
         },
         shape);
-    return anchor && window.contains(*anchor) ? transformed(shape, Transform::move(by)) : shape;
+    return anchor && holds(*anchor) ? transformed(shape, Transform::move(by)) : shape;
 }
 
 } // namespace engine::curves

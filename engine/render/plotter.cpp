@@ -248,13 +248,15 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
 void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &pen, const Place &place) {
     const double error = near / place.scale;
     const Fill &filling = **fillOf(drawn.shape);
-    const bool filled = filling.kind != Fill::None || filling.mask;
+    const bool outlined = frame.how.outlines;
+    if (outlined && filling.mask && !filling.outline) return;
+    const bool filled = !outlined && (filling.kind != Fill::None || filling.mask);
     const auto *polyline = drawn.as<Polyline>();
     const auto *hatch = drawn.as<Hatch>();
 
     // One solid loop needs no working out what is seen of it, however it crosses itself.
-    if (hatch && hatch->loops.size() == 1 && !hatch->loops[0].cutOut && filling.kind == Fill::Solid && !filling.mask &&
-        !filling.outline) {
+    if (hatch && !outlined && hatch->loops.size() == 1 && !hatch->loops[0].cutOut && filling.kind == Fill::Solid &&
+        !filling.mask && !filling.outline) {
         std::vector<QPointF> ring;
         for (const Point &p : curves::sample(Polyline{hatch->loops[0].vertices, true, hatch->loops[0].smooth}, error))
             ring.push_back(place(p));

@@ -82,14 +82,14 @@ void Plotter::image(const ImageReference &reference, const Pen &pen, const Place
     }
     const Transform toDrawing = placement(reference, known);
     const std::vector<Point> outline = outlineOf(reference, known);
-    if (!picture) { // the file is missing: its frame, crossed out
+    if (!picture || frame.how.outlines) { // a missing file: its frame, crossed out
         const auto edge = [&](std::size_t a, std::size_t b) {
             const Point line[] = {toDrawing(outline[a]), toDrawing(outline[b])};
             trace(line, pen, place);
         };
         for (std::size_t i = 0; i < outline.size(); ++i)
             edge(i, (i + 1) % outline.size());
-        if (outline.size() == 4) edge(0, 2), edge(1, 3);
+        if (!picture && outline.size() == 4) edge(0, 2), edge(1, 3);
         return;
     }
     // The kept picture has a size of its own.

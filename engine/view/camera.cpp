@@ -1,4 +1,5 @@
 // What part of the drawing is seen. While a viewport is worked in, all of this means the model behind it.
+#include "geometry/curves.h"
 #include "view/core.h"
 
 namespace engine {
@@ -113,15 +114,16 @@ void ViewCore::zoom(double factor, Point about, Step step) {
     setCamera(next, step);
 }
 
-void ViewCore::show(const Box &box) {
+void ViewCore::show(const Box &box, const Transform &upright) {
     if (box.empty()) return;
     View next = camera();
-    const Box turned = Transform::rotate({}, next.rotation)(box);
+    const Transform back = upright.inverse();
+    const Box turned = (Transform::rotate({}, next.rotation) * back)(box);
     const Viewport *inner = viewport();
     const double aspect = inner ? inner->width / inner->height : double(deviceSize().width()) / deviceSize().height();
     const double height = std::max(turned.height(), turned.width() / aspect);
     if (height > 0) next.height = height;
-    next.centre = box.centre();
+    next.centre = back(box.centre());
     next.centre.z = 0;
     setCamera(next);
 }
@@ -129,12 +131,23 @@ void ViewCore::show(const Box &box) {
 void ViewCore::showAll() {
     // Texts and marks of fixed size grow as the view does: from a first view to a better one.
     const SpaceId space = viewport() ? document->model() : paper();
-    const auto all = [&](double perMm) { return document->extents(space, perMm); };
+    const double angle = camera().rotation;
+    const Transform upright = Transform::rotate({}, angle);
+    const auto all = [&](double perMm) {
+        if (angle == 0) return document->extents(space, perMm);
+        Box box;
+        for (const Id id : document->all({}, space)) {
+            Entity entity = (*document)[id];
+            entity.shape = curves::transformed(entity.shape, upright);
+            box.add(document->box(entity, perMm));
+        }
+        return box;
+    };
     Box box = all(0);
     if (box.empty()) return;
     const double pixels = std::min(deviceSize().width(), deviceSize().height());
     box = all(how().pixelsPerMm * std::max(box.width(), box.height()) / pixels);
-    show(box.grown(0.02 * std::max(box.width(), box.height())));
+    show(box.grown(0.02 * std::max(box.width(), box.height())), upright);
 }
 
 // By whole device pixels, so that the picture can be moved; what is left of them waits for the next time.

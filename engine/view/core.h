@@ -86,7 +86,7 @@ public:
     void setCamera(const View &camera, Step step = Step::Own);
     bool previousCamera();
     void zoom(double factor, Point about, Step step = Step::Own);
-    void show(const Box &box);
+    void show(const Box &box, const Transform &upright = {}); // of the drawing, turned like that
     void showAll();
     void dragFrom(QPointF &held); // the view follows the pointer, which took it up there
     double ratio() const;         // device pixels to one of the widget
@@ -162,8 +162,8 @@ public:
     QColor contrast() const;
     QPointF pixel(Point point) const { return device(toDevice()(point)); }
     static QPointF device(Point point) { return {point.x, point.y}; }
-    void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {},
-                       double width = 1); // pixels
+    void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {});
+    void paintMarked(QPainter &painter, std::span<const Entity> entities); // wide lines, and nothing is covered
     void paintHighlight(QPainter &painter, std::span<const Id> ids);
     std::vector<Entity> entities(std::span<const Id> ids) const;
     void dropMissing(std::vector<Id> &ids) const; // keeps only what is still in the drawing

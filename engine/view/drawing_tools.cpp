@@ -66,14 +66,18 @@ Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<d
 Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
     const auto from = get(view, corner);
     if (!from) return {};
+    const double turn = view.document().settings().orthoAngle;
     const auto drawn = [&](Point at) {
-        const Box box(*from, at);
-        return Rectangle{box.min, box.width(), box.height()};
+        const Transform upright = Transform::rotate({}, -turn);
+        const Box box(upright(*from), upright(at));
+        return Rectangle{upright.inverse()(box.min), box.width(), box.height(), turn};
     };
     const auto preview = [&](Point at) { return std::vector{shown(drawn(at))}; };
     const auto to = get(view, opposite, {.from = *from, .band = Band::None, .preview = preview, .straight = false});
-    if (!to || to->x == from->x || to->y == from->y) return {};
-    return view.document().add(drawn(*to));
+    if (!to) return {};
+    const Rectangle made = drawn(*to);
+    const auto [less, more] = std::minmax(made.width, made.height);
+    return less > 1e-9 * more ? view.document().add(made) : Id{};
 }
 
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth) {

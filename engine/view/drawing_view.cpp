@@ -52,7 +52,11 @@ void DrawingView::zoom(double factor, std::optional<Point> about) {
     core->zoom(factor, about.value_or(camera().centre));
 }
 void DrawingView::zoomWindow(Point a, Point b) {
-    core->show(Box(a, b));
+    const Transform upright = Transform::rotate({}, camera().rotation);
+    core->show(Box(upright(a), upright(b)), upright);
+}
+void DrawingView::zoomTo(const Box &box) {
+    core->show(box);
 }
 void DrawingView::zoomExtents() {
     core->showAll();
@@ -107,6 +111,9 @@ Point DrawingView::pointer() const {
 std::vector<Id> DrawingView::at(Point point, const Filter &filter, std::optional<int> aperture) const {
     return core->at(point, filter, aperture);
 }
+std::vector<Id> DrawingView::in(Point a, Point b, Reach reach, const Filter &filter) const {
+    return core->in(core->windowBetween(a, b), reach, filter);
+}
 
 // ---- Inputs -------------------------------------------------------------------------------------------------------
 // Each keeps the core alive: the view may be gone when the waiting ends.
@@ -118,8 +125,8 @@ std::optional<Point> DrawingView::askPoint(const PointPrompt &prompt) {
     return input.point;
 }
 
-std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt) {
-    return askPoint({.prompt = prompt, .from = first, .band = Band::Rectangle, .straight = false});
+std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt, Band band) {
+    return askPoint({.prompt = prompt, .from = first, .band = band, .straight = false});
 }
 
 // A typed number, or what is measured between two points; the first one is asked for where it is not given.

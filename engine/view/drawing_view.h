@@ -16,7 +16,7 @@ class ViewCore;
 // What an input takes from the keyboard beside its words. Where a point is asked, a distance goes towards the pointer.
 // Line and Lines: a text is typed in its place; Enter ends a single line.
 enum class Asks { Nothing, Words, Point, Distance, Angle, Number, Line, Lines };
-enum class Band { None, Line, Rectangle, Circle };
+enum class Band { None, Line, Rectangle, Window, Circle }; // a window is parallel to the screen, a rectangle to the axes
 
 // Entities that follow the pointer. Cheaper than making new ones at every move.
 struct Carried {
@@ -121,7 +121,8 @@ public:
 
     // ---- What is seen. All of it works while an input waits.
     void zoom(double factor, std::optional<Point> about = {}); // 2: twice as large
-    void zoomWindow(Point a, Point b);
+    void zoomWindow(Point a, Point b); // the window that is seen between them
+    void zoomTo(const Box &box);
     void zoomExtents();
     bool zoomPrevious();
     void pan(Point by);                      // drawing units
@@ -137,10 +138,12 @@ public:
     Point pointer() const;     // in the drawing, with snaps and ortho
     // What lies there, nearest first, with the pick box or the given aperture in pixels.
     std::vector<Id> at(Point point, const Filter &filter = {}, std::optional<int> aperture = {}) const;
+    // What lies in the window that is seen between two points.
+    std::vector<Id> in(Point a, Point b, Reach reach, const Filter &filter = {}) const;
 
     // ---- Inputs. They block in an event loop of their own and answer with nothing when cancelled or interrupted.
     std::optional<Point> askPoint(const PointPrompt &prompt = {});
-    std::optional<Point> askCorner(Point first, const QString &prompt = {}); // with a rectangle
+    std::optional<Point> askCorner(Point first, const QString &prompt = {}, Band band = Band::Window);
     std::optional<double> askDistance(const PointPrompt &prompt);            // a second point, or a typed number
     std::optional<double> askAngle(const PointPrompt &prompt);               // radians
     std::optional<double> askNumber(const PointPrompt &prompt);              // without unit; picked as a distance

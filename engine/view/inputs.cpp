@@ -60,6 +60,8 @@ void PointInput::paint(QPainter &painter) {
         painter.drawLine(start, here);
     } else if (ask.band == Band::Rectangle) {
         painter.drawPolygon(QPolygonF{start, core.pixel({to.x, from->y}), here, core.pixel({from->x, to.y})});
+    } else if (ask.band == Band::Window) {
+        painter.drawRect(QRectF(start, here).normalized());
     } else {
         const double radius = QLineF(start, here).length();
         painter.drawEllipse(start, radius, radius);
@@ -91,7 +93,7 @@ bool EntityInput::given(Point at) {
 }
 
 void EntityInput::paint(QPainter &painter) {
-    core.paintEntities(painter, hovered, core.look.highlight, {}, 2);
+    core.paintMarked(painter, hovered);
 }
 
 // ---- Picking ------------------------------------------------------------------------------------------------------
@@ -318,6 +320,7 @@ bool Idle::drop() {
     const bool begun = corner || asksPoint;
     corner.reset();
     held.clear();
+    hovered.clear();
     preview.clear();
     from.reset();
     asksPoint = false;

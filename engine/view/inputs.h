@@ -57,7 +57,7 @@ protected:
     bool change(const std::vector<Id> &found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
     bool dragging() const; // the pointer has left the place of the press
 
-    std::vector<Id> ids;
+    std::vector<Id> ids, hovered;
     Filter filter = SelectionPrompt::unlocked();
     std::optional<Point> corner{};
     QPointF pressedAt{};
@@ -66,7 +66,6 @@ protected:
 private:
     void closeWindow();
     bool toTheRight() const;
-    std::vector<Id> hovered;
 };
 
 class SelectionInput : public PickingInput {

@@ -113,26 +113,35 @@ std::vector<Id> &ViewCore::gripsHere() {
     return here;
 }
 
-void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved,
-                             double width) {
+void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color,
+                             const Transform &moved) {
     if (entities.empty()) return;
     Paint paint = how();
-    Pens pens;
-    if (width > 1 && entities.size() < 5000) { // wide lines take their time
-        pens.width.fill(static_cast<float>(width * ratio() / paint.pixelsPerMm));
-        paint.pens = &pens;
-    }
     paint.space = document->space();
     paint.toDevice = toDevice() * moved;
     shown->painter().paint(painter, paint, entities,
                            color.isValid() ? std::optional<std::uint32_t>(color.rgb() & 0xFFFFFF) : std::nullopt);
 }
 
+void ViewCore::paintMarked(QPainter &painter, std::span<const Entity> entities) {
+    if (entities.empty()) return;
+    Paint paint = how();
+    Pens pens;
+    if (entities.size() < 5000) { // wide lines take their time
+        pens.width.fill(static_cast<float>(2 * ratio() / paint.pixelsPerMm));
+        paint.pens = &pens;
+    }
+    paint.space = document->space();
+    paint.toDevice = toDevice();
+    paint.outlines = true;
+    shown->painter().paint(painter, paint, entities, look.highlight.rgb() & 0xFFFFFF);
+}
+
 void ViewCore::paintHighlight(QPainter &painter, std::span<const Id> ids) {
     std::vector<Entity> selected = entities(ids);
     for (Entity &entity : selected) // of a window into the model its frame, not all that is seen through it
         if (const Viewport *viewport = entity.as<Viewport>()) entity.shape = frameOf(*viewport);
-    paintEntities(painter, selected, look.highlight, {}, 2);
+    paintMarked(painter, selected);
 }
 
 void ViewCore::clipToViewport(QPainter &painter) const {

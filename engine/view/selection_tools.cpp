@@ -155,17 +155,20 @@ Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double
     return aside ? editing::array(view.document(), ids, rows, columns, *up, *aside) : Ids{};
 }
 
-bool stretch(DrawingView &view, const Ids &ids, const Box &window, Given<Point> from, Given<Point> to) {
+bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to) {
+    const Transform upright = Transform::rotate({}, view.camera().rotation);
+    const Box window(upright(corner), upright(opposite));
     const auto base = get(view, from);
     if (!base) return false;
     const std::vector<Entity> all = entities(view.document(), ids);
     const auto target = get(view, to, {.from = *base, .preview = [&](Point at) {
                                            std::vector<Entity> changed = all;
                                            for (Entity &entity : changed)
-                                               entity.shape = curves::stretched(entity.shape, window, at - *base);
+                                               entity.shape =
+                                                   curves::stretched(entity.shape, window, at - *base, upright);
                                            return changed;
                                        }});
-    if (target) editing::stretch(view.document(), ids, window, *target - *base);
+    if (target) editing::stretch(view.document(), ids, window, *target - *base, upright);
     return target.has_value();
 }
 

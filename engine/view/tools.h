@@ -34,7 +34,8 @@ std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> cen
 std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base, Given<double> factor);
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones
 Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep);
-bool stretch(DrawingView &view, const Ids &ids, const Box &window, Given<Point> from, Given<Point> to);
+// The window lies as it is seen between its corners, also in a turned view.
+bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to);
 Id join(DrawingView &view, Given<Ids> ids);
 Ids explode(DrawingView &view, Given<Ids> ids); // the parts
 
@@ -53,7 +54,7 @@ Id line(DrawingView &view, Given<Point> start, Given<Point> end);
 enum class ArcBy { ThreePoints, CentreStartEnd }; // the second one runs counter-clockwise
 Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Given<Point> third);
 Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<double> otherHalfAxis);
-Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite);
+Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite); // along the axes of the ortho mode
 // Through as many points as the user gives; Enter ends it. The typed words CLOSE and UNDO close it and take a point
 // back. What was drawn stays when it is cancelled.
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth = true);

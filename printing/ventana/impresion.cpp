@@ -363,7 +363,8 @@ void TFimpresion::eligeVentana() {
         const EligeEnDibujo elige(*this);
         DrawingView &vista = *dibujo.MotorDibujo;
         const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina, .straight = false});
-        const auto segunda = primera ? vista.askCorner(*primera, textos::IndiqueSegundaEsquina) : std::nullopt;
+        const auto segunda =
+            primera ? vista.askCorner(*primera, textos::IndiqueSegundaEsquina, Band::Rectangle) : std::nullopt;
         if (segunda) {
             const Box ventana(*primera, *segunda);
             elegido.papel.windowFrom = ventana.min;

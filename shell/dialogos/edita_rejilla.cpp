@@ -32,7 +32,7 @@ void EditaRejilla(TForm1 &dibujo) {
 
     QObject::connect(ui.BPuntoBase, &QPushButton::clicked, &dialogo, [&] {
         const EligeEnDibujo elige(dialogo);
-        if (const auto esquinas = PideEsquinas(*dibujo.MotorDibujo)) {
+        if (const auto esquinas = PideEsquinas(*dibujo.MotorDibujo, engine::Band::Rectangle)) {
             pon(ui.EditRejX1, ui.EditRejY1, esquinas->first);
             pon(ui.EditRejX2, ui.EditRejY2, esquinas->second);
         }

@@ -60,12 +60,41 @@ TEST_F(Seeing, ThePictureIsDraggedByHandUntilTheUserEndsIt) {
     EXPECT_TRUE(near(view->camera().centre, {-2, -0.5}));
 }
 
+TEST_F(Seeing, WhatIsMarkedCoversNothing) {
+    const std::vector<Vertex> corners{{{1, 0.5}}, {{5, 0.5}}, {{5, 2.5}}, {{1, 2.5}}};
+    const Id floor = document.add(Hatch{{Loop{.vertices = corners}}, Fill{.kind = Fill::Solid, .color = 5}});
+    document.add(Line{{0, 1.5}, {6, 1.5}});
+    const QPoint onLine = view->toPixel({3, 1.5}).toPoint(), onEdge = view->toPixel({3, 2.5}).toPoint();
+    const auto around = [](const QImage &image, QPoint at) {
+        std::vector<QRgb> colors;
+        for (int y = -2; y <= 2; ++y)
+            colors.push_back(image.pixel(at + QPoint(0, y)));
+        return colors;
+    };
+    const QImage before = view->picture();
+    view->setHighlight(std::array{floor});
+    const QImage marked = view->picture();
+    EXPECT_EQ(around(marked, onLine), around(before, onLine));
+    EXPECT_NE(around(marked, onEdge), around(before, onEdge));
+}
+
 TEST_F(Seeing, ATurnedViewKeepsItsMiddleAndItsPoints) {
     view->setCamera({{3, 1}, 6});
     view->setRotation(pi / 2);
     EXPECT_TRUE(near(view->toDrawing({400, 300}), {3, 1}));
     EXPECT_TRUE(near(view->toDrawing({400, 200}), {4, 1})); // x points upwards
     EXPECT_TRUE(near(view->toDrawing(view->toPixel({5, -2})), {5, -2}));
+}
+
+TEST_F(Seeing, ATurnedViewIsFilledByTheWindowThatIsSeen) {
+    view->setRotation(pi / 4);
+    view->zoomWindow({0, 0}, {0, 4}); // its diagonal
+    EXPECT_TRUE(near(view->camera().centre, {0, 2}));
+    EXPECT_NEAR(view->camera().height, std::sqrt(8), 1e-9);
+    document.add(Line{{0, 0}, {6, -6}}); // lies level on the screen
+    view->zoomExtents();
+    EXPECT_TRUE(near(view->camera().centre, {3, -3}));
+    EXPECT_NEAR(view->camera().height, 6 * std::sqrt(2) * 1.04 * view->height() / view->width(), 1e-9);
 }
 
 // The picture is kept, moved and mended in places: it must not be told from one painted at once.

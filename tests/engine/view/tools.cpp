@@ -157,7 +157,7 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
         {"array", [&] { tools::array(*view, ids, 3, 3, ask(), ask()); }},
         {"stretch",
          [&] {
-             tools::stretch(*view, ids, Box({1, -1}, {3, 1}), ask(), ask());
+             tools::stretch(*view, ids, {1, -1}, {3, 1}, ask(), ask());
          }},
         {"trim", [&] { tools::trim(*view, {other}, ask()); }},
         {"offset", [&] { tools::offset(*view, line, ask(), ask()); }},
