@@ -3,6 +3,7 @@
 #include "comandos.h"
 #include "ordenes.h"
 #include "registro.h"
+#include "textos_ordenes.h"
 
 void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Linea, DibujaLinea, {.deshacer = Rasgos::Propio});
@@ -65,6 +66,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Distancia, MideDistancia, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
+    registro.formas.emplace(comando::BuscaTexto, textos::SiOtroTexto);
     registro.orden(comando::SeleccionaPoligono, SeleccionaPoligono);
     registro.accion("Apagaselpol", QuitaSeleccionPoligono);
     registro.orden(comando::VerticesPolilinea, EscribeVerticesPolilinea);

@@ -5,6 +5,13 @@
 
 namespace textos {
 
+// What may be typed while a command runs
+inline constexpr Texto FormasCirculo{u"R: radio   2P: diámetro   3P: tres puntos   3T: tres rectas"};
+inline constexpr Texto FormasPolilinea{u"A: arco   R: recta   C: cerrar"};
+inline constexpr Texto FormaCerrar{u"C: cerrar"};
+inline constexpr Texto EscribaRadio{u"número: nuevo radio"};
+inline constexpr Texto SiOtroTexto{u"S: sí   otra letra: terminar"};
+
 // What the user is asked for
 inline constexpr Texto PrimerPuntoSimetria{u"Primer punto del eje de simetría"};
 inline constexpr Texto SegundoPuntoSimetria{u"Segundo punto del eje de simetría"};

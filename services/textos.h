@@ -16,6 +16,11 @@ public:
 
 namespace textos {
 
+// What may be typed while a command runs
+inline constexpr Texto FormasArco{u"P: tres puntos   R: centro, principio y fin"};
+inline constexpr Texto EscribaDistancia{u"número: nueva distancia"};
+inline constexpr Texto EscribaDivisiones{u"número: divisiones"};
+
 // What the user is asked for
 inline constexpr Texto DelPunto{u"Del punto: "};
 inline constexpr Texto AlPunto{u"Al punto: "};

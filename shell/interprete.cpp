@@ -38,6 +38,11 @@ bool respondeNumeros(engine::DrawingView &vista, const QString &texto) {
     }
 }
 
+// No option of a command looks like one, also where any number is its next distance.
+bool esPunto(const QString &texto) {
+    return texto.startsWith('@') || texto.contains(';') || texto.contains('<');
+}
+
 bool esNumerica(const QString &texto) {
     return texto[0].isDigit() || QString("+,-.@").contains(texto[0]);
 }
@@ -90,7 +95,7 @@ void InterpretaEntrada(const QString &tecleado) {
         return;
     }
     if (const auto propia = FIni->registro.opciones.find(actual);
-        propia != FIni->registro.opciones.end() && propia->second(*dibujo, texto))
+        propia != FIni->registro.opciones.end() && !esPunto(texto) && propia->second(*dibujo, texto))
         return;
     if (const Accion *herramienta = BuscaAccion(numero)) {
         if (FIni->accion(herramienta->nombre)->isEnabled()) return ejecutor.boton(numero);

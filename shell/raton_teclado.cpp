@@ -110,11 +110,14 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
 
 // What may be typed, for whom nobody has told.
 QString comoSeResponde(const engine::DrawingView &vista) {
-    if (vista.asks() == engine::Asks::Point || vista.asks() == engine::Asks::Distance) return textos::FormasDePunto;
-    if (vista.asks() == engine::Asks::Lines) return textos::FormaDeTerminarLineas;
     if (!vista.asking()) return {};
-    return vista.selecting() ? textos::FormaDeTerminar + "   " + Traduce("P: lo anterior   T: todo")
-                             : QString(textos::FormaDeTerminar);
+    if (vista.asks() == engine::Asks::Lines) return textos::FormaDeTerminarLineas;
+    if (vista.selecting()) return textos::FormaDeTerminar + "   " + Traduce("P: lo anterior   T: todo");
+    const auto &formas = FIni->registro.formas;
+    const auto propia = formas.find(ejecutor().comandoActual());
+    const bool punto = vista.asks() == engine::Asks::Point || vista.asks() == engine::Asks::Distance;
+    const QString general = punto ? textos::FormasDePunto : textos::FormaDeTerminar;
+    return propia == formas.end() || ejecutor().encima() ? general : QString(propia->second) + "   " + general;
 }
 
 void atiende(TForm1 &dibujo) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "files/files.h"
+#include "textos.h"
 
 #include <functional>
 #include <map>
@@ -63,9 +64,13 @@ struct Registro {
         acciones[nombre] = {[orden](TForm1 *) { orden(); }, rasgos, false};
     }
 
-    // Text typed while that command runs, before anything else looks at it. True: taken.
+    // Text typed while that command runs, before anything else looks at it. True: taken. The command line shows `forma`
+    // while it is empty.
     using Opcion = std::function<bool(TForm1 &dibujo, const QString &texto)>;
-    void opcion(int numero, Opcion opcion) { opciones[numero] = std::move(opcion); }
+    void opcion(int numero, Opcion opcion, const Texto &forma) {
+        opciones[numero] = std::move(opcion);
+        formas.emplace(numero, forma);
+    }
 
     // Keys while that command runs, before the drawing's own: F5 turns the wall, Home the block that is placed.
     using Tecla = std::function<bool(TForm1 &dibujo, QKeyEvent &tecla)>;
@@ -107,6 +112,7 @@ struct Registro {
     std::map<int, Entrada> ordenes;
     std::map<QString, Entrada> acciones;
     std::map<int, Opcion> opciones;
+    std::map<int, Texto> formas;
     std::map<int, Tecla> teclas;
     std::vector<Editor> editores;
 

@@ -133,5 +133,5 @@ bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
 
 void RegistraDivide(Registro &registro) {
     registro.orden(comando::Divide, divideConParticiones);
-    registro.opcion(comando::Divide, tomaDivisiones);
+    registro.opcion(comando::Divide, tomaDivisiones, textos::EscribaDivisiones);
 }

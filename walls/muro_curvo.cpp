@@ -71,5 +71,5 @@ void dibujaMuroCurvo(TForm1 &dibujo) {
 
 void RegistraMuroCurvo(Registro &registro) {
     registro.orden(comando::MuroCurvo, dibujaMuroCurvo, {.deshacer = Rasgos::Propio});
-    registro.opcion(comando::MuroCurvo, OpcionPalabra(formaArco, {"P", "R"}));
+    registro.opcion(comando::MuroCurvo, OpcionPalabra(formaArco, {"P", "R"}), textos::FormasArco);
 }

@@ -106,5 +106,5 @@ bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
 
 void RegistraMuroParalelo(Registro &registro) {
     registro.orden(comando::MuroParalelo, dibujaMuroParalelo);
-    registro.opcion(comando::MuroParalelo, tomaDistancia);
+    registro.opcion(comando::MuroParalelo, tomaDistancia, textos::EscribaDistancia);
 }

@@ -28,5 +28,5 @@ void dibujaArco(TForm1 &dibujo) {
 
 void RegistraArco(Registro &registro) {
     registro.orden(comando::Arco, dibujaArco);
-    registro.opcion(comando::Arco, OpcionPalabra(formaArco, {"P", "R"}));
+    registro.opcion(comando::Arco, OpcionPalabra(formaArco, {"P", "R"}), textos::FormasArco);
 }

@@ -77,5 +77,5 @@ void dibujaCirculo(TForm1 &dibujo) {
 
 void RegistraCirculo(Registro &registro) {
     registro.orden(comando::Circulo, dibujaCirculo);
-    registro.opcion(comando::Circulo, OpcionPalabra(opcion, {"R", "2P", "3P", "3T"}));
+    registro.opcion(comando::Circulo, OpcionPalabra(opcion, {"R", "2P", "3P", "3T"}), textos::FormasCirculo);
 }

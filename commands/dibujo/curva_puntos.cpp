@@ -3,7 +3,7 @@
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "textos.h"
+#include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -14,7 +14,8 @@ void RegistraCurvaPuntos(Registro &registro) {
                        engine::tools::curve(*dibujo.MotorDibujo, textos::DelPunto, textos::AlPunto);
                    },
                    {.deshacer = Rasgos::Vista});
-    registro.opcion(comando::CurvaPuntos, [](TForm1 &dibujo, const QString &texto) {
+    const auto cierra = [](TForm1 &dibujo, const QString &texto) {
         return texto.toUpper() == "C" && dibujo.MotorDibujo->type("CLOSE");
-    });
+    };
+    registro.opcion(comando::CurvaPuntos, cierra, textos::FormaCerrar);
 }

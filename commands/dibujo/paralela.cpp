@@ -83,5 +83,5 @@ void dibujaParalela(TForm1 &dibujo) {
 
 void RegistraParalela(Registro &registro) {
     registro.orden(comando::Paralela, dibujaParalela);
-    registro.opcion(comando::Paralela, OpcionDistancia(distanciaParalela));
+    registro.opcion(comando::Paralela, OpcionDistancia(distanciaParalela), textos::EscribaDistancia);
 }

@@ -119,5 +119,5 @@ void dibujaPolilinea(TForm1 &dibujo) {
 
 void RegistraPolilinea(Registro &registro) {
     registro.orden(comando::Polilinea, dibujaPolilinea, {.deshacer = Rasgos::Propio});
-    registro.opcion(comando::Polilinea, tomaOpcion);
+    registro.opcion(comando::Polilinea, tomaOpcion, textos::FormasPolilinea);
 }

@@ -34,5 +34,5 @@ void colocaSegnal(TForm1 &dibujo) {
 
 void RegistraSegnalADistancia(Registro &registro) {
     registro.orden(comando::SegnalesADistancia, colocaSegnal);
-    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal));
+    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal), textos::EscribaDistancia);
 }

@@ -79,7 +79,8 @@ void sinPasarDistancia(TForm1 &dibujo) {
 
 void RegistraSegnalesEnTramo(Registro &registro) {
     registro.orden(comando::SegnalesPartesIguales, partesIguales);
-    registro.opcion(comando::SegnalesPartesIguales, tomaDivisiones);
+    registro.opcion(comando::SegnalesPartesIguales, tomaDivisiones, textos::EscribaDivisiones);
     registro.orden(comando::SegnalesDistanciaMaxima, sinPasarDistancia);
-    registro.opcion(comando::SegnalesDistanciaMaxima, OpcionDistancia(distanciaMaxima, textos::DistanciaMaxima));
+    registro.opcion(comando::SegnalesDistanciaMaxima, OpcionDistancia(distanciaMaxima, textos::DistanciaMaxima),
+                    textos::EscribaDistancia);
 }

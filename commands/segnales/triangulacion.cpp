@@ -54,5 +54,5 @@ void triangula(TForm1 &dibujo) {
 
 void RegistraSegnalTriangulada(Registro &registro) {
     registro.orden(comando::SegnalTriangulada, triangula);
-    registro.opcion(comando::SegnalTriangulada, tomaDistancia);
+    registro.opcion(comando::SegnalTriangulada, tomaDistancia, textos::EscribaRadio);
 }
