@@ -37,6 +37,12 @@ Point corte(const Line &a, const Line &b) {
     return a.start + u * (cross(b.start - a.start, v) / cross(u, v));
 }
 
+// None when nothing would be left of a line.
+std::optional<Esquina> conLineas(const Esquina &esquina) {
+    const auto queda = [](const Line &linea) { return !MismoPunto(linea.start, linea.end); };
+    return queda(esquina.primera) && queda(esquina.segunda) ? std::optional(esquina) : std::nullopt;
+}
+
 // `lejos` tells from the corner, and from half the tangent of its angle, how far from it the arc begins.
 std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function<double(Point, double)> &lejos) {
     if (paralelas(a, b)) {
@@ -48,7 +54,7 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
         if (radio < 1e-9) return {};
         const bool alReves = dot(a.end - a.start, polar({}, angle(centro, p) + pi / 2, 1)) < 0;
         const double inicio = angle(centro, alReves ? q : p);
-        return Esquina{{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi}};
+        return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi}});
     }
     const Point esquina = corte(a, b);
     a = desdeLejos(a, esquina);
@@ -60,7 +66,7 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
     const Point p = polar(esquina, haciaA, desde), q = polar(esquina, haciaB, desde);
     const Point centro = polar(p, haciaA + std::copysign(pi / 2, giro), desde * tangente);
     const double inicio = angle(centro, giro > 0 ? q : p);
-    return Esquina{{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi - std::abs(giro)}};
+    return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi - std::abs(giro)}});
 }
 
 std::optional<Esquina> planea(const Line &a, const Line &b, Point pulsado) {
@@ -150,5 +156,5 @@ bool tomaRadio(TForm1 &, const QString &texto) {
 
 void RegistraCurvaEsquina(Registro &registro) {
     registro.orden(comando::CurvaEsquina, redondeaEsquina);
-    registro.opcion(comando::CurvaEsquina, tomaRadio);
+    registro.opcion(comando::CurvaEsquina, tomaRadio, textos::EscribaRadio);
 }

@@ -27,18 +27,19 @@ void CurvasA3D(TForm1 &dibujo) {
     if (elegidas.empty()) return;
     const double base = pideAltura(Traduce("Indicar altura base"), "0.00");
     const double incremento = pideAltura(Traduce("Indicar incremento de altura"), "1.00");
-    const auto linea = PideDosPuntos(vista);
-    if (!linea) return;
+    const auto desde = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
+    if (!desde) return;
+    const auto hasta = vista.askPoint({.prompt = textos::IndiqueUltimoPunto, .from = desde});
+    if (!hasta) return;
 
-    const auto &[desde, hasta] = *linea;
     std::vector<std::pair<double, Id>> curvas; // those that the line doesn't cross come first
     for (const Id id : elegidas) {
         const auto *curva = documento[id].as<Polyline>();
         if (!curva) continue;
         Polyline recta = *curva;
         recta.smooth = false;
-        const std::vector<Point> cortes = curves::intersections(Line{desde, hasta}, recta);
-        curvas.emplace_back(cortes.empty() ? 0 : distance(desde, cortes.front()), id);
+        const std::vector<Point> cortes = curves::intersections(Line{*desde, *hasta}, recta);
+        curvas.emplace_back(cortes.empty() ? 0 : distance(*desde, cortes.front()), id);
     }
     std::ranges::stable_sort(curvas, {}, &std::pair<double, Id>::first);
     Undo paso(documento, "Curvas a 3D");

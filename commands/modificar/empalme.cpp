@@ -1,5 +1,5 @@
-// EMPALME: rounds the corner of two lines or arcs, or makes one with the radius 0. A number typed at any time is the
-// next radius.
+// EMPALME: rounds the corner of two lines or arcs, or of a polyline; with the radius 0 the lines only meet there. A
+// number typed at any time is the next radius.
 #include "comandos.h"
 #include "geometry/curves.h"
 #include "ordenes.h"
@@ -32,30 +32,50 @@ QString conRadio(const QString &indicacion) {
     return textos::Radio + FormateaLongitud(radio) + "  " + indicacion;
 }
 
+bool esFigura(const Shape &forma) {
+    return std::holds_alternative<Polyline>(forma) || std::holds_alternative<Rectangle>(forma);
+}
+
+// What becomes of both, and the arc between them, which is new. Of a polyline two of its sides are picked.
+std::vector<Entity> empalme(const Document &documento, const Picked &a, const Picked &b) {
+    Entity primera = documento[a.id], segunda = documento[b.id];
+    if (a.id == b.id) {
+        const auto redondeada = curves::rounded(primera.shape, a.at, b.at, radio);
+        if (!redondeada) return {};
+        primera.shape = *redondeada;
+        return {primera};
+    }
+    const auto hecho = curves::fillet(primera.shape, a.at, segunda.shape, b.at, radio);
+    if (!hecho) return {};
+    primera.shape = hecho->first;
+    segunda.shape = hecho->second;
+    std::vector<Entity> partes{primera, segunda};
+    if (hecho->arc) partes.push_back({.shape = *hecho->arc});
+    return partes;
+}
+
 void empalmaEntidades(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const Document &documento = dibujo.documento();
-    const std::vector<Kind> clases{Kind::Line, Kind::Arc, Kind::Polyline};
+    Document &documento = dibujo.documento();
+    const std::vector<Kind> clases{Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle};
     std::optional<Picked> a;
     while (dibujo.sigue()) {
         if (!a || !documento.find(a->id)) {
             a = PideEntidad(vista, conRadio(textos::PrimerElemento), {.kinds = clases, .locked = false});
             continue;
         }
-        const Shape primero = documento[a->id].shape;
-        const auto vistaPrevia = [&](const Picked &b) {
-            std::vector<Entity> partes;
-            if (const auto hecho = curves::fillet(primero, a->at, documento[b.id].shape, b.at, radio)) {
-                partes = {{.shape = hecho->first}, {.shape = hecho->second}};
-                if (hecho->arc) partes.push_back({.shape = *hecho->arc});
-            }
-            return partes;
-        };
+        Filter segundas{.kinds = clases, .locked = false};
+        if (!esFigura(documento[a->id].shape)) segundas.except = {a->id};
         const auto b = vista.askEntity({.prompt = conRadio(textos::SegundoElemento),
-                                        .filter = {.kinds = clases, .except = {a->id}, .locked = false},
-                                        .preview = vistaPrevia});
+                                        .filter = segundas,
+                                        .preview = [&](const Picked &otra) { return empalme(documento, *a, otra); }});
         if (!b) continue;
-        editing::fillet(dibujo.documento(), a->id, a->at, b->id, b->at, radio);
+        if (empalme(documento, *a, *b).empty())
+            FIni->AnadeHistorial(textos::DatosErroneos);
+        else if (a->id == b->id)
+            documento.put(empalme(documento, *a, *b).front());
+        else
+            editing::fillet(documento, a->id, a->at, b->id, b->at, radio);
         a.reset();
     }
 }
@@ -64,5 +84,5 @@ void empalmaEntidades(TForm1 &dibujo) {
 
 void RegistraEmpalme(Registro &registro) {
     registro.orden(comando::Empalme, empalmaEntidades);
-    registro.opcion(comando::Empalme, tomaRadio);
+    registro.opcion(comando::Empalme, tomaRadio, textos::EscribaRadio);
 }

@@ -87,8 +87,11 @@ Id corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
 }
 
 void aplica(Document &documento, const Plan &plan) {
-    for (const Id id : plan.borradas)
+    for (const Id id : plan.borradas) {
+        const std::vector<Id> sueltas = Acompanantes(documento, id);
         documento.remove(id);
+        LimpiaEnlaces(documento, sueltas);
+    }
     std::map<Id, Id> restos;
     for (const auto &[id, tramos] : plan.cortadas)
         if (const Id resto = corta(documento, id, tramos)) restos[id] = resto;

@@ -72,11 +72,11 @@ std::vector<Shape> linesOf(const Document &document, const MultilineText &text) 
     return parts;
 }
 
-// A closed figure without its fill; a rectangle and a smooth curve as polylines; a polyline as lines and arcs.
+// A closed figure without its fill; a smooth curve as a polyline; a polyline or a rectangle as lines and arcs.
 std::vector<Shape> piecesOf(const Shape &curve) {
     const Polyline *polyline = std::get_if<Polyline>(&curve);
-    if (polyline && !polyline->smooth) return curves::pieces(curve);
-    if (polyline || std::holds_alternative<Rectangle>(curve)) {
+    if ((polyline && !polyline->smooth) || std::holds_alternative<Rectangle>(curve)) return curves::pieces(curve);
+    if (polyline) {
         const Box extent = curves::box(curve);
         Polyline plain{.closed = curves::isClosed(curve)};
         for (const Point &p : curves::sample(curve, 1e-4 * std::max(extent.width(), extent.height())))

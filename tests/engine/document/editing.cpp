@@ -106,7 +106,7 @@ TEST(Explode, knowsWhatHasParts) {
         {Circle{{0, 0}, 1}, {}},
         {Circle{{0, 0}, 1, solid}, {Kind::Circle}},
         {Text{"A", {0, 0}, 1}, {}},
-        {Rectangle{{0, 0}, 2, -1}, {Kind::Polyline}},
+        {Rectangle{{0, 0}, 2, -1}, {Kind::Line, Kind::Line, Kind::Line, Kind::Line}},
         {Polyline{{{{0, 0}, 1}, {{1, 0}}, {{1, 1}}}, true}, {Kind::Arc, Kind::Line, Kind::Line}},
         {Hatch{{triangle, triangle}, solid}, {Kind::Polyline, Kind::Polyline}},
         {MultilineText{{"uno\ndos", {0, 0}, 1}}, {Kind::Text, Kind::Text}},

@@ -300,6 +300,23 @@ TEST(Fillet, Cases) {
     EXPECT_FALSE(curves::fillet(across, {3, 0}, circle, {1, 0}, 1));
 }
 
+TEST(Fillet, RoundsACornerOfAPolyline) {
+    const Shape field = Rectangle{{0, 0}, 4, 4};
+    for (const bool other : {false, true}) { // in either order, also where it closes
+        const Point left{0, 2}, below{2, 0};
+        const auto round = curves::rounded(field, other ? below : left, other ? left : below, 1);
+        ASSERT_TRUE(round);
+        EXPECT_NEAR(curves::area(*round), 16 - 1 + pi / 4, 1e-9);
+        EXPECT_NEAR(curves::nearest(*round, {0, 0})->distance, std::sqrt(2) - 1, 1e-9);
+    }
+    const Shape bend = path({{0, 0}, {4, 0}, {4, 4}, {9, 4}});
+    const auto wide = curves::rounded(bend, {1, 0}, {4, 1}, 2);
+    ASSERT_TRUE(wide);
+    EXPECT_NEAR(curves::length(*wide), 13 - 4 + pi, 1e-9);
+    EXPECT_FALSE(curves::rounded(bend, {1, 0}, {4, 1}, 5)); // no room
+    EXPECT_FALSE(curves::rounded(bend, {1, 0}, {8, 4}, 1)); // no corner between them
+}
+
 TEST(Stretching, Cases) {
     const Box window({3, -1}, {7, 3});
     const Point by{1, 0};
