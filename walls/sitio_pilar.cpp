@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 const QString memoria = "SITIOPILAR"; // three points for each face, both faces of a wall after each other,
-                                      // and a fixed one: where the pillar stood then
+                                      // and fixed ones: where the pillar stood then, and where its axes led
 
 struct Dentro {
     Quitado tramo;
@@ -97,11 +97,20 @@ Id rellena(Document &documento, const std::array<Point, 3> &puntos) {
     return una;
 }
 
-bool hayPilar(const Document &documento, Point en) {
+// Where it stood when it took its place.
+std::array<Point, 3> postura(const Transform &donde) {
+    return {donde(Point{}), donde({1, 0}), donde({0, 1})};
+}
+Transform desdePostura(const std::array<Point, 3> &puntos) {
+    const Point x = puntos[1] - puntos[0], y = puntos[2] - puntos[0];
+    return {x.x, x.y, y.x, y.y, puntos[0].x, puntos[0].y};
+}
+
+bool hayOtroPilar(const Document &documento, Point en, Id menos) {
     const Point margen{cerca, cerca};
     const auto piezas = documento.in({en - margen, en + margen}, Reach::Crossing, {.kinds = {Kind::Insert}});
     return std::ranges::any_of(piezas, [&](Id id) {
-        return documento[id].properties().has(memoria) && distance(documento[id].as<Insert>()->position, en) < cerca;
+        return id != menos && documento[id].properties().has(memoria) && distance(documento[id].as<Insert>()->position, en) < cerca;
     });
 }
 
@@ -160,7 +169,10 @@ void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
             });
         }
     if (const Insert *insercion = entidad.as<Insert>(); insercion && entidad.properties().has(memoria))
-        entidad.editProperties([donde = insercion->position](Properties &p) { p.add(memoria, donde); });
+        entidad.editProperties([donde = placement(*insercion, {})](Properties &p) {
+            for (const Point punto : postura(donde))
+                p.add(memoria, punto);
+        });
     documento.put(entidad);
     paso.commit();
 }
@@ -171,26 +183,24 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
     const auto medidas = bloque ? LeePilar(bloque->name) : std::nullopt;
     if (!medidas) return;
     Undo paso(documento);
-    quitaRecubrimiento(documento, *medidas, placement(*insercion, bloque->base));
-    std::vector<Point> puntos;
-    Insert antes = *insercion;
+    const Transform ahora = placement(*insercion, {});
+    quitaRecubrimiento(documento, *medidas, ahora);
+    std::vector<Point> puntos, fijos;
     for (const Property &dato : pilar.properties().items)
-        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria) {
-            if (dato.type == Property::MovingPosition)
-                puntos.push_back(*punto);
-            else
-                antes.position = *punto;
-        }
-    // Moved without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
-    const Point atras = antes.position - insercion->position;
-    const bool movido = length(atras) > cerca && !hayPilar(documento, antes.position);
-    if (movido) quitaRecubrimiento(documento, *medidas, placement(antes, bloque->base));
+        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria)
+            (dato.type == Property::MovingPosition ? puntos : fijos).push_back(*punto);
+    // Moved or turned without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
+    const Transform antes = fijos.size() == 3 ? desdePostura({fijos[0], fijos[1], fijos[2]}) : ahora;
+    const auto lejos = [&](Point p) { return distance(antes(p), ahora(p)) > cerca; };
+    const bool movido = (lejos({}) || lejos({1, 0}) || lejos({0, 1})) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
+    const Transform atras = antes * ahora.inverse();
+    if (movido) quitaRecubrimiento(documento, *medidas, antes);
     for (std::size_t i = puntos.size() / 6; i-- > 0;) {
         const Point *p = &puntos[6 * i];
         Id una = rellena(documento, {p[0], p[1], p[2]}), otra = rellena(documento, {p[3], p[4], p[5]});
         if (movido && !una && !otra) {
-            una = rellena(documento, {p[0] + atras, p[1] + atras, p[2] + atras});
-            otra = rellena(documento, {p[3] + atras, p[4] + atras, p[5] + atras});
+            una = rellena(documento, {atras(p[0]), atras(p[1]), atras(p[2])});
+            otra = rellena(documento, {atras(p[3]), atras(p[4]), atras(p[5])});
         }
         if (una && otra && una != otra && documento[una].kind() == documento[otra].kind())
             EnlazaCarasMuro(documento, una, otra);

@@ -77,6 +77,24 @@ TEST(Pilares, CortanLosMurosYLosDevuelven) {
             }
 }
 
+TEST(Pilares, MovidoYGiradoSinSuMuroLoDejaEntero) {
+    for (const double giro : {0.4, pi / 2, 2.0})
+        for (const Point hacia : {Point{0, 0}, Point{0.7, 1}})
+            for (const Point sitio : {Point{3.5, 0.2}, Point{4.75, 2}, Point{1.9, 0.2}, Point{0.5, 0.125}}) {
+                SCOPED_TRACE(testing::Message() << sitio.x << " " << sitio.y << " " << giro << " " << hacia.x);
+                Document d;
+                planta(d);
+                const std::vector<std::string> antes = figuras(d);
+                const Pilar pilar{0.6, 0.2};
+                const Id id = d.add(Insert{.block = DefinePilar(d, pilar), .position = sitio});
+                RodeaPilar(d, id, pilar, 0.05);
+                const Entity pieza = transformed(d[id], Transform::move(hacia) * Transform::rotate(sitio, giro));
+                d.remove(id);
+                DevuelveSitio(d, pieza);
+                EXPECT_EQ(figuras(d), antes);
+            }
+}
+
 TEST(Pilares, Nombres) {
     EXPECT_EQ(NombrePilar({0.3, 0.4}), "VARKO_PI_300_400");
     EXPECT_EQ(NombrePilar({0.35, 0.35, true}), "VARKO_PI_350_000");
