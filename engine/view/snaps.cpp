@@ -99,7 +99,8 @@ void Snapper::collect(const Entity &entity, Id id, std::vector<Piece> &pieces) c
     };
     const auto addCurve = [&](const Shape &curve) {
         const auto *polyline = std::get_if<Polyline>(&curve);
-        if (std::holds_alternative<Ellipse>(curve) || (polyline && polyline->smooth))
+        const bool round = std::holds_alternative<Ellipse>(curve) || std::holds_alternative<Circle>(curve);
+        if (round || (polyline && polyline->smooth))
             add(curve);
         else
             for (Shape &piece : curves::pieces(curve))

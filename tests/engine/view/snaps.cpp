@@ -48,6 +48,8 @@ TEST_F(Snaps, EachKindFindsItsPoint) {
     EXPECT_NEAR(dot(tangent->point - from, tangent->point - Point{-2, 0}), 0, 1e-9);
 
     EXPECT_FALSE(view->snap({1.8, 0}, SnapEnd));
+    for (const double x : {-3, -1}) // a circle has neither ends nor a middle
+        EXPECT_FALSE(view->snap({x, 0.02}, SnapEnd | SnapMiddle)) << x;
     // With several modes the point that is meant beats any place on the line.
     EXPECT_EQ(view->snap({1.95, 0.01}, SnapEnd | SnapMiddle | SnapNearest | SnapIntersection)->kind, SnapEnd);
     EXPECT_EQ(view->snap({0.5, 0.01}, SnapEnd | SnapMiddle | SnapNearest | SnapIntersection)->kind, SnapNearest);
