@@ -39,7 +39,7 @@ void leeElementos(Lector &lector, std::vector<Elemento> &elementos) {
     std::int32_t palabras = 0;
     lector.numeros(palabras);
     const qsizetype fin = lector.posicion() + 4 * static_cast<qsizetype>(palabras);
-    elementos.reserve(static_cast<std::size_t>(lector.quedan() / 64)); // most are about as long
+    elementos.reserve(static_cast<std::size_t>(lector.quedan() / 44)); // a line; most are longer
     while (lector.posicion() < fin) {
         float codigo = 0;
         lector.numeros(codigo);
