@@ -2,6 +2,7 @@
 
 #include "contorno.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 
 using namespace engine;
 
@@ -29,6 +30,7 @@ public:
         for (std::size_t i = 0; i < finales.size(); ++i)
             if (finales[i].muro != quitado.muro) sin = dibuja(sin, finales[i], puntos[i]);
         sin[quitado.muro] = muros[quitado.muro];
+        if (cruces(sin) > cruces(muros)) return {}; // they had ended at it, and now run into one another
         return sin;
     }
 
@@ -68,6 +70,22 @@ private:
                     return true;
             }
         return false;
+    }
+
+    int cruces(const Muros &todos) const {
+        std::vector<Cara> caras;
+        for (std::size_t m = 0; m < todos.size(); ++m)
+            for (const Cara &cara : todos[m].caras)
+                if (m != quitado.muro && !todos[m].borrado && Largo(cara) > cerca &&
+                    (alli(cara.start) || alli(cara.end)))
+                    caras.push_back(cara);
+        int cuantos = 0;
+        for (std::size_t i = 0; i < caras.size(); ++i)
+            for (std::size_t j = 0; j < i; ++j)
+                for (const Point p : curves::intersections(FormaDe(caras[i]), FormaDe(caras[j])))
+                    for (const Cara &cara : {caras[i], caras[j]})
+                        cuantos += distance(p, cara.start) > cerca && distance(p, cara.end) > cerca;
+        return cuantos;
     }
 
     Muros actual() const {
