@@ -87,7 +87,7 @@ void ZoomTodo(TForm1 &dibujo) {
     engine::Box todo = documento.extents(documento.space());
     todo.add(alDibujo({-borde, -borde}));
     todo.add(alDibujo({hoja.paper.width() + borde, hoja.paper.height() + borde}));
-    dibujo.MotorDibujo->zoomWindow(todo.min, todo.max);
+    dibujo.MotorDibujo->zoomTo(todo);
 }
 
 double EscalaVista(const TForm1 &dibujo) {

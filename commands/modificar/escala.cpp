@@ -50,7 +50,8 @@ static bool escalaUna(TForm1 &dibujo) {
     const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
     if (!base) return true;
     if (!ConTecla(vista, Qt::ControlModifier)) {
-        tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor);
+        while (!tools::scale(vista, ids, *base, textos::IndiqueNuevoFactor) && vista.typed())
+            FIni->AnadeHistorial(textos::DatosErroneos); // by 0, nothing would be left
     } else if (const auto antes = pideDistancia(dibujo)) {
         if (const auto ahora = pideNuevaDistancia(dibujo)) tools::scale(vista, ids, *base, *ahora / *antes);
     }

@@ -10,6 +10,7 @@
 #include "ventana_dibujo.h"
 
 #include <map>
+#include <ranges>
 
 using namespace engine;
 
@@ -87,11 +88,15 @@ Id corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
 }
 
 void aplica(Document &documento, const Plan &plan) {
-    for (const Id id : plan.borradas) {
-        const std::vector<Id> sueltas = Acompanantes(documento, id);
+    std::vector<Id> parejas; // some are left alone
+    const auto apunta = [&](Id id) {
+        for (const Id pareja : Acompanantes(documento, id))
+            parejas.push_back(pareja);
+    };
+    std::ranges::for_each(plan.borradas, apunta);
+    std::ranges::for_each(plan.cortadas | std::views::keys, apunta);
+    for (const Id id : plan.borradas)
         documento.remove(id);
-        LimpiaEnlaces(documento, sueltas);
-    }
     std::map<Id, Id> restos;
     for (const auto &[id, tramos] : plan.cortadas)
         if (const Id resto = corta(documento, id, tramos)) restos[id] = resto;
@@ -103,6 +108,7 @@ void aplica(Document &documento, const Plan &plan) {
         else if (cara < otro->first)
             EnlazaRestos(documento, cara, resto, otro->second);
     }
+    LimpiaEnlaces(documento, parejas);
 }
 
 } // namespace
