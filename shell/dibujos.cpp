@@ -14,6 +14,7 @@
 #include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
+#include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -112,6 +113,15 @@ void cuenta(const QString &ruta, const Loaded &leido) {
     if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
         graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
+}
+
+// A plan in millimetres that is taken for metres gets walls too thin to be seen: who opens it learns how large it is.
+void cuentaTamano(const engine::Document &documento) {
+    const engine::Box caja = documento.extents(documento.model());
+    const double metros = std::max(caja.width(), caja.height()) * ajustes.metrosPorUnidad();
+    if (caja.empty() || metros == 0 || (metros > 0.1 && metros < 2000)) return;
+    FIni->AnadeHistorial(Traduce("¿Otras unidades? El dibujo mide") + ' ' + FormatoFijo(metros, metros > 1 ? 0 : 3) +
+                         " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
 }
 
 // The program's own state for a drawing that was just read or made. None of it is a change of the user's.
@@ -276,7 +286,10 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     dibujo.documento().setModified(false);
     dibujo.enDisco = cambiadoEnDisco(enDisco);
     // The program's own files bring the view in which they were left.
-    if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) dibujo.MotorDibujo->zoomExtents();
+    if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) {
+        dibujo.MotorDibujo->zoomExtents();
+        cuentaTamano(dibujo.documento());
+    }
     carpetaActual = QFileInfo(enDisco).absolutePath();
     return &dibujo;
 }

@@ -87,7 +87,8 @@ void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     TerminaToma(modulo, tomado);
     if (!marca || contorno.trama) return;
     Undo paso(dibujo.documento(), "Recinto");
-    dibujo.documento().add(linea);
+    const Id marcado = dibujo.documento().add(linea);
+    dibujo.documento().sendToBack(marcado); // else a click on a wall would take the mark that lies on its face
     paso.commit();
 }
 

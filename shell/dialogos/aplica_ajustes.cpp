@@ -22,13 +22,21 @@ void cambiaEstilos(Document &documento, Cambio cambio) {
         documento.change(id, cambio);
 }
 
+// Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
+std::int16_t decimales(const DimensionStyle &estilo, double factor) {
+    const auto cifras = std::lround(std::log10(estilo.scaleFactor / factor));
+    if (estilo.linearPrecision == 0 && cifras > 0) return static_cast<std::int16_t>(cifras);
+    return cifras == -3 && estilo.linearPrecision == 3 ? 0 : estilo.linearPrecision;
+}
+
 } // namespace
 
 void CambiaEstilosCota(Document &documento) {
-    cambiaEstilos(documento, [](DimensionStyle &estilo) {
-        estilo.scaleFactor = ajustes.FactorUnidades();
-        estilo.linearUnit =
-            ajustes.UnidadesDibujo == PiesYPulgadas ? DimensionStyle::Architectural : DimensionStyle::Decimal;
+    cambiaEstilos(documento, [factor = ajustes.FactorUnidades()](DimensionStyle &estilo) {
+        const bool decimal = ajustes.UnidadesDibujo != PiesYPulgadas;
+        if (decimal && estilo.linearUnit == DimensionStyle::Decimal) estilo.linearPrecision = decimales(estilo, factor);
+        estilo.scaleFactor = factor;
+        estilo.linearUnit = decimal ? DimensionStyle::Decimal : DimensionStyle::Architectural;
     });
 }
 

@@ -61,6 +61,21 @@ Loop LoopBuilder::finish() {
     return {std::exchange(vertices, {})};
 }
 
+namespace {
+
+// Beside the outline: on it lies the neighbour's edge as well, and that one does not lie around.
+Point pointWithin(const Polyline &outline) {
+    const double length = curves::length(outline), along = length * 0.37;
+    const Point edge = curves::pointAt(outline, along);
+    for (const double side : {1e-4, -1e-4})
+        if (const Point p = polar(edge, curves::tangentAt(outline, along) + pi / 2, side * length);
+            curves::inside(outline, p))
+            return p;
+    return edge;
+}
+
+} // namespace
+
 std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands) {
     std::erase_if(paths, [](const Loop &loop) { return loop.vertices.size() < 2; });
     if (paths.size() < 2 || islands == Islands::Ignored) return {std::move(paths)};
@@ -86,7 +101,7 @@ std::vector<std::vector<Loop>> areasOf(std::vector<Loop> paths, Islands islands)
     std::vector<std::vector<Loop>> areas;
     for (std::size_t i = 0; i < sorted.size(); ++i) {
         Path &inner = sorted[i];
-        const Point probe = curves::pointAt(inner.outline, curves::length(inner.outline) * 0.37);
+        const Point probe = pointWithin(inner.outline);
         for (std::size_t j = 0; j < i && work < 100'000'000; ++j) {
             ++work;
             if (!sorted[j].box.contains(inner.box)) continue;

@@ -119,6 +119,27 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     sample::expectSame(expected, sample::describe(*loaded.document));
 }
 
+TEST(Dxf, AHatchOfPiecesThatTouchHasNoHoles) {
+    Document drawing;
+    const auto loop = [](std::initializer_list<Point> points) {
+        Loop made;
+        for (const Point p : points)
+            made.vertices.push_back({p});
+        return made;
+    };
+    // A wall, and the corner that it leaves open where another one arrives.
+    drawing.add(
+        Hatch{{loop({{5.43, 7.75}, {3.59, 7.75}, {3.59, 8}, {5.5, 8}}), loop({{5.43, 7.75}, {5.5, 8}, {5.5, 7.75}})}});
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(drawing, file));
+    const Loaded loaded = dxf::read(file.data());
+    ASSERT_TRUE(loaded);
+    for (const EntityPtr &entity : loaded.document->entities(loaded.document->model()))
+        for (const Loop &read : std::get<Hatch>(entity->shape).loops)
+            EXPECT_FALSE(read.cutOut);
+}
+
 TEST(Dxf, OthersFindNoFaultAndSeeTheSame) {
     const QTemporaryDir folder;
     const sample::Drawing drawing;
