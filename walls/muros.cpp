@@ -231,8 +231,11 @@ void RehaceExtremosMuro(Document &documento, Id cara) {
     const auto alrededor = entorno(documento, cara, {0, 1});
     if (!alrededor) return;
     Muros despues = alrededor->muros;
-    despues[alrededor->cual].borrado = true;
-    despues = Suelta(Suelta(despues, {alrededor->cual, 0}), {alrededor->cual, 1});
+    Muro &muro = despues[alrededor->cual];
+    muro.borrado = true;
+    // What closes a step, or is left of a wall at a corner, is one line: just that goes.
+    if (std::ranges::none_of(muro.caras, [](const Cara &una) { return Largo(una) < cerca; }))
+        despues = Suelta(Suelta(despues, {alrededor->cual, 0}), {alrededor->cual, 1});
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();

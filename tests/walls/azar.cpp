@@ -83,7 +83,26 @@ public:
         return {};
     }
 
+    // All of its walls go, one after the other; the rest never runs into itself.
+    std::string eraseAll() {
+        int crossed = faults(faces(document)).crossed;
+        for (std::vector<Muro> all = walls(document); !all.empty(); all = walls(document)) {
+            const Muro wall = all[random() % all.size()];
+            RehaceExtremosMuro(document, wall.ids[0]);
+            const int now = faults(faces(document)).crossed;
+            if (now > crossed) return " crossed without the wall from " + describe(wall.caras[0]);
+            crossed = now;
+        }
+        return {};
+    }
+
 private:
+    static std::string describe(const Cara &line) {
+        std::ostringstream text;
+        text << line.start.x << ' ' << line.start.y << " to " << line.end.x << ' ' << line.end.y << " radius "
+             << line.radio;
+        return text.str();
+    }
     template <class T>
     T pick(std::initializer_list<T> of) {
         return *(of.begin() + random() % of.size());
@@ -171,11 +190,8 @@ private:
         if (faces(document) != after) wrong += " brought back";
         if (wrong.empty() && !toOpen && !onOpenEnd) wrong = stretch(made, stroke.linea.end, before, after);
         if (wrong.empty()) return {};
-        std::ostringstream text;
-        const Cara &line = stroke.linea;
-        text << wrong << ": " << line.start.x << ' ' << line.start.y << " to " << line.end.x << ' ' << line.end.y
-             << " radius " << line.radio << " thickness " << stroke.grueso << " side " << int(stroke.lado);
-        return text.str();
+        return wrong + ": " + describe(stroke.linea) + " thickness " + std::to_string(stroke.grueso) + " side " +
+               std::to_string(int(stroke.lado));
     }
 
     // Its last end is taken back, and comes again.
@@ -209,13 +225,13 @@ private:
 } // namespace
 
 TEST(Azar, Planos) {
-    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 100, last = plans ? plans : 138;
+    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 535, last = plans ? plans : 565;
     for (int seed = first; seed < last; ++seed) {
         Plan plan(seed);
-        for (int wall = 0; wall < 5; ++wall)
-            if (const std::string wrong = plan.draw(); !wrong.empty()) {
-                ADD_FAILURE() << "plan " << seed << ", wall " << wall << wrong;
-                break;
-            }
+        std::string wrong;
+        for (int wall = 0; wall < 5 && wrong.empty(); ++wall)
+            wrong = plan.draw();
+        if (wrong.empty()) wrong = plan.eraseAll();
+        EXPECT_EQ(wrong, "") << "plan " << seed;
     }
 }
