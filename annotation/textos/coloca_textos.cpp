@@ -146,17 +146,13 @@ void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
                                ? *valores.alturaFija
                                : *valores.alturaFija * EscalaVista(dibujo) / 1000 / ajustes.metrosPorUnidad();
         if (variasLineas && texto.vertical == VAlign::Baseline) texto.vertical = VAlign::Top;
-        const auto escrito = vista.askText(texto, variasLineas);
+        MultilineText parrafo{.text = texto, .lineSpacing = static_cast<float>(std::max(1.0, valores.interlineado))};
+        const auto escrito = variasLineas ? vista.askText(parrafo) : vista.askText(texto);
         if (!escrito || escrito->trimmed().isEmpty()) continue;
         texto.string = *escrito;
         texto.height = valores.formato.height;
-        if (variasLineas)
-            anade(documento,
-                  MultilineText{.text = texto,
-                                .lineSpacing = static_cast<float>(std::max(1.0, valores.interlineado))},
-                  valores);
-        else
-            anade(documento, texto, valores);
+        parrafo.text = texto;
+        variasLineas ? anade(documento, parrafo, valores) : anade(documento, texto, valores);
     }
     paso.commit();
 }

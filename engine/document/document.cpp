@@ -1,4 +1,5 @@
 // Entities in their spaces, the current values and settings, and everything beside the content.
+#include "document/editing.h"
 #include "document/inside.h"
 
 namespace engine {
@@ -182,30 +183,14 @@ void Document::Inside::admit(Entity entity, Id id, SpaceId where) {
     make(EntityChange{{}, std::make_shared<const Entity>(std::move(entity)), where, order, order});
 }
 
-// Letters keep their looks when others of their text are typed anew; another style brings its font.
-static void followText(MultilineText &text, const MultilineText &old) {
-    const QString &before = old.text.string, &now = text.text.string;
-    const auto head = std::mismatch(before.begin(), before.end(), now.begin(), now.end()).first - before.begin();
-    const auto most = std::min(before.size(), now.size()) - head;
-    const auto tail = std::mismatch(before.rbegin(), before.rbegin() + most, now.rbegin()).first - before.rbegin();
-    text.looks.edit([&](std::vector<LetterLook> &looks) {
-        for (LetterLook &look : looks) {
-            look.from =
-                std::int32_t(look.from >= before.size() - tail ? look.from + now.size() - before.size()
-                                                               : std::min<qsizetype>(look.from, now.size() - tail));
-            if (text.text.style != old.text.style) look.font.clear();
-        }
-    });
-}
-
 void Document::put(Entity entity) {
     const auto found = inside->content.entities.find(entity.id);
     if (found == inside->content.entities.end()) return;
     const Placed before = found->second;
     inside->complete(entity, before.space);
-    if (MultilineText *text = entity.as<MultilineText>(); text && text->looks)
+    if (MultilineText *text = entity.as<MultilineText>())
         if (const auto *old = before.entity->as<MultilineText>(); old && old->looks == text->looks)
-            followText(*text, *old);
+            editing::followText(*text, *old);
     if (*before.entity == entity) return;
     inside->make(EntityChange{before.entity, std::make_shared<const Entity>(std::move(entity)), before.space,
                               before.order, before.order});

@@ -156,4 +156,20 @@ Id join(Document &document, std::span<const Id> ids, double within) {
     return whole ? addLike(document, ids.front(), *whole) : Id{};
 }
 
+void followText(MultilineText &text, const MultilineText &old) {
+    if (!text.looks) return;
+    const QString &before = old.text.string, &now = text.text.string;
+    const auto head = std::mismatch(before.begin(), before.end(), now.begin(), now.end()).first - before.begin();
+    const auto most = std::min(before.size(), now.size()) - head;
+    const auto tail = std::mismatch(before.rbegin(), before.rbegin() + most, now.rbegin()).first - before.rbegin();
+    text.looks.edit([&](std::vector<LetterLook> &looks) {
+        for (LetterLook &look : looks) {
+            look.from =
+                std::int32_t(look.from >= before.size() - tail ? look.from + now.size() - before.size()
+                                                               : std::min<qsizetype>(look.from, now.size() - tail));
+            if (text.text.style != old.text.style) look.font.clear();
+        }
+    });
+}
+
 } // namespace engine::editing

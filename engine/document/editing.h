@@ -29,4 +29,7 @@ Ids explode(Document &document, Id id); // an entity without parts stays, and th
 // filled figure its outline; of a multi-line text its lines.
 std::vector<Entity> parts(const Document &document, const Entity &entity);
 
+// Letters keep their looks when others of their text are typed anew; another style brings its font.
+void followText(MultilineText &text, const MultilineText &old);
+
 } // namespace engine::editing

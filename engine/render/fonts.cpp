@@ -200,6 +200,7 @@ struct Block {
         double along, width; // from the line's beginning
     };
     struct Line {
+        qsizetype from = 0;           // its first letter
         double width = 0, height = 0; // of its highest letters
         double base = 0;
     };
@@ -237,6 +238,20 @@ struct Block {
                                  style.effects & TextStyle::UpsideDown ? -1. : 1};
     }
     Point start(const Piece &piece) const { return {left(lines[piece.line]) + piece.along, lines[piece.line].base}; }
+    Caret caret(qsizetype position) const {
+        const auto after =
+            std::find_if(lines.begin() + 1, lines.end(), [&](const Line &line) { return line.from > position; });
+        const Line &line = *std::prev(after);
+        double along = left(line);
+        position -= line.from;
+        for (const Piece &piece : pieces)
+            if (&lines[piece.line] == &line && position > 0) {
+                along += piece.hand.measure(QStringView(piece.string).left(position));
+                position -= piece.string.size();
+            }
+        return {turned()({along, line.base - face.descent * line.height}),
+                turned()({along, line.base + face.ascent * line.height})};
+    }
     Corners corners() const {
         Box box;
         for (const Line &line : lines)
@@ -282,7 +297,7 @@ Block block(const Document &document, const MultilineText &text, double unitsPer
     Block block = fonts::block(document, text.text);
     const double height = heightOf(document, text.text, block.style, unitsPerMm);
     for (const Span &line : spans(document, text)) {
-        block.lines.emplace_back();
+        block.lines.push_back({line.from});
         eachLook(text, line, [&](Span part, const LetterLook &look) {
             block.add(text.text.string.sliced(part.from, part.to - part.from),
                       handOf(block.style, block.face, height, look));
@@ -370,6 +385,13 @@ Corners corners(const Document &document, const Text &text, double unitsPerMm) {
 }
 Corners corners(const Document &document, const MultilineText &text, double unitsPerMm) {
     return block(document, text, unitsPerMm).corners();
+}
+
+Caret caret(const Document &document, const Text &text, qsizetype position, double unitsPerMm) {
+    return block(document, text, unitsPerMm).caret(position);
+}
+Caret caret(const Document &document, const MultilineText &text, qsizetype position, double unitsPerMm) {
+    return block(document, text, unitsPerMm).caret(position);
 }
 
 double width(const Document &document, const QString &string, TextStyleId id, double height) {

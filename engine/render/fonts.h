@@ -20,6 +20,12 @@ Corners corners(const Document &document, const MultilineText &text, double unit
 double width(const Document &document, const QString &string, TextStyleId style, double height);
 double height(const Document &document, const Text &text, double unitsPerMm = 0); // what it is drawn with
 std::vector<QString> lines(const Document &document, const MultilineText &text);  // as wrapped
+// A line between two letters, as high as they are.
+struct Caret {
+    Point bottom, top;
+};
+Caret caret(const Document &document, const Text &text, qsizetype position, double unitsPerMm = 0);
+Caret caret(const Document &document, const MultilineText &text, qsizetype position, double unitsPerMm = 0);
 // Its letters in texts of one line each and of one look, with their colours; 0: the entity's.
 std::vector<std::pair<Text, Color>> pieces(const Document &document, const MultilineText &text);
 

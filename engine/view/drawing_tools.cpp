@@ -121,7 +121,7 @@ Id text(DrawingView &view, Given<Point> at, double rotation, bool severalLines) 
     format.style = current.textStyle;
     format.horizontal = current.horizontal;
     format.vertical = severalLines ? VAlign::Top : current.vertical;
-    const auto typed = view.askText(format, severalLines);
+    const auto typed = severalLines ? view.askText(MultilineText{format}) : view.askText(format);
     if (!typed || typed->trimmed().isEmpty()) return {};
     format.string = *typed;
     return severalLines ? view.document().add(MultilineText{format}) : view.document().add(format);
@@ -144,7 +144,7 @@ bool editText(DrawingView &view, Given<Id> text) {
         }
     } hidden{&view, *id};
     document.hide(*id);
-    const auto typed = view.askText(*format, several != nullptr);
+    const auto typed = several ? view.askText(*several) : view.askText(*format);
     if (!typed || typed->trimmed().isEmpty() || *typed == format->string) return false;
     document.change(*id, [&](Entity &changed) {
         (several ? changed.as<MultilineText>()->text : *changed.as<Text>()).string = *typed;

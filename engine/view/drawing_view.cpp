@@ -186,12 +186,18 @@ std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt
     return placed;
 }
 
-std::optional<QString> DrawingView::askText(const Text &format, bool severalLines) {
-    const auto keep = core;
-    setFocus();
-    TextInput input(*keep, format, severalLines);
-    if (!keep->wait(input)) return {};
+static std::optional<QString> typed(const std::shared_ptr<ViewCore> core, const Shape &format) {
+    TextInput input(*core, format);
+    if (!core->wait(input)) return {};
     return input.text();
+}
+std::optional<QString> DrawingView::askText(const Text &format) {
+    setFocus();
+    return engine::typed(core, format);
+}
+std::optional<QString> DrawingView::askText(const MultilineText &format) {
+    setFocus();
+    return engine::typed(core, format);
 }
 
 bool DrawingView::asking() const {

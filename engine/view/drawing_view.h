@@ -150,7 +150,8 @@ public:
     std::optional<Picked> askEntity(const EntityPrompt &prompt = {});
     std::optional<std::vector<Id>> askSelection(const SelectionPrompt &prompt = {});
     std::optional<Placement> askPlacement(const PlacementPrompt &prompt);
-    std::optional<QString> askText(const Text &format, bool severalLines = false); // typed in place
+    std::optional<QString> askText(const Text &format); // typed in place, as it will look
+    std::optional<QString> askText(const MultilineText &format);
     bool asking() const;
     bool selecting() const; // the innermost input is a selection
     QString prompt() const; // of the innermost input

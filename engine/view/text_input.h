@@ -1,6 +1,7 @@
 // A text typed in its place in the drawing, as large and as turned as it will be.
 #pragma once
 
+#include "render/fonts.h"
 #include "view/core.h"
 
 #include <QPlainTextEdit>
@@ -9,7 +10,7 @@ namespace engine {
 
 class TextInput : public Input {
 public:
-    TextInput(ViewCore &core, const Text &format, bool severalLines);
+    TextInput(ViewCore &core, Shape format); // a text of one or of several lines
     QString text() const { return editor.toPlainText(); }
 
     bool key(QKeyEvent &event) override;
@@ -20,12 +21,10 @@ public:
     void paint(QPainter &painter) override;
 
 private:
-    struct Caret {
-        Point bottom, top;
-    };
-    Caret caret(int position) const; // between the letters
+    Shape shown() const; // with what is typed so far
+    fonts::Caret caret(int position) const;
 
-    Text format;
+    Shape format;
     bool several;
     QPlainTextEdit editor; // never shown: it knows what keys, clipboard and input methods do to a text
 };

@@ -98,6 +98,10 @@ TEST_F(Fonts, LettersOfAMultilineTextLookDifferent) {
     EXPECT_EQ(parts[2].first.string, "dos");
     EXPECT_NEAR(parts[2].first.position.x, width(document, QStringLiteral("una "), style, 1), 1e-6);
 
+    const Caret first = caret(document, text, 0), second = caret(document, text, 7);
+    EXPECT_NEAR(second.bottom.x, width(document, QStringLiteral("u"), style, 1), 1e-6);
+    EXPECT_NEAR(distance(first.bottom, first.top), 2 * distance(second.bottom, second.top), 1e-6);
+
     // They keep their looks when others are typed.
     const Id id = document.add(text);
     document.change(id, [](Entity &e) { e.as<MultilineText>()->text.string = "Notas\nuna y dos"; });

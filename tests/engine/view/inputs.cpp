@@ -190,7 +190,7 @@ TEST_F(Inputs, ATextIsTypedInItsPlace) {
     view->keyFilter = [](QKeyEvent &) { return true; }; // the program's keys are off meanwhile
     const auto text = during({[&] { typeLetters("Salin"); }, pressing(Qt::Key_Left), pressing(Qt::Key_Backspace),
                               [&] { typeLetters(QString(QChar(0xF3))); }, pressing(Qt::Key_Return)},
-                             [&] { return view->askText({.string = {}, .position = {}, .height = 0.3}); });
+                             [&] { return view->askText(Text{.string = {}, .position = {}, .height = 0.3}); });
     EXPECT_EQ(text, QString::fromUtf8("Salón"));
 }
 
