@@ -300,7 +300,10 @@ private:
     }
     void ponTexto(Grupo grupo, const Entity &e, engine::Text texto) {
         texto.position = texto.position - base;
-        Texto registro = EscribeTexto(documento, texto, enBloque);
+        const ClaseTexto clase = enBloque             ? ClaseTexto::Bloque
+                                 : grupo == Atributos ? ClaseTexto::Atributo
+                                                      : ClaseTexto::Dibujo;
+        Texto registro = EscribeTexto(documento, texto, clase);
         if (registro.texto.isEmpty()) return;
         registro.color = trazo(e).color;
         registro.capa = trazo(e).capa;
@@ -315,12 +318,15 @@ private:
 
         const Point leido = a.x < -1e-9 || (std::abs(a.x) <= 1e-9 && a.y < 0) ? a * -1 : a;
         const Point desde = pie(d.first), hasta = pie(d.second);
+        // Its text begins at its point; the reader puts it a little above. What it has read goes back as it was.
+        const TextStyle *letra = documento.textStyles().find(estilo.textStyle);
+        const bool leida = letra && letra->name == u"Varkocot";
         Point sitio = midpoint(desde, hasta);
         for (const Entity &parte : dimensionParts(documento, e))
-            if (const engine::Text *texto = parte.as<engine::Text>()) sitio = texto->position;
-        // It begins at its point, and the reader puts it a little above. There it has two decimals.
-        const double mitad = 0.35 * static_cast<double>(QString::number(distance(desde, hasta), 'f', 2).size());
-        sitio = sitio - leido * (mitad * estilo.textHeight) - Point{-leido.y, leido.x} * (0.3 * estilo.textHeight);
+            if (const engine::Text *texto = parte.as<engine::Text>())
+                sitio = texto->position - (leido * (leida ? 0.35 : 0.4) * static_cast<double>(texto->string.size()) +
+                                           Point{-leido.y, leido.x} * (leida ? 0.3 : 0)) *
+                                              estilo.textHeight;
 
         Entity rotulo = e;
         if (estilo.textColor != colorByBlock) rotulo.color = estilo.textColor;

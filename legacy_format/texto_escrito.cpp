@@ -14,31 +14,12 @@ namespace {
 
 constexpr int ansi = 1252;
 
-// `signoAntiguo`: the sign for a diameter has the number that "í" has today.
-QByteArray letras(QStringView texto, bool signoAntiguo) {
-    static const QRegularExpression signos("%%([a-z])", QRegularExpression::CaseInsensitiveOption);
-    const auto letra = [&](qsizetype i) { return i >= 0 && i < texto.size() && texto[i].isLetter(); };
-    QByteArray bytes;
-    qsizetype desde = 0;
-    const auto copia = [&](qsizetype hasta) { bytes += files::toCodePage(texto.sliced(desde, hasta - desde), ansi); };
-    for (auto i = signos.globalMatch(texto.toString()); i.hasNext();) {
-        const QRegularExpressionMatch signo = i.next();
-        copia(signo.capturedStart());
-        desde = signo.capturedEnd();
-        switch (signo.captured(1)[0].toLower().unicode()) {
-        case 'c': // beside a letter it would be read as one
-            bytes += signoAntiguo && !letra(signo.capturedStart() - 1) && !letra(desde) ? '\xED' : '\xD8';
-            break;
-        case 'd':
-            bytes += '\xB0';
-            break;
-        case 'p':
-            bytes += '\xB1';
-            break;
-        }
-    }
-    copia(texto.size());
-    return bytes.first(std::min<qsizetype>(bytes.size(), Texto::letras));
+// The older sign for a diameter has the number that "í" has today: beside a letter it would be read as one.
+QByteArray letras(QString texto, bool antigua) {
+    static const QRegularExpression diametro("%%c", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression aparte("(?<!\\p{L})%%c(?!\\p{L})", QRegularExpression::CaseInsensitiveOption);
+    if (antigua) texto.replace(aparte, "í").replace(diametro, "Ø");
+    return files::toCodePage(texto, ansi);
 }
 
 // Made by the reader for a font number of an older drawing.
@@ -46,14 +27,11 @@ bool deDibujoAntiguo(const TextStyle &estilo) {
     static const QRegularExpression nombre("^Varko\\d+$");
     return nombre.match(estilo.name).hasMatch();
 }
-
-int fuenteDe(const Document &documento, const TextStyle &estilo, bool conAncho) {
-    for (int i = 1; i <= int(fuentesAntiguas.size()) && deDibujoAntiguo(estilo); ++i)
+int fuenteLeida(const Document &documento, const TextStyle &estilo) {
+    for (int i = 1; i <= int(fuentesAntiguas.size()); ++i)
         if (estilo.font == fuentesAntiguas[i - 1] && estilo.look == (i == fuenteCursiva ? TextStyle::Italic : 0))
             return i;
-    const int fuente = MapShxFontName(documento, estilo.font);
-    // Below 0 it keeps bold and italic letters, and no width of its own.
-    return fuente < 0 && conAncho ? -fuente + int(fuentesAntiguas.size()) : fuente;
+    return MapShxFontName(documento, estilo.font);
 }
 
 std::uint32_t aspecto(const TextStyle &estilo) {
@@ -79,8 +57,9 @@ int MapShxFontName(const Document &documento, const QString &fuente) {
     return 1;
 }
 
-// The reader gives it back as it is.
-Texto EscribeTexto(const Document &documento, const Text &texto, bool enBloque) {
+// What came from an older drawing goes back as it was. Other texts get the sizes that the older program shows alike;
+// read back, they are lower and wider.
+Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clase) {
     // What keeps its height on paper has that of the scale in which it is printed.
     const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
     const double porMm = papel.paperMm > 0 ? papel.drawingUnits / papel.paperMm : 0;
@@ -88,28 +67,31 @@ Texto EscribeTexto(const Document &documento, const Text &texto, bool enBloque) 
     const TextStyle *estilo = documento.textStyles().find(texto.style);
     if (!(alto > 0) || !estilo) return {};
 
-    const int fuente = fuenteDe(documento, *estilo, enBloque || texto.widthFactor != 1);
+    const bool leido = deDibujoAntiguo(*estilo);
+    const int fuente = leido                           ? fuenteLeida(documento, *estilo)
+                       : clase == ClaseTexto::Atributo ? MapShxFontName(documento, estilo->font)
+                       : clase == ClaseTexto::Bloque   ? 1
+                                                       : 2;
     const bool antigua = fuente > 0;
     const fonts::Corners caja = fonts::corners(documento, texto, porMm);
     const double largo = distance(caja[2], caja[3]);
     Texto r{.rotacion = static_cast<float>(texto.rotation),
-            .alto = static_cast<float>(antigua ? alto / 0.67 : alto),
+            .alto = static_cast<float>(alto * (leido ? (antigua ? 1 / 0.67 : 1) : (antigua ? 1 : 1.6))),
             .fuente = static_cast<float>(fuente),
             .largo = static_cast<float>(largo),
-            .texto = letras(texto.string, antigua && !enBloque)};
+            .texto = letras(texto.string, clase == ClaseTexto::Dibujo).left(Texto::letras)};
     r.cuantas = static_cast<float>(r.texto.size());
-    r.ancho = antigua ? std::bit_cast<std::uint32_t>(
-                            static_cast<float>(texto.widthFactor * r.alto / AnchoFuenteAntigua(fuente, enBloque)))
-                      : aspecto(*estilo);
+    const double ancho =
+        leido ? r.alto / AnchoFuenteAntigua(fuente, clase == ClaseTexto::Bloque) : 0.6 * alto * (fuente == 1 ? 0.8 : 1);
+    r.ancho = antigua ? std::bit_cast<std::uint32_t>(static_cast<float>(texto.widthFactor * ancho)) : aspecto(*estilo);
 
-    // Its point lies at the left, a little above the base line, or above the letters.
-    Text enLinea = texto;
-    enLinea.vertical = VAlign::Baseline;
-    const Point hacia{-std::sin(texto.rotation), std::cos(texto.rotation)};
-    const double linea = dot(caja[0] - fonts::corners(documento, enLinea, porMm)[0], hacia);
     const double atras = texto.horizontal == HAlign::Right ? largo : texto.horizontal == HAlign::Centre ? largo / 2 : 0;
-    const Point punto = texto.position + Transform::rotate({}, texto.rotation)(
-                                             Point{-atras, linea + 0.12 * r.alto + (antigua ? 0 : alto)});
+    double arriba = 0.12 * r.alto;
+    if (!leido)
+        arriba = alto * (texto.vertical == VAlign::Top      ? (antigua ? -1 : 0.8)
+                         : texto.vertical == VAlign::Middle ? (antigua ? -0.35 : 0.7)
+                                                            : (antigua ? 0.08 : 1.63));
+    const Point punto = texto.position + Transform::rotate({}, texto.rotation)(Point{-atras, arriba});
     r.x = static_cast<float>(punto.x);
     r.y = static_cast<float>(punto.y);
     return r;

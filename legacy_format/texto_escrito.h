@@ -6,8 +6,10 @@
 
 namespace vkd {
 
+enum class ClaseTexto : std::uint8_t { Dibujo, Atributo, Bloque };
+
 // Without colour and layer; it has no letters when there is nothing to write.
-Texto EscribeTexto(const engine::Document &documento, const engine::Text &texto, bool enBloque);
+Texto EscribeTexto(const engine::Document &documento, const engine::Text &texto, ClaseTexto clase);
 
 // The number of a font for which a text style stands.
 int MapShxFontName(const engine::Document &documento, const QString &fuente);

@@ -4,6 +4,7 @@
 #include "document/dimension_parts.h"
 #include "geometry/curves.h"
 #include "lectura_vkd.h"
+#include "texto_escrito.h"
 
 #include <QFile>
 #include <gmock/gmock.h>
@@ -79,44 +80,46 @@ TEST(EscrituraVkd, ShapesComeBack) {
     }
 }
 
-TEST(EscrituraVkd, TextsStayWhereTheyAre) {
-    for (const VAlign vertical : {VAlign::Baseline, VAlign::Top, VAlign::Middle})
-        for (const float width : {1.f, 0.8f}) {
-            Document d;
-            d.add(Text{.string = "%%c20 Jardín 45%%d",
-                       .position = {5, 3},
-                       .height = 0.2,
-                       .rotation = 0.7,
-                       .widthFactor = width,
-                       .horizontal = HAlign::Centre,
-                       .vertical = vertical});
-            const auto back = again(d);
-            ASSERT_EQ(back->entities(back->model()).size(), 1u);
-            const Text &text = *back->entities(back->model())[0]->as<Text>();
-            EXPECT_EQ(text.string, "Ø20 Jardín 45°");
-            EXPECT_NEAR(text.height, 0.2, 1e-6);
-            const Box was = d.extents(d.model()), is = back->extents(back->model());
-            for (const auto &[a, b] : {std::pair{was.min, is.min}, {was.max, is.max}})
-                EXPECT_NEAR(distance(a, b), 0, 1e-5) << int(vertical) << ' ' << width;
-        }
+// New texts have the sizes of the older program's letters. Read back they are lower and wider, and stay so.
+TEST(EscrituraVkd, Texts) {
+    Document d;
+    const Id text = d.add(Text{.string = "%%c20", .position = {2, 3}, .height = 0.2});
+    const vkd::Texto record = vkd::EscribeTexto(d, *d[text].as<Text>(), vkd::ClaseTexto::Dibujo);
+    EXPECT_EQ(record.texto, "\xED"
+                            "20");
+    EXPECT_FLOAT_EQ(record.y, 3.016f);
+    EXPECT_FLOAT_EQ(record.alto, 0.2f);
+    EXPECT_FLOAT_EQ(std::bit_cast<float>(record.ancho), 0.12f);
+    d.add(Text{.string = "Jardín", .height = 0.2, .rotation = 0.7, .vertical = VAlign::Middle});
+    auto back = again(d);
+    for (int times = 0; times < 3; ++times, back = again(*back)) {
+        const auto &all = back->entities(back->model());
+        ASSERT_EQ(all.size(), 2u);
+        const Text &first = *all[0]->as<Text>();
+        EXPECT_EQ(first.string, "Ø20");
+        EXPECT_EQ(all[1]->as<Text>()->string, "Jardín");
+        EXPECT_NEAR(first.height, 0.134, 1e-6);
+        EXPECT_NEAR(first.widthFactor, 1.5, 1e-5);
+        EXPECT_NEAR(first.position.y, 2.992, 1e-6);
+    }
 }
 
-TEST(EscrituraVkd, DimensionsKeepTheirLineAndText) {
+TEST(EscrituraVkd, Dimensions) {
     Document d;
-    d.change(d.current().dimensionStyle, [](DimensionStyle &style) { style.linearPrecision = 3; });
     d.add(Dimension{.kind = Dimension::Linear, .first = {0, 0}, .second = {4, 1}, .line = {2, 3}});
     d.add(Dimension{.first = {4, 1}, .second = {0, 4}, .line = {5, 5}});
-    const auto back = again(d);
-    const auto &all = back->entities(back->model());
+    const auto textOf = [](const Document &of, std::size_t i) {
+        for (const Entity &part : dimensionParts(of, *of.entities(of.model())[i]))
+            if (part.as<Text>()) return part.as<Text>()->position;
+        return Point{};
+    };
+    const auto once = again(d), twice = again(*once);
+    const auto &all = once->entities(once->model());
     ASSERT_EQ(all.size(), 2u);
     for (std::size_t i = 0; i < 2; ++i) {
-        const auto textOf = [i](const Document &of) {
-            for (const Entity &part : dimensionParts(of, *of.entities(of.model())[i]))
-                if (part.as<Text>()) return *part.as<Text>();
-            return Text{};
-        };
-        EXPECT_NEAR(distance(textOf(d).position, textOf(*back).position), 0, 1e-6);
         EXPECT_NEAR(measurement(*all[i]->as<Dimension>()), i ? 5 : 4, 1e-6);
+        EXPECT_NEAR(distance(textOf(d, i), textOf(*once, i)), 0, 0.1);
+        EXPECT_NEAR(distance(textOf(*once, i), textOf(*twice, i)), 0, 1e-6);
     }
 }
 
