@@ -79,7 +79,9 @@ std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &
 std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
     const std::optional<Point> first = view.askPoint({.prompt = textos::DelPunto});
     if (!first) return {};
-    const std::optional<Point> second = view.askPoint({.prompt = textos::AlPunto, .from = first});
+    // What is measured reaches to where the marker is, also in ortho mode, as what is carried does.
+    const Carried nothing{.by = [](Point) { return Transform(); }};
+    const std::optional<Point> second = view.askPoint({.prompt = textos::AlPunto, .from = first, .carried = nothing});
     if (!second) return {};
     return std::pair{*first, *second};
 }

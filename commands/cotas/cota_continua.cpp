@@ -76,6 +76,7 @@ void AcotaContinua(TForm1 &dibujo) {
             return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
         };
         PointPrompt como{.prompt = textos::AlPunto, .from = desde};
+        como.carried.by = [](Point) { return Transform(); }; // to the marker, also in ortho mode
         if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;

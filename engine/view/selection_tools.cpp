@@ -161,13 +161,14 @@ bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Gi
     const auto base = get(view, from);
     if (!base) return false;
     const std::vector<Entity> all = entities(view.document(), ids);
-    const auto target = get(view, to, {.from = *base, .preview = [&](Point at) {
-                                           std::vector<Entity> changed = all;
-                                           for (Entity &entity : changed)
-                                               entity.shape =
-                                                   curves::stretched(entity.shape, window, at - *base, upright);
-                                           return changed;
-                                       }});
+    PointPrompt how = carrying(view, {}, *base, movingFrom(*base)); // as far as the marker, also in ortho mode
+    how.preview = [&](Point at) {
+        std::vector<Entity> changed = all;
+        for (Entity &entity : changed)
+            entity.shape = curves::stretched(entity.shape, window, at - *base, upright);
+        return changed;
+    };
+    const auto target = get(view, to, how);
     if (target) editing::stretch(view.document(), ids, window, *target - *base, upright);
     return target.has_value();
 }
