@@ -1,6 +1,7 @@
 // The command DISTRIBUIR: copies of a block, or marks, along a line or in rows and columns.
 #include "ordenes_elementos.h"
 
+#include "avisos.h"
 #include "bloques.h"
 #include "bloques/dialogo_insercion.h"
 #include "comandos.h"
@@ -170,6 +171,7 @@ void distribuye(TForm1 &dibujo) {
     const Point ultimo = puntos.back();
     puntos.pop_back();
     const std::vector<Point> donde = sitios(ultimo);
+    if (donde.empty()) return Avisa(textos::NadaDistribuido);
     Undo paso(documento, "Distribuir");
     if (pedido.segnales)
         ColocaSegnales(documento, donde);

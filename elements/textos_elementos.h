@@ -15,6 +15,8 @@ inline constexpr Texto IndiqueSegundoPuntoFinalODireccion{u"Indique el segundo p
 // Messages and warnings
 inline constexpr Texto RebasaLongitudFila{u"Con los datos actuales se rebasa la longitud de fila indicada"};
 inline constexpr Texto RebasaLongitudColumna{u"Con los datos actuales se rebasa la longitud de columna indicada"};
+inline constexpr Texto NadaDistribuido{
+    u"No se ha colocado ningún elemento: no caben entre los puntos indicados, o son más de 20000."};
 inline constexpr Texto DatosInsuficientesDistribucion{
     u"Datos insuficientes, el nº de elementos y la distancia entre ellos no pueden ser simultaneamente igual a cero"};
 
