@@ -1,6 +1,7 @@
 #include "sitio_pilar.h"
 
 #include "caras_muro.h"
+#include "geometria_caras.h"
 #include "geometry/curves.h"
 #include "pilares.h"
 
@@ -52,11 +53,15 @@ Quitado partida(const Cara &cara, const Quitado &enfrente, const Cara &otra) {
     return {{pie, pie}};
 }
 
-// From where the face ends now, over the pillar's place, to where it ended before.
-std::array<Point, 3> recuerda(const Cara &cara, const Quitado &quitado) {
+// From where the face ends now, over the pillar's place, to where it ended before. Of a face that stays whole the point
+// opposite: an opening may part it later.
+std::array<Point, 3> recuerda(const Cara &cara, const Quitado &quitado, const Quitado &enfrente) {
     if (!quitado) {
-        const Point medio = curves::pointAt(FormaDe(cara), Largo(cara) / 2);
-        return {medio, medio, medio};
+        const Shape forma = FormaDe(cara);
+        const double aparte = std::min(10 * cerca, Largo(cara) / 2); // of the faces that meet it at its ends
+        const double aqui = curves::nearest(forma, midpoint(enfrente->first, enfrente->second))->along;
+        const Point punto = curves::pointAt(forma, std::clamp(aqui, aparte, Largo(cara) - aparte));
+        return {punto, punto, punto};
     }
     const auto &[a, b] = *quitado;
     if (distance(a, cara.start) < cerca) return {b, cara.start, cara.start};
@@ -110,7 +115,8 @@ bool hayOtroPilar(const Document &documento, Point en, Id menos) {
     const Point margen{cerca, cerca};
     const auto piezas = documento.in({en - margen, en + margen}, Reach::Crossing, {.kinds = {Kind::Insert}});
     return std::ranges::any_of(piezas, [&](Id id) {
-        return id != menos && documento[id].properties().has(memoria) && distance(documento[id].as<Insert>()->position, en) < cerca;
+        return id != menos && documento[id].properties().has(memoria) &&
+               distance(documento[id].as<Insert>()->position, en) < cerca;
     });
 }
 
@@ -163,7 +169,8 @@ void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
         for (const auto &[muro, quitado] : sitios) {
             QuitaDeMuro(documento, muro.id, quitado, Restos::Ninguno);
             entidad.editProperties([&](Properties &p) {
-                for (const auto &puntos : {recuerda(muro.cara, quitado[0]), recuerda(muro.opuesta, quitado[1])})
+                for (const auto &puntos :
+                     {recuerda(muro.cara, quitado[0], quitado[1]), recuerda(muro.opuesta, quitado[1], quitado[0])})
                     for (const Point punto : puntos)
                         p.add(memoria, punto, Property::MovingPosition);
             });
@@ -192,7 +199,8 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
     // Moved or turned without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
     const Transform antes = fijos.size() == 3 ? desdePostura({fijos[0], fijos[1], fijos[2]}) : ahora;
     const auto lejos = [&](Point p) { return distance(antes(p), ahora(p)) > cerca; };
-    const bool movido = (lejos({}) || lejos({1, 0}) || lejos({0, 1})) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
+    const bool movido =
+        (lejos({}) || lejos({1, 0}) || lejos({0, 1})) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
     const Transform atras = antes * ahora.inverse();
     if (movido) quitaRecubrimiento(documento, *medidas, antes);
     for (std::size_t i = puntos.size() / 6; i-- > 0;) {
@@ -202,8 +210,10 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
             una = rellena(documento, {atras(p[0]), atras(p[1]), atras(p[2])});
             otra = rellena(documento, {atras(p[3]), atras(p[4]), atras(p[5])});
         }
-        if (una && otra && una != otra && documento[una].kind() == documento[otra].kind())
-            EnlazaCarasMuro(documento, una, otra);
+        if (!una || !otra || una == otra || documento[una].kind() != documento[otra].kind()) continue;
+        EnlazaCarasMuro(documento, una, otra);
+        if (const Line *cara = documento[otra].as<Line>()) // one that had no length left knew no direction
+            documento.change(una, [&](Entity &e) { e.shape = AjustaCaraACorte(*cara, *e.as<Line>()); });
     }
     documento.change(pilar.id, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
     paso.commit();
