@@ -1,6 +1,8 @@
 #include "pilar.h"
 
 #include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "recubrimiento.h"
 
 using namespace engine;
 
@@ -24,4 +26,21 @@ std::optional<Point> ADistancia(const LineaElegida &una, double d1, const LineaE
     if (d1 && d2) return {};
     if (d2) return extremo(una);
     return d1 ? extremo(otra) : midpoint(extremo(una), extremo(otra));
+}
+
+Dibujo MuestraPilar(const Document &documento, const AjustesPilar &pieza, const Transform &donde) {
+    Dibujo plan{.nuevo = EjesPilar(documento, pieza.pilar.largo, pieza.pilar.ancho)};
+    plan.nuevo.push_back({.color = documento.current().color, .shape = ContornoPilar(pieza.pilar)});
+    for (Entity &figura : plan.nuevo)
+        figura = transformed(figura, donde);
+    if (!pieza.recubre || pieza.aDistancia) return plan; // where it will stand is not known yet
+    const ObraPilar obra = PlaneaPilar(documento, pieza.pilar, pieza.grueso(), donde);
+    for (const Line &linea : obra.recubrimiento)
+        plan.nuevo.push_back({.shape = linea});
+    for (const auto &[muro, quitado] : SitioEnMuros(documento, obra.contorno))
+        for (int i = 0; i < 2; ++i)
+            if (quitado[i] && quitado[i]->first != quitado[i]->second)
+                plan.quita.push_back(
+                    {.shape = FormaDe(Entre(i ? muro.opuesta : muro.cara, quitado[i]->first, quitado[i]->second))});
+    return plan;
 }

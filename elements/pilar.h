@@ -1,6 +1,7 @@
 // Pillars: what the user sets up, and where they go. Drawing units.
 #pragma once
 
+#include "colocacion.h"
 #include "pilares.h"
 #include "seleccion.h"
 
@@ -21,3 +22,5 @@ bool EligePilar(TForm1 &dibujo, AjustesPilar &elegido); // false: cancelled, and
 // At those distances from two lines, on the side where the other one was picked; below 0: on the other side. None: they
 // are parallel.
 std::optional<engine::Point> ADistancia(const LineaElegida &una, double d1, const LineaElegida &otra, double d2);
+
+Dibujo MuestraPilar(const engine::Document &documento, const AjustesPilar &pieza, const engine::Transform &donde);

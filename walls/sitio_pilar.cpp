@@ -3,7 +3,6 @@
 #include "caras_muro.h"
 #include "geometria_caras.h"
 #include "geometry/curves.h"
-#include "pilares.h"
 
 using namespace engine;
 
@@ -120,15 +119,40 @@ bool hayOtroPilar(const Document &documento, Point en, Id menos) {
     });
 }
 
-void quitaRecubrimiento(Document &documento, const Pilar &pilar, const Transform &donde) {
-    for (const Id id : documento.all({.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}})) {
+std::vector<Id> recubrimientoDe(const Document &documento, const Pilar &pilar, const Transform &donde) {
+    std::vector<Id> lineas = documento.all({.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}});
+    std::erase_if(lineas, [&](Id id) {
         const Entity &entidad = documento[id];
         const double grueso = entidad.properties().find(etiqueta::Recubrimiento)->real();
         const Shape contorno = curves::transformed(ContornoPilar(pilar, grueso), donde);
         const auto sobre = [&](Point p) { return curves::nearest(contorno, p)->distance < cerca; };
         const Line &linea = *entidad.as<Line>();
-        if (sobre(linea.start) && sobre(linea.end) && sobre(midpoint(linea.start, linea.end))) documento.remove(id);
-    }
+        return !sobre(linea.start) || !sobre(linea.end) || !sobre(midpoint(linea.start, linea.end));
+    });
+    return lineas;
+}
+void quitaRecubrimiento(Document &documento, const Pilar &pilar, const Transform &donde) {
+    for (const Id id : recubrimientoDe(documento, pilar, donde))
+        documento.remove(id);
+}
+
+// What was taken, which moves with the pillar, and where it stood then.
+struct Memoria {
+    std::vector<Point> puntos;
+    std::optional<Transform> antes;
+};
+Memoria memoriaDe(const Entity &pilar) {
+    Memoria recordada;
+    std::vector<Point> fijos;
+    for (const Property &dato : pilar.properties().items)
+        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria)
+            (dato.type == Property::MovingPosition ? recordada.puntos : fijos).push_back(*punto);
+    if (fijos.size() == 3) recordada.antes = desdePostura({fijos[0], fijos[1], fijos[2]});
+    return recordada;
+}
+bool mismoSitio(const Transform &uno, const Transform &otro) {
+    const auto a = postura(uno), b = postura(otro);
+    return std::ranges::equal(a, b, [](Point p, Point q) { return distance(p, q) < cerca; });
 }
 
 } // namespace
@@ -184,6 +208,17 @@ void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
     paso.commit();
 }
 
+bool OcupaSitio(const Entity &pilar) {
+    const Insert *insercion = pilar.as<Insert>();
+    const auto antes = memoriaDe(pilar).antes;
+    return insercion && antes && mismoSitio(*antes, placement(*insercion, {}));
+}
+
+double GruesoRecubrimiento(const Document &documento, const Pilar &pilar, const Transform &donde) {
+    const std::vector<Id> lineas = recubrimientoDe(documento, pilar, donde);
+    return lineas.empty() ? 0 : documento[lineas.front()].properties().find(etiqueta::Recubrimiento)->real();
+}
+
 void DevuelveSitio(Document &documento, const Entity &pilar) {
     const Insert *insercion = pilar.as<Insert>();
     const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
@@ -192,15 +227,11 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
     Undo paso(documento);
     const Transform ahora = placement(*insercion, {});
     quitaRecubrimiento(documento, *medidas, ahora);
-    std::vector<Point> puntos, fijos;
-    for (const Property &dato : pilar.properties().items)
-        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == memoria)
-            (dato.type == Property::MovingPosition ? puntos : fijos).push_back(*punto);
+    const Memoria recordada = memoriaDe(pilar);
+    const std::vector<Point> &puntos = recordada.puntos;
     // Moved or turned without its wall it left the gap where it stood; a copy leaves that of the first pillar alone.
-    const Transform antes = fijos.size() == 3 ? desdePostura({fijos[0], fijos[1], fijos[2]}) : ahora;
-    const auto lejos = [&](Point p) { return distance(antes(p), ahora(p)) > cerca; };
-    const bool movido =
-        (lejos({}) || lejos({1, 0}) || lejos({0, 1})) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
+    const Transform antes = recordada.antes.value_or(ahora);
+    const bool movido = !mismoSitio(antes, ahora) && !hayOtroPilar(documento, antes(Point{}), pilar.id);
     const Transform atras = antes * ahora.inverse();
     if (movido) quitaRecubrimiento(documento, *medidas, antes);
     for (std::size_t i = puntos.size() / 6; i-- > 0;) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "corte_muro.h"
+#include "pilares.h"
 
 struct SitioEnMuro {
     CarasMuro muro;
@@ -13,6 +14,8 @@ std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const e
 
 // The insert remembers what was taken.
 void HazSitio(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
+bool OcupaSitio(const engine::Entity &pilar); // it stands where it took that
+double GruesoRecubrimiento(const engine::Document &documento, const Pilar &pilar, const engine::Transform &donde);
 // Its covering goes too. The pillar may be erased already.
 void DevuelveSitio(engine::Document &documento, const engine::Entity &pilar);
 

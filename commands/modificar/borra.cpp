@@ -3,8 +3,8 @@
 #include "elementos_activos.h"
 #include "muros.h"
 #include "ordenes.h"
+#include "recubrimiento.h"
 #include "seleccion.h"
-#include "sitio_pilar.h"
 #include "ventana_dibujo.h"
 
 using namespace engine;
@@ -40,8 +40,7 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
         if (entidad && entidad->kind() == Kind::Insert) pilares.push_back(entidad);
         documento.remove(id);
     }
-    for (const EntityPtr &pilar : pilares)
-        DevuelveSitio(documento, *pilar);
+    RetiraPilares(documento, pilares);
     paso.commit();
 }
 

@@ -1,5 +1,5 @@
 // Time for a pillar with its covering that follows the pointer along the walls of a plan.
-#include "recubrimiento.h"
+#include "pilar.h"
 #include "times.h"
 
 #include <QTimer>

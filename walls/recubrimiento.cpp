@@ -2,6 +2,8 @@
 
 #include "geometry/curves.h"
 
+#include <ranges>
+
 using namespace engine;
 
 namespace {
@@ -87,23 +89,6 @@ ObraPilar PlaneaPilar(const Document &documento, const Pilar &pilar, double grue
     return obra;
 }
 
-Dibujo MuestraPilar(const Document &documento, const AjustesPilar &pieza, const Transform &donde) {
-    Dibujo plan{.nuevo = EjesPilar(documento, pieza.pilar.largo, pieza.pilar.ancho)};
-    plan.nuevo.push_back({.color = documento.current().color, .shape = ContornoPilar(pieza.pilar)});
-    for (Entity &figura : plan.nuevo)
-        figura = transformed(figura, donde);
-    if (!pieza.recubre || pieza.aDistancia) return plan; // where it will stand is not known yet
-    const ObraPilar obra = PlaneaPilar(documento, pieza.pilar, pieza.grueso(), donde);
-    for (const Line &linea : obra.recubrimiento)
-        plan.nuevo.push_back({.shape = linea});
-    for (const auto &[muro, quitado] : SitioEnMuros(documento, obra.contorno))
-        for (int i = 0; i < 2; ++i)
-            if (quitado[i] && quitado[i]->first != quitado[i]->second)
-                plan.quita.push_back(
-                    {.shape = FormaDe(Entre(i ? muro.opuesta : muro.cara, quitado[i]->first, quitado[i]->second))});
-    return plan;
-}
-
 void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
     const ObraPilar obra = PlaneaPilar(documento, pilar, grueso, placement(*documento[id].as<Insert>(), {}));
     for (const Line &linea : obra.recubrimiento) {
@@ -118,4 +103,38 @@ void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
         documento.put(nueva);
     }
     HazSitio(documento, id, obra.contorno);
+}
+
+void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados) {
+    struct Puesto {
+        EntityPtr entidad;
+        Pilar pilar;
+        double grueso;
+        Box caja;
+    };
+    std::vector<Puesto> puestos;
+    const auto cuenta = [&](const EntityPtr &entidad) {
+        const Insert *insercion = entidad->as<Insert>();
+        const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
+        const auto pilar = bloque ? LeePilar(bloque->name) : std::nullopt;
+        if (!pilar || std::ranges::any_of(puestos, [&](const Puesto &p) { return p.entidad->id == entidad->id; }))
+            return;
+        const Transform donde = placement(*insercion, {});
+        const double grueso = GruesoRecubrimiento(documento, *pilar, donde);
+        puestos.push_back(
+            {entidad, *pilar, grueso, curves::box(curves::transformed(ContornoPilar(*pilar, grueso), donde))});
+    };
+    std::ranges::for_each(borrados, cuenta);
+    for (std::size_t i = 0; i < puestos.size(); ++i) {
+        const Puesto este = puestos[i];
+        const Box alrededor = este.caja.grown(este.grueso);
+        for (const Id id : documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}}))
+            if (OcupaSitio(documento[id])) cuenta(documento.find(id));
+    }
+    // The last one took what the others had left.
+    std::ranges::sort(puestos, std::greater(), [](const Puesto &p) { return p.entidad->id.value; });
+    for (const Puesto &puesto : puestos)
+        DevuelveSitio(documento, *puesto.entidad);
+    for (const Puesto &puesto : puestos | std::views::reverse)
+        if (documento.find(puesto.entidad->id)) RodeaPilar(documento, puesto.entidad->id, puesto.pilar, puesto.grueso);
 }
