@@ -20,6 +20,10 @@ void GuardaCopiaSeguridad(const engine::Document &document,
                          : textos::ArchivoNoCopiado + QString(": ") + saved.error);
 }
 
+QFileInfo UltimaCopiaSeguridad() {
+    return QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time).value(0);
+}
+
 void BorraCopiasAntiguas() {
     const QDate limit = Ahora().date().addDays(-ajustes.DiasBorradoCopiaSeguridad);
     const QFileInfoList copies = QDir(CarpetaSegFiles()).entryInfoList({"*.vdml", "*.vdcl"}, QDir::Files);

@@ -90,6 +90,14 @@ void guardaTodo() {
               QDir::toNativeSeparators(rutaAjustes()));
 }
 
+// The settings are written when the program ends. A copy that is newer holds work that was lost.
+void cuentaCopia() {
+    const QFileInfo copia = UltimaCopiaSeguridad();
+    if (copia.isFile() && copia.lastModified() > QFileInfo(rutaAjustes()).lastModified())
+        FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
+                             Traduce("Abrir copia de seguridad"));
+}
+
 // False: the user wants no drawing, and the program ends.
 bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
@@ -145,6 +153,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     for (const QString &aviso : avisos)
         Avisa(aviso);
     if (!primerDibujo(ruta)) return 0;
+    cuentaCopia();
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();
     guardaTodo();

@@ -6,6 +6,7 @@
 #include "carpetas.h"
 #include "comandos.h"
 #include "comprobaciones.h"
+#include "copias_seguridad.h"
 #include "dialogos/aplica_ajustes.h"
 #include "document/crowd.h"
 #include "files/files.h"
@@ -177,11 +178,11 @@ TForm1 *abre(const QString &ruta) {
 
 // Begins with the newest one.
 void abreCopiaSeguridad() {
-    const QFileInfoList copias = QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time);
-    if (copias.isEmpty())
-        FIni->AnadeHistorial(Traduce("No hay copias de seguridad"));
+    const QFileInfo copia = UltimaCopiaSeguridad();
+    if (copia.isFile())
+        AbreDibujo(copia.filePath());
     else
-        AbreDibujo(copias.front().filePath());
+        FIni->AnadeHistorial(Traduce("No hay copias de seguridad"));
 }
 
 // ---- Saving
