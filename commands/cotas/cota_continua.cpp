@@ -6,6 +6,7 @@
 #include "deshacer.h"
 #include "document/dimension_parts.h"
 #include "geometria_plana.h"
+#include "hasta_marca.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -75,8 +76,7 @@ void AcotaContinua(TForm1 &dibujo) {
         const auto cotaHasta = [&](Point aqui) {
             return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
         };
-        PointPrompt como{.prompt = textos::AlPunto, .from = desde};
-        como.carried.by = [](Point) { return Transform(); }; // to the marker, also in ortho mode
+        PointPrompt como = HastaMarca({.prompt = textos::AlPunto, .from = desde});
         if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;

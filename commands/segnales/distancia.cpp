@@ -3,6 +3,7 @@
 
 #include "comandos.h"
 #include "geometria_plana.h"
+#include "hasta_marca.h"
 #include "interprete.h"
 #include "ordenes.h"
 #include "segnales.h"
@@ -23,7 +24,7 @@ void colocaSegnal(TForm1 &dibujo) {
             desde = vista.askPoint({.prompt = conDistancia(textos::IndiquePunto)});
             continue;
         }
-        const auto hacia = vista.askPoint({.prompt = conDistancia(textos::Direccion), .from = desde});
+        const auto hacia = vista.askPoint(HastaMarca({.prompt = conDistancia(textos::Direccion), .from = desde}));
         if (!hacia) continue;
         ColocaSegnales(dibujo.documento(), std::array{PuntoADistancia(*desde, *hacia, DistanciaSegnal)});
         desde.reset();

@@ -3,6 +3,7 @@
 #include "comandos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hasta_marca.h"
 #include "interprete.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
@@ -58,7 +59,7 @@ void segnala(TForm1 &dibujo, bool entidades, const std::function<int(double)> &p
             a.reset();
             continue;
         }
-        const auto b = vista.askPoint({.prompt = textos::AlPunto, .from = a});
+        const auto b = vista.askPoint(HastaMarca({.prompt = textos::AlPunto, .from = a}));
         if (!b) continue;
         ColocaSegnales(documento, divide(*a, *b, partes(distance(*a, *b))));
         a.reset();

@@ -1,6 +1,7 @@
 // STRIANGULA: a mark at typed distances from two points, to the left of the way from the first to the second.
 #include "comandos.h"
 #include "geometria_plana.h"
+#include "hasta_marca.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "segnales.h"
@@ -38,9 +39,8 @@ void triangula(TForm1 &dibujo) {
                                           textos::IndiquePrimerPunto});
             continue;
         }
-        const auto b = vista.askPoint({.prompt = textos::RadioSegundoPunto + FormateaLongitud(segundaDistancia) + "  " +
-                                                 textos::IndiqueSegundoPunto,
-                                       .from = a});
+        const QString radio = textos::RadioSegundoPunto + FormateaLongitud(segundaDistancia);
+        const auto b = vista.askPoint(HastaMarca({.prompt = radio + "  " + textos::IndiqueSegundoPunto, .from = a}));
         if (!b) continue;
         const std::vector<Point> cortes = CorteCirculos({*a, DistanciaSegnal}, {*b, segundaDistancia});
         const auto izquierda =
