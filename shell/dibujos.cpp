@@ -288,6 +288,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     dibujo.enDisco = cambiadoEnDisco(enDisco);
     // The program's own files bring the view in which they were left.
     if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) {
+        for (const engine::Layout &hoja : dibujo.documento().layouts())
+            dibujo.documento().setView(hoja.space, {}); // its tab will show the whole sheet
         dibujo.MotorDibujo->zoomExtents();
         cuentaTamano(dibujo.documento());
     }

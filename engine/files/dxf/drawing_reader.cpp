@@ -160,7 +160,7 @@ DrawingReader::Place &DrawingReader::placeOf(const QByteArray &blockRecord) {
     if (isModel(name)) {
         place.space = r.document().model();
     } else if (isPaper(name)) { // a file without layouts
-        Layout paper{.name = QStringLiteral("Layout%1").arg(r.document().layouts().count())};
+        Layout paper{.name = QStringLiteral("Layout%1").arg(r.document().layouts().count()), .background = 0xFFFFFF};
         place.space = r.document().layouts()[r.loading.add(std::move(paper))].space;
     } else {
         place.space = r.document().blocks()[r.block(blockRecord)].space;

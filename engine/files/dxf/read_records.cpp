@@ -108,6 +108,7 @@ void showSheet(PrintSettings &print) {
 Layout readLayout(const Object &o, Reading &reading) {
     const Groups plot = o.part("AcDbPlotSettings"), own = o.part("AcDbLayout");
     Layout layout{.name = reading.text(own.text(1))};
+    if (own.integer(71) > 0) layout.background = 0xFFFFFF; // paper
     PrintSettings &print = layout.print;
     const double unit = plot.integer(72, 1) == 0 ? 25.4 : 1; // of the paper, in mm
     const int flags = plot.integer(70), turned = plot.integer(73), area = plot.integer(74);
