@@ -4,6 +4,7 @@
 #include "files/exchange/notes.h"
 
 #include <QFileInfo>
+#include <QPageSize>
 #include <QRegularExpression>
 
 namespace engine::files::dxf {
@@ -133,7 +134,14 @@ Layout readLayout(const Object &o, Reading &reading) {
     }
     if (!(flags & 1024)) showSheet(print);
     static const QRegularExpression series("[AB][0-9]");
-    if (const auto name = series.match(reading.text(plot.text(4))); name.hasMatch()) print.paper = name.captured();
+    const QPageSize known(print.paperSize, QPageSize::Millimeter, {}, QPageSize::FuzzyMatch);
+    if (const auto name = series.match(reading.text(plot.text(4))); name.hasMatch())
+        print.paper = name.captured();
+    else if (known.id() != QPageSize::Custom)
+        print.paper = known.name();
+    else
+        print.paper =
+            QString("%1 x %2 mm").arg(print.paperSize.width(), 0, 'f', 0).arg(print.paperSize.height(), 0, 'f', 0);
     print.printer = reading.text(plot.text(2));
     if (print.printer.startsWith(QLatin1String("none_device"), Qt::CaseInsensitive)) print.printer.clear();
     layout.properties = reading.properties(o);
