@@ -291,8 +291,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
         for (const engine::Layout &hoja : dibujo.documento().layouts())
             dibujo.documento().setView(hoja.space, {}); // its tab will show the whole sheet
         dibujo.MotorDibujo->zoomExtents();
-        cuentaTamano(dibujo.documento());
     }
+    cuentaTamano(dibujo.documento());
     carpetaActual = QFileInfo(enDisco).absolutePath();
     return &dibujo;
 }
