@@ -105,7 +105,8 @@ void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
     HazSitio(documento, id, obra.contorno);
 }
 
-void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados) {
+void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, const Box &aqui,
+                   const std::function<void()> &obra) {
     struct Puesto {
         EntityPtr entidad;
         Pilar pilar;
@@ -124,17 +125,19 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados) {
         puestos.push_back(
             {entidad, *pilar, grueso, curves::box(curves::transformed(ContornoPilar(*pilar, grueso), donde))});
     };
-    std::ranges::for_each(borrados, cuenta);
-    for (std::size_t i = 0; i < puestos.size(); ++i) {
-        const Puesto este = puestos[i];
-        const Box alrededor = este.caja.grown(este.grueso);
-        for (const Id id : documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}}))
+    const auto cuentaEn = [&](const Box &caja) {
+        for (const Id id : documento.in(caja, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}}))
             if (OcupaSitio(documento[id])) cuenta(documento.find(id));
-    }
+    };
+    std::ranges::for_each(borrados, cuenta);
+    if (!aqui.empty()) cuentaEn(aqui);
+    for (std::size_t i = 0; i < puestos.size(); ++i)
+        cuentaEn(Box(puestos[i].caja).grown(puestos[i].grueso));
     // The last one took what the others had left.
     std::ranges::sort(puestos, std::greater(), [](const Puesto &p) { return p.entidad->id.value; });
     for (const Puesto &puesto : puestos)
         DevuelveSitio(documento, *puesto.entidad);
+    if (obra) obra();
     for (const Puesto &puesto : puestos | std::views::reverse)
         if (documento.find(puesto.entidad->id)) RodeaPilar(documento, puesto.entidad->id, puesto.pilar, puesto.grueso);
 }

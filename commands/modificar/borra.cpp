@@ -17,6 +17,13 @@ bool esAbertura(const Document &documento, const Entity &entidad) {
            clase == Clase::CarpinteriasUsuario;
 }
 
+// The wall may end in a pillar there.
+void cierraHueco(Document &documento, const Entity &mocheta, Id abertura = {}) {
+    Box hueco = documento.box(mocheta);
+    if (const EntityPtr otra = EntidadEnlazada(documento, mocheta)) hueco.add(documento.box(*otra));
+    RetiraPilares(documento, {}, hueco, [&] { UneTrasBorrar(documento, mocheta.id, abertura); });
+}
+
 // With `conHueco` an opening goes with its jambs, and the gap in the wall stays.
 void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
     Undo paso(documento, "Borrar");
@@ -27,12 +34,12 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
             if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) documento.remove(otra->id);
             documento.remove(mocheta->id);
         } else if (mocheta) {
-            UneTrasBorrar(documento, mocheta->id, primera->id);
+            cierraHueco(documento, *mocheta, primera->id);
         }
     } else if (ids.size() == 2 && EsCaraMuro(*primera)) {
         RehaceExtremosMuro(documento, primera->id);
     } else if (ids.size() == 2 && EsMocheta(*primera)) {
-        UneTrasBorrar(documento, primera->id);
+        cierraHueco(documento, *primera);
     }
     std::vector<EntityPtr> pilares;
     for (const Id id : ids) {
