@@ -83,15 +83,17 @@ Id busca(const Document &documento, Point en, Id menos, const std::function<bool
 Id rellena(Document &documento, const std::array<Point, 3> &puntos) {
     const auto &[a, b, fin] = puntos;
     if (a == fin) return busca(documento, a, {}, [&](const Cara &cara) { return pasaPor(cara, a); });
+    const auto sinLargo = [](const Cara &cara) { return Largo(cara) < cerca; }; // an opening begins there
     const Id una = busca(documento, a, {}, [&](const Cara &cara) {
-        return acabaEn(cara, a) && EstaEn(cara, fin) && !pasaPor(cara, fin);
+        return acabaEn(cara, a) && (sinLargo(cara) || EstaEn(cara, fin)) && !pasaPor(cara, fin);
     });
     if (!una) return {};
     Cara entera = *CaraDe(documento[una].shape);
     Point hasta = b;
     if (distance(b, fin) > cerca)
-        if (const Id otra =
-                busca(documento, b, una, [&](const Cara &cara) { return acabaEn(cara, b) && EnLinea(cara, entera); })) {
+        if (const Id otra = busca(documento, b, una, [&](const Cara &cara) {
+                return acabaEn(cara, b) && (sinLargo(cara) || EnLinea(cara, entera));
+            })) {
             Cara resto = *CaraDe(documento[otra].shape);
             hasta = &extremoEn(resto, b) == &resto.start ? resto.end : resto.start;
             documento.remove(otra);
