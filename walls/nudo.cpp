@@ -82,9 +82,12 @@ private:
         int cuantos = 0;
         for (std::size_t i = 0; i < caras.size(); ++i)
             for (std::size_t j = 0; j < i; ++j)
-                for (const Point p : curves::intersections(FormaDe(caras[i]), FormaDe(caras[j])))
-                    for (const Cara &cara : {caras[i], caras[j]})
-                        cuantos += distance(p, cara.start) > cerca && distance(p, cara.end) > cerca;
+                cuantos +=
+                    std::ranges::count_if(curves::intersections(FormaDe(caras[i]), FormaDe(caras[j])), [&](Point p) {
+                        return std::ranges::none_of(std::array{caras[i], caras[j]}, [&](const Cara &cara) {
+                            return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
+                        });
+                    });
         return cuantos;
     }
 
@@ -109,7 +112,7 @@ private:
             (fin.cual ? cara.end : cara.start) = Pie(cara, punto);
         return Une(std::move(otros), fin, punto);
     }
-    // Where the user may have ended it: on the line or a face of an older one.
+    // Where the user may have ended it: on the line of another one, or a face of an older one.
     std::vector<Point> posibles(std::size_t cual) const {
         std::vector<Point> todos;
         const Cara mia = trazo(muros[finales[cual].muro]);
@@ -118,9 +121,8 @@ private:
             if (corte && alli(*corte) && std::ranges::none_of(todos, [&](Point p) { return MismoPunto(p, *corte); }))
                 todos.push_back(*corte);
         };
-        const std::size_t otros = std::max<std::size_t>(cual, 2); // the oldest: where the second one began
-        for (std::size_t i = 0; i < otros; ++i)
-            if (i != cual) anade(trazo(muros[finales[i].muro]));
+        for (const Extremo &otro : finales)
+            if (otro.muro != finales[cual].muro) anade(trazo(muros[otro.muro]));
         for (std::size_t i = 0; i < cual; ++i)
             for (const Cara &cara : muros[finales[i].muro].caras)
                 anade(cara);

@@ -125,6 +125,20 @@ TEST(Uniones, JuntoAOtraUnion) {
                 ElementsAre("0 0 3.9 0 / 0 0.25 4 0.25", "4.1 0 8 0 / 4 0.25 8 0.25", "4.1 -3 4.1 0 / 3.9 -3 3.9 0"));
 }
 
+// Four walls to one point, of two thicknesses: without the last one the step between the others is where it was.
+TEST(Uniones, Estrella) {
+    Muros tres;
+    for (const auto &[trazo, grueso] :
+         {std::pair{Line{{5, 5}, {5, 2}}, 0.25}, {{{5, 8}, {5, 5}}, 0.15}, {{{8, 5}, {5, 5}}, 0.15}})
+        tres = dibuja(tres, trazo, grueso, Lado::Derecha);
+    const Muros cuatro = dibuja(tres, {{5, 5}, {2, 5}}, 0.25, Lado::Derecha);
+    EXPECT_EQ(fallos(cuatro).sueltos, 8);
+    std::vector<std::string> lines = texto(borra(cuatro, tres.size())), before = texto(tres);
+    std::ranges::sort(lines);
+    std::ranges::sort(before);
+    EXPECT_EQ(lines, before);
+}
+
 // At the jamb of an opening a wall ends; what lies beyond it is not touched.
 TEST(Uniones, JuntoAUnHueco) {
     Muros recto{caras({{0, 0}, {4, 0}}, {{0, 0.25}, {4, 0.25}}, {1})};
