@@ -139,5 +139,8 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
         DevuelveSitio(documento, *puesto.entidad);
     if (obra) obra();
     for (const Puesto &puesto : puestos | std::views::reverse)
-        if (documento.find(puesto.entidad->id)) RodeaPilar(documento, puesto.entidad->id, puesto.pilar, puesto.grueso);
+        if (const Id id = puesto.entidad->id; documento.find(id)) {
+            RodeaPilar(documento, id, puesto.pilar, puesto.grueso);
+            documento.bringToFront(id);
+        }
 }

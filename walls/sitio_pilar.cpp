@@ -201,7 +201,7 @@ void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
                         p.add(memoria, punto, Property::MovingPosition);
             });
         }
-    if (const Insert *insercion = entidad.as<Insert>(); insercion && entidad.properties().has(memoria))
+    if (const Insert *insercion = entidad.as<Insert>())
         entidad.editProperties([donde = placement(*insercion, {})](Properties &p) {
             for (const Point punto : postura(donde))
                 p.add(memoria, punto);

@@ -95,6 +95,34 @@ TEST(Pilares, MovidoYGiradoSinSuMuroLoDejaEntero) {
             }
 }
 
+TEST(Pilares, UnoQueSeVaDejaSuSitioAlQueLoPisa) {
+    const Pilar pilar{0.3, 0.3};
+    for (const Point sitio : {Point{3.5, 0.2}, Point{4.75, 2}, Point{0.5, 0.125}, Point{10, 3.125}})
+        for (const Point aparte : {Point{0.2, 0}, Point{0, 0.2}, Point{-0.15, 0.1}})
+            for (const bool elPrimero : {true, false}) {
+                SCOPED_TRACE(testing::Message() << sitio.x << " " << sitio.y << " " << aparte.x << " " << elPrimero);
+                Document d;
+                planta(d);
+                const std::vector<std::string> antes = figuras(d);
+                const int abiertos = sueltos(d);
+                std::array<Id, 2> ids;
+                for (int i = 0; i < 2; ++i) {
+                    ids[i] = d.add(Insert{.block = DefinePilar(d, pilar), .position = sitio + aparte * i});
+                    RodeaPilar(d, ids[i], pilar, 0.05);
+                }
+                if (!elPrimero) std::swap(ids[0], ids[1]);
+                const auto retira = [&](Id id) {
+                    const EntityPtr pieza = d.find(id);
+                    d.remove(id);
+                    RetiraPilares(d, std::array{pieza});
+                };
+                retira(ids[0]);
+                EXPECT_EQ(sueltos(d), abiertos);
+                retira(ids[1]);
+                EXPECT_EQ(figuras(d), antes);
+            }
+}
+
 TEST(Pilares, Nombres) {
     EXPECT_EQ(NombrePilar({0.3, 0.4}), "VARKO_PI_300_400");
     EXPECT_EQ(NombrePilar({0.35, 0.35, true}), "VARKO_PI_350_000");
