@@ -10,7 +10,8 @@ namespace {
 
 class Nudo {
 public:
-    Nudo(const Muros &todos, Extremo fin, bool aEjes) : muros(todos), quitado(fin), ejes(aEjes) {
+    Nudo(const Muros &todos, Extremo fin, bool aEjes, bool enUno)
+        : muros(todos), quitado(fin), ejes(aEjes), juntos(enUno) {
         const auto &[a, b] = muros[fin.muro].caras;
         centro = midpoint(en(a, fin.cual), en(b, fin.cual));
         for (const Muro &muro : muros)
@@ -123,6 +124,12 @@ private:
         };
         for (const Extremo &otro : finales)
             if (otro.muro != finales[cual].muro) anade(trazo(muros[otro.muro]));
+        if (juntos) {
+            std::erase_if(todos, [&](Point p) {
+                return std::ranges::any_of(finales, [&](const Extremo &e) { return !EstaEn(trazo(muros[e.muro]), p); });
+            });
+            return todos;
+        }
         for (std::size_t i = 0; i < cual; ++i)
             for (const Cara &cara : muros[finales[i].muro].caras)
                 anade(cara);
@@ -160,7 +167,7 @@ private:
 
     const Muros &muros;
     const Extremo quitado;
-    const bool ejes;
+    const bool ejes, juntos; // drawn on axes; all to one point
     Point centro;
     double alcance = 0; // of what belongs to the joint
     std::vector<Extremo> finales;
@@ -172,7 +179,8 @@ private:
 } // namespace
 
 std::optional<Muros> NudoSin(const Muros &muros, Extremo quitado) {
-    for (const bool ejes : {false, true})
-        if (auto sin = Nudo(muros, quitado, ejes).sinUno()) return sin;
+    for (const bool juntos : {true, false}) // the likely way first: others may give the same by chance
+        for (const bool ejes : {false, true})
+            if (auto sin = Nudo(muros, quitado, ejes, juntos).sinUno()) return sin;
     return {};
 }

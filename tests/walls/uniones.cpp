@@ -127,16 +127,19 @@ TEST(Uniones, JuntoAOtraUnion) {
 
 // Four walls to one point, of two thicknesses: without the last one the step between the others is where it was.
 TEST(Uniones, Estrella) {
-    Muros tres;
-    for (const auto &[trazo, grueso] :
-         {std::pair{Line{{5, 5}, {5, 2}}, 0.25}, {{{5, 8}, {5, 5}}, 0.15}, {{{8, 5}, {5, 5}}, 0.15}})
-        tres = dibuja(tres, trazo, grueso, Lado::Derecha);
-    const Muros cuatro = dibuja(tres, {{5, 5}, {2, 5}}, 0.25, Lado::Derecha);
-    EXPECT_EQ(fallos(cuatro).sueltos, 8);
-    std::vector<std::string> lines = texto(borra(cuatro, tres.size())), before = texto(tres);
-    std::ranges::sort(lines);
-    std::ranges::sort(before);
-    EXPECT_EQ(lines, before);
+    for (const Lado lado : {Lado::Derecha, Lado::Eje}) {
+        Muros tres;
+        for (const auto &[trazo, grueso] :
+             {std::pair{Line{{5, 5}, {5, 2}}, 0.25}, {{{5, 8}, {5, 5}}, 0.15}, {{{8, 5}, {5, 5}}, 0.15}})
+            tres = dibuja(tres, trazo, grueso, lado);
+        const Muros cuatro = dibuja(tres, {{5, 5}, {2, 5}}, 0.25, lado);
+        EXPECT_EQ(fallos(cuatro).sueltos, 8);
+        const auto visibles = [](Muros muros) {
+            std::erase_if(muros, [](const Muro &m) { return Largo(m.caras[0]) + Largo(m.caras[1]) < cerca; });
+            return texto(muros);
+        };
+        EXPECT_THAT(visibles(borra(cuatro, tres.size())), testing::UnorderedElementsAreArray(visibles(tres)));
+    }
 }
 
 // At the jamb of an opening a wall ends; what lies beyond it is not touched.
