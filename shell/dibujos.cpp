@@ -284,10 +284,12 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     TForm1 &dibujo = en ? *en : FIni->anade();
     dibujo.incompleto = incompleto;
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
+    const bool propio = QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive);
+    if (!propio) AjustaEstiloPropio(dibujo.documento());
     dibujo.documento().setModified(false);
     dibujo.enDisco = cambiadoEnDisco(enDisco);
     // The program's own files bring the view in which they were left.
-    if (!QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive)) {
+    if (!propio) {
         for (const engine::Layout &hoja : dibujo.documento().layouts())
             dibujo.documento().setView(hoja.space, {}); // its tab will show the whole sheet
         dibujo.MotorDibujo->zoomExtents();

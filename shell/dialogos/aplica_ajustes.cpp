@@ -29,7 +29,28 @@ std::int16_t decimales(const DimensionStyle &estilo, double factor) {
     return cifras == -3 && estilo.linearPrecision == 3 ? 0 : estilo.linearPrecision;
 }
 
+void cambiaTamano(DimensionStyle &estilo, double factor) {
+    for (double DimensionStyle::*medida :
+         {&DimensionStyle::textHeight, &DimensionStyle::textGap, &DimensionStyle::arrowSize,
+          &DimensionStyle::extensionBeyond, &DimensionStyle::extensionOffset})
+        estilo.*medida *= factor;
+}
+
 } // namespace
+
+void AjustaEstiloPropio(Document &documento) {
+    const DimensionStyle *propio = documento.dimensionStyles().find(u"VDDIM_DEFAULT");
+    if (!propio) return;
+    for (const EntityPtr &entidad : documento.entities(documento.model()))
+        if (const auto *cota = entidad->as<Dimension>(); cota && cota->style == propio->id) return;
+    for (const double metros : FactoresUnidad)
+        if (std::abs(propio->textHeight * metros - DimensionStyle{}.textHeight) < 1e-9) {
+            const WithoutUndo callado(documento);
+            return documento.change(propio->id, [factor = metros / ajustes.metrosPorUnidad()](DimensionStyle &estilo) {
+                cambiaTamano(estilo, factor);
+            });
+        }
+}
 
 void CambiaEstilosCota(Document &documento) {
     cambiaEstilos(documento, [factor = ajustes.FactorUnidades()](DimensionStyle &estilo) {
@@ -42,12 +63,7 @@ void CambiaEstilosCota(Document &documento) {
 
 void ConvierteMedidas(TForm1 &dibujo, double factor) {
     if (factor == 1) return;
-    cambiaEstilos(dibujo.documento(), [factor](DimensionStyle &estilo) {
-        for (double DimensionStyle::*medida :
-             {&DimensionStyle::textHeight, &DimensionStyle::textGap, &DimensionStyle::arrowSize,
-              &DimensionStyle::extensionBeyond, &DimensionStyle::extensionOffset})
-            estilo.*medida *= factor;
-    });
+    cambiaEstilos(dibujo.documento(), [factor](DimensionStyle &estilo) { cambiaTamano(estilo, factor); });
     dibujo.documento().changeSettings([factor](Settings &valores) {
         for (double Settings::*medida : {&Settings::gridX, &Settings::gridY, &Settings::linetypeScale})
             valores.*medida *= factor;
@@ -73,6 +89,8 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
             otra->documento().changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
             if (otra->sinNombre() && otra->documento().entities(otra->documento().model()).empty())
                 ConvierteMedidas(*otra, factor);
+            else
+                AjustaEstiloPropio(otra->documento());
         }
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
     }

@@ -10,6 +10,9 @@ class TForm1;
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
 // Dimensions measure in the unit in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento);
+// The program's own dimension style gets its usual size in the drawing's unit, unless it was changed or is in use: a
+// plan of another program brings none, and dimensions of 0.15 mm can't be seen.
+void AjustaEstiloPropio(engine::Document &documento);
 // What is measured in a drawing without content, and what it shows, stays as large as it was when a drawing unit
 // becomes another one; `factor` units now are one before.
 void ConvierteMedidas(TForm1 &dibujo, double factor);
