@@ -17,11 +17,36 @@ bool esAbertura(const Document &documento, const Entity &entidad) {
            clase == Clase::CarpinteriasUsuario;
 }
 
+Box conSuPareja(const Document &documento, const Entity &entidad) {
+    Box caja = documento.box(entidad);
+    if (const EntityPtr otra = EntidadEnlazada(documento, entidad)) caja.add(documento.box(*otra));
+    return caja;
+}
+
 // The wall may end in a pillar there.
 void cierraHueco(Document &documento, const Entity &mocheta, Id abertura = {}) {
-    Box hueco = documento.box(mocheta);
-    if (const EntityPtr otra = EntidadEnlazada(documento, mocheta)) hueco.add(documento.box(*otra));
-    RetiraPilares(documento, {}, hueco, [&] { UneTrasBorrar(documento, mocheta.id, abertura); });
+    RetiraPilares(documento, {}, conSuPareja(documento, mocheta),
+                  [&] { UneTrasBorrar(documento, mocheta.id, abertura); });
+}
+
+// Pillars that stand where it met other walls make way meanwhile. One that parts it from a wall in its line stays: else
+// both would go.
+void borraMuro(Document &documento, Id muro) {
+    const Cara cara = *CaraDe(documento[muro].shape);
+    std::vector<Id> enLinea = documento.all({.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+    std::erase_if(enLinea, [&](Id id) {
+        const auto otra = CaraDe(documento[id].shape);
+        return !otra || !EnLinea(cara, *otra);
+    });
+    bool hecho = false;
+    Undo intento(documento);
+    RetiraPilares(documento, {}, conSuPareja(documento, documento[muro]), [&] {
+        hecho = std::ranges::all_of(enLinea, [&](Id id) { return documento.find(id) != nullptr; });
+        if (hecho) RehaceExtremosMuro(documento, muro);
+    });
+    if (hecho) return intento.commit();
+    intento.rollBack();
+    RehaceExtremosMuro(documento, muro);
 }
 
 // With `conHueco` an opening goes with its jambs, and the gap in the wall stays.
@@ -37,7 +62,7 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
             cierraHueco(documento, *mocheta, primera->id);
         }
     } else if (ids.size() == 2 && EsCaraMuro(*primera)) {
-        RehaceExtremosMuro(documento, primera->id);
+        borraMuro(documento, primera->id);
     } else if (ids.size() == 2 && EsMocheta(*primera)) {
         cierraHueco(documento, *primera);
     }
