@@ -1,4 +1,5 @@
 // ACOAUTOMATICA: dimensions every wall and room that a line crosses, on that line; with Shift the plain lines too.
+#include "document/paper.h"
 #include "lectura/cortes.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -17,12 +18,12 @@ std::vector<Entity> cotas(const Document &documento, const Line &linea, bool tam
     std::vector<Entity> todas;
     for (std::size_t i = 1; i < cortes.size(); ++i) {
         if (distance(cortes[i - 1], cortes[i]) <= (propio ? propio->minimumThickness : 0)) continue;
-        Dimension cota{.style = estilo,
-                       .first = cortes[i - 1],
+        Dimension cota{.first = cortes[i - 1],
                        .second = cortes[i],
                        .line = linea.start,
                        .rotation = angle(cortes[i - 1], cortes[i])};
         cota.kind = Dimension::Linear;
+        setStyle(documento, cota, estilo);
         todas.push_back({.shape = cota});
     }
     return todas;

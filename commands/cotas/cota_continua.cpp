@@ -5,6 +5,7 @@
 #include "cotas/cota_lineal.h"
 #include "deshacer.h"
 #include "document/dimension_parts.h"
+#include "document/paper.h"
 #include "geometria_plana.h"
 #include "hasta_marca.h"
 #include "ordenes.h"
@@ -41,12 +42,12 @@ std::optional<Eslabon> desdeCota(const DrawingView &vista) {
 
 // The next one of the chain. With running totals it shows the sum so far.
 Dimension siguiente(const Document &documento, const Dimension &antes, Point desde, Point hasta) {
-    Dimension cota{.style = documento.current().dimensionStyle,
-                   .first = desde,
+    Dimension cota{.first = desde,
                    .second = hasta,
                    .line = antes.line,
                    .rotation = antes.kind == Dimension::Linear ? antes.rotation : angle(antes.first, antes.second)};
     cota.kind = Dimension::Linear;
+    setStyle(documento, cota, documento.current().dimensionStyle);
     if (CintaCorrida) {
         const double suma = antes.own->text.isEmpty() ? measurement(antes) : LeeNumero(antes.own->text);
         cota.own.edit([&](DimensionDetails &propio) {

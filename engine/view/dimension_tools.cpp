@@ -1,4 +1,5 @@
 // Tools that place dimensions, shown as they will be while their line is asked for.
+#include "document/paper.h"
 #include "geometry/curves.h"
 #include "view/given.h"
 
@@ -10,7 +11,7 @@ Id place(DrawingView &view, const Given<Point> &line, const std::function<Dimens
     const DimensionStyleId style = view.document().current().dimensionStyle;
     const auto made = [&](Point at) {
         Dimension dimension = with(at);
-        dimension.style = style;
+        setStyle(view.document(), dimension, style);
         return dimension;
     };
     const auto at =

@@ -86,7 +86,8 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
         if (cambiado(&Ajustes::UnidadesReales)) {
             const double factor = antes.metrosPorUnidad() / nuevos.metrosPorUnidad();
             const WithoutUndo callado(otra->documento());
-            otra->documento().changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
+            if (otra->documento().space() == otra->documento().model())
+                otra->documento().changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
             if (otra->sinNombre() && otra->documento().entities(otra->documento().model()).empty())
                 ConvierteMedidas(*otra, factor);
             else

@@ -1,8 +1,10 @@
 // Layout tabs and their menu.
 #include "pestanas.h"
 
+#include "ajustes.h"
 #include "avisos.h"
 #include "barra_pestanas.h"
+#include "document/paper.h"
 #include "pide_datos.h"
 #include "presentaciones.h"
 #include "registro.h"
@@ -93,6 +95,23 @@ void borra(TForm1 &dibujo) {
     abre(dibujo, dibujo.documento().activeLayout());
 }
 
+// New texts have one height in the model, also seen through a viewport, and another on paper.
+void separaAlturasTexto(TForm1 &dibujo) {
+    const auto cambia = [&dibujo, enPapel = false, metros = 0.0, papel = 0.0]() mutable {
+        Document &documento = dibujo.documento();
+        if (enPapel == (documento.space() != documento.model())) return;
+        enPapel = !enPapel;
+        const double antes = documento.current().textHeight;
+        (enPapel ? metros : papel) = enPapel ? antes * ajustes.metrosPorUnidad() : antes;
+        const double ahora = !enPapel ? metros / ajustes.metrosPorUnidad()
+                             : papel  ? papel
+                                      : readableHeight(documento, antes);
+        const WithoutUndo callado(documento);
+        documento.changeCurrent([ahora](Current &actual) { actual.textHeight = ahora; });
+    };
+    QObject::connect(&dibujo, &TForm1::tablasCambiadas, &dibujo, cambia);
+}
+
 struct Entrada {
     const char *nombre, *texto;
     Registro::Orden orden;
@@ -114,6 +133,7 @@ const std::vector<Entrada> &menu() {
 
 // Its tabs follow the document.
 void prepara(TForm1 &dibujo) {
+    separaAlturasTexto(dibujo);
     auto &pestanas = static_cast<TPestanas &>(*dibujo.TabPresentaciones);
     for (const Entrada &entrada : menu()) {
         auto *accion = new QAction(Traduce(QString::fromUtf8(entrada.texto)), &pestanas);

@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "document/paper.h"
 #include "texto_entidad.h"
 #include "textos_nuevos.h"
 #include "zonas_texto.h"
@@ -99,7 +100,7 @@ void AplicaPropiedades(Document &documento, Id destino) {
             texto->vertical = actual.vertical;
             ponEnCajetin(e, textosNuevos.cajetin);
         } else if (auto *cota = e.as<Dimension>()) {
-            cota->style = actual.dimensionStyle;
+            setStyle(documento, *cota, actual.dimensionStyle);
         }
     });
     if (antes->kind() == Kind::Text) ActualizaZonaBorradoTexto(documento, destino, textosNuevos.borradoZona);

@@ -3,6 +3,7 @@
 
 #include "bloques.h"
 #include "caras_muro.h"
+#include "document/paper.h"
 #include "texto_entidad.h"
 #include "zonas_texto.h"
 
@@ -73,8 +74,8 @@ void PonGrosor(Document &documento, std::span<const Id> ids, float grosor) {
 }
 
 void PonEstiloCota(Document &documento, std::span<const Id> ids, DimensionStyleId estilo) {
-    cambia(documento, ids, "Estilo de Cota", [estilo](Entity &entidad) {
-        if (auto *cota = entidad.as<Dimension>()) cota->style = estilo;
+    cambia(documento, ids, "Estilo de Cota", [&](Entity &entidad) {
+        if (auto *cota = entidad.as<Dimension>()) setStyle(documento, *cota, estilo);
     });
 }
 
