@@ -55,6 +55,25 @@ Point lugarDelEscalon(const Muros &muros, const Contorno &contorno, const Esquin
     return pies[masGrueso == MasViejo(muros[a.muro], muros[b.muro])]; // of the younger one
 }
 
+// Two faces of different walls meet: in line, in a corner, or with a step between them.
+void enlaza(Muros &muros, const Contorno &contorno, const Esquina &a, const Esquina &b) {
+    const double lejos = 4 * std::max(GruesoDe(muros[a.muro]), GruesoDe(muros[b.muro]));
+    const auto corte = Corte(contorno.cara(a), contorno.cara(b), contorno.en(a));
+    if (contorno.enLinea(a, b)) {
+        if (MismoPunto(contorno.en(a.otraCara()), contorno.en(b.otraCara()))) return funde(muros, contorno, a, b);
+        // a wall on the other side still divides them
+        const Esquina vieja = MasViejo(muros[a.muro], muros[b.muro]) ? a : b;
+        contorno.en(a) = contorno.en(b) = Pie(contorno.cara(vieja), contorno.en(vieja.otraCara()));
+    } else if (corte && (distance(*corte, contorno.en(a)) < lejos || distance(*corte, contorno.en(b)) < lejos)) {
+        contorno.en(a) = contorno.en(b) = *corte;
+    } else { // side by side
+        const Point donde = lugarDelEscalon(muros, contorno, a, b);
+        contorno.en(a) = donde;
+        contorno.en(b) = Pie(contorno.cara(b), donde);
+        muros.push_back(Escalon(muros, a, contorno.en(b)));
+    }
+}
+
 // What the end of a wall leaves open, between the faces that ended at its corners.
 void cierra(Muros &muros, Extremo extremo) {
     const Contorno contorno(muros, extremo.muro);
@@ -75,8 +94,6 @@ void cierra(Muros &muros, Extremo extremo) {
     while (esEscalon(b) && a && !EstaEn(contorno.cara(*a), contorno.en(*b)))
         pasa(b);
     if (!a || !b) return;
-    const double lejos = 4 * std::max(GruesoDe(muros[a->muro]), GruesoDe(muros[b->muro]));
-    const auto corte = Corte(contorno.cara(*a), contorno.cara(*b), contorno.en(*a));
     if (a->muro == b->muro) {
         if (!muros[extremo.muro].borrado || a->cara == b->cara || a->extremo != b->extremo) return;
         escuadra(contorno, {a->muro, 0, a->extremo}, antiguas[0]);
@@ -84,19 +101,24 @@ void cierra(Muros &muros, Extremo extremo) {
         const auto cuantas = [&](const Esquina &e) { return contorno.acabanEn(contorno.en(e)).size(); };
         if (cuantas(*a) % 2 && cuantas(*b) % 2 && cuantas(*a) + cuantas(*b) > 2)
             muros.push_back(Escalon(muros, *a, contorno.en(*b)));
-    } else if (contorno.enLinea(*a, *b)) {
-        if (MismoPunto(contorno.en(a->otraCara()), contorno.en(b->otraCara()))) return funde(muros, contorno, *a, *b);
-        // a wall on the other side still divides them
-        const Esquina vieja = MasViejo(muros[a->muro], muros[b->muro]) ? *a : *b;
-        contorno.en(*a) = contorno.en(*b) = Pie(contorno.cara(vieja), contorno.en(vieja.otraCara()));
-    } else if (corte && (distance(*corte, contorno.en(*a)) < lejos || distance(*corte, contorno.en(*b)) < lejos)) {
-        contorno.en(*a) = contorno.en(*b) = *corte;
-    } else { // side by side
-        const Point donde = lugarDelEscalon(muros, contorno, *a, *b);
-        contorno.en(*a) = donde;
-        contorno.en(*b) = Pie(contorno.cara(*b), donde);
-        muros.push_back(Escalon(muros, *a, contorno.en(*b)));
+    } else {
+        enlaza(muros, contorno, *a, *b);
     }
+}
+
+// A short wall lay within one joint: what ended at each of its faces now meets there. Not where it was just a piece of
+// a wall that runs through, which would grow back.
+bool cierraAlLargo(Muros &muros, std::size_t cual) {
+    const Contorno contorno(muros, cual);
+    const std::array<Cara, 2> antiguas = muros[cual].caras;
+    int seguidas = 0;
+    for (const Cara &cara : antiguas) {
+        const auto a = contorno.queAcabaEn(cara.start), b = contorno.queAcabaEn(cara.end);
+        if (!a || !b || a->muro == b->muro) continue;
+        seguidas += contorno.enLinea(*a, *b);
+        enlaza(muros, contorno, *a, *b);
+    }
+    return seguidas < 2;
 }
 
 // A piece that closed a step beside the wall goes when nothing else ends there any more.
@@ -116,6 +138,16 @@ Muros Suelta(Muros muros, Extremo extremo) {
     for (const Cara &cara : antiguas)
         barre(muros, Contorno(muros, extremo.muro), extremo.cual ? cara.end : cara.start);
     return muros;
+}
+
+Muros Quita(Muros muros, std::size_t cual) {
+    muros[cual].borrado = true;
+    Muros sin = Suelta(Suelta(muros, {cual, 0}), {cual, 1});
+    const auto &[una, otra] = muros[cual].caras;
+    if (std::max(Largo(una), Largo(otra)) > 2 * GruesoDe(muros[cual])) return sin;
+    const int habia = Cruces(muros);
+    if (Cruces(sin) <= habia) return sin;
+    return cierraAlLargo(muros, cual) && Cruces(muros) <= habia ? muros : sin;
 }
 
 Muros Funde(Muros muros, Extremo uno, Extremo otro) {

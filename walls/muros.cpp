@@ -232,10 +232,11 @@ void RehaceExtremosMuro(Document &documento, Id cara) {
     if (!alrededor) return;
     Muros despues = alrededor->muros;
     Muro &muro = despues[alrededor->cual];
-    muro.borrado = true;
     // What closes a step, or is left of a wall at a corner, is one line: just that goes.
-    if (std::ranges::none_of(muro.caras, [](const Cara &una) { return Largo(una) < cerca; }))
-        despues = Suelta(Suelta(despues, {alrededor->cual, 0}), {alrededor->cual, 1});
+    if (std::ranges::any_of(muro.caras, [](const Cara &una) { return Largo(una) < cerca; }))
+        muro.borrado = true;
+    else
+        despues = Quita(despues, alrededor->cual);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();

@@ -30,8 +30,13 @@ public:
         Muros sin = vacio();
         for (std::size_t i = 0; i < finales.size(); ++i)
             if (finales[i].muro != quitado.muro) sin = dibuja(sin, finales[i], puntos[i]);
+        if (mismasCaras(sin, actual())) return {}; // a piece between two others, which grew back
+        const auto otros = [&](Muros todos) {
+            todos[quitado.muro].borrado = true;
+            return Cruces(todos);
+        };
         sin[quitado.muro] = muros[quitado.muro];
-        if (cruces(sin) > cruces(muros)) return {}; // they had ended at it, and now run into one another
+        if (otros(sin) > otros(muros)) return {}; // they had ended at it, and now run into one another
         return sin;
     }
 
@@ -71,25 +76,6 @@ private:
                     return true;
             }
         return false;
-    }
-
-    int cruces(const Muros &todos) const {
-        std::vector<Cara> caras;
-        for (std::size_t m = 0; m < todos.size(); ++m)
-            for (const Cara &cara : todos[m].caras)
-                if (m != quitado.muro && !todos[m].borrado && Largo(cara) > cerca &&
-                    (alli(cara.start) || alli(cara.end)))
-                    caras.push_back(cara);
-        int cuantos = 0;
-        for (std::size_t i = 0; i < caras.size(); ++i)
-            for (std::size_t j = 0; j < i; ++j)
-                cuantos +=
-                    std::ranges::count_if(curves::intersections(FormaDe(caras[i]), FormaDe(caras[j])), [&](Point p) {
-                        return std::ranges::none_of(std::array{caras[i], caras[j]}, [&](const Cara &cara) {
-                            return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
-                        });
-                    });
-        return cuantos;
     }
 
     Muros actual() const {
@@ -183,4 +169,20 @@ std::optional<Muros> NudoSin(const Muros &muros, Extremo quitado) {
         for (const bool ejes : {false, true})
             if (auto sin = Nudo(muros, quitado, ejes, juntos).sinUno()) return sin;
     return {};
+}
+
+int Cruces(const Muros &muros) {
+    std::vector<Cara> caras;
+    for (const Muro &muro : muros)
+        for (const Cara &cara : muro.caras)
+            if (!muro.borrado && Largo(cara) > cerca) caras.push_back(cara);
+    int cuantos = 0;
+    for (std::size_t i = 0; i < caras.size(); ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            cuantos += std::ranges::count_if(curves::intersections(FormaDe(caras[i]), FormaDe(caras[j])), [&](Point p) {
+                return std::ranges::none_of(std::array{caras[i], caras[j]}, [&](const Cara &cara) {
+                    return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
+                });
+            });
+    return cuantos;
 }

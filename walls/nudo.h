@@ -6,3 +6,5 @@
 
 // None where walls end at several points, or where one that passes was parted.
 std::optional<Muros> NudoSin(const Muros &muros, Extremo quitado);
+// How often faces run through one another.
+int Cruces(const Muros &muros);

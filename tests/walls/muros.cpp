@@ -86,6 +86,17 @@ TEST(Muros, EnUnPunto) {
     EXPECT_FALSE(MuroEnPunto(document, {1, 0}));
 }
 
+TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends beside it
+    Document document;
+    dibuja(document, {{0, 0}, {4, 0}});
+    dibuja(document, {{4, 0}, {4, 3}});
+    dibuja(document, {{3.75, 0.65}, {1.75, 2.15}}, 0.2);
+    ASSERT_THAT(muros(document), testing::Contains("4 0 4 0.4 / 3.75 0.25 3.75 0.4"));
+    RehaceExtremosMuro(document, document.at({4, 0.2}, 0.01, {.tags = {etiqueta::Muro}}).front());
+    EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 3.95 0.25", "3.75 0.65 1.75 2.15 / 3.95 0.25 1.63 1.99",
+                                             "4 0 4 3 / 3.75 0.65 3.75 3"));
+}
+
 TEST(Muros, SinSuHueco) {
     Document document;
     const auto piece = [&](double from, double to) {
