@@ -144,7 +144,7 @@ Muros Quita(Muros muros, std::size_t cual) {
     muros[cual].borrado = true;
     Muros sin = Suelta(Suelta(muros, {cual, 0}), {cual, 1});
     const auto &[una, otra] = muros[cual].caras;
-    if (std::max(Largo(una), Largo(otra)) > 2 * GruesoDe(muros[cual])) return sin;
+    if (std::max(Largo(una), Largo(otra)) > 4 * GruesoDe(muros[cual])) return sin;
     const int habia = Cruces(muros);
     if (Cruces(sin) <= habia) return sin;
     return cierraAlLargo(muros, cual) && Cruces(muros) <= habia ? muros : sin;
