@@ -77,9 +77,7 @@ QString eligeNombre(const TForm1 &dibujo) {
     if (dialogo.exec() != QDialog::Accepted) return {};
     const QString elegida = dialogo.selectedFiles().constFirst(),
                   ruta = esAntiguo(elegida) ? elegida : elegida + ".vkd";
-    const bool vale =
-        ruta == elegida || !QFileInfo::exists(ruta) || // the dialog has asked for the other name
-        Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
+    const bool vale = ruta == elegida || DejaSustituir(ruta); // the dialog has asked for the name as chosen
     return vale ? ruta : QString();
 }
 

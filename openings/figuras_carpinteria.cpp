@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "figuras.h"
+#include "segun.h"
 
 using namespace engine;
 
@@ -31,13 +32,6 @@ std::vector<Entity> figurasVano(const Vano &vano) {
     };
     return {extremo(0, -largo), extremo(vano.ancho, vano.ancho + largo)};
 }
-
-template <class... Casos>
-struct Segun : Casos... {
-    using Casos::operator()...;
-};
-template <class... Casos>
-Segun(Casos...) -> Segun<Casos...>; // clang needs to be told
 
 } // namespace
 

@@ -1,6 +1,7 @@
 #include "carpinteria.h"
 
 #include "ajustes.h"
+#include "segun.h"
 #include "textos.h"
 #include "traduccion.h"
 #include "unidades.h"
@@ -69,13 +70,6 @@ std::optional<Carpinteria> read(const QString &name) {
     return {};
 }
 
-template <class... Cases>
-struct Each : Cases... {
-    using Cases::operator()...;
-};
-template <class... Cases>
-Each(Cases...) -> Each<Cases...>; // clang needs to be told
-
 QString thousandths(double length) {
     return QString::number(std::llround(length * 1000));
 }
@@ -96,31 +90,31 @@ QString NombreBloque(const Carpinteria &joinery) {
     };
     const auto t = thousandths;
     return std::visit(
-        Each{[](const Vano &) { return gapName; },
-             [&](const Puerta &p) {
-                 QStringList rest{t(p.fondo), t(p.cerco), t(p.hoja1), QString::number(p.angulo1)};
-                 if (p.hojas == 2) rest += {t(p.hoja2), QString::number(p.angulo2)};
-                 return join("VARKO_PU_", p.hojas, p.lado, rest);
-             },
-             [&](const Ventana &v) {
-                 QStringList rest{t(v.largo), QString::number(v.hojas), t(v.fondo), t(v.cerco), t(v.grueso)};
-                 if (v.radio) rest += {t(v.radio), v.concava ? "C" : "X"};
-                 return join(v.radio ? "VARKO_VC_" : "VARKO_VE_", v.tipo, v.lado, rest);
-             },
-             [&](const Armario &a) {
-                 return join("VARKO_AR_", a.tipo, a.pares,
-                             {t(a.hoja), QString::number(a.hojas), t(a.fondo), t(a.cerco)});
-             },
-             [](const Propia &own) { return own.nombre; }},
+        Segun{[](const Vano &) { return gapName; },
+              [&](const Puerta &p) {
+                  QStringList rest{t(p.fondo), t(p.cerco), t(p.hoja1), QString::number(p.angulo1)};
+                  if (p.hojas == 2) rest += {t(p.hoja2), QString::number(p.angulo2)};
+                  return join("VARKO_PU_", p.hojas, p.lado, rest);
+              },
+              [&](const Ventana &v) {
+                  QStringList rest{t(v.largo), QString::number(v.hojas), t(v.fondo), t(v.cerco), t(v.grueso)};
+                  if (v.radio) rest += {t(v.radio), v.concava ? "C" : "X"};
+                  return join(v.radio ? "VARKO_VC_" : "VARKO_VE_", v.tipo, v.lado, rest);
+              },
+              [&](const Armario &a) {
+                  return join("VARKO_AR_", a.tipo, a.pares,
+                              {t(a.hoja), QString::number(a.hojas), t(a.fondo), t(a.cerco)});
+              },
+              [](const Propia &own) { return own.nombre; }},
         joinery);
 }
 
 double Largo(const Carpinteria &joinery) {
-    return std::visit(Each{[](const Vano &gap) { return gap.ancho; },
-                           [](const Puerta &p) { return 2 * p.cerco + p.hoja1 + p.hoja2; },
-                           [](const Ventana &v) { return v.largo; },
-                           [](const Armario &a) { return a.hojas * a.hoja + ((a.hojas + 1) / 2 + 1) * a.cerco; },
-                           [](const Propia &own) { return own.ancho; }},
+    return std::visit(Segun{[](const Vano &gap) { return gap.ancho; },
+                            [](const Puerta &p) { return 2 * p.cerco + p.hoja1 + p.hoja2; },
+                            [](const Ventana &v) { return v.largo; },
+                            [](const Armario &a) { return a.hojas * a.hoja + ((a.hojas + 1) / 2 + 1) * a.cerco; },
+                            [](const Propia &own) { return own.ancho; }},
                       joinery);
 }
 
@@ -130,27 +124,27 @@ QString DescripcionCarpinteria(const QString &name) {
         return gap->ancho || name.startsWith("VARKO_HU_") ? "Hueco: " + metres(gap->ancho) + " m." : Traduce("Hueco");
 
     const QString sizes =
-        std::visit(Each{[&](const Puerta &p) {
-                            if (p.hojas == 1) return "1 " + textos::HojaDe + ' ' + metres(p.hoja1) + " m.";
-                            if (p.hojas != 2) return name;
-                            if (p.hoja1 == p.hoja2)
-                                return "2 " + textos::HojasIgualesDe + ' ' + metres(p.hoja1) + " m.";
-                            return "2 " + textos::HojasDe + ' ' + metres(p.hoja1) + " - " + metres(p.hoja2) + " m.";
-                        },
-                        [](const Ventana &v) {
-                            return (v.tipo == 3 ? textos::Ventanal + ' ' + textos::De + ' ' : QString()) +
-                                   metres(v.largo) + " m. " +
-                                   (v.tipo == 1   ? textos::SinVierteaguas + ' '
-                                    : v.tipo == 2 ? textos::ConVierteaguas + ' '
-                                                  : QString()) +
-                                   "/ " + QString::number(v.hojas) + ' ' + textos::Hojas;
-                        },
-                        [](const Armario &a) {
-                            return QString::number(a.hojas) + ' ' +
-                                   (a.tipo == 1 ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' + textos::De +
-                                   ' ' + metres(a.hoja) + " m.";
-                        },
-                        [&](const auto &) { return name; }},
+        std::visit(Segun{[&](const Puerta &p) {
+                             if (p.hojas == 1) return "1 " + textos::HojaDe + ' ' + metres(p.hoja1) + " m.";
+                             if (p.hojas != 2) return name;
+                             if (p.hoja1 == p.hoja2)
+                                 return "2 " + textos::HojasIgualesDe + ' ' + metres(p.hoja1) + " m.";
+                             return "2 " + textos::HojasDe + ' ' + metres(p.hoja1) + " - " + metres(p.hoja2) + " m.";
+                         },
+                         [](const Ventana &v) {
+                             return (v.tipo == 3 ? textos::Ventanal + ' ' + textos::De + ' ' : QString()) +
+                                    metres(v.largo) + " m. " +
+                                    (v.tipo == 1   ? textos::SinVierteaguas + ' '
+                                     : v.tipo == 2 ? textos::ConVierteaguas + ' '
+                                                   : QString()) +
+                                    "/ " + QString::number(v.hojas) + ' ' + textos::Hojas;
+                         },
+                         [](const Armario &a) {
+                             return QString::number(a.hojas) + ' ' +
+                                    (a.tipo == 1 ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' +
+                                    textos::De + ' ' + metres(a.hoja) + " m.";
+                         },
+                         [&](const auto &) { return name; }},
                    joinery);
     static const std::pair<QString, QString> kinds[] = {{"VARKO_PU", "Puerta"},
                                                         {"VARKO_VE", "Ventana"},

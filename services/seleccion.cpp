@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hasta_marca.h"
 
 using namespace engine;
 
@@ -79,9 +80,7 @@ std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &
 std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
     const std::optional<Point> first = view.askPoint({.prompt = textos::DelPunto});
     if (!first) return {};
-    // What is measured reaches to where the marker is, also in ortho mode, as what is carried does.
-    const Carried nothing{.by = [](Point) { return Transform(); }};
-    const std::optional<Point> second = view.askPoint({.prompt = textos::AlPunto, .from = first, .carried = nothing});
+    const std::optional<Point> second = view.askPoint(HastaMarca({.prompt = textos::AlPunto, .from = first}));
     if (!second) return {};
     return std::pair{*first, *second};
 }

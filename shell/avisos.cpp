@@ -1,7 +1,10 @@
 // Message boxes.
 #include "avisos.h"
 
+#include "traduccion.h"
 #include "ventana_principal.h"
+
+#include <QDir>
 
 namespace {
 
@@ -23,6 +26,11 @@ bool Pregunta(const QString &texto) {
 
 bool PreguntaSeguir(const QString &texto) {
     return muestra(QMessageBox::Warning, texto, QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
+}
+
+bool DejaSustituir(const QString &ruta) {
+    return !QFileInfo::exists(ruta) ||
+           Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
 }
 
 QMessageBox::StandardButton PreguntaGuardar(const QString &texto) {

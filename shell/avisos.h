@@ -6,4 +6,5 @@
 void Avisa(const QString &texto);                                  // what went wrong, and to which file or object
 bool Pregunta(const QString &texto);                               // yes or no; Escape is no
 bool PreguntaSeguir(const QString &texto);                         // go on with what was asked for, or not
+bool DejaSustituir(const QString &ruta);                           // no such file yet, or the user lets it go
 QMessageBox::StandardButton PreguntaGuardar(const QString &texto); // yes, no, or cancel what is under way

@@ -367,9 +367,7 @@ bool GuardaDibujoComo(TForm1 &dibujo) {
     // "plano.v2" is a name without an ending.
     if (filtrosGuardar().filter("*." + QFileInfo(ruta).suffix() + ')', Qt::CaseInsensitive).isEmpty()) {
         ruta += '.' + dialogo.defaultSuffix();
-        if (QFileInfo::exists(ruta) &&
-            !Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
-            return false;
+        if (!DejaSustituir(ruta)) return false;
     }
     return guardaEn(dibujo, ruta);
 }

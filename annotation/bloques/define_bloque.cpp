@@ -104,8 +104,8 @@ private:
             });
         al(ui.CheckColorBloque, &QCheckBox::clicked, [this] { muestraNuevo(); });
         al(ui.BGuardabloque, &QPushButton::clicked, [this] {
-            const QString ruta = QFileDialog::getSaveFileName(&dialogo, ui.BGuardabloque->text(),
-                                                              carpeta(false) + nombre() + ".vdi", "(*.vdi *.vdml *.dwg *.dxf)");
+            const QString ruta = QFileDialog::getSaveFileName(
+                &dialogo, ui.BGuardabloque->text(), carpeta(false) + nombre() + ".vdi", "(*.vdi *.vdml *.dwg *.dxf)");
             if (!ruta.isEmpty()) guarda(documento, existente(), ruta);
         });
         al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { muestraNuevo(); });
@@ -166,9 +166,7 @@ private:
         const Definicion nueva = definicion();
         if (!existente() && !NombreBloqueValido(nueva.nombre)) return Avisa(textos::NombreBloqueNoValido), false;
         const QString ruta = carpeta(nueva.carpinteria.has_value()) + nueva.nombre + ".vdi";
-        if (ui.CheckGrabar->isChecked() && QFileInfo::exists(ruta) && !ruta.startsWith(CarpetaDatos()) &&
-            !Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
-            return false;
+        if (ui.CheckGrabar->isChecked() && !ruta.startsWith(CarpetaDatos()) && !DejaSustituir(ruta)) return false;
         BlockId bloque;
         try {
             Undo paso(documento, "Bloque");
@@ -201,7 +199,8 @@ private:
     // In all layouts, or where the user says. The old block stays in the drawing.
     void sustituye() {
         const BlockId antes = existente();
-        if (sustituto.bloque != ui.ComboSustituir->currentText()) sustituto = {.bloque = ui.ComboSustituir->currentText()};
+        if (sustituto.bloque != ui.ComboSustituir->currentText())
+            sustituto = {.bloque = ui.ComboSustituir->currentText()};
         std::vector<Id> ids;
         if (ui.RBSeleccion->isChecked())
             ids = SeleccionaEntidades(*dibujo.MotorDibujo);

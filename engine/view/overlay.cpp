@@ -138,10 +138,7 @@ void ViewCore::paintMarked(QPainter &painter, std::span<const Entity> entities) 
 }
 
 void ViewCore::paintHighlight(QPainter &painter, std::span<const Id> ids) {
-    std::vector<Entity> selected = entities(ids);
-    for (Entity &entity : selected) // of a window into the model its frame, not all that is seen through it
-        if (const Viewport *viewport = entity.as<Viewport>()) entity.shape = frameOf(*viewport);
-    paintMarked(painter, selected);
+    paintMarked(painter, entities(ids));
 }
 
 void ViewCore::clipToViewport(QPainter &painter) const {

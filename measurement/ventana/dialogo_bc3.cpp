@@ -175,9 +175,7 @@ private:
         const QFileInfo info(ruta);
         ruta = info.dir().filePath(info.completeBaseName() + ".bc3");
         UltimaCarpeta() = info.path();
-        if (QFileInfo::exists(ruta) &&
-            !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
-            return;
+        if (!DejaSustituir(ruta)) return;
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));
         bc3::Exportacion datos{.anade = respuesta == QMessageBox::Yes};
         datos.proyecto = PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), " ").value_or(" ");

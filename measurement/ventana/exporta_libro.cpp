@@ -25,9 +25,7 @@ QString pideDestino() {
     if (ruta.trimmed().isEmpty()) return {};
     if (!ruta.endsWith(".xlsx", Qt::CaseInsensitive)) ruta += ".xlsx";
     UltimaCarpeta() = QFileInfo(ruta).path();
-    if (QFileInfo::exists(ruta) &&
-        !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
-        return {};
+    if (!DejaSustituir(ruta)) return {};
     return ruta;
 }
 

@@ -38,9 +38,7 @@ bool guarda(Base &base, Lado lado) {
     if (ruta.trimmed().isEmpty()) return false;
     ruta = NombreDeBase(ruta);
     UltimaCarpeta() = QFileInfo(ruta).path();
-    if (QFileInfo::exists(ruta) &&
-        !::Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta)))
-        return false;
+    if (!DejaSustituir(ruta)) return false;
     return Intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
 }
 

@@ -74,9 +74,7 @@ QString pideNombre(QWidget *encima, const QString &titulo, const QString &propue
     const QFileInfo info(elegida);
     if (info.suffix().compare(final, Qt::CaseInsensitive) == 0) return elegida;
     const QString ruta = RutaFichero(info.path() + '/' + info.completeBaseName() + '.' + final);
-    const bool vale = !QFileInfo::exists(ruta) || Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" +
-                                                           QDir::toNativeSeparators(ruta));
-    return vale ? ruta : QString();
+    return DejaSustituir(ruta) ? ruta : QString();
 }
 
 } // namespace
