@@ -4,6 +4,13 @@
 #include "avisos.h"
 #include "traduccion.h"
 
+#include <clocale>
+
+// Qt takes the user's own decimal comma over for the C library too, and then a workbook is written with it.
+Aplicacion::Aplicacion(int &argc, char **argv) : QApplication(argc, argv) {
+    std::setlocale(LC_NUMERIC, "C");
+}
+
 bool Aplicacion::notify(QObject *objeto, QEvent *evento) {
     try {
         return QApplication::notify(objeto, evento);

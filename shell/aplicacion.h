@@ -5,6 +5,6 @@
 
 class Aplicacion : public QApplication {
 public:
-    using QApplication::QApplication;
+    Aplicacion(int &argc, char **argv);
     bool notify(QObject *objeto, QEvent *evento) override;
 };
