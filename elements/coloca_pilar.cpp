@@ -5,6 +5,7 @@
 #include "ajustes.h"
 #include "colocacion.h"
 #include "comandos.h"
+#include "largos_recordados.h"
 #include "pilar.h"
 #include "recubrimiento.h"
 #include "registro.h"
@@ -24,6 +25,8 @@ AjustesPilar &elegido() {
                             .distancia1 = 0.05 * metro,
                             .distancia2 = 0.05 * metro};
     }();
+    static const LargosRecordados recordados{&ultimo.pilar.largo, &ultimo.pilar.ancho, &ultimo.recubrimiento,
+                                             &ultimo.distancia1, &ultimo.distancia2};
     return ultimo;
 }
 

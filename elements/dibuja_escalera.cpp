@@ -6,6 +6,7 @@
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "escalera.h"
+#include "largos_recordados.h"
 #include "registro.h"
 #include "textos_elementos.h"
 #include "traduccion.h"
@@ -23,6 +24,7 @@ namespace {
 // As the user left it.
 DatosEscalera datos;
 double altura = 0;
+const LargosRecordados recordados{&altura, &datos.tabica, &datos.huella, &datos.ancho, &datos.meseta};
 
 class Escaleras {
 public:

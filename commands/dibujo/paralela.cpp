@@ -3,6 +3,7 @@
 #include "comandos.h"
 #include "geometry/curves.h"
 #include "interprete.h"
+#include "largos_recordados.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -15,6 +16,8 @@
 using namespace engine;
 
 namespace {
+
+const LargosRecordados recordados{&distanciaParalela};
 
 class Paralelas {
 public:

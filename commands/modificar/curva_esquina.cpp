@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "geometria_plana.h"
+#include "largos_recordados.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -18,6 +19,7 @@ using namespace engine;
 namespace {
 
 double radioEsquina = 0;
+const LargosRecordados recordados{&radioEsquina};
 
 struct Esquina {
     Line primera, segunda; // from their far ends to the arc

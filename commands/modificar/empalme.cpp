@@ -2,6 +2,7 @@
 // number typed at any time is the next radius.
 #include "comandos.h"
 #include "geometry/curves.h"
+#include "largos_recordados.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -18,6 +19,7 @@ using namespace engine;
 namespace {
 
 double radio = 0;
+const LargosRecordados recordados{&radio};
 
 bool tomaRadio(TForm1 &dibujo, const QString &texto) {
     static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // no point

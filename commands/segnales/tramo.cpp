@@ -5,6 +5,7 @@
 #include "geometry/curves.h"
 #include "hasta_marca.h"
 #include "interprete.h"
+#include "largos_recordados.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
 #include "segnales.h"
@@ -20,6 +21,7 @@ using namespace engine;
 namespace {
 
 double distanciaMaxima = 1;
+const LargosRecordados recordados{&distanciaMaxima};
 
 bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
     const double n = LeeNumero(texto);

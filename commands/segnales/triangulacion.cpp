@@ -2,6 +2,7 @@
 #include "comandos.h"
 #include "geometria_plana.h"
 #include "hasta_marca.h"
+#include "largos_recordados.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "segnales.h"
@@ -16,6 +17,7 @@ using namespace engine;
 namespace {
 
 double segundaDistancia = 0;
+const LargosRecordados recordados{&DistanciaSegnal, &segundaDistancia};
 bool pideSegunda = false; // which one a typed number is
 
 bool tomaDistancia(TForm1 &dibujo, const QString &texto) {

@@ -119,6 +119,8 @@ void ViewCore::paintEntities(QPainter &painter, std::span<const Entity> entities
     Paint paint = how();
     paint.space = document->space();
     paint.toDevice = toDevice() * moved;
+    // What covers has to be wider: a part of an arc or a slanted line doesn't fall on the same pixels as the whole.
+    if (color.isValid() && (color.rgb() & 0xFFFFFF) == paint.background) paint.hairline += 2;
     shown->painter().paint(painter, paint, entities,
                            color.isValid() ? std::optional<std::uint32_t>(color.rgb() & 0xFFFFFF) : std::nullopt);
 }

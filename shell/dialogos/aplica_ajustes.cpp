@@ -1,6 +1,7 @@
 // Settings put in force.
 #include "aplica_ajustes.h"
 
+#include "largos_recordados.h"
 #include "modos_particiones.h"
 #include "pilares.h"
 #include "segnales.h"
@@ -79,6 +80,7 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
         ajustes.AlturaTexto = FormatoFijo(alturaTexto / FactoresUnidad[nuevos.UnidadesDibujo], Decimales);
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
+    LargosRecordados::cambiaUnidad(antes.metrosPorUnidad() / nuevos.metrosPorUnidad());
     const bool unidades = cambiado(&Ajustes::UnidadesReales, &Ajustes::UnidadesDibujo);
     for (TForm1 *otra : FIni->ventanas()) {
         otra->aplicaAjustes();
