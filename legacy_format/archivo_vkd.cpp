@@ -35,10 +35,7 @@ template <class... E>
 bool leeConocido(Lector &lector, int clase, std::variant<E...> &elemento) {
     return ((E::clase == clase && (campos(lector, elemento.template emplace<E>()), true)) || ...);
 }
-void leeElementos(Lector &lector, std::vector<Elemento> &elementos) {
-    std::int32_t palabras = 0;
-    lector.numeros(palabras);
-    const qsizetype fin = lector.posicion() + 4 * static_cast<qsizetype>(palabras);
+void leeElementos(Lector &lector, qsizetype fin, std::vector<Elemento> &elementos) {
     elementos.reserve(static_cast<std::size_t>(lector.quedan() / 44)); // a line; most are longer
     while (lector.posicion() < fin) {
         float codigo = 0;
@@ -69,8 +66,17 @@ void lee(Lector &lector, Archivo &archivo) {
         for (int i = 0; i < static_cast<std::int16_t>(fuentes); ++i)
             lector.letras(archivo.fuentes.emplace_back(), anchoFuente);
     }
-    leeElementos(lector, archivo.elementos);
     std::int32_t palabras = 0;
+    lector.numeros(palabras);
+    const qsizetype bytes = 4 * static_cast<qsizetype>(palabras);
+    Lector detras = lector;
+    try {
+        leeElementos(lector, lector.posicion() + bytes, archivo.elementos);
+    } catch (const Danado &) { // the blocks may be whole
+        archivo.danado = true;
+        detras.toma(bytes);
+        lector = detras;
+    }
     lector.numeros(palabras);
     archivo.bloques = lector.toma(4 * lector.cuenta(palabras, 4)).toByteArray();
 }

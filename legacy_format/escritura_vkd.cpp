@@ -261,7 +261,7 @@ private:
     }
     void pon(const Entity &e, const Polyline &p) {
         if (p.fill && ponRelleno(RayadosPolilinea, e, p.fill, {esquinas(p)})) return;
-        if (!p.smooth || p.vertices.size() < 3) {
+        if (!p.smooth || p.vertices.size() < (enBloque ? 3 : 2)) {
             for (Shape &pieza : curves::pieces(p))
                 ponFigura(e, std::move(pieza));
             return;
@@ -412,7 +412,7 @@ private:
         if (const ::Armario *a = std::get_if<::Armario>(&pieza)) {
             Armario armario{.hoja = real(a->hoja), .hojas = real(a->hojas), .tipo = real(a->tipo == 2 ? 0 : 1)};
             situa(armario, e, i, Largo(pieza));
-            armario.rotacion = real(armario.rotacion - pi);
+            armario.rotacion -= real(pi); // as it is added in reading: else it turns a little each time
             anade(Armarios, armario);
             return true;
         }

@@ -47,6 +47,10 @@ public:
     void todo() {
         ponCapas();
         documento.add(TextStyle{.name = "Varkocot"});
+        for (const Elemento &elemento : archivo.elementos) // their styles are counted before those of the blocks
+            if (const Texto *texto = std::get_if<Texto>(&elemento);
+                texto && texto->alto != 0 && sensatos(texto->fuente))
+                estilo(*texto, static_cast<int>(texto->fuente));
         ponBloques();
         const std::size_t total = archivo.elementos.size();
         for (std::size_t i = 0; i < total; ++i) {
@@ -237,7 +241,7 @@ private:
         if (a.grueso == 0) return;                                // it stands in no wall
         const int color = static_cast<int>(a.colorMocheta) % 256; // 0: the opening's
         const Trazo trazo{0, static_cast<std::uint8_t>(color ? color - 1 : a.trazo.color), a.trazo.capa};
-        const Point grueso{a.grueso * std::sin(a.rotacion), -a.grueso * std::cos(a.rotacion)};
+        const Point grueso = polar({}, a.rotacion - pi / 2, a.grueso);
         const auto mocheta = [&](Point desde) { return anade(Line{desde, desde + grueso}, trazo); };
         const Id una = mocheta({a.x, a.y});
         EnlazaMochetas(documento, una, mocheta({a.otraX, a.otraY}));

@@ -68,10 +68,12 @@ Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clas
     if (!(alto > 0) || !estilo) return {};
 
     const bool leido = deDibujoAntiguo(*estilo);
-    const int fuente = leido                           ? fuenteLeida(documento, *estilo)
-                       : clase == ClaseTexto::Atributo ? MapShxFontName(documento, estilo->font)
-                       : clase == ClaseTexto::Bloque   ? 1
-                                                       : 2;
+    int fuente = leido                           ? fuenteLeida(documento, *estilo)
+                 : clase == ClaseTexto::Atributo ? MapShxFontName(documento, estilo->font)
+                 : clase == ClaseTexto::Bloque   ? 1
+                                                 : 2;
+    if (clase == ClaseTexto::Bloque && fuente < 0) // there the fonts of the file count on from the others
+        fuente = int(fuentesAntiguas.size()) - fuente;
     const bool antigua = fuente > 0;
     const fonts::Corners caja = fonts::corners(documento, texto, porMm);
     const double largo = distance(caja[2], caja[3]);

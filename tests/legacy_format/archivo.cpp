@@ -71,8 +71,11 @@ TEST(ArchivoVkd, KeepsWhatADamagedFileStillHolds) {
     ASSERT_TRUE(cut);
     EXPECT_TRUE(cut->danado);
     EXPECT_EQ(cut->elementos.size(), 1u);
-    for (const float count : {1e30f, std::nanf(""), 1e6f})
-        EXPECT_TRUE(vkd::LeeArchivo(fichero(linea + f({10, count}) + ceros(28)))->danado) << count;
+    for (const float count : {1e30f, std::nanf(""), 1e6f}) {
+        const auto wild = vkd::LeeArchivo(fichero(linea + f({10, count}) + ceros(28), ceros(8)));
+        EXPECT_TRUE(wild->danado) << count;
+        EXPECT_EQ(wild->bloques.size(), 8) << count;
+    }
     EXPECT_FALSE(vkd::LeeArchivo("VRK5"));
     EXPECT_FALSE(vkd::LeeArchivo("VR"));
 }
@@ -263,6 +266,8 @@ TEST(ArchivoVkd, EachRecordComesBackAsItWas) {
          f({5, 0, 1, 0, 2.2f, 0, 1, 1.2f, 0.25f, 2, 2}) + pen + f({1, 0.05f}) + openings + f({0, 1}) + heights},
         {"wardrobe", f({6, -float(pi), 1.935f, 0, 0, 0, 1, 0.6f, 0.25f, 3, 1}) + pen + ceros(8) + openings +
                          f({0, 0.15f}) + heights},
+        {"turned wardrobe", f({6, -float(pi / 2), 0, 1.09f, 0, 0, 1, 0.5f, 0.1f, 2, 0}) + pen + ceros(8) + openings +
+                                f({0, 0.15f}) + heights},
         {"wall", muro},
         {"pillar", f({8, 0.3f, 0.4f, 1, 1, 0}) + trazo + f({0, 3})},
         {"curve", f({9, 3}) + trazo + f({0, 0, 1, 3, 5, 2, 4, 2})},

@@ -90,6 +90,10 @@ TEST(EscrituraVkd, Texts) {
     EXPECT_FLOAT_EQ(record.y, 3.016f);
     EXPECT_FLOAT_EQ(record.alto, 0.2f);
     EXPECT_FLOAT_EQ(std::bit_cast<float>(record.ancho), 0.12f);
+    const TextStyleId read = d.add(TextStyle{.name = "Varko1", .font = "Rotring"}); // from the file's second font
+    const Text old{.string = "A", .height = 0.2, .style = read};
+    EXPECT_EQ(vkd::EscribeTexto(d, old, vkd::ClaseTexto::Dibujo).fuente, -2);
+    EXPECT_EQ(vkd::EscribeTexto(d, old, vkd::ClaseTexto::Bloque).fuente, 9);
     d.add(Text{.string = "Jardín", .height = 0.2, .rotation = 0.7, .vertical = VAlign::Middle});
     auto back = again(d);
     for (int times = 0; times < 3; ++times, back = again(*back)) {
