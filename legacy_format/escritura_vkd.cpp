@@ -152,7 +152,9 @@ private:
     void ponTablas() {
         for (const Layer &capa : documento.layers()) {
             numeros[capa.id] = static_cast<float>(hecho.archivo.capas.size() + 1);
-            hecho.archivo.capas.push_back({files::toCodePage(capa.name, ansi),
+            const QByteArray nombre = files::toCodePage(capa.name, ansi);
+            if (nombre.size() > Capa::anchoNombre) pierde(Traduce("Nombres de capa de más de 20 letras"));
+            hecho.archivo.capas.push_back({nombre,
                                            static_cast<std::int16_t>(capa.frozen ? Capa::Congelada
                                                                      : capa.off  ? Capa::Apagada
                                                                                  : Capa::Normal),
@@ -305,6 +307,8 @@ private:
                                                       : ClaseTexto::Dibujo;
         Texto registro = EscribeTexto(documento, texto, clase);
         if (registro.texto.isEmpty()) return;
+        if (texto.string.size() - 2 * texto.string.count("%%c", Qt::CaseInsensitive) > Texto::letras)
+            pierde(Traduce("Textos de más de 100 letras"));
         registro.color = trazo(e).color;
         registro.capa = trazo(e).capa;
         anade(grupo, std::move(registro));
@@ -312,6 +316,7 @@ private:
 
     void pon(const Entity &e, const Dimension &d) {
         if (enBloque || (d.kind != Dimension::Linear && d.kind != Dimension::Aligned)) return ponPartes(e, "Cotas");
+        if (d.own && !d.own->text.isEmpty()) pierde(Traduce("Textos propios de cotas"));
         const DimensionStyle estilo = styleOf(documento, d);
         const Point a = polar({}, d.kind == Dimension::Linear ? d.rotation : angle(d.first, d.second), 1);
         const auto pie = [&](Point p) { return d.line + a * dot(p - d.line, a); };
@@ -356,7 +361,8 @@ private:
 
     void pon(const Entity &e, const Insert &i) {
         const Block *bloque = documento.blocks().find(i.block);
-        if (!bloque || bloque->name == u"VARKO_ZONAB") return;
+        if (!bloque) return;
+        if (bloque->name == u"VARKO_ZONAB") return pierde(Traduce("Zona de borrado"));
         if (enBloque || demasiados)
             return entitiesIn(documento, bloque->space) > maximoPartes ? pierde(Traduce("Bloques"))
                                                                        : ponPartes(e, nullptr);
@@ -490,6 +496,8 @@ private:
                         tomados.insert(relleno);
                     }
         QByteArray &nombre = nombres[bloque.id];
+        if (nombre.isEmpty() && EsBloqueUsuario(bloque.name))
+            pierde(Traduce("Nombres de bloque de más de 8 letras"));
         while (nombre.isEmpty()) {
             ++abreviados;
             const QByteArray libre = (QByteArray(abreviados < 10 ? "obj0" : "obj") + QByteArray::number(abreviados))

@@ -328,13 +328,14 @@ using Elemento = std::variant<Recta, Circulo, Arco, Muro, MuroCurvo, Curva, Raya
 
 struct Capa {
     enum Estado : std::int16_t { Apagada = -1, Congelada = 0, Normal = 1 };
+    static constexpr int anchoNombre = 20;
     QByteArray nombre;
     std::int16_t estado = Normal;
     std::uint16_t color = 0, linea = 0;
 };
 template <class F>
 void campos(F &f, Capa &c) {
-    f.letras(c.nombre, 20);
+    f.letras(c.nombre, Capa::anchoNombre);
     f.numeros(c.estado);
     f.hueco(2);
     f.numeros(c.color);

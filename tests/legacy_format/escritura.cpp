@@ -240,12 +240,21 @@ TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     Document d;
     d.add(Hatch{{{{{{0, 0}}, {{4, 0}}, {{4, 4}}}}}, Fill{.kind = Fill::Pattern, .name = "BRICK"}});
     d.add(PointMark{{440000, 4474000}}); // the coordinates of a map
+    d.add(Text{.string = "%%c" + QString(99, 'A')}); // these are 100 letters
+    d.add(Text{.string = QString(101, 'A')});
+    DimensionDetails own;
+    own.text = "varía";
+    d.add(Dimension{.second = {4, 0}, .own = own});
+    d.add(Layer{.name = "Instalaciones de agua"});
+    d.add(Insert{.block = d.defineBlock("Sofá de 3 plazas", {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}})});
     const auto lost = vkd::Convierte(d, true).perdidos;
     QStringList names;
     for (const auto &[problem, name, count] : lost)
         names += name;
     EXPECT_EQ(names,
-              (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500", "Puntos", "Tramas"}));
+              (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500",
+                           "Nombres de bloque de más de 8 letras", "Nombres de capa de más de 20 letras", "Puntos",
+                           "Textos de más de 100 letras", "Textos propios de cotas", "Tramas"}));
 }
 
 } // namespace
