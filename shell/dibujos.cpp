@@ -30,7 +30,7 @@ using engine::files::Loaded, engine::files::Saved;
 
 namespace {
 
-constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR";
+constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO";
 constexpr int maximoRecientes = 6;
 QStringList listaRecientes;
 QString carpetaActual; // where the file dialogs begin
@@ -318,8 +318,9 @@ TForm1 *AbreUltimoDibujo() {
     else
         dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
     const bool sinGuardar = propiedades.has(QString(marcaSinGuardar));
-    propiedades.removeAll(QString(marcaFichero));
-    propiedades.removeAll(QString(marcaSinGuardar));
+    if (propiedades.has(QString(marcaIncompleto))) dibujo->incompleto = true;
+    for (const char *marca : {marcaFichero, marcaSinGuardar, marcaIncompleto})
+        propiedades.removeAll(QString(marca));
     {
         const engine::WithoutUndo callado(dibujo->documento());
         dibujo->documento().setProperties(propiedades);
@@ -333,6 +334,7 @@ bool GuardaUltimoDibujo(const TForm1 &dibujo) {
         engine::Properties propiedades = copia.properties();
         propiedades.add(QString(marcaFichero), dibujo.fichero());
         if (dibujo.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
+        if (dibujo.incompleto) propiedades.add(QString(marcaIncompleto), 1);
         copia.setProperties(propiedades);
     });
     return guardado.done;
