@@ -445,16 +445,22 @@ private:
             a.colorMocheta = trazo(*mocheta).color + 1; // 0 is the opening's own
             abajo = dot(midpoint(suya->start, suya->end) - i.position, y) > 0 ? -1 : 1;
             mochetas.insert(mocheta->id);
+            cerrados.insert(sitio(*suya));
             if (const EntityPtr pareja = EntidadEnlazada(documento, *mocheta); pareja && pareja->as<Line>()) {
                 const auto &[desde, hasta] = *pareja->as<Line>();
                 const auto lejos = [&](Point p) { return std::abs(dot(p - i.position, y)); };
                 otra = lejos(hasta) < lejos(desde) ? hasta : desde;
                 mochetas.insert(pareja->id);
+                cerrados.insert(sitio(*pareja->as<Line>()));
             }
         }
         a.otraX = real(otra.x);
         a.otraY = real(otra.y);
         return dot(otra - i.position, x) > 0 ? abajo : -abajo;
+    }
+
+    static std::array<float, 4> sitio(const Line &l) {
+        return {real(l.start.x), real(l.start.y), real(l.end.x), real(l.end.y)};
     }
 
     // Gaps without anything in them: their jambs alone. Those of curved walls are plain lines.
@@ -464,6 +470,8 @@ private:
             const EntityPtr pareja = una ? EntidadEnlazada(documento, *e) : nullptr;
             if (!pareja) continue;
             const Line *otra = pareja->as<Line>();
+            // Of two openings in one place, one record brings the jambs of both.
+            if (otra && cerrados.contains(sitio(*una)) && cerrados.contains(sitio(*otra))) continue;
             const Point hacia = una->end - una->start, suya = otra ? otra->end - otra->start : Point{};
             if (std::abs(std::abs(dot(hacia, suya)) - dot(hacia, hacia)) > 1e-5 * length(hacia)) {
                 anade(Figuras, Recta{tramo(*una), trazo(*e), alturas(*e)});
@@ -496,8 +504,7 @@ private:
                         tomados.insert(relleno);
                     }
         QByteArray &nombre = nombres[bloque.id];
-        if (nombre.isEmpty() && EsBloqueUsuario(bloque.name))
-            pierde(Traduce("Nombres de bloque de más de 8 letras"));
+        if (nombre.isEmpty() && EsBloqueUsuario(bloque.name)) pierde(Traduce("Nombres de bloque de más de 8 letras"));
         while (nombre.isEmpty()) {
             ++abreviados;
             const QByteArray libre = (QByteArray(abreviados < 10 ? "obj0" : "obj") + QByteArray::number(abreviados))
@@ -544,6 +551,7 @@ private:
     std::map<QString, int> perdidos;
     std::unordered_map<LayerId, float> numeros;
     std::unordered_set<Id> escritas, mochetas; // faces and jambs that stand in a record
+    std::set<std::array<float, 4>> cerrados;   // where those jambs are
 
     std::unordered_map<BlockId, QByteArray> nombres;
     std::set<QByteArray> tomados;

@@ -287,4 +287,12 @@ TEST(ArchivoVkd, EachRecordComesBackAsItWas) {
     }
 }
 
+TEST(ArchivoVkd, TwoDoorsInOnePlaceStayTwo) {
+    const QByteArray door =
+        f({4, 0, 1, 0, 1.785f, 0, 1, 1, 0.735f, 0.25f, 2}) + hex("00750000") + f({0, 0.07f, 0, 2, 0, 2.1f, 2.65f});
+    const auto read = vkd::Convierte(fichero(door + door));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(vkd::Convierte(*read.document, true).archivo.elementos.size(), 2u);
+}
+
 } // namespace

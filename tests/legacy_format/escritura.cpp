@@ -239,7 +239,7 @@ TEST(EscrituraVkd, MoreBlocksThanTheFormatHoldsBecomeTheirLines) {
 TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     Document d;
     d.add(Hatch{{{{{{0, 0}}, {{4, 0}}, {{4, 4}}}}}, Fill{.kind = Fill::Pattern, .name = "BRICK"}});
-    d.add(PointMark{{440000, 4474000}}); // the coordinates of a map
+    d.add(PointMark{{440000, 4474000}});             // the coordinates of a map
     d.add(Text{.string = "%%c" + QString(99, 'A')}); // these are 100 letters
     d.add(Text{.string = QString(101, 'A')});
     DimensionDetails own;
@@ -251,10 +251,9 @@ TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     QStringList names;
     for (const auto &[problem, name, count] : lost)
         names += name;
-    EXPECT_EQ(names,
-              (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500",
-                           "Nombres de bloque de más de 8 letras", "Nombres de capa de más de 20 letras", "Puntos",
-                           "Textos de más de 100 letras", "Textos propios de cotas", "Tramas"}));
+    EXPECT_EQ(names, (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500",
+                                  "Nombres de bloque de más de 8 letras", "Nombres de capa de más de 20 letras",
+                                  "Puntos", "Textos de más de 100 letras", "Textos propios de cotas", "Tramas"}));
 }
 
 } // namespace
