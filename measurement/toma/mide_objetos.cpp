@@ -1,7 +1,6 @@
 // MOBJETOS: what the user selects stands in the measurement: blocks as objects, figures by their length and area.
 #include "ordenes_toma.h"
 
-#include "cambios.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
@@ -51,18 +50,14 @@ void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
     const Listas &listas = modulo.listas;
-    Tomado tomado;
-    const bool hecho = Haz(modulo.base, [&] {
-        tomado =
-            AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
-    });
-    if (!hecho) return;
-    TerminaToma(modulo, tomado);
-    if (!marca) return;
-    Undo paso(documento, "Medir objetos");
-    for (const Id id : medido.marcas)
-        documento.add(Shape(documento[id].shape));
-    paso.commit();
+    const auto anade = [&] {
+        return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
+    };
+    const auto deja = [&] {
+        for (const Id id : medido.marcas)
+            documento.add(Shape(documento[id].shape));
+    };
+    HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }
 
 void mideObjetos(TForm1 &dibujo) {

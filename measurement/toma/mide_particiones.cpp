@@ -4,7 +4,6 @@
 #include "ajustes.h"
 #include "arbol.h"
 #include "calidades.h"
-#include "cambios.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
@@ -106,8 +105,8 @@ void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
     const Referencias referencias(modulo.base, documento);
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
-    Tomado tomado{listas.T_Recintos.actual()};
-    const bool hecho = Haz(modulo.base, [&] {
+    const auto anadeTodas = [&] {
+        Tomado tomado{listas.T_Recintos.actual()};
         const qint64 planta = listas.T_Plantas.actual();
         if (ultimas.nuevo || !tomado.recinto)
             tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
@@ -117,14 +116,13 @@ void mide(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
             const qint64 id = anade(modulo.base, documento, referencias, particion, tomado.recinto);
             if (!tomado.paramento) tomado.paramento = id;
         }
-    });
-    if (!hecho) return;
-    TerminaToma(modulo, tomado);
-    if (!ultimas.marca) return;
-    trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-    Undo paso(documento, "Medir particiones");
-    documento.add(Shape(trama));
-    paso.commit();
+        return tomado;
+    };
+    const auto deja = [&] {
+        trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
+        documento.add(Shape(trama));
+    };
+    HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
 }
 
 void mideParticiones(TForm1 &dibujo) {

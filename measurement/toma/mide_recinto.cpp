@@ -4,7 +4,6 @@
 #include "acciones.h"
 #include "ajustes.h"
 #include "avisos.h"
-#include "cambios.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
@@ -71,25 +70,22 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
 }
 
 void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    const Loop &borde = contorno.lazos.front();
-    const Polyline linea{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth};
-    const RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
+    const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
     const Listas &listas = modulo.listas;
-    Tomado tomado;
-    const bool hecho = Haz(modulo.base, [&] {
-        tomado = AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
-    });
-    if (!hecho) return;
-    TerminaToma(modulo, tomado);
-    if (!marca || contorno.trama) return;
-    Undo paso(dibujo.documento(), "Recinto");
-    const Id marcado = dibujo.documento().add(linea);
-    dibujo.documento().sendToBack(marcado); // else a click on a wall would take the mark that lies on its face
-    paso.commit();
+    const auto anade = [&] {
+        return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
+    };
+    const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
+        Document &documento = dibujo.documento();
+        const Loop &borde = contorno.lazos.front();
+        documento.sendToBack(
+            documento.add(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth}));
+    };
+    HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }
 
 QToolButton *puntoAPunto() {
@@ -101,7 +97,7 @@ void mideRecintos(TForm1 &dibujo) {
     while (modulo && dibujo.sigue()) {
         const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, *contorno, *modulo);
+        if (!contorno->lazos.empty()) mide(dibujo, SinIslas(dibujo.documento(), *contorno), *modulo);
     }
 }
 

@@ -1,7 +1,10 @@
 // The commands that measure in the drawing.
 #pragma once
 
+#include <functional>
+
 struct Registro;
+class TForm1;
 namespace medicion {
 struct Modulo;
 struct Tomado;
@@ -9,8 +12,12 @@ struct Tomado;
 
 // The project with its first floor and the rooms in view. Null: the measurement is closed.
 medicion::Modulo *EmpiezaToma();
-// What was measured is in view, with its objects.
-void TerminaToma(medicion::Modulo &modulo, const medicion::Tomado &tomado);
+// Writes what was measured, as Haz does, and shows it with its objects; `marca` draws what is to stay in the drawing,
+// if anything. The drawing's undo takes back both, and redo brings them again.
+void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
+             const std::function<void()> &marca);
+
+void RegistraToma(Registro &registro);
 
 void RegistraSuperficie(Registro &registro);
 void RegistraMideRecinto(Registro &registro);
