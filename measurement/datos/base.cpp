@@ -7,6 +7,7 @@
 #include <QRegularExpression>
 #include <QStorageInfo>
 #include <QThread>
+#include <cstring>
 #include <sqlite3.h>
 
 namespace medicion {
@@ -15,6 +16,9 @@ namespace {
 
 constexpr char marcas[] =
 #include "marcas.sql"
+    ;
+constexpr char totales[] =
+#include "totales.sql"
     ;
 
 const char *const esquemas[] = {"main", "general"};
@@ -101,6 +105,8 @@ void Base::abre() {
         if (!fichero(lado).isEmpty()) ponDiario(db.get(), esquemas[int(lado)], fichero(lado));
     Guion(db.get(), "PRAGMA temp_store=MEMORY; PRAGMA main.cache_size=-16000; PRAGMA general.cache_size=-16000");
     Guion(db.get(), marcas);
+    Guion(db.get(), QByteArray(totales).replace("CREATE VIEW", "CREATE TEMP VIEW").constData());
+    sumadas = -1;
 }
 
 void Base::comprueba() {
@@ -157,11 +163,20 @@ void Base::sustituye(Lado lado, const QString &nuevo) {
     emit cambiada();
 }
 
+// Many lists show what the same lines come to.
+void Base::suma() {
+    if (sumadas == sqlite3_total_changes(db.get())) return;
+    Guion(db.get(), "DELETE FROM temp.Sumas; INSERT INTO temp.Sumas SELECT * FROM main.Sumas");
+    // What is done within a change may be undone.
+    sumadas = sqlite3_get_autocommit(db.get()) ? sqlite3_total_changes(db.get()) : -1;
+}
+
 Base::Preparada &Base::toma(Lado lado, const char *sql) {
+    if (std::strchr(sql, '$')) suma();
     auto &same = preparadas[int(lado)][QByteArray(sql)];
     for (Preparada &one : same)
         if (!one.ocupada) return one.ocupada = true, one;
-    const QByteArray text = QByteArray(sql).replace("@", QByteArray(esquemas[int(lado)]) + '.');
+    const QByteArray text = QByteArray(sql).replace("@", QByteArray(esquemas[int(lado)]) + '.').replace("$", "temp.");
     sqlite3_stmt *statement = nullptr;
     Comprueba(db.get(), sqlite3_prepare_v3(db.get(), text.constData(), int(text.size()), SQLITE_PREPARE_PERSISTENT,
                                            &statement, nullptr));

@@ -48,6 +48,7 @@ private:
     void abre();
     void cierra();
     void asienta(); // on the disk, while the user rests
+    void suma();
     struct Preparada {
         sqlite3_stmt *sentencia;
         bool ocupada = true;
@@ -58,10 +59,12 @@ private:
     QStringList apartados;
     Conexion db;
     QTimer reposo;
+    int sumadas = -1; // changes up to the last sums
     std::array<QHash<QByteArray, std::deque<Preparada>>, 2> preparadas;
 };
 
-// A running statement. "@" before the name of a table or view stands for the side.
+// A running statement. "@" before the name of a table or view stands for the side, "$" for the project's totals as of
+// when the statement is made: faster where several are read in a row.
 //     for (Consulta q(base, lado, sql::Hijos, id); q.sigue();) total += q.da<double>(2);
 class Consulta {
 public:

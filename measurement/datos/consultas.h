@@ -253,7 +253,7 @@ inline constexpr char G_T_Recintos[] =
 // ?1: the letter; "#" is all of them
 inline constexpr char T_Calidades[] = "SELECT IdCalidad, Calidad, Clave, Inferior, Lo, La, Al, Ax, Texto, "
                                       "Medicioncalidad, TotalCalidad, Huecos, IdClave FROM "
-                                      "@CalidadesV WHERE Calidad IS NULL OR (SELECT Letra='#' OR "
+                                      "$CalidadesV WHERE Calidad IS NULL OR (SELECT Letra='#' OR "
                                       "substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE "
                                       "i.rowid=?1) ORDER BY IdCalidad";
 inline constexpr char T_Referencias[] =
@@ -261,7 +261,7 @@ inline constexpr char T_Referencias[] =
 inline constexpr char T_CalidadesI[] =
     "SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Calidades), EXISTS(SELECT 1 FROM @Calidades WHERE "
     "substr(Calidad,1,1)=Letra)) AS Contenido, Letra, Huecos, Texto FROM @CalidadesIndices ORDER BY Letra";
-inline constexpr char P_T_Claves[] = "SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup FROM @ClavesV WHERE "
+inline constexpr char P_T_Claves[] = "SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup FROM $ClavesV WHERE "
                                      "(SELECT Letra='#' OR substr(Clave,1,1)=Letra "
                                      "FROM @ClavesIndices i WHERE i.rowid=?1) ORDER BY IdClave";
 inline constexpr char G_T_Claves[] =
@@ -276,17 +276,17 @@ inline constexpr char T_ClavesDesc[] = "SELECT d.IdClaveDesc, q.IdPartida, d.Ref
                                        "d.Al, d.OperadorAx, d.Ax FROM @ClavesDesc d LEFT "
                                        "JOIN @Partidas q USING(IdPartida) WHERE d.IdClave=?1 ORDER BY d.IdClaveDesc";
 inline constexpr char P_T_Capitulos[] =
-    "SELECT IdCapitulo, Referencia, Texto, Ppto1, Ptje1, Ppto2, Ptje2 FROM @CapitulosV ORDER BY Referencia, IdCapitulo";
+    "SELECT IdCapitulo, Referencia, Texto, Ppto1, Ptje1, Ppto2, Ptje2 FROM $CapitulosV ORDER BY Referencia, IdCapitulo";
 inline constexpr char G_T_Capitulos[] =
     "SELECT IdCapitulo, CapituloProyecto, Referencia, Texto, IdPadre FROM @Capitulos WHERE "
     "IdPadre=?1 ORDER BY Referencia, IdCapitulo";
 inline constexpr char P_T_Partidas[] = "SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1, "
-                                       "TotalMedicion, Ppto1, Precio2, Ppto2 FROM @PartidasV "
+                                       "TotalMedicion, Ppto1, Precio2, Ppto2 FROM $PartidasV "
                                        "WHERE IdCapitulo=?1 ORDER BY Referencia, IdPartida";
 // The same for all chapters at once, in their order, with the chapter as the last column
 inline constexpr char PartidasPorCapitulo[] =
     "SELECT q.IdPartida, q.Referencia, q.Unidad, q.TextoResumido, q.Texto, q.Precio1, q.TotalMedicion, q.Ppto1, "
-    "q.Precio2, q.Ppto2, q.IdCapitulo FROM @PartidasV q JOIN @Capitulos c USING(IdCapitulo) ORDER BY c.Referencia, "
+    "q.Precio2, q.Ppto2, q.IdCapitulo FROM $PartidasV q JOIN @Capitulos c USING(IdCapitulo) ORDER BY c.Referencia, "
     "c.IdCapitulo, q.Referencia, q.IdPartida";
 inline constexpr char G_T_Partidas[] =
     "SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1 FROM @Partidas WHERE "
@@ -295,7 +295,7 @@ inline constexpr char G_T_Partidas[] =
 inline constexpr char T_PartidasMedi[] = "SELECT IdLinea, Texto, Ud, Lo, La, Al, Ax, Parcial, IdParamento, IdObjeto "
                                          "FROM @Lineas WHERE IdPartida=?1 ORDER BY Indice IS "
                                          "NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea";
-inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM @DatosGeneralesV";
+inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM $DatosGeneralesV";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";
 inline constexpr char UbicacionCal[] = "SELECT rowid, Ubicacion FROM (SELECT 2*Id+Objeto AS rowid, * FROM "
                                        "@Ubicaciones) WHERE IdCalidad=?1 ORDER BY Objeto, Id";

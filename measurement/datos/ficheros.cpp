@@ -15,6 +15,7 @@ constexpr char tablas[] =
 #include "esquema.sql"
     ;
 constexpr char vistas[] =
+#include "totales.sql"
 #include "vistas.sql"
     ;
 // What each base has, whatever it was copied from. Doors and windows (P, V) are openings until the user says otherwise.

@@ -5,6 +5,9 @@ CREATE TEMP TABLE MarcaCalidades(IdCalidad INTEGER PRIMARY KEY);
 CREATE TEMP TABLE MarcaParamentos(IdParamento INTEGER PRIMARY KEY);
 CREATE TEMP TABLE MarcaObjetos(IdObjeto INTEGER PRIMARY KEY);
 
+-- The sums of all lines, as Base::suma last took them
+CREATE TEMP TABLE Sumas(IdPartida INTEGER, IdCalidad INTEGER, Total REAL, Primera INTEGER);
+
 CREATE TEMP TRIGGER MarcaParamentoNuevo AFTER INSERT ON main.Paramentos BEGIN
   INSERT OR IGNORE INTO MarcaParamentos VALUES(new.IdParamento); END;
 CREATE TEMP TRIGGER MarcaParamento AFTER UPDATE OF Unidades, Lo, La, Al, Ax, IdCalidad ON main.Paramentos
