@@ -374,6 +374,7 @@ private:
                 ponTexto(Atributos, suya, atributo.text);
             }
         if (documento.entities(bloque->space).empty() || (arquitectura && ponElemento(e, i, bloque->name))) return;
+        if (arquitectura && bloque->name.startsWith("VARKO_")) pierde(Traduce("Carpintería")); // a mere block there
         anade(Objetos, Objeto{AbreviaNombreBloque(*bloque), real(i.position.x), real(i.position.y), real(i.rotation),
                               real(i.xScale ? i.xScale : 1), real(i.yScale ? i.yScale : 1), trazo(e)});
         usados.insert(i.block);

@@ -246,12 +246,13 @@ TEST(EscrituraVkd, TellsWhatItLeavesOut) {
     own.text = "varía";
     d.add(Dimension{.second = {4, 0}, .own = own});
     d.add(Layer{.name = "Instalaciones de agua"});
-    d.add(Insert{.block = d.defineBlock("Sofá de 3 plazas", {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}})});
+    for (const char *name : {"Sofá de 3 plazas", "VARKO_VC_12_1500_2_50_20_250_1556_C"})
+        d.add(Insert{.block = d.defineBlock(name, {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}})});
     const auto lost = vkd::Convierte(d, true).perdidos;
     QStringList names;
     for (const auto &[problem, name, count] : lost)
         names += name;
-    EXPECT_EQ(names, (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500",
+    EXPECT_EQ(names, (QStringList{"Tan lejos del origen, el formato VKD redondea los puntos a 0.500", "Carpintería",
                                   "Nombres de bloque de más de 8 letras", "Nombres de capa de más de 20 letras",
                                   "Puntos", "Textos de más de 100 letras", "Textos propios de cotas", "Tramas"}));
 }
