@@ -85,6 +85,25 @@ bool une(Trozo &uno, Trozo &otro) {
     return false;
 }
 
+using Trozos = std::vector<Trozo>;
+
+// Both lines end before the wall does. Where an opening leaves less of the last wall than that, they end in the corner.
+Line cierra(std::vector<Trozos> &lineas, bool final, double hoja) {
+    const auto ultimo = [&](int k) -> Trozo & { return final ? lineas[k].back() : lineas[k].front(); };
+    const auto punta = [&](int k) -> Point & { return final ? ultimo(k).ultimo() : ultimo(k).primero(); };
+    const Cara fondo = ultimo(1).cara;
+    if (!fondo.radio && lineas[0].size() > 1 && Largo(ultimo(0).cara) <= hoja) {
+        for (int k = 0; k < 2; ++k) {
+            lineas[k].erase(final ? lineas[k].end() - 1 : lineas[k].begin());
+            if (const auto corte = Corte(ultimo(k).cara, fondo, punta(k))) punta(k) = *corte;
+        }
+    } else if (!fondo.radio) {
+        for (int k = 0; k < 2; ++k)
+            punta(k) = punta(k) + Unidad((final ? ultimo(k).primero() : ultimo(k).ultimo()) - punta(k)) * hoja;
+    }
+    return {punta(0), punta(1)};
+}
+
 } // namespace
 
 std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &elegido) {
@@ -110,13 +129,12 @@ std::vector<CarasMuro> CadenaDe(const Document &documento, const CarasMuro &eleg
 std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, double espesor) {
     const double grueso = gruesoDe(cadena.front());
     if (espesor <= 0) distancia = grueso / 2;
-    std::vector<Shape> formas;
-    std::array<std::array<Point, 2>, 2> extremos; // of both lines
+    std::vector<Trozos> lineas(espesor > 0 ? 2 : 1);
     bool anillo = false;
-    for (int k = 0; k < (espesor > 0 ? 2 : 1); ++k) {
-        std::vector<Trozo> linea;
+    for (std::size_t k = 0; k < lineas.size(); ++k) {
+        Trozos &linea = lineas[k];
         for (std::size_t i = 0; i < cadena.size(); ++i) {
-            Trozo trozo{paralela(cadena[i], distancia + k * espesor), vaAlReves(cadena, i)};
+            Trozo trozo{paralela(cadena[i], distancia + static_cast<double>(k) * espesor), vaAlReves(cadena, i)};
             if (!trozo.cara.radio && std::exchange(trozo.reves, false)) std::swap(trozo.cara.start, trozo.cara.end);
             if (linea.empty() || !une(linea.back(), trozo)) linea.push_back(trozo);
         }
@@ -129,19 +147,18 @@ std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, d
             linea.front().primero() = linea.back().primero();
             linea.pop_back();
         }
-        if (!anillo && espesor > 0) { // as far from the wall's end as from its other face
-            const auto acorta = [&](Point &punta, Point hacia) {
-                punta = punta + Unidad(hacia - punta) * (grueso - espesor - distancia);
-            };
-            if (!linea.front().cara.radio) acorta(linea.front().primero(), linea.front().ultimo());
-            if (!linea.back().cara.radio) acorta(linea.back().ultimo(), linea.back().primero());
-            extremos[k] = {linea.front().primero(), linea.back().ultimo()};
-        }
+    }
+    std::vector<Shape> cierres, formas;
+    if (!anillo && espesor > 0) {
+        const double hoja = grueso - espesor - distancia; // as far from the wall's end as from its other face
+        const Cara &unica = lineas[0].front().cara;
+        if (lineas[0].size() == 1 && !unica.radio && Largo(unica) <= 2 * hoja) return {}; // no room between openings
+        for (const bool final : {false, true})
+            cierres.push_back(cierra(lineas, final, hoja));
+    }
+    for (const Trozos &linea : lineas)
         for (const Trozo &trozo : linea)
             formas.push_back(FormaDe(trozo.cara));
-    }
-    if (!anillo && espesor > 0)
-        for (int i = 0; i < 2; ++i)
-            formas.push_back(Line{extremos[0][i], extremos[1][i]});
+    formas.insert(formas.end(), cierres.begin(), cierres.end());
     return formas;
 }

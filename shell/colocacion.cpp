@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "largos_recordados.h"
 #include "orientacion.h"
 #include "orto.h"
 #include "pide_datos.h"
@@ -15,6 +16,7 @@
 using namespace engine;
 
 Colocacion colocacion;
+static const LargosRecordados recordados{&colocacion.distancia};
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "colocacion.h"
 #include "comandos.h"
 #include "document/editing.h"
+#include "largos_recordados.h"
 #include "registro.h"
 #include "segnales.h"
 #include "textos.h"
@@ -20,6 +21,7 @@ using namespace engine;
 namespace {
 
 Insercion ultima; // as the user left it
+const LargosRecordados recordados{&ultima.distancia};
 Id editada;       // what was clicked twice
 
 // Where the next one goes; what the dialog leaves open is picked. None: the user ends it.

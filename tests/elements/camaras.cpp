@@ -60,3 +60,15 @@ TEST(Camaras, SiguenPorArcosYAcabanDondeCambiaElGrueso) {
     // From the inner face, whichever was picked.
     EXPECT_THAT(camara(d, fuera, 0.05, 0.05), testing::Contains("arc 3 0.15 4.85 2"));
 }
+
+TEST(Camaras, AcabanEnLaEsquinaCuandoUnHuecoDejaPocoMuro) {
+    Document d; // between wardrobes that leave 5 cm on either side
+    muro(d, Line{{0.25, 0.25}, {0.25, 0.3}}, Line{{0, 0}, {0, 0.3}});
+    const Id suelo = muro(d, Line{{0.25, 0.25}, {2.75, 0.25}}, Line{{0, 0}, {3, 0}});
+    muro(d, Line{{2.75, 0.25}, {2.75, 0.3}}, Line{{3, 0}, {3, 0.3}});
+    EXPECT_THAT(camara(d, suelo, 0.06, 0.05),
+                testing::UnorderedElementsAre("line 0.14 0.19 2.86 0.19", "line 0.14 0.14 2.86 0.14",
+                                              "line 0.14 0.19 0.14 0.14", "line 2.86 0.19 2.86 0.14"));
+    const Id resto = muro(d, Line{{9, 0}, {9.2, 0}}, Line{{9, 0.25}, {9.2, 0.25}}); // between two doors
+    EXPECT_THAT(camara(d, resto, 0.06, 0.05), testing::IsEmpty());
+}
