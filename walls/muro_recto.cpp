@@ -53,6 +53,8 @@ private:
     std::optional<Point> finalCadena() const;
     void recuerdaMurosEnfrentados(Point punto);
     Trazo trazo(Point desde, Point hasta) const;
+    std::optional<Point> senalado(Point hasta) const;
+    bool hayMuro(Point punto) const;
 
     TForm1 &dibujo;
     DrawingView &vista;
@@ -60,6 +62,7 @@ private:
     Atraccion atraccion;
     VistaPrevia previa;
     const std::function<bool(QKeyEvent &)> teclas;
+    const std::function<bool(QMouseEvent &, Point)> raton;
     const PreguntaTrasDeshacer trasDeshacer;
 
     struct Tramo {
@@ -67,6 +70,8 @@ private:
         Point hasta;
         bool encuentra; // it ends at another wall
     };
+    Point puntero;               // before snaps and right angles
+    std::optional<Point> recoge; // what the pointer shows beside the wall's end
     std::optional<Point> inicio; // of the chain
     std::vector<Tramo> cadena;
     std::optional<std::pair<Line, Line>> enfrentados; // faces of two walls that meet where the new one starts
@@ -74,7 +79,11 @@ private:
 
 DibujoMuro::DibujoMuro(TForm1 &v)
     : dibujo(v), vista(*v.MotorDibujo), documento(v.documento()), atraccion(vista), previa(vista),
-      teclas(vista.keyFilter), trasDeshacer(v) {
+      teclas(vista.keyFilter), raton(vista.mouseFilter), trasDeshacer(v) {
+    vista.mouseFilter = [this](QMouseEvent &evento, Point aqui) {
+        puntero = vista.toDrawing(evento.position());
+        return raton && raton(evento, aqui);
+    };
     vista.keyFilter = [this](QKeyEvent &evento) {
         if (evento.key() != Qt::Key_F5 || !atraccion.desde || ajustes.ParticionesAEjes) return teclas && teclas(evento);
         ladoDeCara = opuesto(trazo(*atraccion.desde, vista.pointer()).lado);
@@ -86,6 +95,7 @@ DibujoMuro::DibujoMuro(TForm1 &v)
 
 DibujoMuro::~DibujoMuro() {
     vista.keyFilter = teclas;
+    vista.mouseFilter = raton;
 }
 
 void DibujoMuro::dialogo() {
@@ -123,11 +133,28 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
                         .from = desde,
                         .band = ajustes.ModoParticiones && !ajustes.ParticionesAEjes ? Band::None : Band::Line,
                         .preview = [&](Point aqui) {
+                            recoge = senalado(aqui);
                             return ajustes.ModoParticiones ? previa.muestra(trazo(desde, aqui)) : std::vector<Entity>{};
                         }});
     previa.limpia();
     if (!punto) return {};
+    recoge = vista.typed() ? std::nullopt : senalado(*punto);
     return enEje(documento, *punto);
+}
+
+// The end of a wall to which the pointer points, when right angles lead just past it.
+std::optional<Point> DibujoMuro::senalado(Point hasta) const {
+    const Settings &valores = documento.settings();
+    if (!valores.ortho || distance(puntero, hasta) > vista.look().snapReach * vista.pixelSize()) return {};
+    const auto hallado = vista.snap(puntero, valores.snaps == SnapNone ? SnapEnd : valores.snaps);
+    if (!hallado || hallado->kind != SnapEnd || MismoPunto(hallado->point, hasta) || !hayMuro(hallado->point))
+        return {};
+    return hallado->point;
+}
+
+bool DibujoMuro::hayMuro(Point punto) const {
+    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    return !documento.at(punto, cerca, caras).empty();
 }
 
 // With a single line drawn, the side of each wall is asked for.
@@ -145,9 +172,8 @@ bool DibujoMuro::pideLado(Point desde, Point hasta) {
 }
 
 void DibujoMuro::dibuja(Point desde, Point hasta) {
-    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
-    const bool encuentra = ajustes.ParticionesAEjes ? MuroEnPunto(documento, hasta).has_value()
-                                                    : !documento.at(hasta, cerca, caras).empty();
+    const bool encuentra =
+        recoge || (ajustes.ParticionesAEjes ? MuroEnPunto(documento, hasta).has_value() : hayMuro(hasta));
     const Trazo pedido = trazo(desde, hasta);
     if (pedido.lado != Lado::Eje) ladoDeCara = pedido.lado;
     std::erase_if(cadena, [&](const Tramo &tramo) { return !documento.find(tramo.muro); });
@@ -172,7 +198,7 @@ void DibujoMuro::recuerdaMurosEnfrentados(Point punto) {
 
 // From a corner of two walls the new one changes to the side on which it goes on from them.
 Trazo DibujoMuro::trazo(Point desde, Point hasta) const {
-    Trazo pedido{{desde, hasta}, ajustes.GruesoParticion, ajustes.ParticionesAEjes ? Lado::Eje : ladoDeCara};
+    Trazo pedido{{desde, hasta}, ajustes.GruesoParticion, ajustes.ParticionesAEjes ? Lado::Eje : ladoDeCara, recoge};
     if (pedido.lado == Lado::Eje || !enfrentados) return pedido;
     const auto suelto = [&](Lado lado) {
         const Line otraCara = MuroSobre(pedido.linea, pedido.grueso, lado).caras[1];

@@ -4,6 +4,7 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "cierre.h"
+#include "encuentro.h"
 #include "geometria_plana.h"
 #include "uniones.h"
 
@@ -208,11 +209,14 @@ Id AplicaMuros(Document &documento, const Muros &antes, const Muros &despues) {
     return hecha;
 }
 
-PlanMuro PlaneaMuro(const Document &documento, const Trazo &trazo) {
-    const std::array extremos{trazo.linea.start, trazo.linea.end};
+PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
+    Trazo trazo = pedido;
+    std::vector<Point> extremos{trazo.linea.start, trazo.linea.end};
+    if (trazo.recoge) extremos.push_back(*trazo.recoge);
     PlanMuro plan{MurosJunto(documento, extremos), {}};
     const std::size_t cual = plan.antes.size();
     plan.despues = plan.antes;
+    if (trazo.recoge) extremos[1] = Recoge(plan.despues, *trazo.recoge, trazo.linea, trazo.lado == Lado::Eje);
     plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
     for (int i = 0; i < 2 && !plan.nuevo().borrado; ++i)
         plan.despues = Une(plan.despues, {cual, i}, extremos[i]);
