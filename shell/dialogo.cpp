@@ -26,6 +26,8 @@ public:
     using QObject::QObject;
     bool eventFilter(QObject *dialogo, QEvent *evento) override {
         if (evento->type() == QEvent::Show) recienAbierto = true;
+        if (evento->type() == QEvent::Hide) // it comes back where it was
+            static_cast<QDialog *>(dialogo)->setAttribute(Qt::WA_Moved);
         if (evento->type() == QEvent::WindowActivate && std::exchange(recienAbierto, false)) // the focus follows
             QTimer::singleShot(0, dialogo, [dialogo] { seleccionaPrimerCampo(*static_cast<QDialog *>(dialogo)); });
         return false;

@@ -72,6 +72,13 @@ bool leSirve(const QLineEdit &campo, const QKeyEvent &tecla) {
     }
 }
 
+// A bar that floats is a window of its own.
+QWidget &conTeclado() {
+    QWidget *ventana = qobject_cast<QToolBar *>(QApplication::activeWindow());
+    if (!ventana) ventana = FIni;
+    return ventana->focusWidget() ? *ventana->focusWidget() : *ventana;
+}
+
 } // namespace
 
 Teclado::Teclado(TFIni &p) : principal(p) {
@@ -80,8 +87,12 @@ Teclado::Teclado(TFIni &p) : principal(p) {
 
 bool Teclado::devuelve() {
     const TForm1 *dibujo = principal.ventanaActiva();
-    const QWidget *control = principal.focusWidget();
-    if (!dibujo || !control || (control != dibujo->MotorDibujo && !presta(*control))) return false;
+    QWidget &control = conTeclado();
+    if (!dibujo || (&control != dibujo->MotorDibujo && !presta(control))) return false;
+    if (control.window() != &principal) {
+        control.clearFocus();
+        principal.activateWindow();
+    }
     dibujo->MotorDibujo->setFocus();
     return true;
 }
@@ -89,10 +100,8 @@ bool Teclado::devuelve() {
 bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
     switch (evento->type()) {
     case QEvent::KeyPress:
-    case QEvent::ShortcutOverride: {
-        const QWidget *conTeclado = principal.focusWidget() ? principal.focusWidget() : &principal;
-        return objeto == conTeclado && tecla(*static_cast<QWidget *>(objeto), *evento);
-    }
+    case QEvent::ShortcutOverride:
+        return objeto == &conTeclado() && tecla(*static_cast<QWidget *>(objeto), *evento);
     case QEvent::Wheel: { // over a list it would change the drawing by accident
         const auto *lista = qobject_cast<QComboBox *>(objeto);
         return lista && dentroDe<QToolBar>(lista);
@@ -127,7 +136,7 @@ bool Teclado::tecla(QWidget &control, QEvent &evento) {
         return true;
     }
     const bool debido = campo && campo->isModified() && campo != &principal.lineaComando();
-    dibujo->MotorDibujo->setFocus();
+    devuelve();
     if (!escape || !debido) QCoreApplication::sendEvent(dibujo->MotorDibujo, &evento);
     evento.accept();
     return true;
@@ -135,7 +144,7 @@ bool Teclado::tecla(QWidget &control, QEvent &evento) {
 
 // A menu or list that was closed without a choice has no use for keys any more.
 void Teclado::listaCerrada() {
-    QWidget *control = principal.focusWidget();
-    if (QApplication::activePopupWidget() || !control) return;
-    if (qobject_cast<QMenuBar *>(control) || qobject_cast<QComboBox *>(control)) devuelve();
+    QWidget &control = conTeclado();
+    if (QApplication::activePopupWidget()) return;
+    if (qobject_cast<QMenuBar *>(&control) || qobject_cast<QComboBox *>(&control)) devuelve();
 }

@@ -24,6 +24,7 @@
 #include <QToolButton>
 
 TFIni *FIni = nullptr;
+static QByteArray barrasAlCerrar; // those that float are hidden with the window
 
 TFIni::TFIni(const Registro &r)
     : registro(r), ejecutor(r), teclado(*this), area(new QMdiArea), barraComando(new TBarraComando) {
@@ -115,6 +116,7 @@ bool TFIni::focusNextPrevChild(bool siguiente) {
 
 void TFIni::acaba() {
     fin = true;
+    barrasAlCerrar = saveState();
     close();
     QApplication::quit();
 }
@@ -289,12 +291,22 @@ void TFIni::ponControl(const QString &nombre, QWidget *control) {
     qobject_cast<QToolBar *>(lugar->parent())->insertWidget(lugar, control);
 }
 
+// What floats comes with the first drawing: it lies above the window only when that is there.
 void TFIni::leeBarras(const FicheroIni &ini) {
+    winId();
     restoreState(QByteArray::fromBase64(ini.leeTexto(u"Menus", u"Barras").toLatin1()));
+    for (QWidget *suelta : findChildren<QWidget *>(Qt::FindDirectChildrenOnly)) {
+        // the welcome dialog asks for the measurement's
+        if (!suelta->isWindow() || suelta->isHidden() || suelta == barra("BarraMenuMedicion")) continue;
+        suelta->hide();
+        connect(this, &TFIni::ventanaActivada, suelta, &QWidget::show,
+                Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
+    }
 }
 
 void TFIni::ponBarras(FicheroIni &ini) const {
-    ini.pon(u"Menus", u"Barras", QStringView(QString::fromLatin1(saveState().toBase64())));
+    const QByteArray barras = isVisible() ? saveState() : barrasAlCerrar;
+    ini.pon(u"Menus", u"Barras", QStringView(QString::fromLatin1(barras.toBase64())));
     ini.pon(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
 }
 

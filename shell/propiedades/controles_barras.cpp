@@ -6,6 +6,7 @@
 #include "ventana_principal.h"
 
 #include <QComboBox>
+#include <QFocusEvent>
 #include <QLineEdit>
 
 using namespace engine;
@@ -22,11 +23,38 @@ void CambiaSeleccionOActual(const std::function<void(Document &, std::span<const
     FIni->registro.valoresCambiados();
 }
 
+namespace {
+
+// The click that enters a field selects what stands there: what is typed then takes its place.
+class SeleccionaAlEntrar : public QObject {
+public:
+    explicit SeleccionaAlEntrar(QComboBox &l) : QObject(&l), lista(l) {
+        lista.installEventFilter(this);
+        lista.lineEdit()->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *objeto, QEvent *evento) override {
+        if (objeto == &lista && evento->type() == QEvent::FocusIn)
+            entra = static_cast<QFocusEvent *>(evento)->reason() == Qt::MouseFocusReason;
+        if (objeto == lista.lineEdit() && evento->type() == QEvent::MouseButtonRelease)
+            if (std::exchange(entra, false) && !lista.lineEdit()->hasSelectedText()) lista.lineEdit()->selectAll();
+        return false;
+    }
+
+private:
+    QComboBox &lista;
+    bool entra = false;
+};
+
+} // namespace
+
 QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
     auto *lista = new QComboBox;
     lista->setToolTip(Traduce(consejo));
     lista->setEditable(true);
     lista->setInsertPolicy(QComboBox::NoInsert);
+    new SeleccionaAlEntrar(*lista);
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     const auto devuelveTeclas = [] { FIni->teclado.devuelve(); };
