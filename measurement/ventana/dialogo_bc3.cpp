@@ -7,6 +7,7 @@
 #include "escritura.h"
 #include "ficheros.h"
 #include "ficheros_proyecto.h"
+#include "files/whole_file.h"
 #include "lectura.h"
 #include "pide_datos.h"
 #include "trabajo.h"
@@ -17,7 +18,6 @@
 #include "ventana_principal.h"
 
 #include <QFileDialog>
-#include <QSaveFile>
 #include <QScopeGuard>
 #include <span>
 
@@ -191,9 +191,8 @@ private:
                     progreso((which + porcentaje / 100.) / 7);
                 });
             });
-            QSaveFile archivo(ruta);
-            if (!archivo.open(QIODevice::WriteOnly) || archivo.write(texto) != texto.size() || !archivo.commit())
-                return Avisa(Traduce("No se pudo guardar el Proyecto") + "\n\n" + archivo.errorString());
+            if (const auto escrito = engine::files::writeWhole(ruta, texto); !escrito)
+                return Avisa(Traduce("No se pudo guardar el Proyecto") + "\n\n" + escrito.error);
             dice("Escritura de archivo terminada (Pulse [Salir])");
         });
     }

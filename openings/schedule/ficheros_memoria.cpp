@@ -1,9 +1,9 @@
 #include "ficheros_memoria.h"
 
+#include "files/whole_file.h"
 #include "windows_1252.h"
 
 #include <QFile>
-#include <QSaveFile>
 
 std::optional<QStringList> LeeLineas(const QString &ruta) {
     QFile fichero(ruta);
@@ -15,13 +15,12 @@ std::optional<QStringList> LeeLineas(const QString &ruta) {
 }
 
 bool GuardaLineas(const QString &ruta, const QStringList &lineas) {
-    QSaveFile fichero(ruta);
-    if (!fichero.open(QIODevice::WriteOnly)) return false;
+    QByteArray texto;
     for (QString linea : lineas) {
         linea.replace('\n', ' ');
-        fichero.write(AWindows1252(linea) + "\r\n");
+        texto += AWindows1252(linea) + "\r\n";
     }
-    return fichero.commit();
+    return bool(engine::files::writeWhole(ruta, texto));
 }
 
 std::optional<Filas> LeeFilas(const QString &ruta) {

@@ -6,6 +6,7 @@
 #include "carpetas.h"
 #include "dialogo.h"
 #include "dibujos.h"
+#include "files/whole_file.h"
 #include "lamina.h"
 #include "recuento.h"
 #include "tabla_memoria.h"
@@ -19,7 +20,6 @@
 #include <QFileDialog>
 #include <QKeyEvent>
 #include <QMenu>
-#include <QSaveFile>
 
 namespace {
 
@@ -80,7 +80,6 @@ QString eligeAlzado() {
     const QFileInfo elegido(ruta), guardado(CarpetaMemoria() + elegido.fileName());
     if (elegido.canonicalFilePath() == guardado.canonicalFilePath()) return elegido.fileName();
     QFile origen(ruta), anterior(guardado.filePath());
-    QSaveFile destino(guardado.filePath());
     QDir().mkpath(CarpetaMemoria());
     const bool leido = origen.open(QIODevice::ReadOnly);
     const QByteArray dibujo = origen.readAll();
@@ -88,8 +87,7 @@ QString eligeAlzado() {
         !PreguntaSeguir(Traduce("La memoria ya tiene otro dibujo con ese nombre. Se va a reemplazar:") + '\n' +
                         elegido.fileName()))
         return {};
-    if (leido && destino.open(QIODevice::WriteOnly) && destino.write(dibujo) == dibujo.size() && destino.commit())
-        return elegido.fileName();
+    if (leido && engine::files::writeWhole(guardado.filePath(), dibujo)) return elegido.fileName();
     Avisa(textos::ArchivoNoCopiado);
     return {};
 }
