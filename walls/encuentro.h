@@ -1,8 +1,8 @@
-// Drawn at right angles, a wall seldom comes back exactly to the end of the first one.
+// Drawn at right angles, a wall seldom comes back exactly to the corner that the user shows.
 #pragma once
 
-#include "cara.h"
+#include "muros.h"
 
-// A new line or axis passes beside the corner that the user shows. When that is the open end of a straight wall, the end
-// is lengthened or cut to where both meet. Gives the place of the joint.
-engine::Point Recoge(Muros &muros, engine::Point esquina, Cara &linea, bool eje);
+// The open end of a straight wall is lengthened, or cut, to where it meets the new one, which ends there too. Gives the
+// place of the joint.
+engine::Point Recoge(Muros &muros, Trazo &trazo);

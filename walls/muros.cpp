@@ -216,7 +216,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     PlanMuro plan{MurosJunto(documento, extremos), {}};
     const std::size_t cual = plan.antes.size();
     plan.despues = plan.antes;
-    if (trazo.recoge) extremos[1] = Recoge(plan.despues, *trazo.recoge, trazo.linea, trazo.lado == Lado::Eje);
+    if (trazo.recoge) extremos[1] = Recoge(plan.despues, trazo);
     plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
     for (int i = 0; i < 2 && !plan.nuevo().borrado; ++i)
         plan.despues = Une(plan.despues, {cual, i}, extremos[i]);
