@@ -7,6 +7,7 @@
 #include "tablas.h"
 
 #include <QFile>
+#include <QRegularExpression>
 #include <QScopeGuard>
 #include <QSet>
 
@@ -272,6 +273,12 @@ private:
         textos.insert(partidas.cambia(*item).IdPartida, record.campo(2));
     }
 
+    // Newer files name behind it what it measures in a building model.
+    QString comentario(QByteArrayView field) const {
+        static const QRegularExpression elements("(#[\\w$-]{6,})+$");
+        return archivo.texto(field).remove(elements);
+    }
+
     void medicion(const Registro &record) {
         const QByteArrayView names = record.campo(1);
         const qsizetype last = names.lastIndexOf('\\');
@@ -292,7 +299,7 @@ private:
         bool measured = false;
         for (QByteArrayView rest = record.campo(4); std::ranges::count(rest, '\\') >= 6;) {
             const QByteArrayView type = Corta(rest, '\\').trimmed();
-            PartidaMedi line{.IdPartida = item->IdPartida, .Texto = oNada(archivo.texto(Corta(rest, '\\')))};
+            PartidaMedi line{.IdPartida = item->IdPartida, .Texto = oNada(comentario(Corta(rest, '\\')))};
             for (const auto size : {&PartidaMedi::UdCal, &PartidaMedi::Lo, &PartidaMedi::La, &PartidaMedi::Al})
                 line.*size = Numero(Corta(rest, '\\'));
             if (type == "1" || type == "2") // a subtotal

@@ -135,8 +135,9 @@ TEST_F(ImportaBC3, PriceBaseArrivesWhole) {
 }
 
 TEST_F(ImportaBC3, SubtotalsAndExpressions) {
-    importa("~C|E|m2|x|1|\n~M|E||9|\\\\2\\3\\\\\\1\\Subtotal\\6\\\\\\\\3\\a*b/2\\2\\3\\\\\\|");
+    importa("~C|E|m2|x|1|\n~M|E||9|\\Muro 2#2O2Fr$t4X7Zf8NOew3FLOH\\2\\3\\\\\\1\\Subtotal\\6\\\\\\\\3\\a*b/2\\2\\3\\\\\\|");
     EXPECT_EQ(total(1), 6 + 3);
+    EXPECT_EQ(todo<PartidaMedi>().front().Texto, "Muro 2"); // without its place in a building model
 }
 
 TEST_F(ImportaBC3, NewerFormOfContents) {
