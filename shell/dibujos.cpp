@@ -295,7 +295,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
         dibujo.MotorDibujo->zoomExtents();
     }
     cuentaTamano(dibujo.documento());
-    carpetaActual = QFileInfo(enDisco).absolutePath();
+    const QFileInfo info(enDisco); // the last drawing and the copies are no place to look for others
+    if (!info.absoluteFilePath().startsWith(CarpetaDatos())) carpetaActual = info.absolutePath();
     return &dibujo;
 }
 

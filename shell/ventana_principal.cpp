@@ -37,7 +37,6 @@ TFIni::TFIni(const Registro &r)
     creaAcciones();
     creaMenus();
     creaBarras();
-    diseno = saveState();
 
     connect(area, &QMdiArea::subWindowActivated, this, [this] {
         ejecutor.cambiaVentana(ventanaActiva());
@@ -294,6 +293,7 @@ void TFIni::ponControl(const QString &nombre, QWidget *control) {
 // What floats comes with the first drawing: it lies above the window only when that is there.
 void TFIni::leeBarras(const FicheroIni &ini) {
     winId();
+    diseno = saveState(); // all docks are there by now
     restoreState(QByteArray::fromBase64(ini.leeTexto(u"Menus", u"Barras").toLatin1()));
     for (QWidget *suelta : findChildren<QWidget *>(Qt::FindDirectChildrenOnly)) {
         // the welcome dialog asks for the measurement's

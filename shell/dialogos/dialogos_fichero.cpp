@@ -7,6 +7,7 @@
 #include <QFileDialog>
 #include <QFileIconProvider>
 #include <QHeaderView>
+#include <QScreen>
 #include <QSplitter>
 #include <QTreeView>
 
@@ -27,7 +28,8 @@ public:
         auto *dialogo = evento->type() == QEvent::Show ? qobject_cast<QFileDialog *>(objeto) : nullptr;
         if (!dialogo) return false;
         dialogo->setIconProvider(&tipos);
-        dialogo->resize(dialogo->size().expandedTo({960, 560}));
+        const QSize pantalla = dialogo->screen()->availableSize() - QSize(0, 50); // with its title bar
+        dialogo->resize(dialogo->size().expandedTo({960, 560}).boundedTo(pantalla));
         if (auto *partes = dialogo->findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
         if (const auto *lista = dialogo->findChild<QTreeView *>("treeView"))
             for (const auto &[columna, ancho] : {std::pair{0, 360}, {1, 90}, {2, 130}, {3, 160}})
