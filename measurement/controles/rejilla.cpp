@@ -318,13 +318,10 @@ int Rejilla::ancho(int columna) const {
     const QByteArrayView campo = esta.campo;
     const int titulo = con(esta.titulo);
     switch (esta.formato) {
-    case Formato::Texto: {
+    case Formato::Texto:
         if (campo == "Unidad") return std::max(con("m2"), titulo);
-        int mayor = std::max(con("Paramento0"), titulo);
-        for (int fila = 0; fila < lista->rowCount(); ++fila)
-            mayor = std::max(mayor, con(lista->valor(fila, esta.campo).toString()));
-        return std::min(mayor, con("Dormitorio principal"));
-    }
+        return std::min(std::max({con("Paramento0"), titulo, anchoValores(columna, con("Dormitorio principal"))}),
+                        con("Dormitorio principal"));
     case Formato::Codigo:
         return std::max(con(campo == "Referencia" ? "E11CTB020" : "IV-TIPO0"), titulo);
     case Formato::Memo:
@@ -332,22 +329,45 @@ int Rejilla::ancho(int columna) const {
         return std::max(con("···"), titulo);
     case Formato::Eleccion:
         return std::max(con("Contínua"), titulo) + 20; // and a picture
-    case Formato::Entero:
-        return std::max(con("999"), titulo);
-    case Formato::Numero:
-        return std::max(con(esta.editable ? "99,99" : "9.999,99"), titulo);
     case Formato::Porcentaje:
         return con("100,00 %");
+    case Formato::Entero:
+    case Formato::Numero:
     case Formato::Precio:
-        return std::max(con("9.999,99 €"), titulo);
-    case Formato::Presupuesto: {
-        double mayor = 99999.99;
-        for (int fila = 0; fila < lista->rowCount(); ++fila)
-            mayor = std::max(mayor, std::abs(lista->valor(fila, esta.campo).toDouble()));
-        return std::max(con(TextoDe(mayor, esta.formato)), titulo);
+    case Formato::Presupuesto:
+        break;
     }
+    const QString muestra = esta.formato == Formato::Entero        ? "999"
+                            : esta.formato == Formato::Precio      ? "9.999,99 €"
+                            : esta.formato == Formato::Presupuesto ? "99.999,99 €"
+                            : esta.editable                        ? "99,99"
+                                                                   : "9.999,99";
+    return std::max({con(muestra), titulo, anchoValores(columna)});
+}
+
+// Of what the column shows, up to a limit. Of numbers only the largest and the smallest are looked at: there may be
+// thousands of rows.
+int Rejilla::anchoValores(int columna, int limite) const {
+    const Columna &esta = lista->columna(columna);
+    int mayor = 0;
+    const auto mira = [&](const QVariant &valor) {
+        mayor = std::max(mayor, fontMetrics().horizontalAdvance(TextoDe(valor, esta.formato)) + 10);
+    };
+    if (!EsNumero(esta.formato)) {
+        for (int fila = 0; fila < lista->rowCount() && mayor < limite; ++fila)
+            mira(lista->valor(fila, esta.campo));
+        return mayor;
     }
-    return titulo;
+    double menos = 0, mas = 0;
+    for (int fila = 0; fila < lista->rowCount(); ++fila) {
+        const QVariant valor = lista->valor(fila, esta.campo);
+        if (valor.isNull()) continue;
+        menos = std::min(menos, valor.toDouble());
+        mas = std::max(mas, valor.toDouble());
+        if (!mayor) mira(valor);
+    }
+    if (mayor) mira(menos), mira(mas);
+    return mayor;
 }
 
 int Rejilla::anchoPropio() const {
@@ -365,11 +385,9 @@ int Rejilla::anchoPropio() const {
 int Rejilla::anchoJusto(int columna) const {
     const Columna &esta = lista->columna(columna);
     if (esta.formato == Formato::Eleccion) return ancho(columna);
-    int mayor = fontMetrics().horizontalAdvance(esta.titulo);
-    for (int fila = 0; fila < lista->rowCount(); ++fila)
-        if (const QVariant valor = lista->valor(fila, esta.campo); esta.formato != Formato::Memo && !valor.isNull())
-            mayor = std::max(mayor, fontMetrics().horizontalAdvance(TextoDe(valor, esta.formato)));
-    return std::min(mayor + 10, ancho(columna));
+    const int titulo = fontMetrics().horizontalAdvance(esta.titulo) + 10, normal = ancho(columna);
+    if (esta.formato == Formato::Memo) return std::min(titulo, normal);
+    return std::min(std::max(titulo, anchoValores(columna, normal)), normal);
 }
 
 // The descriptions take what is left. Where nothing is, all columns draw in, so that each can be seen.

@@ -75,6 +75,7 @@ private:
     void reparteColumnas();
     int ancho(int columna) const;
     int anchoJusto(int columna) const;
+    int anchoValores(int columna, int limite = 1000) const;
     bool cede(int columna) const; // takes the width that is left
     bool seTeclea(int columna) const;
 
