@@ -15,6 +15,7 @@ bool Aplicacion::notify(QObject *objeto, QEvent *evento) {
     try {
         return QApplication::notify(objeto, evento);
     } catch (const std::exception &error) {
+        qWarning("throws: %s", error.what());
         Avisa(Traduce("No se ha podido hacer; el dibujo queda como estaba.") + "\n\n" +
               QString::fromUtf8(error.what()));
         return true;

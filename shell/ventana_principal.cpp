@@ -40,6 +40,8 @@ TFIni::TFIni(const Registro &r)
 
     connect(area, &QMdiArea::subWindowActivated, this, [this] {
         ejecutor.cambiaVentana(ventanaActiva());
+        for (const TForm1 *dibujo : ventanas()) // a grip that is held in another drawing is let go
+            if (dibujo != ventanaActiva()) dibujo->MotorDibujo->interrupt();
         emit ventanaActivada(ventanaActiva());
     });
     connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *dibujo) {

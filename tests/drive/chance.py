@@ -1,40 +1,246 @@
 #!/usr/bin/env python3
-"""chance.py SEED [LINES]: a script of chance commands, clicks and keys, for build/drive -k."""
+"""chance.py [FIRST [LAST]]: plays sessions of chance commands in the house of tests/cases/casa, one for each seed, and
+looks after every few of them whether
+- the program still answers and no window or command is stuck;
+- an undo and a redo give back the drawing, and so does saving it, killing the program and opening the file again;
+- each face of a wall knows its other face.
+Names what does not hold, with the shortest script found for it. Environment: DRIVE, the driver to use
+(build-sanitize/drive finds more); JOBS=4; STEPS=25, commands in a session; KEEP=1 leaves the script as it is."""
+import os
 import pathlib
 import random
 import re
+import subprocess
 import sys
+import tempfile
+from concurrent.futures import ProcessPoolExecutor
 
 sources = pathlib.Path(__file__).resolve().parents[2]
-seed, lines = int(sys.argv[1]), int((sys.argv[2:] or [400])[0])
-chance = random.Random(seed)
-typed = re.findall(r'\{\d+, u"([A-ZÑ0-9]{3,})"', (sources / "services/comandos.cpp").read_text())
-actions = re.findall(r"\b(?:Acc|TBItem|TBV)\w+", (sources / "shell/acciones.cpp").read_text())
-actions = sorted(set(actions) - {"AccSalir"})
-keys = "Escape Return Delete Home F3 F5 F8 Ctrl+Z Ctrl+Z Ctrl+Y Ctrl+C Ctrl+V Ctrl+X Tab Up Down".split()
+drive = os.path.abspath(os.environ.get("DRIVE", sources / "build/drive"))
+house = sorted((sources / "tests/cases/casa").glob("[1-6]_*.txt"))
+typed = re.findall(r'\{\d+, u"([A-ZÑ0-9]{2,})"', (sources / "services/comandos.cpp").read_text())
+typed.remove("QUITA")
+actions = sorted(set(re.findall(r'^    \{"(\w+)", (?:0|comando::)', (sources / "shell/acciones.cpp").read_text(), re.M))
+                 - {"AccQuita", "AccCerrar", "TBItem19", "CerrarT", "TBItem150"})  # what closes the drawing
+
+SETTLE = ["@press? Cancelar", "@press? No", "@press? Aceptar", "@key Escape 4", "@file", "@press? Cancelar",
+          "@key Escape 4", "@press? Cancelar", "@press? No", "@press? BCancelar",
+          "@key Escape 4", "@click 11.5 4", "@key Escape 4"]  # a panel has keys of its own: back to the drawing
+DUMP = ["@dump all", "@enabled Edit1"]  # two, as what is typed next would look like printed
+ENDS = ["vdml", "vdml", "vdcl", "dxf", "dwg"]
 
 
-def point():
-    x, y = chance.choice([(0, 0), (5.5, 4), (10, 8), (13, 0), (18, 4), (23, 8), (0.25, 2), (3, -0.55)])
-    near = chance.choice([0, 0, 0.5, 4])
-    return x + chance.uniform(-near, near), y + chance.uniform(-near, near)
+class Chance(random.Random):
+    def point(self):
+        x, y = self.choice([(0, 0), (5.5, 4), (10, 8), (13, 0), (18, 4), (23, 8), (0.25, 2), (3, -0.55), (6.5, 3.4)])
+        near = self.choice([0, 0, 0.5, 4])
+        return x + self.uniform(-near, near), y + self.uniform(-near, near)
+
+    def click(self):
+        button = self.choices(["", " right", " double", " shift", " ctrl", " shift ctrl"], [12, 2, 1, 1, 1, 1])[0]
+        return "@click {:.3f} {:.3f}".format(*self.point()) + button
+
+    def drag(self):
+        return "@drag {:.3f},{:.3f} {:.3f},{:.3f}".format(*self.point(), *self.point())
+
+    def value(self):
+        return self.choice(["0", "1", "-1", "2", "0,5", "0.25", "45", "1e9", "1e-9", "1000", "3,2,1", "abc", "", "#3", "ñ\"'",
+                            "../x", "%s", "nan", "inf", "99999999999999999999", "-0,0001", "A" * 300])
+
+    def words(self):
+        point = "{:.2f};{:.2f}".format(*self.point()).replace(".", ",")
+        value = self.choice([point, point, point, "@2;0", "@0,5<45", "@3;2", self.value(),
+                             *"P T A C R D F H V S N U 3P 2P".split(), "0,15", "0,5", "1"])
+        return "\\" + value if value[:1] in "@=" else value or "@key Return"
+
+    def field(self):
+        name = f"#{self.randrange(60)}"
+        if self.random() < 0.15:
+            name += f"[#{self.randrange(9)},#{self.randrange(6)}]"
+        return f"@set {name} " + self.choice([f"#{self.randrange(20)}", "0", "1", self.value()])
+
+    def file(self):
+        return self.choice(["@file", "@file *", "@file casa.vdml", "@file nueva." + self.choice(ENDS), "@file no/hay.vdi",
+                            "@file nuevo.vdi", "@file common/Varko6/Objet2d/Muebles/Mesa baja.vdi", "@file lado.dxf"])
+
+    def input(self):
+        """one thing that a user may do while a command runs"""
+        return self.choices([
+            self.click, self.words, self.field, self.file, self.drag, lambda: f"@press? #{self.randrange(40)}",
+            lambda: "@press? Aceptar", lambda: "@press? " + self.choice(["Sí", "No", "Cancelar", "Aplicar", "Abrir"]),
+            lambda: "@key " + self.choice("Escape Return Return Delete F3 F5 F8 Ctrl+Z Ctrl+Y Tab Up Space Backspace".split()),
+            lambda: "@move {:.2f} {:.2f}".format(*self.point()),
+            lambda: "@wheel {:.1f} {:.1f} {}".format(*self.point(), self.choice([-3, 3]))],
+            [40, 14, 14, 4, 4, 3, 14, 4, 14, 4, 1])[0]()
+
+    def command(self):
+        """a tool and what is given to it; sometimes something is selected before"""
+        lines = self.choices([[], [self.drag()], ["@key Escape", self.click()]], [6, 2, 2])[0]
+        lines.append(self.choice(typed) if self.random() < 0.5 else "@press? " + self.choice(actions))
+        return lines + [self.input() for _ in range(self.randrange(1, 12))]
+
+    def check(self):
+        how = self.random()
+        lines = SETTLE + ["@key Ctrl+Y 20", "@value Edit2", "@enabled Edit1", "@windows", *DUMP]
+        if how < 0.25:
+            end = self.choice(ENDS)
+            return lines + [f"@save v{self.randrange(10**6)}.{end}", "@press? Aceptar", "@press? Sí", *DUMP, "REOPEN"]
+        undone = self.choice([1, 1, 3, 8])
+        return lines + [f"@key Ctrl+Z {undone}", *DUMP, f"@key Ctrl+Y {undone}", *DUMP]
 
 
-def click():
-    x, y = point()
-    button = chance.choice(["", "", "", "", " right", " double", " shift", " ctrl", " shift ctrl"])
-    return f"@click {x:.3f} {y:.3f}{button}"
+def session(seed):
+    """commands, each a list of lines; a check stands alone"""
+    chance = Chance(seed)
+    steps = []
+    for i in range(int(os.environ.get("STEPS", 25))):
+        steps.append(chance.command())
+        if i % 3 == 2:
+            steps.append(chance.check())
+    return steps + [SETTLE + ["@key Ctrl+Y 400", "@windows", *DUMP, "@key Ctrl+Z 400", "@key Ctrl+Y 400", *DUMP]]
 
 
-def number():
-    value = chance.choice(["0", "1", "-1", "0,5", "1e9", "1000", "abc", "", "@2;0", "3<45", "0;0", "5;4", "20;8"])
-    return value if not value.startswith("@") else "\\" + value
+def play(steps, folder, start):
+    """what was printed, with the lines themselves between; and how it ended"""
+    lines, saved = [], None
+    for line in sum(steps, []):
+        if line.startswith("@save "):
+            saved = line[6:]
+        lines.append(line if line != "REOPEN" else f"@restart kill {saved}\n" + "\n".join(DUMP))
+    script = pathlib.Path(folder) / "chance.txt"
+    script.write_text(f"@start {start}\n" + "\n".join(lines) + "\n")
+    home = tempfile.mkdtemp(dir=folder)
+    environment = {**os.environ, "BROWSER": "true", "LC_ALL": "es_ES.UTF-8", "UBSAN_OPTIONS": "print_stacktrace=1"}
+    try:
+        run = subprocess.run([drive, "-v", "-k", "--home", home, script], capture_output=True, timeout=300, env=environment)
+        code, out, err = run.returncode, run.stdout.decode(errors="replace"), run.stderr.decode(errors="replace")
+    except subprocess.TimeoutExpired as late:
+        code, out, err = "late", (late.stdout or b"").decode(errors="replace"), ""
+    subprocess.run(["rm", "-rf", home])
+    return code, out.strip().split("\n"), err
 
 
-steps = [(30, click), (10, number), (14, lambda: "@key " + chance.choice(keys)), (10, lambda: chance.choice(typed)),
-         (12, lambda: "@press? " + chance.choice(actions)), (12, lambda: "@press? Aceptar"),
-         (3, lambda: "@press? Cancelar"), (3, lambda: "@press? No"), (2, lambda: "@press? Sí"), (3, lambda: "@file"),
-         (1, lambda: "@wheel {:.1f} {:.1f} {}".format(*point(), chance.choice([-3, 3])))]
-for _ in range(lines):
-    print(chance.choices([s for _, s in steps], [w for w, _ in steps])[0]())
-print("@key Escape 5\n@press? Cancelar\n@file\n@key Escape\n@key Ctrl+Z 400\n@key Ctrl+Y 400")
+def answers(out):
+    """line of the script, what it printed"""
+    found = []
+    for line in out:
+        if line.startswith("@"):
+            found.append((line, []))
+        elif found:
+            found[-1][1].append(line)
+    return found
+
+
+def same(a, b):
+    plain = [[re.sub(r" current| hidden", "", line) for line in lines] for lines in (a, b)]
+    if plain[0] == plain[1]:
+        return None
+    gone = [line for line in plain[0] if line not in plain[1]][:3]
+    new = [line for line in plain[1] if line not in plain[0]][:3]
+    return f"\n    was: {gone}\n    is:  {new}" if gone or new else "\n    in another order"
+
+
+def faces(dump):
+    """lines are numbered anew in each space"""
+    space = []
+    for line in dump + ["in "]:
+        if line.startswith("in "):
+            for i, face in enumerate(space):
+                other = re.search(r" MURO=(\S+)", face)
+                if other and not (other[1][:1] == "#" and f" MURO=#{i + 1}" in space[int(other[1][1:]) - 1] + " "):
+                    return face
+            space = []
+        else:
+            space.append(line)
+    return None
+
+
+def fault(code, out, err):
+    """the first thing that does not hold, and what it was found by"""
+    said = answers(out)
+    before = None
+    for i, (line, lines) in enumerate(said):
+        if line == "@value Edit2" and lines and lines != ["Comando:"]:
+            return "stuck command", lines[0]
+        if line == "@enabled Edit1" and lines[:1] != ["1"] and i + 1 < len(said):
+            return "stuck window", " / ".join(said[i + 1][1])
+        if line == "@dump all" and lines:
+            if wrong := faces(lines):
+                return "face", wrong
+            ago = [l for l, _ in said[max(0, i - 9):i]]
+            if before and "@key Ctrl+Y" in ago[-1:] and (wrong := same(before, lines)):
+                return "redo", wrong
+            if before and ago and ago[-1].startswith("@restart kill"):
+                if re.search("vdml|vdcl", ago[-1]) and (wrong := same(before, lines)):
+                    return "reopened", ago[-1].split(".")[-1] + wrong
+                if re.search("dxf|dwg", ago[-1]) and (wrong := foreign(before, lines)):
+                    return "reopened", ago[-1].split(".")[-1] + wrong
+            if not (ago and ago[-1] == "@key Ctrl+Z"):
+                before = lines
+    if re.search("AddressSanitizer|runtime error|LeakSanitizer", err):
+        where = re.search(r"(runtime error.*|ERROR: .*)", err)
+        place = re.search(r" in (?!__|std::|operator)(.*/work/\S+)", err)
+        return "sanitizer", (where[1] if where else "") + " " + (place[1] if place else "")
+    if thrown := re.search(r"throws: (.*)", err):
+        return "exception", thrown[1]
+    if code:
+        return f"ends with {code}", re.sub(r"^\S*chance.txt:\d+", "", err.strip()[-300:])
+    return None
+
+
+def foreign(a, b):
+    """other programs' formats keep how many there are of each kind"""
+    counts = [{}, {}]
+    for count, lines in zip(counts, (a, b)):
+        for line in lines:
+            kind = line.split(" ")[0]
+            if kind in ("line", "arc", "circle", "text", "insert", "hatch", "dimension", "point", "layer"):
+                count[kind] = count.get(kind, 0) + 1
+    return None if counts[0] == counts[1] else f"\n    was: {counts[0]}\n    is:  {counts[1]}"
+
+
+def shorter(steps, kind, folder, start):
+    """leaves out whole commands, then lines, as long as the same kind of fault comes"""
+    def fails(some):
+        found = fault(*play(some, folder, start))
+        return found and found[0] == kind
+
+    for flat in (False, True):
+        if flat:  # a check stays whole
+            steps = [part for step in steps for part in ([step] if DUMP[0] in step else [[line] for line in step])]
+        size = max(1, len(steps) // 2)
+        tries = 0
+        while size and tries < 120:
+            i = 0
+            while i < len(steps) and tries < 120:
+                tries += 1
+                if fails(steps[:i] + steps[i + size:]):
+                    steps = steps[:i] + steps[i + size:]
+                else:
+                    i += size
+            size //= 2
+    return steps
+
+
+def one(job):
+    seed, start = job
+    with tempfile.TemporaryDirectory(prefix="chance") as folder:
+        steps = session(seed)
+        found = fault(*play(steps, folder, start))
+        if not found:
+            return f"{seed} holds"
+        if not os.environ.get("KEEP"):
+            steps = shorter(steps, found[0], folder, start)
+            found = fault(*play(steps, folder, start)) or found
+        return f"{seed} FAULT {found[0]}: {found[1]}\n  " + "\n  ".join(sum(steps, []))
+
+
+if __name__ == "__main__":
+    first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
+    with tempfile.TemporaryDirectory(prefix="house") as folder:
+        end = pathlib.Path(folder) / "end.txt"
+        end.write_text("@save casa.vdml\n")
+        subprocess.run([sources / "build/drive", "--home", folder, *house, end], check=True, capture_output=True)
+        with ProcessPoolExecutor(int(os.environ.get("JOBS", 4))) as pool:
+            for answer in pool.map(one, [(seed, f"{folder}/casa.vdml") for seed in range(first, last + 1)]):
+                print(answer, flush=True)

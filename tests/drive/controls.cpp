@@ -74,6 +74,27 @@ Type *as(QWidget *widget) {
     return qobject_cast<Type *>(widget);
 }
 
+// "#7" is the seventh, counted round: scripts of chance know no names.
+template <class Type>
+Type *counted(const QList<Type *> &all, const QString &name) {
+    return all.isEmpty() ? nullptr : all[name.mid(1).toInt() % all.size()];
+}
+
+QList<QWidget *> fields(const QWidget *window) {
+    QList<QWidget *> all;
+    for (auto *child : window->findChildren<QWidget *>()) {
+        const QWidget *owner = child->parentWidget(); // a list's own line belongs to the list
+        const auto *button = as<QAbstractButton>(child);
+        if (usable(child) && !as<QComboBox>(const_cast<QWidget *>(owner)) &&
+            !as<QAbstractSpinBox>(const_cast<QWidget *>(owner)) &&
+            ((button && button->isCheckable()) || as<QLineEdit>(child) || as<QComboBox>(child) ||
+             as<QAbstractSpinBox>(child) || as<QPlainTextEdit>(child) || as<QTextEdit>(child) ||
+             as<QAbstractItemView>(child) || as<QTabBar>(child)))
+            all += child;
+    }
+    return all;
+}
+
 QAction *searchActions(const QString &name) {
     QAction *byWords = nullptr;
     for (QWidget *window : places())
@@ -85,7 +106,9 @@ QAction *searchActions(const QString &name) {
 }
 
 QAction *findAction(const QString &name) {
-    if (const auto *popup = as<QMenu>(QApplication::activePopupWidget()))
+    const auto *popup = as<QMenu>(QApplication::activePopupWidget());
+    if (name.startsWith('#')) return popup ? counted(popup->actions(), name) : nullptr;
+    if (popup)
         for (QAction *action : popup->actions())
             if (named(action, name) || plain(action->text()) == name) return action;
     if (QAction *action = searchActions(name)) return action;
@@ -97,6 +120,12 @@ QAction *findAction(const QString &name) {
 }
 
 QAbstractButton *findButton(const QString &name) {
+    if (name.startsWith('#')) {
+        if (QApplication::activePopupWidget()) return nullptr;
+        QList<QAbstractButton *> all = frontWindow()->findChildren<QAbstractButton *>();
+        all.removeIf([](const QAbstractButton *button) { return !usable(button); });
+        return counted(all, name);
+    }
     for (QWidget *window : windows()) {
         QAbstractButton *byWords = nullptr;
         for (auto *button : window->findChildren<QAbstractButton *>()) {
@@ -116,6 +145,7 @@ bool canTrigger(const QAction *action) {
 }
 
 int rowOf(const QAbstractItemModel &model, const QModelIndex &parent, int column, const QString &text, bool fromOne) {
+    if (text.startsWith('#')) return text.mid(1).toInt() % std::max(1, model.rowCount(parent));
     bool isNumber = false;
     const int number = text.toInt(&isNumber);
     for (int row = 0; row < model.rowCount(parent); ++row)
@@ -125,6 +155,7 @@ int rowOf(const QAbstractItemModel &model, const QModelIndex &parent, int column
 }
 
 int columnOf(const QAbstractItemModel &model, const QString &text) {
+    if (text.startsWith('#')) return text.mid(1).toInt() % std::max(1, model.columnCount());
     for (int column = 0; column < model.columnCount(); ++column)
         if (model.headerData(column, Qt::Horizontal).toString().trimmed() == text) return column;
     bool isNumber = false;
@@ -153,7 +184,7 @@ void setText(QWidget *widget, const QString &text) {
 }
 
 void setCombo(QComboBox &combo, const QString &text) {
-    int row = combo.findText(text);
+    int row = text.startsWith('#') && combo.count() ? text.mid(1).toInt() % combo.count() : combo.findText(text);
     if (row < 0)
         for (int i = 0; i < combo.count() && row < 0; ++i)
             if (combo.itemText(i).trimmed() == text) row = i;
@@ -168,7 +199,7 @@ void setCombo(QComboBox &combo, const QString &text) {
 
 void setTab(QTabBar &tabs, const QString &text) {
     for (int i = 0; i < tabs.count(); ++i)
-        if (plain(tabs.tabText(i)) == text) {
+        if (plain(tabs.tabText(i)) == text || text == '#' + QString::number(i)) {
             QTest::mouseClick(&tabs, Qt::LeftButton, {}, tabs.tabRect(i).center());
             return;
         }
@@ -235,12 +266,13 @@ Control findControl(const QString &name, bool mustBeUsable) {
     const qsizetype bracket = name.indexOf('[');
     const QString plainName = name.left(bracket);
     if (bracket >= 0) control.cell = name.mid(bracket + 1).chopped(1).split(',');
+    if (name.startsWith('#')) control.widget = counted(fields(frontWindow()), plainName);
     for (QWidget *window : places()) {
+        if (control.widget) break;
         if (named(window, plainName)) control.widget = window;
         for (QWidget *child : window->findChildren<QWidget *>())
             if (named(child, plainName) && (!control.widget || (!control.widget->isVisible() && child->isVisible())))
                 control.widget = child;
-        if (control.widget) break;
     }
     if (!control.widget) throw Impossible("no such control: " + plainName);
     if (mustBeUsable && !usable(control.widget))

@@ -245,6 +245,14 @@ QStringList dumpTable(const Document &document, const QString &table) {
     if (table == "styles") return dumpStyles(document);
     if (table == "blocks") return dumpBlocks(document);
     if (table == "layouts") return dumpLayouts(document);
+    if (table == "all") { // whatever a file keeps and an undo gives back
+        QStringList lines = dumpLayers(document) + dumpStyles(document) + dumpBlocks(document) + dumpLayouts(document);
+        for (const Block &block : document.blocks())
+            lines += "in block " + quoted(block.name), lines += dumpSpace(document, block.space);
+        for (const Layout &layout : document.layouts())
+            lines += "in layout " + quoted(layout.name), lines += dumpSpace(document, layout.space);
+        return lines;
+    }
     throw Impossible("no such table: " + table);
 }
 

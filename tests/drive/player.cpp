@@ -144,6 +144,8 @@ void Player::guarded(Function function) {
         if (!run.lenient) end(2, error.what());
     } catch (const Different &error) {
         end(1, error.what());
+    } catch (const std::exception &error) {
+        end(2, QString("throws: ") + error.what());
     }
 }
 

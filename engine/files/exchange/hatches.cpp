@@ -63,14 +63,21 @@ Loop LoopBuilder::finish() {
 
 namespace {
 
-// Beside the outline: on it lies the neighbour's edge as well, and that one does not lie around.
+// Halfway across: neighbours share an edge, or overlap a little, and do not lie around.
 Point pointWithin(const Polyline &outline) {
     const double length = curves::length(outline), along = length * 0.37;
     const Point edge = curves::pointAt(outline, along);
-    for (const double side : {1e-4, -1e-4})
-        if (const Point p = polar(edge, curves::tangentAt(outline, along) + pi / 2, side * length);
-            curves::inside(outline, p))
-            return p;
+    for (const double side : {1e-4, -1e-4}) {
+        const double across = curves::tangentAt(outline, along) + pi / 2;
+        const Point beside = polar(edge, across, side * length);
+        if (!curves::inside(outline, beside)) continue;
+        double width = 2e-4 * length;
+        const std::vector<Point> ends =
+            curves::intersections(outline, Line{beside, polar(edge, across, side * 1e4 * length)});
+        if (!ends.empty())
+            width = distance(edge, *std::ranges::min_element(ends, {}, [&](Point p) { return distance(edge, p); }));
+        return polar(edge, across, std::copysign(width / 2, side));
+    }
     return edge;
 }
 

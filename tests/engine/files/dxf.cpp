@@ -127,9 +127,10 @@ TEST(Dxf, AHatchOfPiecesThatTouchHasNoHoles) {
             made.vertices.push_back({p});
         return made;
     };
-    // A wall, and the corner that it leaves open where another one arrives.
-    drawing.add(
-        Hatch{{loop({{5.43, 7.75}, {3.59, 7.75}, {3.59, 8}, {5.5, 8}}), loop({{5.43, 7.75}, {5.5, 8}, {5.5, 7.75}})}});
+    // A wall, and the corner that it leaves open where another one arrives; they may overlap by half a millimetre.
+    for (const double x : {5.43, 5.4295})
+        drawing.add(Hatch{
+            {loop({{5.43, 7.75}, {3.59, 7.75}, {3.59, 8}, {5.5, 8}}), loop({{x, 7.75}, {x + 0.07, 8}, {5.5, 7.75}})}});
     QBuffer file;
     file.open(QIODevice::WriteOnly);
     ASSERT_TRUE(dxf::write(drawing, file));
