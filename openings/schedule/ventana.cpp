@@ -68,7 +68,7 @@ void prepara(QTableView &vista) {
                                          {TablaMemoria::Unidades, 44},
                                          {TablaMemoria::Bloque, 110},
                                          {TablaMemoria::Mano, 48}})
-        cabecera.resizeSection(columna, ancho);
+        cabecera.resizeSection(columna, std::max(ancho, cabecera.sectionSizeHint(columna)));
     new Avance(vista);
 }
 

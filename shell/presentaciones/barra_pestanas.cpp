@@ -41,9 +41,13 @@ void TPestanas::marca(int pestana) {
     update();
 }
 
-// A mark at the side on which the dragged tab will come to stand.
+// A line under the chosen tab, which dark themes hardly tell from the others; a mark at the side on which the dragged
+// one will come to stand.
 void TPestanas::paintEvent(QPaintEvent *evento) {
     QTabBar::paintEvent(evento);
+    const QRect elegida = tabRect(currentIndex());
+    if (count() > 1)
+        QPainter(this).fillRect(elegida.left() + 4, elegida.bottom() - 3, elegida.width() - 8, 2, palette().highlight());
     if (!marcada || marcada == movida) return;
     const QRect donde = tabRect(marcada);
     const int x = marcada < movida ? donde.left() : donde.right() - 1;

@@ -18,6 +18,7 @@ void prepara(QTableView &vista) {
     vista.verticalHeader()->hide();
     vista.verticalHeader()->setDefaultSectionSize(24);
     vista.setIconSize({16, 16});
+    const QAbstractItemView &celdas = vista;
     QHeaderView &cabecera = *vista.horizontalHeader();
     cabecera.setHighlightSections(false);
     cabecera.setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
@@ -27,7 +28,8 @@ void prepara(QTableView &vista) {
                                          {TablaCapas::Color, 110},
                                          {TablaCapas::TipoLinea, 130},
                                          {TablaCapas::Grosor, 110}})
-        cabecera.resizeSection(columna, ancho);
+        cabecera.resizeSection(columna, std::max({ancho, cabecera.sectionSizeHint(columna),
+                                                  celdas.sizeHintForColumn(columna)})); // desktops have larger fonts
 }
 
 } // namespace
