@@ -8,6 +8,7 @@
 #include "registro.h"
 #include "seleccion.h"
 #include "textos_programa.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -43,7 +44,10 @@ void pega(TForm1 &dibujo, bool enSuSitio) {
     }
     const QMimeData *datos = QGuiApplication::clipboard()->mimeData();
     const auto pegado = datos ? engine::clipboard::unpack(*datos) : std::nullopt;
-    if (!pegado) return;
+    if (!pegado) {
+        FIni->AnadeHistorial(Traduce("En el portapapeles no hay entidades"));
+        return;
+    }
     const engine::Document &origen = *pegado->document;
     engine::Document &documento = dibujo.documento();
     engine::Undo paso(documento);
