@@ -2,6 +2,7 @@
 
 #include "carpetas.h"
 #include "ini.h"
+#include "limites_ajustes.h"
 #include "unidades.h"
 
 Ajustes ajustes;
@@ -18,9 +19,10 @@ struct Lectura {
     void valor(QStringView section, QStringView key, QString &to) const { to = file.leeTexto(section, key, to); }
     // On only when it is 1.
     void uno(QStringView section, QStringView key, bool &to) const { to = file.leeEntero(section, key, to) == 1; }
-    // The default in `to` is in metres too.
+    // The default in `to` is in metres too. No part of a building is longer than a kilometre.
     void longitud(QStringView section, QStringView key, double &to) const {
-        to = file.leeReal(section, key, to) / metros;
+        const double written = file.leeReal(section, key, to);
+        to = (written >= 0 && written < 1000 ? written : to) / metros;
     }
 };
 
@@ -150,18 +152,23 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     a.DatosImpresion = CarpetaDatos() + "Varko.Pim";
     recorre(a, Lectura{file, a.metrosPorUnidad()});
     a.RedibujadoRapido = true; // each run starts so
-    a.GruesoParticion = a.GruesosParticion[3];
 
     // Values that would stop the drawing
     const Ajustes usual;
-    if (a.ResolucionArcos <= 0) a.ResolucionArcos = usual.ResolucionArcos;
-    for (int Ajustes::*pixels :
-         {&Ajustes::DimensionAproximacion, &Ajustes::DimensionPinzamiento, &Ajustes::DimensionMarcadores})
-        if (a.*pixels <= 0) a.*pixels = usual.*pixels;
-    if (a.VelocidadZoom <= 0) a.VelocidadZoom = usual.VelocidadZoom;
-    if (a.CalidadJPG < 1 || a.CalidadJPG > 100) a.CalidadJPG = usual.CalidadJPG;
-    if (a.TamanoJPG <= 0) a.TamanoJPG = usual.TamanoJPG;
-    if (a.DiasBorradoCopiaSeguridad < 0) a.DiasBorradoCopiaSeguridad = usual.DiasBorradoCopiaSeguridad;
+    for (const auto &[valor, minimo, maximo] : LimitesAjustes)
+        if (a.*valor < minimo || a.*valor > maximo) a.*valor = usual.*valor;
+    for (double Ajustes::*factor : {&Ajustes::VelocidadZoom, &Ajustes::FactorEscala, &Ajustes::ModoGrados})
+        if (a.*factor <= 0 || a.*factor > 1000) a.*factor = usual.*factor;
+    const auto ninguno = [&a](auto &lengths, const auto &inMetres) { // thickness or width
+        for (std::size_t i = 0; i < lengths.size(); ++i)
+            if (lengths[i] == 0) lengths[i] = inMetres[i] / a.metrosPorUnidad();
+    };
+    ninguno(a.GruesosParticion, usual.GruesosParticion);
+    ninguno(a.TamanosHojaPuerta, usual.TamanosHojaPuerta);
+    ninguno(a.TamanosHojaArmario, usual.TamanosHojaArmario);
+    for (double Ajustes::*hoja : {&Ajustes::HojaArmario, &Ajustes::HojaPuerta1, &Ajustes::HojaPuerta2})
+        if (a.*hoja == 0) a.*hoja = usual.*hoja / a.metrosPorUnidad();
+    a.GruesoParticion = a.GruesosParticion[3];
     if (a.AlturaTextoStandard <= 0) a.AlturaTextoStandard = usual.AlturaTextoStandard / a.metrosPorUnidad();
     if (LeeNumero(a.AlturaTexto) <= 0)
         a.AlturaTexto = FormatoFijo(LeeNumero(usual.AlturaTexto) / FactoresUnidad[a.UnidadesDibujo], Decimales);

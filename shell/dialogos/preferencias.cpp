@@ -9,6 +9,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "ini.h"
+#include "limites_ajustes.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "traduccion.h"
@@ -36,7 +37,6 @@ private:
     struct Entero {
         QLineEdit *campo;
         int Ajustes::*valor;
-        int minimo, maximo;
     };
     struct Longitud {
         QLineEdit *campo;
@@ -81,16 +81,16 @@ FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), dibujo(v) {
 }
 
 void FPreferencias::creaCampos() {
-    enteros = {{ui.EdTamEjes, &Ajustes::DimensionEjes, 0, 10000},
-               {ui.EdTamAprox, &Ajustes::DimensionAproximacion, 1, 100},
-               {ui.EdTamGrip, &Ajustes::DimensionPinzamiento, 1, 100},
-               {ui.EdTamOsnap, &Ajustes::DimensionMarcadores, 1, 100},
-               {ui.EdTamSegnal, &Ajustes::DimensionSenales, 0, 100},
-               {ui.EdResArco, &Ajustes::ResolucionArcos, 1, 100000},
-               {ui.EdTamImagen, &Ajustes::TamanoJPG, 1, 20000},
-               {ui.Edcalidadjpg, &Ajustes::CalidadJPG, 1, 100},
-               {ui.EdIntervSeguridad, &Ajustes::IntervaloCopiaSeguridad, 1, 10000},
-               {ui.EdNdiasborrar, &Ajustes::DiasBorradoCopiaSeguridad, 0, 10000}};
+    enteros = {{ui.EdTamEjes, &Ajustes::DimensionEjes},
+               {ui.EdTamAprox, &Ajustes::DimensionAproximacion},
+               {ui.EdTamGrip, &Ajustes::DimensionPinzamiento},
+               {ui.EdTamOsnap, &Ajustes::DimensionMarcadores},
+               {ui.EdTamSegnal, &Ajustes::DimensionSenales},
+               {ui.EdResArco, &Ajustes::ResolucionArcos},
+               {ui.EdTamImagen, &Ajustes::TamanoJPG},
+               {ui.Edcalidadjpg, &Ajustes::CalidadJPG},
+               {ui.EdIntervSeguridad, &Ajustes::IntervaloCopiaSeguridad},
+               {ui.EdNdiasborrar, &Ajustes::DiasBorradoCopiaSeguridad}};
     longitudes = {{ui.EdEpuerta, &nuevos.EspesorCercoPuerta, true},
                   {ui.EdApuerta, &nuevos.AnchoCercoPuerta, true},
                   {ui.EdEventana, &nuevos.EspesorCercoVentana, true},
@@ -216,14 +216,15 @@ void FPreferencias::muestra() {
 
 bool FPreferencias::lee() {
     for (const Entero &entero : enteros) {
-        const int valor = static_cast<int>(LeeNumero(entero.campo->text()));
-        const bool valido = valor >= entero.minimo && valor <= entero.maximo;
+        const auto &limites = *std::ranges::find(LimitesAjustes, entero.valor, &LimitesAjuste::valor);
+        const double tecleado = std::trunc(LeeNumero(entero.campo->text()));
+        const bool valido = tecleado >= limites.minimo && tecleado <= limites.maximo;
         if (!valido) ui.PPreferencias->setCurrentWidget(ui.PagGenerales);
         if (!Acepta(*entero.campo, valido,
                     Traduce("Un número entero entre estos dos:") +
-                        QString(" %1 - %2").arg(entero.minimo).arg(entero.maximo)))
+                        QString(" %1 - %2").arg(limites.minimo).arg(limites.maximo)))
             return false;
-        nuevos.*entero.valor = valor;
+        nuevos.*entero.valor = static_cast<int>(tecleado);
     }
     // A thickness or leaf that is none leaves the old one, with its name.
     for (const Longitud &longitud : longitudes)

@@ -83,7 +83,7 @@ void renombra(TForm1 &dibujo) {
     const QString nombre = PideTexto(textos::NuevoNombrePresentacion, {}, antes).value_or(antes).trimmed();
     if (nombre.isEmpty() || nombre == antes) return;
     const Layout *otra = presentacionLlamada(documento, nombre);
-    if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + otra->name);
+    if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + nombre);
     Undo paso(documento, "Presentación");
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
     FIni->registro.presentacionRenombrada(dibujo, abierta, antes);

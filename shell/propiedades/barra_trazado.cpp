@@ -21,8 +21,9 @@ using namespace engine;
 
 namespace {
 
-// "1/50", "2/100" and "50" are the same; 0: no scale.
-double denominador(const QString &texto) {
+// "1/50", "1:50", "2/100" and "50" are the same; 0: no scale.
+double denominador(QString texto) {
+    texto.replace(':', '/');
     const double arriba = texto.contains('/') ? LeeNumero(texto.section('/', 0, 0)) : 1;
     const double abajo = LeeNumero(texto.section('/', -1));
     return arriba > 0 && abajo > 0 ? abajo / arriba : 0;

@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "document/paper.h"
 #include "texto_entidad.h"
+#include "textos_barra.h"
 #include "textos_nuevos.h"
 #include "zonas_texto.h"
 
@@ -114,15 +115,14 @@ void CaptaPropiedades(Document &documento, Id origen) {
         actual.linetype = fuente->linetype;
         actual.weight = fuente->weight;
         if (!documento.layers()[fuente->layer].locked) actual.layer = fuente->layer;
-        if (const Text *texto = TextoDe(*fuente)) {
+        if (const Text *texto = TextoDe(*fuente))
             actual.textStyle = texto->style;
-            actual.textHeight = texto->height;
-            actual.horizontal = texto->horizontal;
-            actual.vertical = texto->vertical;
-        } else if (const auto *cota = fuente->as<Dimension>()) {
+        else if (const auto *cota = fuente->as<Dimension>())
             actual.dimensionStyle = cota->style;
-        }
     });
+    if (const Text *texto = TextoDe(*fuente))
+        PonTextosNuevos(documento,
+                        {.altura = texto->height, .horizontal = texto->horizontal, .vertical = texto->vertical});
     if (const auto *texto = fuente->as<Text>()) {
         textosNuevos.anchura = texto->widthFactor;
         textosNuevos.borradoZona = fuente->properties().has(etiqueta::ZonaBorrado);

@@ -86,14 +86,15 @@ TEST_F(EnCarpetas, OddValuesDoNoHarm) {
     file.pon(u"Valores", u"Modo Panelzoom", 2);
     file.pon(u"Valores", u"Modo Particiones", 2);
     file.pon(u"Valores", u"Resolución Arcos", 0);
+    file.pon(u"Valores", u"Dimensión Señales", -5);
+    file.pon(u"Valores", u"Factor Escala", 0);
+    file.pon(u"Particiones", u"Par4", 0);
+    file.pon(u"Puertas", u"TamP1", 1e300);
     file.pon(u"Valores", u"Directorio Bloques", CarpetaPrograma() + "bloques");
     const Ajustes a = LeeAjustes(file);
-    EXPECT_EQ(a.UnidadesReales, 0);
-    EXPECT_EQ(a.UnidadesDibujo, 0);
+    EXPECT_EQ(a, LeeAjustes(FicheroIni(folder.filePath("none"))));
     EXPECT_FALSE(a.ModoPanelZoom) << "on only when it is 1";
-    EXPECT_TRUE(a.ModoParticiones);
     EXPECT_EQ(a.ResolucionArcos, 100);
-    EXPECT_EQ(a.DirectorioBloques, "");
     file.pon(u"Valores", u"Directorio Bloques", folder.path() + "/bloques");
     EXPECT_EQ(LeeAjustes(file).DirectorioBloques, folder.path() + "/bloques");
 }
