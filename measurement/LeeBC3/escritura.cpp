@@ -94,7 +94,7 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     QByteArray file;
     const auto write = [&file](char letter, const QStringList &fields) { file += Escribe(letter, fields); };
     write('V', {"", "FIEBDC-3/2002\\" + date, "Varko", "\\", "ANSI"});
-    write('K', {"\\2\\2\\2\\2\\2\\2\\2\\EUR\\", corto(how.costes) + "\\0\\0\\0\\16\\",
+    write('K', {"\\2\\2\\2\\2\\2\\2\\2\\EUR\\", corto(how.costes).replace(u',', u'.') + "\\0\\0\\0\\16\\",
                 "2\\2\\0\\-6\\3\\-6\\2\\2\\2\\-6\\2\\2\\EUR\\", ""});
     write('C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
 

@@ -22,15 +22,18 @@ T Registros::intenta(const std::function<T()> &action) const {
     }
 }
 
-void Registros::cuelgaDe(Registros &master) {
+void Registros::cuelgaDe(Registros &master, bool deEllaMisma) {
     maestro = &master;
-    connect(maestro, &Registros::leida, this, [this] {
-        if (idPadre == maestro->actual())
+    const auto suPadre = [this, deEllaMisma] {
+        return deEllaMisma && !maestro->rowCount() ? maestro->padre() : maestro->actual();
+    };
+    connect(maestro, &Registros::leida, this, [this, suPadre] {
+        if (idPadre == suPadre())
             refresca();
         else
-            muestra(maestro->actual());
+            muestra(suPadre());
     });
-    muestra(master.actual());
+    muestra(suPadre());
 }
 
 void Registros::cuelgaDe(qint64 padre) {
@@ -176,7 +179,7 @@ int Registros::columna(const char *campo) const {
 }
 
 bool Registros::puedeAnadir() const {
-    return lista.crea && (!maestro || maestro->actual());
+    return lista.crea && (!maestro || idPadre);
 }
 bool Registros::puedeBorrar(int row) const {
     if (!lista.borra || !id(row) || !lista.sePuedeBorrar) return bool(lista.borra);

@@ -37,7 +37,8 @@ class Registros : public QAbstractTableModel {
 public:
     Registros(Base &base, Lista list);
 
-    void cuelgaDe(Registros &maestro); // shows the rows of that list's current one
+    // Shows the rows of that list's current one; `deEllaMisma`: while it is empty, those of what it hangs on itself.
+    void cuelgaDe(Registros &maestro, bool deEllaMisma = false);
     void cuelgaDe(qint64 padre);
     qint64 padre() const { return idPadre; }
     // A list that nobody sees is not read until it wakes up.

@@ -366,7 +366,7 @@ Listas::Listas(Base &base)
                                          {&P_T_Partidas, &P_T_Capitulos},
                                          {&T_PartidasMedi, &P_T_Partidas},
                                          {&G_T_Partidas, &G_T_Capitulos}})
-        detail->cuelgaDe(*master);
+        detail->cuelgaDe(*master, detail == &G_T_Partidas);
     G_T_Capitulos.cuelgaDe(0);
     QObject::connect(&base, &Base::sustituida, &G_T_Capitulos, [this](Lado lado) {
         if (lado == general) G_T_Capitulos.cuelgaDe(0); // the chapter that was open is none of the new ones
