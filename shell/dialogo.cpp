@@ -5,9 +5,13 @@
 #include "ventana_principal.h"
 
 #include <QAbstractSpinBox>
+#include <QCheckBox>
+#include <QCoreApplication>
 #include <QDialogButtonBox>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QScreen>
 #include <QShortcut>
 #include <QTimer>
@@ -45,10 +49,26 @@ private:
     bool recienAbierto = false;
 };
 
+// Enter accepts the dialog; some desktops would have it turn the mark that has the focus.
+class Intro : public QObject {
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject *marca, QEvent *evento) override {
+        if (evento->type() != QEvent::KeyPress) return false;
+        const int tecla = static_cast<QKeyEvent *>(evento)->key();
+        if (tecla != Qt::Key_Return && tecla != Qt::Key_Enter) return false;
+        QCoreApplication::sendEvent(static_cast<QWidget *>(marca)->window(), evento);
+        return true;
+    }
+};
+
 } // namespace
 
 void PreparaDialogo(QDialog &dialogo) {
     TraduceFormulario(&dialogo);
+    auto *intro = new Intro(&dialogo);
+    for (QAbstractButton *boton : dialogo.findChildren<QAbstractButton *>())
+        if (qobject_cast<QCheckBox *>(boton) || qobject_cast<QRadioButton *>(boton)) boton->installEventFilter(intro);
     dialogo.installEventFilter(new AlAbrir(&dialogo));
     constexpr std::pair<QDialogButtonBox::StandardButton, const char *> nombres[] = {
         {QDialogButtonBox::Ok, "BAceptar"},

@@ -44,5 +44,9 @@ private:
 } // namespace
 
 void PreparaDialogosFichero() {
+#ifndef Q_OS_WIN
+    // Those of some desktops replace a file unasked when its ending wasn't typed.
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
+#endif
     qApp->installEventFilter(new Anchura(qApp));
 }
