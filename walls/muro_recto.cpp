@@ -28,9 +28,11 @@ Lado ladoHacia(Point desde, Point hasta, Point punto) {
     return LadoDeRecta(desde, hasta, punto) < 0 ? Lado::Derecha : Lado::Izquierda;
 }
 
-// Drawn on axes, a wall that starts or ends at the end of another one does so on the axis of that.
-Point enEje(const Document &documento, Point punto) {
-    const auto muro = ajustes.ParticionesAEjes ? MuroEnPunto(documento, punto) : std::nullopt;
+// Drawn on axes, a wall that starts or ends at the end of another one does so on the axis of that. What was typed holds
+// as it stands.
+Point enEje(const DrawingView &vista, Point punto) {
+    const bool ajusta = ajustes.ParticionesAEjes && !vista.typed();
+    const auto muro = ajusta ? MuroEnPunto(vista.document(), punto) : std::nullopt;
     if (!muro) return punto;
     const auto &[a, b] = muro->caras;
     if (MismoPunto(a.start, punto)) return midpoint(a.start, b.start);
@@ -122,7 +124,7 @@ std::optional<Point> DibujoMuro::pideInicio() {
     const std::optional<Point> punto = vista.askPoint({.prompt = textos::DelPunto});
     if (!punto) return {};
     cadena.clear();
-    return inicio = enEje(documento, *punto);
+    return inicio = enEje(vista, *punto);
 }
 
 std::optional<Point> DibujoMuro::pideFinal(Point desde) {
@@ -139,7 +141,7 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
     previa.limpia();
     if (!punto) return {};
     recoge = vista.typed() ? std::nullopt : senalado(*punto);
-    return enEje(documento, *punto);
+    return enEje(vista, *punto);
 }
 
 // The end of a wall to which the pointer points, when right angles lead just past it.

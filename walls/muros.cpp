@@ -6,6 +6,7 @@
 #include "cierre.h"
 #include "encuentro.h"
 #include "geometria_plana.h"
+#include "tapados.h"
 #include "uniones.h"
 
 #include <unordered_map>
@@ -148,6 +149,26 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     return Entorno{alrededores.muros, *cual};
 }
 
+// The ends of walls that meet some others, and are none of theirs.
+std::vector<Extremo> acabanEn(const Muros &muros, std::span<const Id> otros) {
+    const auto esOtro = [&](const Muro &muro) { return std::ranges::find(otros, muro.ids[0]) != otros.end(); };
+    std::vector<Extremo> hallados;
+    for (std::size_t i = 0; i < muros.size() && !otros.empty(); ++i)
+        for (int cual = 0; cual < 2 && !esOtro(muros[i]); ++cual) {
+            const auto &[una, otra] = muros[i].caras;
+            const std::array esquinas{cual ? una.end : una.start, cual ? otra.end : otra.start};
+            if (std::ranges::any_of(muros, [&](const Muro &muro) {
+                    return esOtro(muro) && std::ranges::any_of(muro.caras, [&](const Cara &cara) {
+                               return std::ranges::any_of(esquinas, [&](Point p) {
+                                   return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
+                               });
+                           });
+                }))
+                hallados.push_back({i, cual});
+        }
+    return hallados;
+}
+
 } // namespace
 
 std::optional<Muro> MuroDe(const Document &documento, Id cara) {
@@ -187,8 +208,8 @@ Muros MurosJunto(const Document &documento, std::span<const Point> puntos) {
     return alrededores.muros;
 }
 
-Id AplicaMuros(Document &documento, const Muros &antes, const Muros &despues) {
-    Id hecha;
+std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros &despues) {
+    std::vector<Id> hechas;
     std::vector<Id> quitadas; // last, since new pieces may look like them
     for (std::size_t i = 0; i < despues.size(); ++i) {
         const Muro &muro = despues[i];
@@ -201,34 +222,63 @@ Id AplicaMuros(Document &documento, const Muros &antes, const Muros &despues) {
         } else {
             const Id primera = nueva(documento, muro.caras[0], muro.modelo);
             EnlazaCarasMuro(documento, primera, nueva(documento, muro.caras[1], muro.modelo));
-            if (!hecha) hecha = primera;
+            hechas.push_back(primera);
         }
     }
     for (const Id id : quitadas)
         documento.remove(id);
-    return hecha;
+    return hechas;
 }
 
 PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     Trazo trazo = pedido;
     std::vector<Point> extremos{trazo.linea.start, trazo.linea.end};
     if (trazo.recoge) extremos.push_back(*trazo.recoge);
-    PlanMuro plan{MurosJunto(documento, extremos), {}};
+    Alrededores alrededores(documento);
+    for (const Point p : extremos)
+        alrededores.en(p);
+    Muros recogidos = alrededores.muros;
+    if (trazo.recoge) extremos[1] = Recoge(recogidos, trazo);
+    const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
+    const std::vector<Id> tapados = MurosTapados(documento, nuevo);
+    for (const Id id : tapados) {
+        const std::array<Cara, 2> suyas = alrededores.muros[*alrededores.anade(id)].caras;
+        for (const Cara &cara : suyas)
+            alrededores.en(cara.start), alrededores.en(cara.end);
+    }
+    PlanMuro plan{alrededores.muros, {}, tapados};
     const std::size_t cual = plan.antes.size();
     plan.despues = plan.antes;
-    if (trazo.recoge) extremos[1] = Recoge(plan.despues, trazo);
-    plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
+    std::ranges::copy(recogidos, plan.despues.begin());
+    plan.despues.push_back(nuevo);
+    plan.despues[cual].borrado = true;
+    for (const Id id : tapados)
+        plan.despues = Quita(plan.despues, *alrededores.anade(id));
+    plan.despues[cual].borrado = nuevo.borrado;
     for (int i = 0; i < 2 && !plan.nuevo().borrado; ++i)
         plan.despues = Une(plan.despues, {cual, i}, extremos[i]);
+    for (const Extremo &fin : acabanEn(plan.antes, tapados)) { // what ended at a thinner one ends at it now
+        const auto &[una, otra] = plan.despues[fin.muro].caras;
+        const Point punto = fin.cual ? midpoint(una.end, otra.end) : midpoint(una.start, otra.start);
+        if (!plan.despues[fin.muro].borrado && ContieneMuro(nuevo, punto)) plan.despues = Une(plan.despues, fin, punto);
+    }
     return plan;
 }
 
 Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     Undo paso(documento, "Muro");
     const PlanMuro plan = PlaneaMuro(documento, trazo);
-    const Id hecha = AplicaMuros(documento, plan.antes, plan.despues);
+    const std::vector<Property> recuerdo = RecuerdoDe(documento, plan.tapados);
+    const std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
+    const Cara entera = MuroSobre(trazo.linea, trazo.grueso, trazo.lado).caras[0]; // it may be in pieces already
+    for (const Id hecha : hechas)
+        if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape)))
+            documento.change(hecha, [&](Entity &cara) {
+                cara.editProperties(
+                    [&](Properties &p) { p.items.insert(p.items.end(), recuerdo.begin(), recuerdo.end()); });
+            });
     paso.commit();
-    return hecha;
+    return hechas.empty() ? Id{} : hechas.front();
 }
 
 void RehaceExtremosMuro(Document &documento, Id cara) {
@@ -241,8 +291,11 @@ void RehaceExtremosMuro(Document &documento, Id cara) {
         muro.borrado = true;
     else
         despues = Quita(despues, alrededor->cual);
+    const Muro &sitio = alrededor->muros[alrededor->cual];
+    const EntityPtr primera = documento.find(sitio.ids[0]);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
+    DevuelveTapados(documento, *primera, sitio);
     paso.commit();
 }
 

@@ -22,6 +22,7 @@ struct Trazo {
 // What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
 struct PlanMuro {
     Muros antes, despues;
+    std::vector<engine::Id> tapados{}; // thinner ones that become a part of it, by their first faces
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);
@@ -31,8 +32,8 @@ engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
 // ---- For tools with a plan of their own
 // The walls that a change at some points can reach: those there, and those that meet them.
 Muros MurosJunto(const engine::Document &documento, std::span<const engine::Point> puntos);
-// Writes the walls that differ, new ones behind the old. Gives the first face of the first new one.
-engine::Id AplicaMuros(engine::Document &documento, const Muros &antes, const Muros &despues);
+// Writes the walls that differ, new ones behind the old. Gives the first faces of the new ones.
+std::vector<engine::Id> AplicaMuros(engine::Document &documento, const Muros &antes, const Muros &despues);
 
 // ---- Changing walls. `cara` is either face; extremo 0 is the first end of the faces, 1 the second
 // Takes the wall away; those that it met close again.
