@@ -124,6 +124,8 @@ public:
 private:
     Glyph make(char32_t sign) const override {
         std::optional<ShxFont::Strokes> strokesOf = font.letter(sign);
+        if (!strokesOf && sign > 0x20 && installed(QStringLiteral("DejaVu Sans")))
+            return face(QStringLiteral("DejaVu Sans"), false, false).glyph(sign); // its outline, better than a "?"
         if (!strokesOf) strokesOf = font.letter(U'?');
         if (!strokesOf) return {1, {}};
         return {strokesOf->advance / font.above,

@@ -3,6 +3,7 @@
 #include "document/construction_lines.h"
 #include "document/foreign_moves.h"
 #include "files/code_pages.h"
+#include "files/dxf/solid_body.h"
 #include "files/dxf/source.h"
 
 #include <charconv>
@@ -118,7 +119,9 @@ std::vector<Object> objectsOf(const Foreign &foreign) {
             object.clear();
             object.add(10, from);
             object.add(11, along * (1 / std::max(length(along), 1e-300)));
-        } else if (object.type != "POLYLINE") { // its vertices say where it is
+        } else if (classes[0] == QByteArrayView("AcDbModelerGeometry")) {
+            if (!moveBody(object, moved) && !foreign.lines.empty()) return {}; // better its outline in the right place
+        } else if (object.type != "POLYLINE") {                                // its vertices say where it is
             move(object, moved);
         }
         std::vector<Group> groups;

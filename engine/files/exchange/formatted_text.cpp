@@ -95,13 +95,8 @@ private:
             now.color = nearestColor((color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF));
             return;
         }
-        case 'S': { // one above the other: a^b, a/b, a#b
-            QString parts = argument().toString();
-            parts.replace(u'#', u'/').replace(u"^ "_qs, u"^"_qs).replace(u'^', u'/');
-            while (parts.endsWith(u'/'))
-                parts.chop(1);
-            return put(parts);
-        }
+        case 'S':
+            return stacked(argument().toString());
         case 'Q':
         case 'T':
         case 'A':
@@ -111,6 +106,16 @@ private:
         default: // no format of theirs: it was meant as it stands
             put(text.sliced(at - 1, 2));
         }
+    }
+    // One above the other, a^b, a/b or a#b, becomes a/b beside what stands before it: 3 1/2. What stands alone there is
+    // an exponent or an index.
+    void stacked(QString parts) {
+        parts.replace(u'#', u'/').replace(u"^ "_qs, u"^"_qs).replace(u'^', u'/');
+        const QString above = parts.section(u'/', 0, 0).trimmed(), below = parts.section(u'/', 1).trimmed();
+        if (above.isEmpty() || below.isEmpty())
+            return put(above == u"2" ? u"\u00b2"_qs : above == u"3" ? u"\u00b3"_qs : above + below);
+        const bool number = !result.plain.isEmpty() && result.plain.back().isDigit() && above.front().isDigit();
+        put((number ? u" "_qs : QString()) + above + u'/' + below);
     }
     // Its name, and what is said of it: b1 bold, i1 italic.
     void font(const QStringList &parts) {
