@@ -141,8 +141,13 @@ void prepara(TForm1 &dibujo) {
 
 // The open drawing takes over what was read; until here nothing has changed.
 void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
+    const int antes = ajustes.UnidadesReales;
     dibujo.documento().replace(std::move(*leido.document));
     dibujo.ponFichero(nombre);
+    FIni->registro.dibujoActivado(dibujo); // what its window shows is another one now
+    if (ajustes.UnidadesReales != antes && ajustes.UnidadesReales < PiesYPulgadas)
+        FIni->AnadeHistorial(Traduce("Unidades originales del dibujo") + ": " +
+                             FIni->accion(QString("Uni%1").arg(ajustes.UnidadesReales))->text().remove(u'&'));
     prepara(dibujo);
 }
 
@@ -258,6 +263,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
     Loaded leido = lee(plantilla);
     TForm1 &dibujo = FIni->anade();
     if (leido) {
+        PonUnidad(*leido.document, ajustes.UnidadesReales, true);
         recibe(dibujo, std::move(leido), nombre);
     } else {
         dibujo.ponFichero(nombre);
@@ -283,8 +289,10 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     });
     TForm1 &dibujo = en ? *en : FIni->anade();
     dibujo.incompleto = incompleto;
-    recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     const bool propio = QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive);
+    if (!propio) // other formats say nothing of it that can be relied on
+        leido.document->changeSettings([](engine::Settings &valores) { valores.realUnits = 0; });
+    recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     if (!propio) AjustaEstiloPropio(dibujo.documento());
     dibujo.documento().setModified(false);
     dibujo.enDisco = cambiadoEnDisco(enDisco);

@@ -10,6 +10,7 @@
 #include "cotas/cota_continua.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "document/paper.h"
 #include "pide_datos.h"
 #include "propiedades/colores.h"
 #include "registro.h"
@@ -251,11 +252,13 @@ private:
         const QString elegido = actual().name;
         if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
         Undo paso(documento, "Estilo de Cota");
-        for (const DimensionStyle &estilo : estilos)
-            if (!estilo.id)
-                documento.add(estilo);
-            else if (!(documento.dimensionStyles()[estilo.id] == estilo))
-                documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
+        keepMeasures(documento, [&] {
+            for (const DimensionStyle &estilo : estilos)
+                if (!estilo.id)
+                    documento.add(estilo);
+                else if (!(documento.dimensionStyles()[estilo.id] == estilo))
+                    documento.change(estilo.id, [&](DimensionStyle &suyo) { suyo = estilo; });
+        });
         CompruebaFlechas(documento);
         documento.changeCurrent(
             [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(elegido); });

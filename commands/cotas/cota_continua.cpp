@@ -49,9 +49,10 @@ Dimension siguiente(const Document &documento, const Dimension &antes, Point des
     cota.kind = Dimension::Linear;
     setStyle(documento, cota, documento.current().dimensionStyle);
     if (CintaCorrida) {
-        const double suma = antes.own->text.isEmpty() ? measurement(antes) : LeeNumero(antes.own->text);
+        const auto mide = [&](const Dimension &una) { return measurement(una) * styleOf(documento, una).scaleFactor; };
+        const double suma = antes.own->text.isEmpty() ? mide(antes) : LeeNumero(antes.own->text);
         cota.own.edit([&](DimensionDetails &propio) {
-            propio.text = FormatoFijo(suma + measurement(cota), styleOf(documento, cota).linearPrecision);
+            propio.text = FormatoFijo(suma + mide(cota), styleOf(documento, cota).linearPrecision);
         });
     }
     return cota;

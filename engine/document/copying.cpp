@@ -1,5 +1,6 @@
 // Copies within a document and from others: links among the copies lead to the copies, and records come along.
 #include "document/inside.h"
+#include "document/paper.h"
 #include "document/references.h"
 #include "geometry/curves.h"
 
@@ -119,6 +120,9 @@ std::vector<Id> Document::Inside::addLinked(std::vector<Entity> entities, SpaceI
     }
     Undo step(document);
     for (std::size_t i = 0; i < entities.size(); ++i) {
+        if (Dimension *dimension = entities[i].as<Dimension>())
+            if (const EntityPtr copied = document.find(entities[i].id); copied && copied->as<Dimension>())
+                followViewport(document, where ? where : document.space(), *dimension, *copied->as<Dimension>());
         relink(entities[i], copies, dropOthers);
         admit(std::move(entities[i]), ids[i], where);
     }

@@ -1,6 +1,7 @@
 // Entities in their spaces, the current values and settings, and everything beside the content.
 #include "document/editing.h"
 #include "document/inside.h"
+#include "document/paper.h"
 
 namespace engine {
 
@@ -191,6 +192,8 @@ void Document::put(Entity entity) {
     if (MultilineText *text = entity.as<MultilineText>())
         if (const auto *old = before.entity->as<MultilineText>(); old && old->looks == text->looks)
             editing::followText(*text, *old);
+    if (Dimension *dimension = entity.as<Dimension>())
+        if (const auto *old = before.entity->as<Dimension>()) followViewport(*this, before.space, *dimension, *old);
     if (*before.entity == entity) return;
     inside->make(EntityChange{before.entity, std::make_shared<const Entity>(std::move(entity)), before.space,
                               before.order, before.order});

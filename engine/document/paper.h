@@ -1,4 +1,5 @@
-// Sizes on a sheet, where a drawing unit is about a millimetre of paper: those meant for the model can't be read there.
+// Sizes and measures on a sheet, where a drawing unit is about a millimetre of paper: texts and dimensions made for the
+// model can't be read there, and what is dimensioned is what the sheet's viewports show.
 #pragma once
 
 #include "document/document.h"
@@ -9,7 +10,14 @@ namespace engine {
 double readableHeight(const Document &document, double height);
 
 // On a sheet the dimension gets sizes of its own where the style's can't be read, in the style's proportions. They go
-// with the next style; what the user gave it stays.
+// with the next style; what the user gave it stays. Between points in a viewport it measures the model.
 void setStyle(const Document &document, Dimension &dimension, DimensionStyleId style);
+
+// A dimension that measures what its viewport shows goes on doing so in another one.
+void followViewport(const Document &document, SpaceId space, Dimension &dimension, const Dimension &before);
+// The same when viewports get another scale, or styles another factor.
+void keepMeasures(Document &document, const std::function<void()> &change);
+
+Polyline frameOf(const Document &document, const Viewport &viewport); // on the sheet; an outline may clip it
 
 } // namespace engine

@@ -1,4 +1,5 @@
 // What part of the drawing is seen. While a viewport is worked in, all of this means the model behind it.
+#include "document/paper.h"
 #include "geometry/curves.h"
 #include "view/core.h"
 
@@ -75,11 +76,13 @@ void ViewCore::setCamera(const View &wanted, Step step) {
 void ViewCore::apply(const View &camera) {
     if (viewport()) {
         WithoutUndo quietly(*document);
-        document->change(document->activeViewport(), [&](Entity &entity) {
-            Viewport &inner = *entity.as<Viewport>();
-            inner.viewCentre = camera.centre;
-            inner.scale = inner.height / camera.height;
-            inner.rotation = camera.rotation;
+        keepMeasures(*document, [&] {
+            document->change(document->activeViewport(), [&](Entity &entity) {
+                Viewport &inner = *entity.as<Viewport>();
+                inner.viewCentre = camera.centre;
+                inner.scale = inner.height / camera.height;
+                inner.rotation = camera.rotation;
+            });
         });
         document->setModified(true); // the sheet prints otherwise now
     } else {

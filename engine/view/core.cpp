@@ -1,5 +1,6 @@
 #include "view/core.h"
 
+#include "document/paper.h"
 #include "geometry/curves.h"
 #include "view/inputs.h"
 
@@ -259,7 +260,7 @@ void ViewCore::clicked(QMouseEvent &event) {
 void ViewCore::doubleClicked() {
     idle->drop();
     const Point onPaper = paperToDevice().inverse()(toDevice()(pointer.raw));
-    const auto covers = [&](const Viewport &window) { return curves::inside(frameOf(window), onPaper); };
+    const auto covers = [&](const Viewport &window) { return curves::inside(frameOf(*document, window), onPaper); };
     const Viewport *inner = viewport();
     if (inner && !covers(*inner)) return document->activateViewport({});
     const std::vector<Id> hits = at(pointer.raw, {}, {});
@@ -358,27 +359,34 @@ std::vector<Id> ViewCore::partners(Id id, const std::function<std::vector<Id>(Id
     return all;
 }
 
-Polyline ViewCore::frameOf(const Viewport &window) const {
-    Polyline frame;
-    frame.closed = true;
-    const EntityPtr outline = document->find(window.outline);
-    if (outline && curves::isClosed(outline->shape))
-        for (const Point at : curves::sample(outline->shape, 1e-5 * curves::length(outline->shape)))
-            frame.vertices.push_back({at});
-    else
-        for (const auto &[x, y] : {std::pair{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})
-            frame.vertices.push_back({window.centre + Point{x * window.width, y * window.height}});
-    return frame;
-}
-
 std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::optional<Point> from) const {
     const Viewport *inner = viewport();
-    return snapper->find({.near = near,
-                          .reach = look.snapReach * pixelSize(),
-                          .kinds = kinds,
-                          .from = from,
-                          .unitsPerMm = unitsPerMm(),
-                          .hidden = inner ? *inner->frozen : std::vector<LayerId>{}});
+    const SnapQuery here{.near = near,
+                         .reach = look.snapReach * pixelSize(),
+                         .kinds = kinds,
+                         .from = from,
+                         .unitsPerMm = unitsPerMm(),
+                         .hidden = inner ? *inner->frozen : std::vector<LayerId>{}};
+    std::optional<Snapped> found = snapper->find(here);
+    if (inner || paper() == document->model() || (found && found->kind != SnapNearest)) return found;
+    // On a sheet also what its viewports show.
+    const std::vector<EntityPtr> &all = document->entities(paper());
+    for (auto entity = all.rbegin(); entity != all.rend(); ++entity) {
+        const auto *window = (*entity)->as<Viewport>();
+        if (!window || window->scale <= 0 || !curves::inside(frameOf(*document, *window), near)) continue;
+        const Transform onPaper = viewportTransform(*window), behind = onPaper.inverse();
+        SnapQuery there = here;
+        there.in = document->model();
+        there.near = behind(near);
+        there.reach /= window->scale;
+        there.unitsPerMm /= window->scale;
+        if (from) there.from = behind(*from);
+        there.hidden = *window->frozen;
+        if (const auto behindIt = snapper->find(there); behindIt && (!found || behindIt->kind != SnapNearest))
+            found = Snapped{onPaper(behindIt->point), behindIt->kind, {}};
+        break;
+    }
+    return found;
 }
 
 void ViewCore::track() {

@@ -95,7 +95,6 @@ public:
     using Place = std::pair<SpaceId, Id>;
     Place place() const; // the layout's space, and the viewport that is worked in
     const Viewport *viewport() const;
-    Polyline frameOf(const Viewport &window) const; // on the paper
     Transform paperToDevice() const;
     Transform toDevice() const; // from the space that is worked in
     double pixelSize() const;   // drawing units to one of the widget

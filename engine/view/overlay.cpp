@@ -1,5 +1,6 @@
 // What a view paints: the drawing's picture, and over it grid, highlight, grips, previews, snap markers and cross-hair.
 // All of it in device pixels.
+#include "document/paper.h"
 #include "render/printing.h"
 #include "view/core.h"
 #include "view/grips.h"
@@ -96,7 +97,8 @@ std::vector<Entity> ViewCore::entities(std::span<const Id> ids) const {
     for (const Id id : ids)
         if (const EntityPtr entity = document->find(id)) {
             found.push_back(*entity);
-            if (const auto *window = entity->as<Viewport>()) found.back().shape = frameOf(*window); // not what it shows
+            if (const auto *window = entity->as<Viewport>())
+                found.back().shape = frameOf(*document, *window); // not what it shows
         }
     return found;
 }
@@ -148,7 +150,7 @@ void ViewCore::clipToViewport(QPainter &painter) const {
     if (!inner) return;
     const Transform device = paperToDevice();
     QPolygonF frame;
-    for (const Vertex &vertex : frameOf(*inner).vertices)
+    for (const Vertex &vertex : frameOf(*document, *inner).vertices)
         frame << ViewCore::device(device(vertex.at));
     painter.setPen(QPen(look.highlight, 2 * ratio()));
     painter.drawPolygon(frame);

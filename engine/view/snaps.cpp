@@ -149,7 +149,7 @@ std::optional<Snapped> Snapper::find(const SnapQuery &query) {
         for (const Piece &piece : from)
             if (piece.box.meets(near)) pieces.push_back(piece);
     };
-    for (const Id id : document.in(near, Reach::Crossing, {}, query.unitsPerMm)) {
+    for (const Id id : document.in(near, Reach::Crossing, {}, query.unitsPerMm, query.in)) {
         const EntityPtr entity = document.find(id);
         if (std::ranges::count(query.hidden, entity->layer) > 0) continue;
         if (const auto *insert = entity->as<Insert>()) {

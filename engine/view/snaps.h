@@ -19,6 +19,7 @@ struct SnapQuery {
     std::optional<Point> from{}; // for perpendicular and tangent
     double unitsPerMm = 0;
     std::vector<LayerId> hidden{}; // by the viewport
+    SpaceId in{};                  // none: where one draws
 };
 
 class Snapper {

@@ -1,6 +1,7 @@
 // Settings put in force.
 #include "aplica_ajustes.h"
 
+#include "document/paper.h"
 #include "largos_recordados.h"
 #include "modos_particiones.h"
 #include "pilares.h"
@@ -19,8 +20,10 @@ void cambiaEstilos(Document &documento, Cambio cambio) {
     std::vector<DimensionStyleId> estilos;
     for (const DimensionStyle &estilo : documento.dimensionStyles())
         estilos.push_back(estilo.id);
-    for (const DimensionStyleId id : estilos)
-        documento.change(id, cambio);
+    keepMeasures(documento, [&] {
+        for (const DimensionStyleId id : estilos)
+            documento.change(id, cambio);
+    });
 }
 
 // Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
@@ -53,8 +56,30 @@ void AjustaEstiloPropio(Document &documento) {
         }
 }
 
+int UnidadDe(const Document &documento) {
+    const int suya = std::abs(documento.settings().realUnits) - 1;
+    return suya >= 0 && suya < static_cast<int>(FactoresUnidad.size()) ? suya : ajustes.UnidadesReales;
+}
+
+void PonUnidad(Document &documento, int unidad, bool segura) {
+    documento.changeSettings([&](Settings &valores) { valores.realUnits = segura ? unidad + 1 : -unidad - 1; });
+}
+
+void TomaUnidad(TForm1 &dibujo) {
+    Document &documento = dibujo.documento();
+    const int suya = UnidadDe(documento);
+    if (documento.settings().realUnits == 0) PonUnidad(documento, suya, false);
+    if (suya == ajustes.UnidadesReales) return;
+    LargosRecordados::cambiaUnidad(ajustes.metrosPorUnidad() / FactoresUnidad[suya]);
+    CambiaUnidadReal(ajustes, suya);
+    dibujo.aplicaAjustes();
+    MuestraModosParticiones();
+    FIni->registro.valoresCambiados();
+}
+
 void CambiaEstilosCota(Document &documento) {
-    cambiaEstilos(documento, [factor = ajustes.FactorUnidades()](DimensionStyle &estilo) {
+    const double metros = FactoresUnidad[UnidadDe(documento)];
+    cambiaEstilos(documento, [factor = metros / FactoresUnidad[ajustes.UnidadesDibujo]](DimensionStyle &estilo) {
         const bool decimal = ajustes.UnidadesDibujo != PiesYPulgadas;
         if (decimal && estilo.linearUnit == DimensionStyle::Decimal) estilo.linearPrecision = decimales(estilo, factor);
         estilo.scaleFactor = factor;
@@ -81,11 +106,14 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
     LargosRecordados::cambiaUnidad(antes.metrosPorUnidad() / nuevos.metrosPorUnidad());
-    const bool unidades = cambiado(&Ajustes::UnidadesReales, &Ajustes::UnidadesDibujo);
     for (TForm1 *otra : FIni->ventanas()) {
         otra->aplicaAjustes();
-        if (unidades) CambiaEstilosCota(otra->documento());
-        if (cambiado(&Ajustes::UnidadesReales)) {
+        // Another unit is that of the drawing in front, and of those of which nobody has said theirs.
+        const bool unidad =
+            cambiado(&Ajustes::UnidadesReales) && (otra == &dibujo || otra->documento().settings().realUnits <= 0);
+        if (unidad) PonUnidad(otra->documento(), nuevos.UnidadesReales, otra == &dibujo);
+        if (unidad || cambiado(&Ajustes::UnidadesDibujo)) CambiaEstilosCota(otra->documento());
+        if (unidad) {
             const double factor = antes.metrosPorUnidad() / nuevos.metrosPorUnidad();
             const WithoutUndo callado(otra->documento());
             if (otra->documento().space() == otra->documento().model())

@@ -28,5 +28,10 @@ void RegistraUnidadesDibujo(Registro &registro) {
                             muestraUnidad();
                         },
                         {.modo = Rasgos::Directo});
-    registro.dibujoActivado += [](TForm1 &) { muestraUnidad(); };
+    registro.dibujoActivado += [](TForm1 &dibujo) {
+        TomaUnidad(dibujo);
+        muestraUnidad();
+    };
+    // Whoever saves a drawing has worked in that unit.
+    registro.antesDeGuardar += [](engine::Document &copia) { PonUnidad(copia, UnidadDe(copia), true); };
 }

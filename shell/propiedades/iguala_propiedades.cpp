@@ -40,9 +40,9 @@ void igualaTexto(Entity &destino, const Entity &origen) {
     ponEnCajetin(destino, origen.properties().has(etiqueta::EnCajetin));
 }
 
-// Only what the source has instead of its style's value.
-void igualaCota(Dimension &destino, const Dimension &origen) {
-    destino.style = origen.style;
+// Only what the source has instead of its style's value. On a sheet each measures what is seen at its place.
+void igualaCota(const Document &documento, Dimension &destino, const Dimension &origen) {
+    setStyle(documento, destino, origen.style);
     if (!origen.own) return;
     const DimensionDetails &suyo = *origen.own;
     destino.own.edit([&](DimensionDetails &d) {
@@ -52,7 +52,7 @@ void igualaCota(Dimension &destino, const Dimension &origen) {
         toma(d.textHeight, suyo.textHeight);
         toma(d.arrowSize, suyo.arrowSize);
         toma(d.textGap, suyo.textGap);
-        toma(d.scaleFactor, suyo.scaleFactor);
+        if (documento.space() == documento.model()) toma(d.scaleFactor, suyo.scaleFactor);
         toma(d.extensionBeyond, suyo.extensionBeyond);
         toma(d.extensionOffset, suyo.extensionOffset);
         toma(d.textColor, suyo.textColor);
@@ -79,7 +79,8 @@ void IgualaPropiedades(Document &documento, Id origen, Id destino) {
                 x.thickness = fuente->extras->thickness;
             });
         if (textos) igualaTexto(e, *fuente);
-        if (e.as<Dimension>() && fuente->as<Dimension>()) igualaCota(*e.as<Dimension>(), *fuente->as<Dimension>());
+        if (e.as<Dimension>() && fuente->as<Dimension>())
+            igualaCota(documento, *e.as<Dimension>(), *fuente->as<Dimension>());
         Rare<Fill> *relleno = fillOf(e.shape);
         const Rare<Fill> *suyo = fillOf(fuente->shape);
         if (relleno && suyo && *relleno && *suyo) *relleno = *suyo;

@@ -91,9 +91,13 @@ void PonEstiloTexto(Document &documento, std::span<const Id> ids, TextStyleId es
 
 void PonEscalaVentanas(Document &documento, std::span<const Id> ids, double denominador) {
     const double escala = EscalaVentana(documento, denominador);
-    cambia(documento, ids, "Escala", [escala](Entity &entidad) {
-        if (auto *ventana = entidad.as<Viewport>()) ventana->scale = escala;
+    Undo paso(documento, "Escala");
+    keepMeasures(documento, [&] {
+        cambia(documento, ids, "Escala", [escala](Entity &entidad) {
+            if (auto *ventana = entidad.as<Viewport>()) ventana->scale = escala;
+        });
     });
+    paso.commit();
 }
 
 void ConvierteAColorFijo(Document &documento, std::span<const Id> ids) {

@@ -85,5 +85,22 @@ TEST_F(Snaps, AnInputTakesSnapThenGridThenOrtho) {
     EXPECT_TRUE(near(click({2, 0}), {2, 7}));
 }
 
+// A sheet has little of its own to hold on to: what its windows show can be pointed at too.
+TEST_F(Snaps, ASheetTakesThePointsThatItsViewportsShow) {
+    document.add(Line{{100, 0}, {108, 0}});
+    const LayerId hidden = document.add(Layer{.name = "OTRA"});
+    document.add(Entity{.layer = hidden, .shape = Line{{100, 0}, {100, 5}}});
+    document.activate(document.add(Layout{.name = "Hoja"}));
+    Viewport window{.centre = {0, 0}, .width = 6, .height = 4, .viewCentre = {104, 2}, .scale = 0.5};
+    window.frozen = std::vector{hidden};
+    document.add(window);
+    view->setCamera({{0, 0}, 6});
+    const auto end = view->snap({-1.97, -0.98}, SnapEnd | SnapMiddle);
+    ASSERT_TRUE(end);
+    EXPECT_TRUE(near(end->point, {-2, -1}));
+    EXPECT_FALSE(view->snap({-1.97, 1.48}, SnapEnd)) << "of a layer that the window hides";
+    EXPECT_TRUE(near(view->snap({-2.98, 1.99}, SnapEnd)->point, {-3, 2})) << "of the window itself";
+}
+
 } // namespace
 } // namespace engine
