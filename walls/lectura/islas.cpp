@@ -31,16 +31,19 @@ std::optional<Polyline> rodeado(const Document &documento, const Entity &cara) {
 
 std::vector<Loop> IslasDeRecinto(const Document &documento, const Polyline &contorno) {
     const Box caja = curves::box(contorno);
-    std::vector<Polyline> muros;
+    std::vector<std::pair<Box, Polyline>> muros;
     for (const Id id : documento.in(caja, Reach::Crossing, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
         const Entity &cara = documento[id];
         const Point punto = medio(cara.shape);
-        const auto rodea = [&](const Polyline &isla) { return curves::inside(isla, punto); };
+        const auto rodea = [&](const auto &isla) {
+            return isla.first.contains(punto) && curves::inside(isla.second, punto);
+        };
         if (!dentro(contorno, punto) || std::ranges::any_of(muros, rodea)) continue;
-        if (auto borde = rodeado(documento, cara)) muros.push_back(std::move(*borde));
+        if (auto borde = rodeado(documento, cara))
+            muros.emplace_back(curves::box(*borde).grown(cerca), std::move(*borde));
     }
     std::vector<Loop> islas;
-    for (Polyline &borde : muros)
+    for (auto &[lugar, borde] : muros)
         islas.push_back({.vertices = std::move(borde.vertices), .cutOut = true});
 
     for (const Id id : documento.in(caja, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}})) {
