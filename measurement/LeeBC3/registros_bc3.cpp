@@ -18,14 +18,18 @@ constexpr char16_t PaginaWindows[] =
     u"ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖ×ØÙÚÛÜÝÞßàáâãäåæçèéêëìíîïðñòóôõö÷øùúûüýþÿ";
 static_assert(std::size(PaginaWindows) == 129);
 
+// Many files say DOS and are written in Windows, or hold both: their small letters tell.
 const char16_t *paginaDeclarada(const QByteArray &bytes) {
-    for (const char letter : QByteArrayView("\xE1\xED\xF1\xF3")) // frequent in Windows, box lines and signs in DOS
-        if (bytes.contains(letter)) return nullptr;
     const qsizetype heading = bytes.indexOf("~V");
     if (heading < 0) return nullptr;
     const qsizetype end = bytes.indexOf("\n~", heading);
     const QByteArray page = bytes.mid(heading, end < 0 ? 1000 : end - heading).split('|').value(5);
-    return page.contains("850") ? Pagina850 : page.contains("437") ? Pagina437 : nullptr;
+    if (!page.contains("850") && !page.contains("437")) return nullptr;
+    const auto letters = [&bytes](QByteArrayView some) {
+        return std::ranges::count_if(bytes, [some](char c) { return uchar(c) >= 0x80 && some.contains(c); });
+    };
+    if (letters("\xE1\xE9\xED\xF3\xFA\xF1") > letters("\xA0\x82\xA1\xA2\xA3\xA4")) return nullptr;
+    return page.contains("850") ? Pagina850 : Pagina437;
 }
 
 bool esSalto(char c) { // some programs end their lines or files with other signs

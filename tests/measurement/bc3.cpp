@@ -25,8 +25,9 @@ TEST(RegistrosBC3, LettersAndLines) {
         {"~C|A||Ca\xF1\xF3n \x80|", "Cañón €"},                        // Windows
         {"~C|A||Ca\xA4\xA2n m\xB2|", "Cañón m²"},                      // DOS letters in a Windows file
         {"~V||FIEBDC-3|x||850|\r\n~C|A||\xB5RBOL m\xFD|", "ÁRBOL m²"}, // DOS
-        {"~V||FIEBDC-3|x||850|\r\n~C|A||Ca\xF1\xF3n|", "Cañón"},       // says so, but isn't
-        {"a title\n\n~C|A||one\r\n two\n\n|\n\x1A", "one two"},        // over several lines
+        {"~V||FIEBDC-3|x||850|\r\n~C|A||\xA4\xA2 \xF1 \xFD|", "ñó ± ²"},
+        {"~V||FIEBDC-3|x||850|\r\n~C|A||Ca\xF1\xF3n|", "Cañón"}, // says so, but isn't
+        {"a title\n\n~C|A||one\r\n two\n\n|\n\x1A", "one two"},  // over several lines
         {"~C|A||cut short", "cut short"},
         {"~C|A", ""},
     };
@@ -135,7 +136,8 @@ TEST_F(ImportaBC3, PriceBaseArrivesWhole) {
 }
 
 TEST_F(ImportaBC3, SubtotalsAndExpressions) {
-    importa("~C|E|m2|x|1|\n~M|E||9|\\Muro 2#2O2Fr$t4X7Zf8NOew3FLOH\\2\\3\\\\\\1\\Subtotal\\6\\\\\\\\3\\a*b/2\\2\\3\\\\\\|");
+    importa(
+        "~C|E|m2|x|1|\n~M|E||9|\\Muro 2#2O2Fr$t4X7Zf8NOew3FLOH\\2\\3\\\\\\1\\Subtotal\\6\\\\\\\\3\\a*b/2\\2\\3\\\\\\|");
     EXPECT_EQ(total(1), 6 + 3);
     EXPECT_EQ(todo<PartidaMedi>().front().Texto, "Muro 2"); // without its place in a building model
 }
