@@ -40,6 +40,11 @@ bool mismoFichero(const QString &a, const QString &b) {
     return uno == otro || QDir::cleanPath(uno.absoluteFilePath()) == QDir::cleanPath(otro.absoluteFilePath());
 }
 
+// The program's own folder, with the last drawing and the backup copies, is no place to look for others.
+bool esDelUsuario(const QString &ruta) {
+    return !QFileInfo(ruta).absoluteFilePath().startsWith(CarpetaDatos());
+}
+
 TForm1 *ventanaCon(const QString &ruta, const TForm1 *salvo = nullptr) {
     for (TForm1 *dibujo : FIni->ventanas())
         if (dibujo != salvo && !dibujo->sinNombre() && mismoFichero(dibujo->fichero(), ruta)) return dibujo;
@@ -303,8 +308,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
         dibujo.MotorDibujo->zoomExtents();
     }
     cuentaTamano(dibujo.documento());
-    const QFileInfo info(enDisco); // the last drawing and the copies are no place to look for others
-    if (!info.absoluteFilePath().startsWith(CarpetaDatos())) carpetaActual = info.absolutePath();
+    if (esDelUsuario(enDisco)) carpetaActual = QFileInfo(enDisco).absolutePath();
     return &dibujo;
 }
 
@@ -405,9 +409,11 @@ void LeeRecientes(const FicheroIni &ini) {
     for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
         if (!ruta.isEmpty() && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
     // The user goes on where he was.
-    carpetaActual = listaRecientes.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)
-                                             : QFileInfo(listaRecientes.front()).absolutePath();
-    if (!QFileInfo(carpetaActual).isDir()) carpetaActual.clear();
+    const auto ultimo = std::ranges::find_if(listaRecientes, esDelUsuario);
+    carpetaActual = ultimo != listaRecientes.end()
+                        ? QFileInfo(*ultimo).absolutePath()
+                        : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    if (!QFileInfo(carpetaActual).isDir()) carpetaActual = QDir::homePath();
 }
 
 void PonRecientes(FicheroIni &ini) {

@@ -275,4 +275,7 @@ private:
 
 void RegistraEstilosCota(Registro &registro) {
     registro.orden(comando::EstiloCotas, [](TForm1 &dibujo) { Dialogo(dibujo).ejecuta(); });
+    registro.valoresCambiados += [] { // running totals are for one unit
+        if (ajustes.UnidadesReales != ajustes.UnidadesDibujo) CintaCorrida = false;
+    };
 }

@@ -18,6 +18,7 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QApplication>
 #include <QColorDialog>
 #include <QFileDialog>
 #include <QMenu>
@@ -74,7 +75,13 @@ FPreferencias::FPreferencias(TForm1 &v) : QDialog(FIni), dibujo(v) {
     PreparaLongitudes(*this);
     ui.LColRelleno->setMinimumWidth(ui.LExt->sizeHint().width()); // both colours below each other
     muestra();
-    connect(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, this, &FPreferencias::aplica);
+    // What is in force can't be cancelled; what is touched after it can.
+    QPushButton *cancelar = ui.botones->button(QDialogButtonBox::Cancel);
+    connect(ui.botones->button(QDialogButtonBox::Apply), &QPushButton::clicked, this,
+            [this, cancelar] { cancelar->setEnabled(!aplica()); });
+    connect(qApp, &QApplication::focusChanged, this, [this, cancelar](QWidget *, const QWidget *control) {
+        if (ui.PPreferencias->isAncestorOf(control)) cancelar->setEnabled(true);
+    });
     connect(ui.botones, &QDialogButtonBox::accepted, this, [this] {
         if (aplica()) accept();
     });
