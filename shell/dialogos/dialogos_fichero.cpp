@@ -1,4 +1,4 @@
-// What the toolkit's file dialogs lack.
+// What the toolkit's file dialogs lack; and no dialog is larger than the screen.
 #include "dialogos_fichero.h"
 
 #include "traduccion.h"
@@ -25,19 +25,25 @@ class Anchura : public QObject {
 public:
     using QObject::QObject;
     bool eventFilter(QObject *objeto, QEvent *evento) override {
-        auto *dialogo = evento->type() == QEvent::Show ? qobject_cast<QFileDialog *>(objeto) : nullptr;
+        auto *dialogo = evento->type() == QEvent::Show ? qobject_cast<QDialog *>(objeto) : nullptr;
         if (!dialogo) return false;
-        dialogo->setIconProvider(&tipos);
+        auto *deFicheros = qobject_cast<QFileDialog *>(dialogo);
+        if (deFicheros) dialogo->resize(dialogo->size().expandedTo({960, 560}));
         const QSize pantalla = dialogo->screen()->availableSize() - QSize(0, 50); // with its title bar
-        dialogo->resize(dialogo->size().expandedTo({960, 560}).boundedTo(pantalla));
-        if (auto *partes = dialogo->findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
-        if (const auto *lista = dialogo->findChild<QTreeView *>("treeView"))
-            for (const auto &[columna, ancho] : {std::pair{0, 360}, {1, 90}, {2, 130}, {3, 160}})
-                lista->header()->resizeSection(columna, ancho);
+        dialogo->resize(dialogo->size().boundedTo(pantalla));
+        if (deFicheros) prepara(*deFicheros);
         return false;
     }
 
 private:
+    void prepara(QFileDialog &dialogo) {
+        dialogo.setIconProvider(&tipos);
+        if (auto *partes = dialogo.findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
+        if (const auto *lista = dialogo.findChild<QTreeView *>("treeView"))
+            for (const auto &[columna, ancho] : {std::pair{0, 360}, {1, 90}, {2, 130}, {3, 160}})
+                lista->header()->resizeSection(columna, ancho);
+    }
+
     Tipos tipos;
 };
 
