@@ -1,5 +1,7 @@
 #include "grupos_capas.h"
 
+#include "capa_oculta.h"
+
 #include <algorithm>
 
 using namespace engine;
@@ -86,7 +88,7 @@ void CreaGrupo(Document &document, const QString &group) {
     const LayerId current = document.current().layer;
     eachLayer(document, [&](Layer &layer) {
         QuitaEstado(layer, group); // came with a block from another drawing
-        PonEstado(layer, group, {layer.frozen, layer.locked, layer.id == current});
+        PonEstado(layer, group, {EstaOculta(layer), layer.locked, layer.id == current});
         return true;
     });
 }
@@ -114,8 +116,8 @@ void AplicaGrupo(Document &document, const QString &group) {
         const auto state = LeeEstado(layer, group);
         if (!state) return false;
         if (state->actual) current = state->congelada || state->bloqueada ? document.layers().at(0).id : layer.id;
-        const bool changes = layer.frozen != state->congelada || layer.locked != state->bloqueada;
-        layer.frozen = state->congelada;
+        const bool changes = EstaOculta(layer) != state->congelada || layer.locked != state->bloqueada;
+        PonOculta(layer, state->congelada);
         layer.locked = state->bloqueada;
         return changes;
     });

@@ -3,9 +3,11 @@
 
 #include "alturas_fijas.h"
 #include "bloques.h"
+#include "capa_oculta.h"
 #include "dialogos/aplica_ajustes.h"
 #include "mascaras.h"
 #include "presentaciones/presentaciones.h"
+#include "propiedades/capas.h"
 #include "registro.h"
 #include "segnales.h"
 #include "textos_programa.h"
@@ -67,10 +69,19 @@ void ponValoresIniciales(Document &documento) {
     CambiaEstilosCota(documento);
 }
 
+// Other programs let their users draw on a layer that nobody sees.
+void muestraCapaActual(Document &documento) {
+    const auto cerrada = [](const Layer &capa) { return EstaOculta(capa) || capa.locked; };
+    const LayerId actual = documento.current().layer, cero = documento.layers().at(0).id;
+    if (cerrada(documento.layers()[actual]))
+        PonCapaActual(documento, cerrada(documento.layers()[cero]) ? actual : cero);
+}
+
 void prepara(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activate(documento.layouts().at(0).id);
     ponFondo(documento);
+    muestraCapaActual(documento);
     leeReferenciasExternas(dibujo, false);
     QuitaPresentacionesVacias(documento);
     if (dibujo.sinNombre()) ponValoresIniciales(documento);

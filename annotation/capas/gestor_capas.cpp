@@ -2,6 +2,7 @@
 #include "ordenes_anotacion.h"
 
 #include "avisos.h"
+#include "capa_oculta.h"
 #include "dialogo.h"
 #include "grupos_capas.h"
 #include "pide_datos.h"
@@ -25,7 +26,7 @@ public:
         PreparaDialogo(dialogo);
         for (const Layer &capa : documento.layers()) {
             capas.push_back(capa);
-            if (!esCero(capa)) ui.ListaCapas->anade(capa.name, estado(capa.frozen, capa.locked));
+            if (!esCero(capa)) ui.ListaCapas->anade(capa.name, estado(EstaOculta(capa), capa.locked));
         }
         ui.ListaGrupos->addItems(GruposCapas(documento));
         conecta();
@@ -39,7 +40,7 @@ public:
             guardaGrupos();
             paso.commit();
         } else if (const Layer &primera = documento.layers()[inicial];
-                   documento.current().layer != inicial && !primera.frozen && !primera.locked) {
+                   documento.current().layer != inicial && !EstaOculta(primera) && !primera.locked) {
             PonCapaActual(documento, inicial); // "Aplicar" had changed it
         }
     }
@@ -88,8 +89,7 @@ private:
         if (grupo.isEmpty()) return;
         cadaFila([this](Layer &capa, int fila) {
             const int suyo = LeeEstado(capa, grupo) ? ui.ListaCapas->estado(fila) : estadoCapa::Congelada;
-            PonEstado(capa, grupo,
-                      {(suyo & estadoCapa::Congelada) != 0, (suyo & estadoCapa::Bloqueada) != 0});
+            PonEstado(capa, grupo, {(suyo & estadoCapa::Congelada) != 0, (suyo & estadoCapa::Bloqueada) != 0});
         });
     }
 
@@ -117,7 +117,7 @@ private:
         ui.ListaGrupos->addItem(nombre);
         for (Layer &capa : capas) {
             const Layer &ahora = documento.layers()[capa.id];
-            PonEstado(capa, nombre, {ahora.frozen, ahora.locked, capa.id == documento.current().layer});
+            PonEstado(capa, nombre, {EstaOculta(ahora), ahora.locked, capa.id == documento.current().layer});
         }
         ui.EdiGrupo->clear();
     }
@@ -155,12 +155,12 @@ private:
         cadaFila([this](const Layer &capa, int fila) {
             const int suyo = ui.ListaCapas->estado(fila);
             documento.change(capa.id, [suyo](Layer &l) {
-                l.frozen = suyo & estadoCapa::Congelada;
+                PonOculta(l, suyo & estadoCapa::Congelada);
                 l.locked = suyo & estadoCapa::Bloqueada;
             });
         });
         const Layer &elegida = documento.layers()[actual];
-        PonCapaActual(documento, elegida.frozen || elegida.locked ? documento.layers().at(0).id : actual);
+        PonCapaActual(documento, EstaOculta(elegida) || elegida.locked ? documento.layers().at(0).id : actual);
         paso.commit();
     }
 

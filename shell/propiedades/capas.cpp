@@ -1,6 +1,7 @@
 // Layers as the property bar and the layer commands change them.
 #include "capas.h"
 
+#include "capa_oculta.h"
 #include "caras_muro.h"
 #include "lista_capas.h"
 #include "traduccion.h"
@@ -12,7 +13,7 @@ using namespace engine;
 namespace {
 
 int estadoDe(const Layer &capa) {
-    return (capa.frozen ? estadoCapa::Congelada : 0) | (capa.locked ? estadoCapa::Bloqueada : 0);
+    return (EstaOculta(capa) ? estadoCapa::Congelada : 0) | (capa.locked ? estadoCapa::Bloqueada : 0);
 }
 
 } // namespace
@@ -49,7 +50,7 @@ void AplicaEstadosCapas(Document &documento, const TLayerComboBox &lista) {
             if (lista.estado(fila) & estadoCapa::Congelada) congeladas.push_back(capa->id);
         } else if (estado != estadoDe(*capa)) {
             documento.change(capa->id, [estado](Layer &c) {
-                c.frozen = estado & estadoCapa::Congelada;
+                PonOculta(c, estado & estadoCapa::Congelada);
                 c.locked = estado & estadoCapa::Bloqueada;
             });
         }

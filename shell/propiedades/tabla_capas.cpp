@@ -2,6 +2,7 @@
 #include "tabla_capas.h"
 
 #include "acciones.h"
+#include "capa_oculta.h"
 #include "capas.h"
 #include "colores.h"
 #include "grosores.h"
@@ -54,8 +55,10 @@ void TablaCapas::ponActual(int fila) {
 void TablaCapas::conmuta(int fila, Columna marca) {
     if (fila == actual) return;
     cambia(fila, [marca](Layer &capa) {
-        bool &estado = marca == Visible ? capa.frozen : capa.locked;
-        estado = !estado;
+        if (marca == Visible)
+            PonOculta(capa, !EstaOculta(capa));
+        else
+            capa.locked = !capa.locked;
     });
 }
 
@@ -75,7 +78,7 @@ QVariant TablaCapas::data(const QModelIndex &celda, int papel) const {
         case Nombre:
             return celda.row() == actual ? Icono("CapaActual") : hueco;
         case Visible:
-            return Icono(capa.frozen ? "CapaCongelada" : "CapaVisible");
+            return Icono(EstaOculta(capa) ? "CapaCongelada" : "CapaVisible");
         case Bloqueada:
             return Icono(capa.locked ? "CapaBloqueada" : "CapaLibre");
         case Color:
