@@ -4,6 +4,7 @@
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 #include <QScopeGuard>
@@ -21,6 +22,14 @@ std::vector<Point> recorte(const Document &documento, const ImageReference &imag
         puntos.push_back(enPixeles(punto));
     if (curves::isClosed(contorno)) puntos.pop_back(); // it came back to the first
     return puntos;
+}
+
+// A straight line, or an outline beside the image, would leave nothing to see, nor to pick afterwards.
+bool muestraAlgo(const std::vector<Point> &puntos, const Image &imagen) {
+    Box caja;
+    for (const Point punto : puntos)
+        caja.add(punto);
+    return puntos.size() > 2 && caja.meets(Box({}, {double(imagen.width), double(imagen.height)}));
 }
 
 void pon(Document &documento, Id imagen, const std::vector<Point> &puntos) {
@@ -44,6 +53,11 @@ void RecortaImagen(TForm1 &dibujo) {
         }
         vista.setHighlight(std::array{imagen->id});
         const auto contorno = PideEntidad(vista, textos::IndiqueEntidad, {.kinds = tools::curveKinds});
-        if (contorno) pon(documento, imagen->id, recorte(documento, referencia, documento[contorno->id].shape));
+        if (!contorno) continue;
+        const std::vector<Point> puntos = recorte(documento, referencia, documento[contorno->id].shape);
+        if (muestraAlgo(puntos, documento.images()[referencia.image]))
+            pon(documento, imagen->id, puntos);
+        else
+            FIni->AnadeHistorial(textos::DatosErroneos);
     }
 }

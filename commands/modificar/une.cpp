@@ -92,10 +92,12 @@ void UneLineas(TForm1 &dibujo) {
              .preview = vistaPrevia});
         if (!b || !documento.find(a->id)) continue;
         Undo paso(documento, "Unir");
+        const EntityPtr suelta = EntidadEnlazada(documento, documento[b->id]); // of a wall joined to a plain line
         for (const auto &[queda, sobra] : con(*b)) {
             documento.put(queda);
             documento.remove(sobra);
         }
+        if (suelta) LimpiaEnlaces(documento, std::array{suelta->id});
         paso.commit();
     }
 }

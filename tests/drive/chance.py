@@ -31,9 +31,11 @@ ENDS = ["vdml", "vdml", "vdcl", "dxf", "dwg"]
 
 
 class Chance(random.Random):
+    places = [(0, 0), (5.5, 4), (10, 8), (13, 0), (18, 4), (23, 8), (0.25, 2), (3, -0.55), (6.5, 3.4)]
+
     def point(self):
-        x, y = self.choice([(0, 0), (5.5, 4), (10, 8), (13, 0), (18, 4), (23, 8), (0.25, 2), (3, -0.55), (6.5, 3.4)])
-        near = self.choice([0, 0, 0.5, 4])
+        x, y = self.choice(self.places)
+        near = self.choice([0, 0, 0, 0.5, 4])
         return x + self.uniform(-near, near), y + self.uniform(-near, near)
 
     def click(self):
@@ -89,10 +91,19 @@ class Chance(random.Random):
         return lines + [f"@key Ctrl+Z {undone}", *DUMP, f"@key Ctrl+Y {undone}", *DUMP]
 
 
-def session(seed):
+def session(seed, dump):
     """commands, each a list of lines; a check stands alone"""
     chance = Chance(seed)
-    steps = []
+    for line in dump:  # what can be clicked on: ends, middles, places of blocks and texts
+        kind, *numbers = line.split(" ")[:5]
+        if kind == "line":
+            a, b, c, d = map(float, numbers)
+            chance.places.extend([(a, b), ((a + c) / 2, (b + d) / 2)])
+        elif kind in ("insert", "text", "rect"):
+            chance.places.append((float(numbers[0]), float(numbers[1])))
+        elif kind in ("arc", "circle"):
+            chance.places.append((float(numbers[0]) + float(numbers[2]), float(numbers[1])))
+    steps = [[chance.choice(["", "", "", "", "@press Uni1", "@press Uni2", "NUEVO", '@set TabPresentaciones "Planta baja"'])]]
     for i in range(int(os.environ.get("STEPS", 25))):
         steps.append(chance.command())
         if i % 3 == 2:
@@ -223,9 +234,9 @@ def shorter(steps, kind, folder, start):
 
 
 def one(job):
-    seed, start = job
+    seed, start, dump = job
     with tempfile.TemporaryDirectory(prefix="chance") as folder:
-        steps = session(seed)
+        steps = session(seed, dump)
         found = fault(*play(steps, folder, start))
         if not found:
             return f"{seed} holds"
@@ -239,8 +250,9 @@ if __name__ == "__main__":
     first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
     with tempfile.TemporaryDirectory(prefix="house") as folder:
         end = pathlib.Path(folder) / "end.txt"
-        end.write_text("@save casa.vdml\n")
-        subprocess.run([sources / "build/drive", "--home", folder, *house, end], check=True, capture_output=True)
+        end.write_text("@save casa.vdml\n@dump\n")
+        drawn = subprocess.run([sources / "build/drive", "--home", folder, *house, end], check=True, capture_output=True)
         with ProcessPoolExecutor(int(os.environ.get("JOBS", 4))) as pool:
-            for answer in pool.map(one, [(seed, f"{folder}/casa.vdml") for seed in range(first, last + 1)]):
+            jobs = [(seed, f"{folder}/casa.vdml", drawn.stdout.decode().split("\n")) for seed in range(first, last + 1)]
+            for answer in pool.map(one, jobs):
                 print(answer, flush=True)

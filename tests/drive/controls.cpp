@@ -169,7 +169,8 @@ void type(QWidget *editor, const QString &text) {
         line->selectAll();
         line->insert(text);
     } else {
-        QTest::keyClicks(editor, text);
+        for (const QChar letter : text) // also those that no key of its own has
+            QTest::sendKeyEvent(QTest::Click, editor, Qt::Key_unknown, QString(letter), Qt::NoModifier);
     }
 }
 
