@@ -56,7 +56,7 @@ private:
     void recuerdaMurosEnfrentados(Point punto);
     Trazo trazo(Point desde, Point hasta) const;
     std::optional<Point> senalado(Point hasta) const;
-    bool hayMuro(Point punto) const;
+    bool hayMuro(Point punto, Id aparte = {}) const;
 
     TForm1 &dibujo;
     DrawingView &vista;
@@ -144,7 +144,7 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
     return enEje(vista, *punto);
 }
 
-// The end of a wall to which the pointer points, when right angles lead just past it.
+// The corner of a wall to which the pointer points, when right angles lead just past it.
 std::optional<Point> DibujoMuro::senalado(Point hasta) const {
     const Settings &valores = documento.settings();
     if (!valores.ortho || distance(puntero, hasta) > vista.look().snapReach * vista.pixelSize()) return {};
@@ -154,9 +154,13 @@ std::optional<Point> DibujoMuro::senalado(Point hasta) const {
     return hallado->point;
 }
 
-bool DibujoMuro::hayMuro(Point punto) const {
-    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
-    return !documento.at(punto, cerca, caras).empty();
+bool DibujoMuro::hayMuro(Point punto, Id aparte) const {
+    return !documento
+                .at(punto, cerca,
+                    {.kinds = {Kind::Line, Kind::Arc},
+                     .tags = {etiqueta::Muro, etiqueta::MuroCurvo},
+                     .except = {aparte}})
+                .empty();
 }
 
 // With a single line drawn, the side of each wall is asked for.
@@ -174,12 +178,13 @@ bool DibujoMuro::pideLado(Point desde, Point hasta) {
 }
 
 void DibujoMuro::dibuja(Point desde, Point hasta) {
-    const bool encuentra =
-        recoge || (ajustes.ParticionesAEjes ? MuroEnPunto(documento, hasta).has_value() : hayMuro(hasta));
     const Trazo pedido = trazo(desde, hasta);
     if (pedido.lado != Lado::Eje) ladoDeCara = pedido.lado;
     std::erase_if(cadena, [&](const Tramo &tramo) { return !documento.find(tramo.muro); });
-    cadena.push_back({EjecutaAccionEnMuro(documento, pedido), hasta, encuentra});
+    const bool habia = recoge || hayMuro(hasta);
+    const Id muro = EjecutaAccionEnMuro(documento, pedido);
+    const EntityPtr cara = documento.find(muro);
+    cadena.push_back({muro, hasta, habia || (cara && hayMuro(SegundoExtremoCara(*cara), muro))});
 }
 
 void DibujoMuro::recuerdaMurosEnfrentados(Point punto) {
