@@ -121,6 +121,11 @@ void Rejilla::anade() {
     setFocus();
 }
 
+void Rejilla::dice(const QString &texto) {
+    const QPoint debajo = visualRect(currentIndex()).bottomLeft();
+    QToolTip::showText(viewport()->mapToGlobal(debajo), texto, this);
+}
+
 void Rejilla::borra() {
     if (!currentIndex().isValid() || !lista->definicion().borra) return;
     std::set<int, std::greater<>> filas{currentIndex().row()};
@@ -132,22 +137,26 @@ void Rejilla::borra() {
 
 bool Rejilla::borra(int fila) {
     if (!lista->puedeBorrar(fila)) {
-        const QPoint debajo = visualRect(currentIndex()).bottomLeft();
-        QToolTip::showText(viewport()->mapToGlobal(debajo), Traduce("No se puede borrar: está en uso"), this);
+        dice(Traduce("No se puede borrar: está en uso"));
         return false;
     }
     if (lista->id(fila) && confirmaBorrado && !confirmaBorrado()) return false;
     return lista->removeRow(fila);
 }
 
+static bool deshace(const QKeyEvent &tecla) {
+    return tecla.matches(QKeySequence::Undo) || tecla.matches(QKeySequence::Redo);
+}
+
 bool Rejilla::event(QEvent *evento) {
-    // While the user works here, Delete is not the drawing's.
-    if (evento->type() == QEvent::ShortcutOverride)
-        if (const auto &tecla = *static_cast<QKeyEvent *>(evento);
-            tecla.key() == Qt::Key_Delete || tecla.key() == Qt::Key_Insert || tecla.key() == Qt::Key_F2) {
+    if (evento->type() == QEvent::ShortcutOverride) {
+        const auto &tecla = *static_cast<QKeyEvent *>(evento);
+        if (tecla.key() == Qt::Key_Insert || tecla.key() == Qt::Key_F2 ||
+            (enUso && (tecla.key() == Qt::Key_Delete || deshace(tecla)))) {
             evento->accept();
             return true;
         }
+    }
     return QTableView::event(evento);
 }
 
@@ -155,6 +164,7 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
     const bool intro = tecla->key() == Qt::Key_Return || tecla->key() == Qt::Key_Enter;
     // What the cell's editor leaves over; but Enter ends the cell, not the dialog.
     if (!lista || state() == EditingState) return tecla->setAccepted(intro);
+    if (deshace(*tecla)) return dice(Traduce("Para deshacer en el dibujo, ponga el puntero sobre él"));
     const bool ultima = currentIndex().row() + 1 == lista->rowCount();
     switch (tecla->key()) {
     case Qt::Key_Return:
@@ -181,6 +191,7 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
 
 // The second click into a cell opens it.
 void Rejilla::mousePressEvent(QMouseEvent *raton) {
+    enUso = true;
     desde = raton->pos();
     pulsada = hasFocus() && indexAt(raton->pos()) == currentIndex();
     QTableView::mousePressEvent(raton);

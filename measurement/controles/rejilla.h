@@ -39,6 +39,9 @@ public:
     void anade();
     void borra();
 
+    // What deletes and undoes is for the grids, from a click into one until the pointer is in the drawing.
+    inline static bool enUso = false;
+
 signals:
     void enfocada();
     void leida(); // the rows, or the current one, have changed
@@ -73,6 +76,7 @@ private:
     bool borra(int fila);
     void ponColores();
     void reparteColumnas();
+    void dice(const QString &texto); // below the current cell
     int ancho(int columna) const;
     int anchoJusto(int columna) const;
     int anchoValores(int columna, int limite = 1000) const;

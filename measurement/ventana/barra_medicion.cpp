@@ -5,7 +5,9 @@
 #include "exporta_libro.h"
 #include "recalculo.h"
 #include "registro.h"
+#include "rejilla.h"
 #include "traduccion.h"
+#include "ventana_dibujo.h"
 #include "ventana_medicion.h"
 #include "ventana_principal.h"
 
@@ -21,7 +23,7 @@ struct BarraMedicion : QDockWidget {
     BarraMedicion() : QDockWidget(Traduce("Mediciones"), FIni) {
         setObjectName("BarraMedicion");
         setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
-        toggleViewAction()->setVisible(false); // in the menu of bars the one of its tools stands for both
+        toggleViewAction()->setVisible(false);    // in the menu of bars the one of its tools stands for both
         conSitio = FIni->restoreDockWidget(this); // where the user left it
         if (!conSitio) FIni->addDockWidget(Qt::RightDockWidgetArea, this);
         hide();
@@ -84,7 +86,8 @@ void prepara() {
 } // namespace
 
 void RegistraBarraMedicion(Registro &registro) {
-    registro.ventanaCreada += [](TForm1 &) {
+    registro.ventanaCreada += [](TForm1 &dibujo) {
+        QObject::connect(dibujo.MotorDibujo, &engine::DrawingView::pointerMoved, [] { Rejilla::enUso = false; });
         if (!barraMedicion()) prepara();
     };
     registro.accion("AccAExcel", [](TForm1 &) {
