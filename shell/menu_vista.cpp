@@ -9,6 +9,7 @@
 #include <QGuiApplication>
 #include <QLabel>
 #include <QScreen>
+#include <QTimer>
 
 namespace {
 
@@ -18,8 +19,8 @@ void cambiaDeMonitor() {
     if (monitores.size() < 2) return;
     const QScreen *otro = monitores[(monitores.indexOf(FIni->screen()) + 1) % monitores.size()];
     FIni->showNormal();
-    FIni->setGeometry(otro->availableGeometry());
-    FIni->showMaximized();
+    FIni->setGeometry(otro->availableGeometry().adjusted(50, 50, -50, -50));
+    QTimer::singleShot(150, FIni, &QWidget::showMaximized); // desktops lose one of both when they come at once
 }
 
 void muestraCoordenadas() {
