@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "registro.h"
+#include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QAction>
@@ -23,6 +24,10 @@ void cambiaDeMonitor() {
     QTimer::singleShot(150, FIni, &QWidget::showMaximized); // desktops lose one of both when they come at once
 }
 
+void cuentaMonitores() {
+    FIni->permite("TBItem150", QGuiApplication::screens().size() > 1);
+}
+
 void muestraCoordenadas() {
     auto *coordenadas = FIni->findChild<QLabel *>("Coordenadas");
     coordenadas->setVisible(!coordenadas->isVisible());
@@ -35,8 +40,12 @@ void RegistraMenuVista(Registro &registro) {
     registro.sinDibujo("TBItem150", cambiaDeMonitor, {.modo = Rasgos::Directo});
     registro.accion("TBcoordenadasvisibles", [](TForm1 &) { muestraCoordenadas(); }, {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &) {
-        FIni->permite("TBItem150", QGuiApplication::screens().size() > 1);
+        cuentaMonitores();
         FIni->accion("TBcoordenadasvisibles")->setChecked(FIni->findChild<QLabel *>("Coordenadas")->isVisible());
+    };
+    registro.ventanaCreada += [](TForm1 &dibujo) { // one may be plugged in at any time
+        for (const auto cambio : {&QGuiApplication::screenAdded, &QGuiApplication::screenRemoved})
+            QObject::connect(qGuiApp, cambio, &dibujo, cuentaMonitores, Qt::QueuedConnection);
     };
     // Without one of the user's the blocks that the program ships are offered.
     registro.accion("RecuperaCarpetaBloques", [](TForm1 &) { ajustes.DirectorioBloques.clear(); },

@@ -197,7 +197,7 @@ double superficie(const Entity &entidad) {
 }
 
 // Openings and pillars belong to their walls, which would not follow: their own tools change them.
-std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
+std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
     Filas filas(documento);
     if (const double grueso = EsCaraMuro(entidad) ? GruesoMuro(documento, entidad) : 0; grueso > 0)
         filas.dice("Espesor", filas.regla.longitud(grueso));
@@ -221,6 +221,16 @@ std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
         filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", filas.regla.longitud(largo));
     if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", filas.regla.superficie(area));
     return filas.datos;
+}
+
+std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
+    std::vector<Dato> datos = figurasDe(documento, entidad);
+    if (const QString &enlace = entidad.extras->hyperlink; !enlace.isEmpty())
+        datos.push_back({Traduce("Hiperenlace"), enlace, [](Entity &suya, const QString &nuevo) {
+                             suya.extras.edit([&](Extras &extras) { extras.hyperlink = nuevo; });
+                             return true;
+                         }});
+    return datos;
 }
 
 // Without what only came along: the other face of a wall, the zone of a text, the outline of a viewport.
