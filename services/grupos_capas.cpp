@@ -124,6 +124,17 @@ void AplicaGrupo(Document &document, const QString &group) {
     if (current) document.changeCurrent([&](Current &now) { now.layer = current; });
 }
 
+void CambiaEstado(Document &document, LayerId id, bool hidden, bool locked) {
+    const Layout &sheet = document.layouts()[document.activeLayout()];
+    document.change(id, [&](Layer &layer) {
+        if (EstaOculta(layer) == hidden && layer.locked == locked) return;
+        PonOculta(layer, hidden);
+        layer.locked = locked;
+        const QString group = sheet.name.toUpper();
+        if (sheet.space != document.model() && LeeEstado(layer, group)) PonEstado(layer, group, {hidden, locked});
+    });
+}
+
 void AnadeAGrupos(const Document &document, Layer &layer) {
     for (const QString &group : GruposCapas(document))
         if (!LeeEstado(layer, group)) PonEstado(layer, group, {.congelada = true});

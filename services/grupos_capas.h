@@ -21,5 +21,7 @@ void CreaGrupo(engine::Document &document, const QString &group);
 void RenombraGrupo(engine::Document &document, const QString &from, const QString &to); // in the place of one so named
 void BorraGrupo(engine::Document &document, const QString &group);
 void AplicaGrupo(engine::Document &document, const QString &group); // no undo step; layers without a record stay
+// What the user shows, hides and locks on a sheet is so whenever that sheet is shown.
+void CambiaEstado(engine::Document &document, engine::LayerId layer, bool hidden, bool locked);
 // Layers that come later are hidden in every group, until the user shows them there.
 void AnadeAGrupos(const engine::Document &document, engine::Layer &layer);

@@ -225,7 +225,7 @@ void TFimpresion::muestra() {
     const Cajetin &cajetin = elegido.cajetin;
     mostrando = true;
     ui->Nomimpresora->setText(NombreImpresora(papel.printer));
-    ui->BPapel->setText(papel.paper);
+    ui->BPapel->setText(ui->BPapel->fontMetrics().elidedText(papel.paper, Qt::ElideRight, 110)); // others' are long
     (papel.landscape ? ui->orihorizontal : ui->OriVertical)->setChecked(true);
     ui->panel1212->setVisible(elegido.modelo);
     (elegido.area == AjustesImpresion::Extension  ? ui->Extension

@@ -3,6 +3,7 @@
 
 #include "capa_oculta.h"
 #include "caras_muro.h"
+#include "grupos_capas.h"
 #include "lista_capas.h"
 #include "traduccion.h"
 
@@ -49,10 +50,7 @@ void AplicaEstadosCapas(Document &documento, const TLayerComboBox &lista) {
         if (ventana) {
             if (lista.estado(fila) & estadoCapa::Congelada) congeladas.push_back(capa->id);
         } else if (estado != estadoDe(*capa)) {
-            documento.change(capa->id, [estado](Layer &c) {
-                PonOculta(c, estado & estadoCapa::Congelada);
-                c.locked = estado & estadoCapa::Bloqueada;
-            });
+            CambiaEstado(documento, capa->id, estado & estadoCapa::Congelada, estado & estadoCapa::Bloqueada);
         }
     }
     if (ventana)

@@ -131,6 +131,8 @@ void TablaCapas::aplica(Document &destino) const {
     std::vector<LayerId> quedan;
     for (Layer capa : capas) {
         if (capa.id) {
+            CambiaEstado(destino, capa.id, EstaOculta(capa), capa.locked);
+            capa.properties = destino.layers()[capa.id].properties;
             destino.change(capa.id, [&](Layer &c) { c = capa; });
         } else {
             AnadeAGrupos(destino, capa);

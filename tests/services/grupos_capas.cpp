@@ -39,6 +39,18 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     EXPECT_EQ(d.current().layer, texts);
     EXPECT_EQ(d.undoName(), before);
 
+    // What the user hides on a sheet is hidden whenever that one is shown.
+    d.activate(d.add(Layout{.name = "Planta"}));
+    CambiaEstado(d, texts, true, false);
+    AplicaGrupo(d, "ALZADO");
+    EXPECT_FALSE(d.layers()[texts].frozen);
+    CambiaEstado(d, walls, true, false);
+    AplicaGrupo(d, "PLANTA");
+    EXPECT_TRUE(d.layers()[texts].frozen && d.layers()[walls].frozen);
+    d.activate(d.layouts().at(0).id);
+    CambiaEstado(d, walls, false, false);
+    EXPECT_TRUE(LeeEstado(d.layers()[walls], "PLANTA")->congelada) << "the model has no group";
+
     // What comes later is hidden in all of them.
     Layer later{.name = "COTAS"};
     AnadeAGrupos(d, later);

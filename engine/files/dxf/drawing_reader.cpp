@@ -276,6 +276,10 @@ void DrawingReader::take(const Object &object, Place &place) {
     }
     shapes.clear();
     reader->read(object, r, shapes);
+    if (Dimension *dimension = shapes.size() == 1 ? std::get_if<Dimension>(&shapes[0]) : nullptr)
+        for (const Layout &sheet : r.document().layouts())
+            if (sheet.space == place.space && sheet.space != r.document().model())
+                readSheetMeasure(object, *dimension, r);
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         Open one = next;
         if (i > 0) one.entity.id = Id{freeId ? freeId++ : 0};

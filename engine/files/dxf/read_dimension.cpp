@@ -1,4 +1,5 @@
 // Dimensions and their styles.
+#include "document/dimension_parts.h"
 #include "files/dxf/reading.h"
 #include "files/exchange/formatted_text.h"
 #include "files/exchange/notes.h"
@@ -119,6 +120,21 @@ void readDimension(const Object &o, Reading &reading, Shapes &out) {
     }
     if (!(own == DimensionDetails())) dimension.own = std::move(own);
     out.push_back(std::move(dimension));
+}
+
+void readSheetMeasure(const Object &o, Dimension &dimension, Reading &reading) {
+    if (dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines) return;
+    const Groups g = o;
+    double factor = reading.dimensionValues[reading.text(g.text(3)).toCaseFolded()].style.scaleFactor;
+    for (std::size_t i = 0; i + 1 < o.data.size(); ++i)
+        if (o.data[i].code == 1070 && o.data[i].number == 144 && o.data[i + 1].code == 1040)
+            factor = o.data[i + 1].number;
+    const double size = measurement(dimension), measured = g.real(42);
+    double real = factor == 0 ? 1 : std::abs(factor);
+    const auto differs = [](double a, double b) { return std::abs(a - b) > 1e-3 * std::abs(b); };
+    if (size > 0 && measured > 0 && differs(measured, size) && differs(measured, size * real)) real *= measured / size;
+    if (real != styleOf(reading.document(), dimension).scaleFactor)
+        dimension.own.edit([real](DimensionDetails &own) { own.scaleFactor = real; });
 }
 
 } // namespace engine::files::dxf

@@ -97,6 +97,9 @@ void readInsert(const Object &, Reading &, Shapes &);
 void readDimension(const Object &, Reading &, Shapes &);
 void readHatch(const Object &, Reading &, Shapes &);
 void readImageReference(const Object &, Reading &, Shapes &);
+// On a sheet: what a viewport shows, by a factor below 0, which counts only there, or tied to the model; then nothing
+// but the figure that was measured tells.
+void readSheetMeasure(const Object &, Dimension &, Reading &);
 void readViewport(const Object &, Reading &, Shapes &);
 void readForeign(const Object &, Reading &, Shapes &); // whatever else there is
 

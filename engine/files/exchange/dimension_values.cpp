@@ -104,6 +104,7 @@ DimensionStyle DimensionValues::scaled() const {
     for (double *size :
          {&result.arrowSize, &result.extensionOffset, &result.extensionBeyond, &result.textHeight, &result.textGap})
         *size *= scale;
+    if (result.scaleFactor < 0) result.scaleFactor = 1; // it counts on sheets alone
     return result;
 }
 

@@ -172,6 +172,23 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
     EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
 }
 
+// Over a viewport at 1/50 a dimension may be tied to the model, or its style has a factor for sheets alone.
+TEST(Foreign, DimensionsOnSheetsMeasureTheModel) {
+    const auto said = [](const char *factor, const char *measured, const char *paper) {
+        const QByteArray drawing =
+            QByteArray("0\nSECTION\n2\nTABLES\n0\nTABLE\n2\nDIMSTYLE\n0\nDIMSTYLE\n105\nB1\n2\nA\n271\n2\n144\n") +
+            factor + "\n0\nENDTAB\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n0\nDIMENSION\n5\nA1\n8\n0\n67\n" + paper +
+            "\n3\nA\n70\n1\n10\n0\n20\n9\n13\n0\n23\n0\n14\n80\n24\n0\n42\n" + measured + "\n0\nENDSEC\n0\nEOF\n";
+        const Loaded loaded = dxf::read(drawing);
+        return measuredText(*loaded.document, *(*loaded.document)[Id{0xA1}].as<Dimension>());
+    };
+    EXPECT_EQ(said("1", "80", "1"), "80.00");
+    EXPECT_EQ(said("1", "4", "1"), "4.00");
+    EXPECT_EQ(said("-0.05", "80", "1"), "4.00");
+    EXPECT_EQ(said("-0.05", "80", "0"), "80.00");
+    EXPECT_EQ(said("0.05", "4", "1"), "4.00");
+}
+
 TEST(Foreign, DimensionsSayWhatTheirFileSays) {
     const QByteArray style = "0\nSECTION\n2\nTABLES\n0\nTABLE\n2\nDIMSTYLE\n0\nDIMSTYLE\n105\nB1\n2\nCM\n3\n<> "
                              "cm\n78\n8\n271\n2\n278\n44\n"
