@@ -7,6 +7,7 @@
 #include <QFileInfo>
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <algorithm>
 
 using namespace engine;
 
@@ -25,6 +26,10 @@ std::vector<Papel> Papeles(const QString &impresora) {
     std::vector<Papel> papeles;
     for (const QPageSize &medida : medidas)
         if (medida.isValid()) papeles.push_back({medida.name(), medida.size(QPageSize::Millimeter)});
+    // Drivers know some sixty; plans are on these.
+    std::ranges::stable_partition(papeles, [](const Papel &papel) {
+        return papel.nombre.size() == 2 && papel.nombre.startsWith('A') && papel.nombre[1].isDigit();
+    });
     return papeles;
 }
 
