@@ -5,9 +5,40 @@
 
 using namespace engine;
 
+namespace {
+
+// Moves the line aside until it leads to the corner. The wall before it becomes longer or shorter by that.
+bool alinea(Muros &muros, Cara &linea, Point esquina) {
+    const Contorno contorno(muros, muros.size());
+    const Point paso = esquina - Pie(linea, esquina);
+    const std::vector<Esquina> alli = contorno.acabanEn(linea.start);
+    if (alli.empty()) {
+        for (const Muro &muro : muros) // from the face of a wall it goes along that
+            if (ContieneMuro(muro, linea.start) && std::ranges::none_of(muro.caras, [&](const Cara &cara) {
+                    return EstaEn(cara, linea.start) && EstaEn(cara, linea.start + paso);
+                }))
+                return false;
+    } else {
+        const Esquina una = alli[0], otra = una.otraCara();
+        const Point rumbo = contorno.haciaDentro(una);
+        if (alli.size() > 1 || !contorno.libre(una) || contorno.cara(una).radio ||
+            std::abs(cross(rumbo, paso)) > cerca ||
+            dot(rumbo, paso) > std::min(Largo(contorno.cara(una)), Largo(contorno.cara(otra))) - cerca)
+            return false;
+        contorno.en(una) = contorno.en(una) + paso;
+        contorno.en(otra) = contorno.en(otra) + paso;
+    }
+    linea.start = linea.start + paso;
+    linea.end = esquina;
+    return true;
+}
+
+} // namespace
+
 Point Recoge(Muros &muros, Trazo &trazo) {
     Cara &linea = trazo.linea;
     const Point esquina = *trazo.recoge;
+    if (trazo.suelto && trazo.lado != Lado::Eje && alinea(muros, linea, esquina)) return esquina;
     const Contorno contorno(muros, muros.size());
     const std::vector<Esquina> aqui = contorno.acabanEn(esquina);
     if (aqui.size() != 1 || !contorno.libre(aqui[0]) || contorno.cerrada(aqui[0]))

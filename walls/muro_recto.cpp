@@ -52,10 +52,11 @@ private:
     bool pideLado(Point desde, Point hasta);
     void dibuja(Point desde, Point hasta);
 
-    std::optional<Point> finalCadena() const;
+    std::optional<Point> finalCadena();
     void recuerdaMurosEnfrentados(Point punto);
     Trazo trazo(Point desde, Point hasta) const;
     std::optional<Point> senalado(Point hasta) const;
+    bool aOjo() const;
     bool hayMuro(Point punto, Id aparte = {}) const;
 
     TForm1 &dibujo;
@@ -70,10 +71,14 @@ private:
     struct Tramo {
         Id muro;
         Point hasta;
-        bool encuentra; // it ends at another wall
+        bool encuentra;  // it ends at another wall
+        bool aproximado; // its end was given by eye
     };
     Point puntero;               // before snaps and right angles
     std::optional<Point> recoge; // what the pointer shows beside the wall's end
+    struct {
+        bool primero = false, ultimo = false, desde = false;
+    } aproximado;                // points given by eye: the chain's first, the last, that from which the wall runs
     std::optional<Point> inicio; // of the chain
     std::vector<Tramo> cadena;
     std::optional<std::pair<Line, Line>> enfrentados; // faces of two walls that meet where the new one starts
@@ -111,10 +116,14 @@ void DibujoMuro::dialogo() {
 }
 
 // The end of the last wall, as long as there is one: undone walls don't count.
-std::optional<Point> DibujoMuro::finalCadena() const {
+std::optional<Point> DibujoMuro::finalCadena() {
     std::optional<Point> punto = inicio;
+    aproximado.desde = aproximado.primero;
     for (const Tramo &tramo : cadena)
-        if (documento.find(tramo.muro)) punto = tramo.encuentra ? std::nullopt : std::optional(tramo.hasta);
+        if (documento.find(tramo.muro)) {
+            punto = tramo.encuentra ? std::nullopt : std::optional(tramo.hasta);
+            aproximado.desde = tramo.aproximado;
+        }
     return punto;
 }
 
@@ -123,6 +132,7 @@ std::optional<Point> DibujoMuro::pideInicio() {
     if (const auto sigue = finalCadena()) return sigue;
     const std::optional<Point> punto = vista.askPoint({.prompt = textos::DelPunto});
     if (!punto) return {};
+    aproximado.primero = aproximado.desde = aOjo();
     cadena.clear();
     return inicio = enEje(vista, *punto);
 }
@@ -141,6 +151,7 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
     previa.limpia();
     if (!punto) return {};
     recoge = vista.typed() ? std::nullopt : senalado(*punto);
+    aproximado.ultimo = aOjo();
     return enEje(vista, *punto);
 }
 
@@ -152,6 +163,13 @@ std::optional<Point> DibujoMuro::senalado(Point hasta) const {
     if (!hallado || hallado->kind != SnapEnd || MismoPunto(hallado->point, hasta) || !hayMuro(hallado->point))
         return {};
     return hallado->point;
+}
+
+// Whether the last point was neither typed nor a definite one of what is there.
+bool DibujoMuro::aOjo() const {
+    const std::uint32_t puntos = documento.settings().snaps;
+    const auto hallado = vista.snap(puntero, puntos == SnapNone ? SnapEnd : puntos);
+    return !vista.typed() && (!hallado || hallado->kind == SnapNearest);
 }
 
 bool DibujoMuro::hayMuro(Point punto, Id aparte) const {
@@ -184,7 +202,7 @@ void DibujoMuro::dibuja(Point desde, Point hasta) {
     const bool habia = recoge || hayMuro(hasta);
     const Id muro = EjecutaAccionEnMuro(documento, pedido);
     const EntityPtr cara = documento.find(muro);
-    cadena.push_back({muro, hasta, habia || (cara && hayMuro(SegundoExtremoCara(*cara), muro))});
+    cadena.push_back({muro, hasta, habia || (cara && hayMuro(SegundoExtremoCara(*cara), muro)), aproximado.ultimo});
 }
 
 void DibujoMuro::recuerdaMurosEnfrentados(Point punto) {
@@ -205,7 +223,11 @@ void DibujoMuro::recuerdaMurosEnfrentados(Point punto) {
 
 // From a corner of two walls the new one changes to the side on which it goes on from them.
 Trazo DibujoMuro::trazo(Point desde, Point hasta) const {
-    Trazo pedido{{desde, hasta}, ajustes.GruesoParticion, ajustes.ParticionesAEjes ? Lado::Eje : ladoDeCara, recoge};
+    Trazo pedido{{desde, hasta},
+                 ajustes.GruesoParticion,
+                 ajustes.ParticionesAEjes ? Lado::Eje : ladoDeCara,
+                 recoge,
+                 aproximado.desde};
     if (pedido.lado == Lado::Eje || !enfrentados) return pedido;
     const auto suelto = [&](Lado lado) {
         const Line otraCara = MuroSobre(pedido.linea, pedido.grueso, lado).caras[1];

@@ -239,6 +239,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
         alrededores.en(p);
     Muros recogidos = alrededores.muros;
     if (trazo.recoge) extremos[1] = Recoge(recogidos, trazo);
+    extremos[0] = trazo.linea.start;
     const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
     const std::vector<Id> tapados = MurosTapados(documento, nuevo);
     for (const Id id : tapados) {
