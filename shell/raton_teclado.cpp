@@ -125,6 +125,9 @@ void atiende(TForm1 &dibujo) {
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
+        // What was begun to be typed would otherwise be the beginning of the next answer.
+        if (evento.type() != QEvent::MouseButtonRelease && evento.button() == Qt::LeftButton && ejecutor().enMarcha())
+            FIni->lineaComando().clear();
         if (evento.type() == QEvent::MouseButtonDblClick && evento.button() == Qt::MiddleButton) {
             dibujo.MotorDibujo->zoomExtents();
             return true;

@@ -144,8 +144,12 @@ void TFIni::creaAcciones() {
             consejo += QString("  (%1)").arg(clave);
         if (!accion->shortcut().isEmpty()) consejo += "  " + accion->shortcut().toString(QKeySequence::NativeText);
         accion->setToolTip(consejo);
-        connect(accion, &QAction::triggered, this,
-                [this, numero = fila.numero, nombre] { numero ? ejecutor.boton(numero) : ejecutor.accion(nombre); });
+        connect(accion, &QAction::triggered, this, [this, numero = fila.numero, nombre] {
+            const auto orden = registro.ordenes.find(numero);
+            if (orden != registro.ordenes.end() && orden->second.rasgos.modo == Rasgos::Turno)
+                lineaComando().clear(); // what was being typed is not for the new tool
+            numero ? ejecutor.boton(numero) : ejecutor.accion(nombre);
+        });
         porNombre.insert(nombre, accion);
     }
 }

@@ -41,7 +41,7 @@ private:
         if (auto *partes = dialogo.findChild<QSplitter *>("splitter")) partes->setSizes({170, 790});
         if (const auto *lista = dialogo.findChild<QTreeView *>("treeView"))
             for (const auto &[columna, ancho] : {std::pair{0, 360}, {1, 90}, {2, 130}, {3, 160}})
-                lista->header()->resizeSection(columna, ancho);
+                lista->header()->resizeSection(columna, std::max(ancho, lista->header()->sectionSizeHint(columna)));
     }
 
     Tipos tipos;
