@@ -13,6 +13,7 @@
 #include "copias_seguridad.h"
 #include "deshacer.h"
 #include "dialogos/activa_elementos.h"
+#include "dialogos/aplica_ajustes.h"
 #include "dialogos/ayudas_dibujo.h"
 #include "dialogos/botones_barras.h"
 #include "dialogos/dialogos_fichero.h"
@@ -81,7 +82,9 @@ QStringList leeTodo() {
 
 void guardaTodo() {
     FicheroIni ini(rutaAjustes());
-    PonAjustes(ini, ajustes);
+    Ajustes propios = ajustes;
+    CambiaUnidadReal(propios, UnidadElegida());
+    PonAjustes(ini, propios);
     PonRecientes(ini);
     FIni->ponBarras(ini);
     GuardaBotonesBarras(ini);

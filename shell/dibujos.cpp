@@ -266,9 +266,13 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta) {
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
     Loaded leido = lee(plantilla);
+    // Sizes for another unit are converted; what is drawn there keeps its own. The shipped ones are in metres.
+    const bool propia = leido && plantilla != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
+    const int suya = !propia ? 0 : leido.document->settings().realUnits ? UnidadDe(*leido.document) : UnidadElegida();
+    const bool vacia = !leido || leido.document->entities(leido.document->model()).empty();
     TForm1 &dibujo = FIni->anade();
     if (leido) {
-        PonUnidad(*leido.document, ajustes.UnidadesReales, true);
+        PonUnidad(*leido.document, vacia ? UnidadElegida() : suya, true);
         recibe(dibujo, std::move(leido), nombre);
     } else {
         dibujo.ponFichero(nombre);
@@ -277,8 +281,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
             Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
                   QDir::toNativeSeparators(plantilla));
     }
-    if (!leido || plantilla == RutaFichero(CarpetaDatosComun() + fichero::Plantilla)) // they are in metres
-        ConvierteMedidas(dibujo, 1 / ajustes.metrosPorUnidad());
+    if (vacia) ConvierteMedidas(dibujo, FactoresUnidad[suya] / ajustes.metrosPorUnidad());
     dibujo.documento().setModified(false);
     return &dibujo;
 }

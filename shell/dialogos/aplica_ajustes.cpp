@@ -56,6 +56,13 @@ void AjustaEstiloPropio(Document &documento) {
         }
 }
 
+// Kept while the program has that of a drawing.
+static std::optional<int> elegida;
+
+int UnidadElegida() {
+    return elegida.value_or(ajustes.UnidadesReales);
+}
+
 int UnidadDe(const Document &documento) {
     const int suya = std::abs(documento.settings().realUnits) - 1;
     return suya >= 0 && suya < static_cast<int>(FactoresUnidad.size()) ? suya : ajustes.UnidadesReales;
@@ -70,6 +77,7 @@ void TomaUnidad(TForm1 &dibujo) {
     const int suya = UnidadDe(documento);
     if (documento.settings().realUnits == 0) PonUnidad(documento, suya, false);
     if (suya == ajustes.UnidadesReales) return;
+    elegida = UnidadElegida();
     LargosRecordados::cambiaUnidad(ajustes.metrosPorUnidad() / FactoresUnidad[suya]);
     CambiaUnidadReal(ajustes, suya);
     dibujo.aplicaAjustes();
@@ -106,6 +114,7 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
     LargosRecordados::cambiaUnidad(antes.metrosPorUnidad() / nuevos.metrosPorUnidad());
+    if (cambiado(&Ajustes::UnidadesReales)) elegida.reset();
     for (TForm1 *otra : FIni->ventanas()) {
         otra->aplicaAjustes();
         // Another unit is that of the drawing in front, and of those of which nobody has said theirs.

@@ -13,6 +13,7 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
 int UnidadDe(const engine::Document &documento);
 void PonUnidad(engine::Document &documento, int unidad, bool segura);
 void TomaUnidad(TForm1 &dibujo);
+int UnidadElegida(); // by the user, for new drawings
 // Dimensions measure in the unit in which lengths are shown.
 void CambiaEstilosCota(engine::Document &documento);
 // The program's own dimension style gets its usual size in the drawing's unit, unless it was changed or is in use: a
