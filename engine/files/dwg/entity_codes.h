@@ -110,6 +110,9 @@ void codes(G &g, MultilineTextObject &o, unsigned) {
     o.axis = G::reading ? polar({}, rotation, 1) : o.axis;
     g.point(11, o.axis);
     g.real(44, o.spacing, 1);
+    g.number(90, o.backdrop);
+    g.real(45, o.backdropSize, 1.5);
+    g.number(63, o.backdropColour.index, 256);
 }
 
 template <class G>

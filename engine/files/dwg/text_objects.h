@@ -56,6 +56,9 @@ struct MultilineTextObject {
     int attachment = 1; // 1 to 9: top left, top centre … bottom right
     QString text;
     Handle style = 0;
+    int backdrop = 0; // 1 in a colour, 2 in the window's
+    double backdropSize = 1.5;
+    Colour backdropColour{};
 };
 
 template <class F>
@@ -75,11 +78,10 @@ void fields(F &f, MultilineTextObject &o) {
     }
     const bool r2018 = f.since(Version::R2018);
     if (f.since(Version::R2004)) {
-        int background = 0;
-        f.bl(background);
-        if (background & 1 || (r2018 && background & 16)) {
-            f.bd(1.0);
-            f.colour(Colour());
+        f.bl(o.backdrop);
+        if (o.backdrop & 1 || (r2018 && o.backdrop & 16)) {
+            f.bd(o.backdropSize);
+            f.colour(o.backdropColour);
             f.bl(0);
         }
     }

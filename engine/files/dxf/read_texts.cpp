@@ -74,6 +74,15 @@ void putFormatted(const QString &content, MultilineText &text) {
     if (!formatted.looks.empty()) text.looks = std::move(formatted.looks);
 }
 
+// What a text hides of others, below it.
+static Polyline backdropOf(MultilineText lines, double beyond, Fill fill, const Document &document) {
+    const Transform turned = Transform::rotate(lines.text.position, std::exchange(lines.text.rotation, 0));
+    Polyline area{.closed = true, .fill = std::move(fill)};
+    for (const Point corner : document.box(Entity{.shape = std::move(lines)}).grown(beyond).corners())
+        area.vertices.push_back({turned(corner)});
+    return area;
+}
+
 void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
     QByteArray content; // a character may be cut in two
@@ -94,6 +103,11 @@ void readMultilineText(const Object &o, Reading &reading, Shapes &out) {
     }
     result.width = float(g.real(41));
     result.lineSpacing = float(g.real(44, 1));
+    if (const int backdrop = g.integer(90); backdrop & 3) {
+        Fill fill{.kind = Fill::Solid, .color = colorFrom(g.integer(63, 256)), .outline = false};
+        if (backdrop & 2) fill = Fill{.outline = false, .mask = true};
+        out.push_back(backdropOf(result, (g.real(45, 1.5) - 1) * text.height, std::move(fill), reading.document()));
+    }
     out.push_back(std::move(result));
 }
 

@@ -167,6 +167,14 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
     EXPECT_EQ(first<MultilineText>(lines("3\\S1/2;\" 8 m\\S2^ ; 5\\S+0.1^ -0.2; H\\S^ 2;O")).text.string,
               u"3 1/2\" 8 m\u00b2 5+0.1/-0.2 H2O");
 
+    const Loaded hiding =
+        read("0\nMTEXT\n8\n0\n10\n0\n20\n0\n30\n0\n40\n1\n71\n7\n1\nAseo\n50\n90\n90\n3\n45\n1.2\n63\n256\n");
+    const std::vector<EntityPtr> &below = hiding.document->entities(hiding.document->model());
+    ASSERT_EQ(below.size(), 2u);
+    EXPECT_TRUE(below[0]->as<Polyline>()->fill->mask && below[1]->as<MultilineText>());
+    const Box hidden = hiding.document->box(*below[0]), letters = hiding.document->box(*below[1]);
+    EXPECT_TRUE(hidden.contains(letters) && hidden.height() > hidden.width() && hidden.width() < letters.width() + 0.5);
+
     const Foreign leader = first<Foreign>(
         read("0\nLEADER\n8\n0\n71\n0\n72\n1\n10\n0\n20\n0\n30\n0\n10\n4\n20\n4\n30\n0\n10\n8\n20\n0\n30\n0\n"));
     EXPECT_GT(leader.lines.at(0).size(), 8u) << "a curve";
