@@ -157,8 +157,10 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     const Ajustes usual;
     for (const auto &[valor, minimo, maximo] : LimitesAjustes)
         if (a.*valor < minimo || a.*valor > maximo) a.*valor = usual.*valor;
-    for (double Ajustes::*factor : {&Ajustes::VelocidadZoom, &Ajustes::FactorEscala, &Ajustes::ModoGrados})
+    for (double Ajustes::*factor : {&Ajustes::FactorEscala, &Ajustes::ModoGrados})
         if (a.*factor <= 0 || a.*factor > 1000) a.*factor = usual.*factor;
+    if (a.VelocidadZoom <= 1 || a.VelocidadZoom > 1000)
+        a.VelocidadZoom = usual.VelocidadZoom;                       // with 1 the wheel does nothing
     const auto ninguno = [&a](auto &lengths, const auto &inMetres) { // thickness or width
         for (std::size_t i = 0; i < lengths.size(); ++i)
             if (lengths[i] == 0) lengths[i] = inMetres[i] / a.metrosPorUnidad();

@@ -2,6 +2,7 @@
 #include "vista.h"
 
 #include "ajustes.h"
+#include "avisos.h"
 #include "bloques.h"
 #include "comandos.h"
 #include "pide_datos.h"
@@ -9,6 +10,7 @@
 #include "render/printing.h"
 #include "seleccion.h"
 #include "textos_programa.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -40,8 +42,9 @@ void zoomSeleccion(TForm1 &dibujo) {
 void factorDeZoom(TForm1 &) {
     const auto texto =
         PideTexto(textos::EscalaDeZoom, textos::IndicarEscalaZoom, QString::number(ajustes.VelocidadZoom));
-    const double velocidad = texto ? LeeNumero(*texto) : 0;
-    if (velocidad <= 0) return;
+    if (!texto) return;
+    const double velocidad = LeeNumero(*texto);
+    if (velocidad <= 1) return Avisa(Traduce("Un factor mayor que 1")); // with 1 the wheel would do nothing
     ajustes.VelocidadZoom = velocidad;
     for (TForm1 *dibujo : FIni->ventanas())
         dibujo->aplicaAjustes();
