@@ -45,8 +45,11 @@ struct Dialogo : QDialog {
             campo->setText(datos.*texto);
         for (std::size_t i = 0; i < numeros.size(); ++i)
             PonValorControl(numeros[i], true, enDibujo(datos.*alturas[i].first, ajustes.*alturas[i].second));
-        connect(ui.Edmes, &QSpinBox::valueChanged, this, &Dialogo::ponDias);
-        connect(ui.Edano, &QSpinBox::valueChanged, this, &Dialogo::ponDias);
+        for (QSpinBox *campo : {ui.Eddia, ui.Edmes}) {
+            campo->setMaximum(99);
+            connect(campo, &QSpinBox::valueChanged, this, &Dialogo::corrigeFecha);
+        }
+        connect(ui.Edano, &QSpinBox::editingFinished, this, &Dialogo::corrigeFecha);
         QDate fecha = QDate::fromString(datos.Fecha.left(10), Qt::ISODate);
         if (!fecha.isValid()) fecha = QDate::currentDate();
         ui.Edano->setValue(fecha.year());
@@ -68,8 +71,10 @@ private:
         form.setupUi(&dialogo);
         return form;
     }
-    void ponDias() { // a date that there isn't can't be chosen
-        ui.Eddia->setMaximum(QDate(ui.Edano->value(), ui.Edmes->value(), 1).daysInMonth());
+    // The 31st of a shorter month is its last day. Fields that only refused it would keep the 3.
+    void corrigeFecha() {
+        ui.Edmes->setValue(std::min(ui.Edmes->value(), 12));
+        ui.Eddia->setValue(std::min(ui.Eddia->value(), QDate(ui.Edano->value(), ui.Edmes->value(), 1).daysInMonth()));
     }
 };
 
