@@ -164,7 +164,9 @@ private:
 
     bool define() {
         const Definicion nueva = definicion();
-        if (!existente() && !NombreBloqueValido(nueva.nombre)) return Avisa(textos::NombreBloqueNoValido), false;
+        const bool vale = existente() ? !ui.CheckGrabar->isChecked() || ValeDeFichero(nueva.nombre)
+                                      : NombreBloqueValido(nueva.nombre);
+        if (!vale) return Avisa(textos::NombreBloqueNoValido), false;
         const QString ruta = carpeta(nueva.carpinteria.has_value()) + nueva.nombre + ".vdi";
         if (ui.CheckGrabar->isChecked() && !ruta.startsWith(CarpetaDatos()) && !DejaSustituir(ruta)) return false;
         BlockId bloque;

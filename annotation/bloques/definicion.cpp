@@ -22,11 +22,14 @@ std::vector<Entity> EntidadesBloque(const Document &documento, std::span<const I
     return entidades;
 }
 
+bool ValeDeFichero(const QString &nombre) {
+    return !nombre.trimmed().isEmpty() && std::ranges::none_of(nombre, [](QChar letra) {
+        return letra.unicode() < 32 || QStringView(u"\\/:*?\"<>|").contains(letra);
+    });
+}
+
 bool NombreBloqueValido(const QString &nombre) {
-    return !nombre.trimmed().isEmpty() && !nombre.startsWith("VARKO", Qt::CaseInsensitive) &&
-           std::ranges::none_of(nombre, [](QChar letra) {
-               return letra.unicode() < 32 || QStringView(u"\\/:*?\"<>|").contains(letra);
-           });
+    return ValeDeFichero(nombre) && !nombre.startsWith("VARKO", Qt::CaseInsensitive);
 }
 
 QString NombreBloqueLibre(const Document &documento) {

@@ -22,7 +22,7 @@ namespace {
 
 Insercion ultima; // as the user left it
 const LargosRecordados recordados{&ultima.distancia};
-Id editada;       // what was clicked twice
+Id editada; // what was clicked twice
 
 // Where the next one goes; what the dialog leaves open is picked. None: the user ends it.
 std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Insercion &valores, Mano &mano) {
@@ -48,7 +48,7 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
     const auto pide = [&](double Insert::*campo, const QString &indicacion, auto pregunta, auto valor) {
         const auto con = [&, campo](double cuanto) {
             Insert otra = nueva;
-            otra.*campo = cuanto;
+            otra.*campo = cuanto != 0 || campo == &Insert::rotation ? cuanto : 1; // with the scale 0 nothing is left
             return otra;
         };
         const PointPrompt como{.prompt = indicacion, .from = nueva.position, .preview = [&](Point aqui) {

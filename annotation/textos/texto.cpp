@@ -87,15 +87,21 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
     return false;
 }
 
+// What hangs on the pointer was placed from the dialog; the other ways need a text as well, or a place to type it.
+bool acabado(const AjustesTexto &valores) {
+    if (valores.modo == ModoTexto::EnArco) return valores.texto.trimmed().isEmpty();
+    if (valores.modo == ModoTexto::Memo) return valores.memo.value(0).isEmpty();
+    return valores.modo == ModoTexto::Colgado;
+}
+
 void ponTextos(TForm1 &dibujo) {
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editado, {}))) {
-        if (edita(dibujo, *entidad) || ultimos.modo == ModoTexto::Colgado) return;
+        if (edita(dibujo, *entidad) || acabado(ultimos)) return;
         ColocaTextos(dibujo, ultimos);
     }
     while (dibujo.sigue()) {
         TomaDeBarra(dibujo.documento(), ultimos);
-        // What hangs on the pointer was placed from the dialog: it is over.
-        if (pide(dibujo, ultimos) == Respuesta::Cancela || ultimos.modo == ModoTexto::Colgado) return;
+        if (pide(dibujo, ultimos) == Respuesta::Cancela || acabado(ultimos)) return;
         ColocaTextos(dibujo, ultimos);
     }
 }

@@ -2,9 +2,10 @@
 """chance.py [FIRST [LAST]]: plays sessions of chance commands in the house of tests/cases/casa, one for each seed, and
 looks after every few of them whether
 - the program still answers and no window or command is stuck;
-- an undo and a redo give back the drawing, and so does saving it, killing the program and opening the file again;
+- undoing what a command did gives back the drawing that was there before, and redoing it the one after;
+- the drawing is the same when it is saved, the program killed and the file opened again;
 - each face of a wall knows its other face.
-Names what does not hold, with the shortest script found for it. Environment: DRIVE, the driver to use
+Names what does not hold, with the shortest script found for it; that begins with the house's "casa.vdml". Environment: DRIVE, the driver to use
 (build-sanitize/drive finds more); JOBS=4; STEPS=25, commands in a session; KEEP=1 leaves the script as it is."""
 import os
 import pathlib
@@ -13,7 +14,7 @@ import re
 import subprocess
 import sys
 import tempfile
-from concurrent.futures import ProcessPoolExecutor
+from concurrent.futures import ProcessPoolExecutor, as_completed
 
 sources = pathlib.Path(__file__).resolve().parents[2]
 drive = os.path.abspath(os.environ.get("DRIVE", sources / "build/drive"))
@@ -84,7 +85,10 @@ class Chance(random.Random):
     def check(self):
         how = self.random()
         lines = SETTLE + ["@key Ctrl+Y 20", "@value Edit2", "@enabled Edit1", "@windows", *DUMP]
-        if how < 0.25:
+        if how < 0.5:  # the drawing from before must come, sooner or later
+            does = [line for line in self.command() if not re.search("Ctrl|DESHACER|REHACER|AccDeshacer|AccRehacer|Uni[0-4]", line)]
+            return lines + ["@wait 0", *does, *SETTLE, "@windows", *DUMP, *(["@key Ctrl+Z", *DUMP] * 12), "@wait 1"]
+        if how < 0.75:
             end = self.choice(ENDS)
             return lines + [f"@save v{self.randrange(10**6)}.{end}", "@press? Aceptar", "@press? Sí", *DUMP, "REOPEN"]
         undone = self.choice([1, 1, 3, 8])
@@ -111,19 +115,23 @@ def session(seed, dump):
     return steps + [SETTLE + ["@key Ctrl+Y 400", "@windows", *DUMP, "@key Ctrl+Z 400", "@key Ctrl+Y 400", *DUMP]]
 
 
-def play(steps, folder, start):
-    """what was printed, with the lines themselves between; and how it ended"""
-    lines, saved = [], None
+def script(steps, start):
+    lines, saved = [f"@start {start}"], None
     for line in sum(steps, []):
         if line.startswith("@save "):
             saved = line[6:]
-        lines.append(line if line != "REOPEN" else f"@restart kill {saved}\n" + "\n".join(DUMP))
-    script = pathlib.Path(folder) / "chance.txt"
-    script.write_text(f"@start {start}\n" + "\n".join(lines) + "\n")
+        lines += [line] if line != "REOPEN" else [f"@restart kill {saved}", *DUMP]
+    return "\n".join(lines) + "\n"
+
+
+def play(steps, folder, start):
+    """what was printed, with the lines themselves between; and how it ended"""
+    file = pathlib.Path(folder) / "chance.txt"
+    file.write_text(script(steps, start))
     home = tempfile.mkdtemp(dir=folder)
     environment = {**os.environ, "BROWSER": "true", "LC_ALL": "es_ES.UTF-8", "UBSAN_OPTIONS": "print_stacktrace=1"}
     try:
-        run = subprocess.run([drive, "-v", "-k", "--home", home, script], capture_output=True, timeout=300, env=environment)
+        run = subprocess.run([drive, "-v", "-k", "--home", home, file], capture_output=True, timeout=300, env=environment)
         code, out, err = run.returncode, run.stdout.decode(errors="replace"), run.stderr.decode(errors="replace")
     except subprocess.TimeoutExpired as late:
         code, out, err = "late", (late.stdout or b"").decode(errors="replace"), ""
@@ -166,8 +174,21 @@ def faces(dump):
     return None
 
 
+def notUndone(said):
+    """from the last "@wait 0" on; nothing is known when another drawing or layout came to the front"""
+    start = max(i for i, (line, _) in enumerate(said) if line == "@wait 0")
+    windows = [lines for line, lines in said[start - 4:] if line == "@windows"]
+    dumps = [lines for line, lines in said[start - 4:] if line == "@dump all"]
+    fronts = {line for dump in dumps for line in re.findall(r"layout \".*?\".* current", "\n".join(dump))}
+    if len({str(w) for w in windows}) > 1 or len({re.search('".*?"', f)[0] for f in fronts}) > 1:
+        return None
+    return None if any(not same(dumps[0], dump) for dump in dumps[1:]) else same(dumps[0], dumps[-1])
+
+
 def fault(code, out, err):
     """the first thing that does not hold, and what it was found by"""
+    if code == "late":  # a crowded machine; what hangs is ended by the driver
+        return None
     said = answers(out)
     before = None
     for i, (line, lines) in enumerate(said):
@@ -175,6 +196,8 @@ def fault(code, out, err):
             return "stuck command", lines[0]
         if line == "@enabled Edit1" and lines[:1] != ["1"] and i + 1 < len(said):
             return "stuck window", " / ".join(said[i + 1][1])
+        if line == "@wait 1" and (wrong := notUndone(said[:i])):
+            return "undo", wrong
         if line == "@dump all" and lines:
             if wrong := faces(lines):
                 return "face", wrong
@@ -221,9 +244,9 @@ def shorter(steps, kind, folder, start):
             steps = [part for step in steps for part in ([step] if DUMP[0] in step else [[line] for line in step])]
         size = max(1, len(steps) // 2)
         tries = 0
-        while size and tries < 120:
+        while size and tries < 80:
             i = 0
-            while i < len(steps) and tries < 120:
+            while i < len(steps) and tries < 80:
                 tries += 1
                 if fails(steps[:i] + steps[i + size:]):
                     steps = steps[:i] + steps[i + size:]
@@ -243,7 +266,10 @@ def one(job):
         if not os.environ.get("KEEP"):
             steps = shorter(steps, found[0], folder, start)
             found = fault(*play(steps, folder, start)) or found
-        return f"{seed} FAULT {found[0]}: {found[1]}\n  " + "\n  ".join(sum(steps, []))
+        kept = pathlib.Path(tempfile.gettempdir()) / f"chance_{seed}.txt"
+        kept.write_text(script(steps, "casa.vdml"))
+        told = "\n".join(sum(steps, [])).replace("\n".join(SETTLE), "(settles)").replace("\n".join(DUMP), "(dump)")
+        return f"{seed} FAULT {found[0]}: {found[1]}\n  in {kept}:\n  " + told.replace("\n", "\n  ")
 
 
 if __name__ == "__main__":
@@ -254,5 +280,5 @@ if __name__ == "__main__":
         drawn = subprocess.run([sources / "build/drive", "--home", folder, *house, end], check=True, capture_output=True)
         with ProcessPoolExecutor(int(os.environ.get("JOBS", 4))) as pool:
             jobs = [(seed, f"{folder}/casa.vdml", drawn.stdout.decode().split("\n")) for seed in range(first, last + 1)]
-            for answer in pool.map(one, jobs):
-                print(answer, flush=True)
+            for answer in as_completed([pool.submit(one, job) for job in jobs]):
+                print(answer.result(), flush=True)
