@@ -26,6 +26,7 @@ struct BarraMedicion : QDockWidget {
         toggleViewAction()->setVisible(false);    // in the menu of bars the one of its tools stands for both
         conSitio = FIni->restoreDockWidget(this); // where the user left it
         if (!conSitio) FIni->addDockWidget(Qt::RightDockWidgetArea, this);
+        setWindowFlag(Qt::X11BypassWindowManagerHint, false); // comes back floating with it: no keys, no moving
         hide();
     }
     void muestra(bool visible) {
