@@ -149,26 +149,6 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     return Entorno{alrededores.muros, *cual};
 }
 
-// The ends of walls that meet some others, and are none of theirs.
-std::vector<Extremo> acabanEn(const Muros &muros, std::span<const Id> otros) {
-    const auto esOtro = [&](const Muro &muro) { return std::ranges::find(otros, muro.ids[0]) != otros.end(); };
-    std::vector<Extremo> hallados;
-    for (std::size_t i = 0; i < muros.size() && !otros.empty(); ++i)
-        for (int cual = 0; cual < 2 && !esOtro(muros[i]); ++cual) {
-            const auto &[una, otra] = muros[i].caras;
-            const std::array esquinas{cual ? una.end : una.start, cual ? otra.end : otra.start};
-            if (std::ranges::any_of(muros, [&](const Muro &muro) {
-                    return esOtro(muro) && std::ranges::any_of(muro.caras, [&](const Cara &cara) {
-                               return std::ranges::any_of(esquinas, [&](Point p) {
-                                   return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
-                               });
-                           });
-                }))
-                hallados.push_back({i, cual});
-        }
-    return hallados;
-}
-
 } // namespace
 
 std::optional<Muro> MuroDe(const Document &documento, Id cara) {
@@ -232,37 +212,27 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
 
 PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     Trazo trazo = pedido;
-    std::vector<Point> extremos{trazo.linea.start, trazo.linea.end};
-    if (trazo.recoge) extremos.push_back(*trazo.recoge);
+    std::array extremos{trazo.linea.start, trazo.linea.end};
     Alrededores alrededores(documento);
     for (const Point p : extremos)
         alrededores.en(p);
+    if (trazo.recoge) alrededores.en(*trazo.recoge);
     Muros recogidos = alrededores.muros;
     if (trazo.recoge) extremos[1] = Recoge(recogidos, trazo);
     extremos[0] = trazo.linea.start;
     const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
-    const std::vector<Id> tapados = MurosTapados(documento, nuevo);
-    for (const Id id : tapados) {
-        const std::array<Cara, 2> suyas = alrededores.muros[*alrededores.anade(id)].caras;
+    PlanMuro plan{.tapados = MurosTapados(documento, nuevo)};
+    std::vector<std::size_t> tapados;
+    for (const Id id : plan.tapados) {
+        tapados.push_back(*alrededores.anade(id));
+        const std::array<Cara, 2> suyas = alrededores.muros[tapados.back()].caras;
         for (const Cara &cara : suyas)
             alrededores.en(cara.start), alrededores.en(cara.end);
     }
-    PlanMuro plan{alrededores.muros, {}, tapados};
-    const std::size_t cual = plan.antes.size();
-    plan.despues = plan.antes;
+    plan.antes = plan.despues = alrededores.muros;
     std::ranges::copy(recogidos, plan.despues.begin());
     plan.despues.push_back(nuevo);
-    plan.despues[cual].borrado = true;
-    for (const Id id : tapados)
-        plan.despues = Quita(plan.despues, *alrededores.anade(id));
-    plan.despues[cual].borrado = nuevo.borrado;
-    for (int i = 0; i < 2 && !plan.nuevo().borrado; ++i)
-        plan.despues = Une(plan.despues, {cual, i}, extremos[i]);
-    for (const Extremo &fin : acabanEn(plan.antes, tapados)) { // what ended at a thinner one ends at it now
-        const auto &[una, otra] = plan.despues[fin.muro].caras;
-        const Point punto = fin.cual ? midpoint(una.end, otra.end) : midpoint(una.start, otra.start);
-        if (!plan.despues[fin.muro].borrado && ContieneMuro(nuevo, punto)) plan.despues = Une(plan.despues, fin, punto);
-    }
+    if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, tapados);
     return plan;
 }
 

@@ -22,7 +22,7 @@ struct Trazo {
 };
 // What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
 struct PlanMuro {
-    Muros antes, despues;
+    Muros antes{}, despues{};
     std::vector<engine::Id> tapados{}; // thinner ones that become a part of it, by their first faces
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };

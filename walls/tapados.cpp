@@ -2,8 +2,10 @@
 #include "tapados.h"
 
 #include "caras_muro.h"
+#include "cierre.h"
 #include "contorno.h"
-#include "geometry/curves.h"
+#include "franja.h"
+#include "geometria_plana.h"
 
 using namespace engine;
 
@@ -57,32 +59,136 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
         }
 }
 
+Point fin(const Muro &muro, int cual, int cara) {
+    return cual ? muro.caras[cara].end : muro.caras[cara].start;
+}
+Point fin(const Muro &muro, int cual) {
+    return midpoint(fin(muro, cual, 0), fin(muro, cual, 1));
+}
+
+// Between both faces of the other one, or of what would be its continuation.
+bool cabeEn(const Muro &nuevo, const Cara &cara) {
+    const Franja franja(nuevo, 1);
+    return Largo(cara) > cerca && std::ranges::all_of(std::array{cara.start, cara.end}, [&](Point p) {
+               return franja.lado(p) > -cerca && franja.lado(p) < franja.ancho + cerca;
+           });
+}
+
+// Which ends of a wall stand out of a thicker one that covers it; none: it doesn't.
+std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
+    const double grueso = GruesoDe(nuevo), largo = Largo(nuevo.caras[0]);
+    if (GruesoDe(muro) > grueso - cerca || !cabeEn(nuevo, muro.caras[0]) || !cabeEn(nuevo, muro.caras[1])) return {};
+    const Franja franja(nuevo, 1);
+    std::array<bool, 2> fuera{};
+    std::array<double, 2> desde{}, hasta{}; // where both faces are beside it
+    for (const int k : {0, 1}) {            // in a corner one face is longer
+        const double una = franja.hondo(fin(muro, k, 0)), otra = franja.hondo(fin(muro, k, 1));
+        fuera[k] = std::min(una, otra) > cerca || std::max(una, otra) < -largo - cerca;
+        desde[k] = std::clamp(std::min(una, otra), -largo, 0.);
+        hasta[k] = std::clamp(std::max(una, otra), -largo, 0.);
+        if (!fuera[k] && muro.cerrado[k]) return {};
+    }
+    const bool entero = !fuera[0] && !fuera[1];
+    if (std::max(desde[1] - hasta[0], desde[0] - hasta[1]) < (entero ? cerca : 2 * grueso)) return {};
+    return fuera;
+}
+
+// The ends of walls that meet some others, and are none of theirs.
+std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> otros) {
+    std::vector<Point> suyos;
+    for (const std::size_t otro : otros)
+        for (const Cara &cara : muros[otro].caras)
+            suyos.insert(suyos.end(), {cara.start, cara.end});
+    const auto toca = [&](Point p) { return std::ranges::any_of(suyos, [&](Point q) { return MismoPunto(p, q); }); };
+    std::vector<Extremo> hallados;
+    for (std::size_t i = 0; i < muros.size() && !suyos.empty(); ++i)
+        for (const int cual : {0, 1})
+            if (std::ranges::find(otros, i) == otros.end() &&
+                (toca(fin(muros[i], cual, 0)) || toca(fin(muros[i], cual, 1))))
+                hallados.push_back({i, cual});
+    return hallados;
+}
+
+// A wall that was cut there is whole again.
+void funde(Document &documento, const std::array<Point, 2> &corte) {
+    const Muros muros = MurosJunto(documento, corte);
+    std::vector<Extremo> finales;
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (const int cual : {0, 1}) {
+            const Point una = fin(muros[m], cual, 0), otra = fin(muros[m], cual, 1);
+            if ((MismoPunto(una, corte[0]) && MismoPunto(otra, corte[1])) ||
+                (MismoPunto(una, corte[1]) && MismoPunto(otra, corte[0])))
+                finales.push_back({m, cual});
+        }
+    const auto enLinea = [](const Muro &a, const Muro &b) {
+        return EnLinea(a.caras[0], b.caras[0]) || EnLinea(a.caras[0], b.caras[1]);
+    };
+    if (finales.size() == 2 && enLinea(muros[finales[0].muro], muros[finales[1].muro]))
+        AplicaMuros(documento, muros, Funde(muros, finales[0], finales[1]));
+}
+
 } // namespace
 
 std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
-    if (nuevo.borrado) return {};
-    const double grueso = GruesoDe(nuevo);
-    const int tramos = std::clamp(int(Largo(nuevo.caras[0]) / std::max(4 * grueso, cerca)), 1, 100);
-    const auto tapa = [&](const Cara &cara) {
-        return Largo(cara) > cerca && ContieneMuro(nuevo, cara.start) && ContieneMuro(nuevo, cara.end) &&
-               ContieneMuro(nuevo, midpoint(cara.start, cara.end));
-    };
+    if (nuevo.borrado || nuevo.caras[0].radio) return {};
+    const int tramos = std::clamp(int(Largo(nuevo.caras[0]) / std::max(4 * GruesoDe(nuevo), cerca)), 1, 100);
     std::vector<Id> hallados;
     for (int i = 0; i < tramos; ++i) { // a slanted wall passes by much that lies in its box
         Box caja;
         for (const Cara &cara : nuevo.caras)
-            for (const int borde : {i, i + 1})
-                caja.add(curves::pointAt(FormaDe(cara), Largo(cara) * borde / tramos));
+            for (const double borde : {i, i + 1})
+                caja.add(cara.start + (cara.end - cara.start) * (borde / tramos));
         for (const Id id : documento.in(caja, Reach::Crossing, caras)) {
-            if (!tapa(*CaraDe(documento[id].shape)) || std::ranges::find(hallados, id) != hallados.end()) continue;
+            if (!cabeEn(nuevo, *CaraDe(documento[id].shape)) || std::ranges::find(hallados, id) != hallados.end())
+                continue;
             const auto muro = MuroDe(documento, id);
-            if (muro && muro->ids[0] == id && tapa(muro->caras[1]) && GruesoDe(*muro) < grueso - cerca &&
-                !muro->cerrado[0] && !muro->cerrado[1])
-                hallados.push_back(id);
+            if (muro && muro->ids[0] == id && asoma(nuevo, *muro)) hallados.push_back(id);
         }
     }
     return hallados;
+}
+
+Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos,
+               std::span<const std::size_t> tapados) {
+    const Muros antes = muros;
+    const Muro &entero = antes[nuevo];
+    muros[nuevo].borrado = true;
+    for (const std::size_t cual : tapados) {
+        const auto fuera = *asoma(entero, antes[cual]);
+        muros[cual].borrado = true;
+        for (const int k : {0, 1})
+            if (!fuera[k]) muros = Suelta(std::move(muros), {cual, k});
+    }
+    muros[nuevo].borrado = false;
+    for (const int k : {0, 1})
+        muros = Une(std::move(muros), {nuevo, k}, extremos[k]);
+    for (const std::size_t cual : tapados) // what stands out of it goes on from its end
+        for (const int k : {0, 1}) {
+            if (!(*asoma(entero, antes[cual]))[k]) continue;
+            Muro resto = antes[cual];
+            const Franja franja(entero, 1);
+            const bool alFinal = franja.hondo(fin(resto, k)) > -Largo(entero.caras[0]) / 2;
+            const Line corte{fin(entero, alFinal, 0), fin(entero, alFinal, 1)};
+            for (Cara &cara : resto.caras)
+                (k ? cara.start : cara.end) = Corte(cara, corte, fin(resto, k)).value_or(cara.end);
+            std::size_t donde = cual;
+            if (muros[cual].borrado) {
+                muros[cual] = resto;
+            } else {
+                donde = muros.size();
+                resto.modelo = resto.ids[0];
+                resto.ids = {};
+                muros.push_back(resto);
+            }
+            muros = Une(std::move(muros), {donde, 1 - k}, fin(resto, 1 - k));
+        }
+    for (const Extremo &otro : acabanEn(antes, tapados)) {
+        const Point punto = fin(muros[otro.muro], otro.cual);
+        if (otro.muro != nuevo && !muros[otro.muro].borrado && ContieneMuro(entero, punto))
+            muros = Une(std::move(muros), otro, punto);
+    }
+    return muros;
 }
 
 std::vector<Property> RecuerdoDe(const Document &documento, std::span<const Id> tapados) {
@@ -123,5 +229,7 @@ void DevuelveTapados(Document &documento, const Entity &cara, const Muro &sitio)
         for (const int extremo : {0, 1})
             RehaceUniones(documento, ids[0], extremo);
         alcanza(documento, *muro, sitio);
+        for (const int extremo : {0, 1})
+            funde(documento, {fin(*muro, extremo, 0), fin(*muro, extremo, 1)});
     }
 }

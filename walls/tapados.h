@@ -1,4 +1,4 @@
-// A thin wall that a new, thicker one covers whole becomes a part of it. The thick one remembers it, and gives it back
+// A thin wall becomes a part of a new, thicker one where that covers it. The thick one remembers it, and gives it back
 // when it is erased where it was drawn.
 #pragma once
 
@@ -6,8 +6,11 @@
 
 #include <span>
 
-// Straight ones without an opening, each by its first face.
+// Straight ones without an opening there, each by its first face.
 std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Muro &nuevo);
+// Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
+Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2> &extremos,
+               std::span<const std::size_t> tapados);
 // What the thick wall's first face keeps of them.
 std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std::span<const engine::Id> tapados);
 // What that face remembers, as far as it lies within `sitio`.

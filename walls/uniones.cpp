@@ -3,6 +3,7 @@
 #include "contorno.h"
 #include "franja.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 
 using namespace engine;
 
@@ -39,6 +40,7 @@ private:
     void empalma(int cara, const Esquina &con);
     void junta(int cara, Esquina con);
     void abre(Point lugar);
+    bool toca(const std::vector<Borde> &todos) const;
     void roza(Point lugar);
     void abreAlLado(const Esquina &mia);
     void tapa();
@@ -257,8 +259,37 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
     return encima;
 }
 
+// Whether the last stretch of it, as it was drawn, meets anything at all.
+bool Apertura::toca(const std::vector<Borde> &todos) const {
+    const auto fin = [&](int cara) { return extremo.cual ? nuevas[cara].end : nuevas[cara].start; };
+    double grueso = 0; // several may leave as much between them
+    for (std::size_t m = 0; m < muros.size(); ++m) {
+        if (!contorno.cuenta(m)) continue;
+        for (const Point p : {donde, fin(0), fin(1)})
+            if (ContieneMuro(muros[m], p)) return true;
+        grueso = std::max(grueso, GruesoDe(muros[m]));
+    }
+    constexpr double margen = 10 * cerca;
+    const double largo = std::min(grueso, Largo(nuevas[0]) / 2);
+    const auto dentro = [&](Point p) {
+        return franja.lado(p) > -margen && franja.lado(p) < franja.ancho + margen && franja.hondo(p) < margen &&
+               franja.hondo(p) > -largo;
+    };
+    const std::array lados{Cara(fin(0), fin(1)), nuevas[0], nuevas[1]};
+    return std::ranges::any_of(todos, [&](const Borde &borde) {
+        return dentro(borde.linea.start) || dentro(borde.linea.end) ||
+               std::ranges::any_of(lados, [&](const Cara &lado) {
+                   return std::ranges::any_of(curves::intersections(FormaDe(lado), FormaDe(borde.linea)), dentro);
+               });
+    });
+}
+
 void Apertura::abre(Point lugar) {
-    const std::vector<Borde> todos = bordes();
+    std::vector<Borde> todos = bordes();
+    if (!toca(todos)) // it ends in the open: only what is close by draws it on
+        std::erase_if(todos, [&](const Borde &borde) {
+            return curves::nearest(FormaDe(borde.linea), lugar)->distance > franja.ancho;
+        });
     const std::vector<double> cortes = partes(todos, lugar);
     const int cuantas = int(cortes.size()) - 1;
     const double aqui = franja.lado(lugar);
