@@ -11,6 +11,7 @@ struct EntityHead {
     enum Flag { ByLayer = 0, ByBlock = 1, Continuous = 2, Given = 3 };
     int space = Model;
     int colour = 256;
+    int transparency = 0; // as code 440 has it
     std::optional<std::uint32_t> rgb;
     double linetypeScale = 1;
     int linetypeFlag = ByLayer, weight = 29;
@@ -54,7 +55,7 @@ void fields(F &f, EntityHead &o) {
             f.bl(value);
             o.rgb = value & 0xFFFFFF;
         }
-        if (r2004 && colour & 0x2000) f.bl(0); // transparency
+        if (r2004 && colour & 0x2000) f.bl(o.transparency);
         o.colour = colour & 0x1FF;
     }
     f.bd(o.linetypeScale);

@@ -120,6 +120,7 @@ void Teller::addCommon(const FieldReader &f, const EntityHead &head) {
         break;
     }
     if (head.rgb) object.add(420, double(*head.rgb));
+    if (head.transparency) object.add(440, head.transparency);
     if (head.colour != 256 && !(head.rgb && head.colour == 0)) object.add(62, head.colour);
     if (head.linetypeScale != 1) object.add(48, head.linetypeScale);
     if (head.invisible) object.add(60, 1);

@@ -269,6 +269,9 @@ void DrawingReader::take(const Object &object, Place &place) {
               reader->planar ? g.point(210, {0, 0, 1}) : Point{0, 0, 1},
               (g.integer(60) & 1) != 0,
               {}};
+    const int transparency = g.integer(440); // 2 in the highest byte, and 255 when nothing shines through
+    if ((object.type == "HATCH" || object.type == "SOLID") && transparency >> 24 == 2 && (transparency & 255) < 255)
+        seenThrough.push_back(next.entity.id);
     if (object.type == "POLYLINE") {
         next.vertices.emplace(object, r);
         open = std::move(next);
@@ -325,6 +328,8 @@ void DrawingReader::finish() {
         place.sorted.clear();
     }
     Document &document = r.document();
+    for (auto area = seenThrough.rbegin(); area != seenThrough.rend(); ++area)
+        document.sendToBack(*area);
     // A tick in place of arrows is no block in the file, but a size.
     bool ticks = false;
     for (const DimensionStyle &style : document.dimensionStyles())

@@ -67,6 +67,7 @@ private:
     QByteArray paperName;   // of that block, when it is a paper
     bool passing = false;   // over a block
     std::optional<Open> open;
+    std::vector<Id> seenThrough; // areas that hide nothing where they come from
     Shapes shapes; // of one object; kept for its memory
 };
 

@@ -139,6 +139,11 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
                                              "463\n0\n63\n5\n421\n255\n463\n1\n63\n2\n"));
     EXPECT_EQ(gradient.fill->color, 5);
 
+    const Loaded shining =
+        read("0\nLINE\n5\nA1\n8\n0\n10\n0\n20\n0\n11\n2\n21\n2\n0\nSOLID\n5\nA2\n8\n0\n440\n33554559\n10\n0\n20\n0\n"
+             "11\n2\n21\n0\n12\n0\n22\n2\n13\n2\n23\n2\n");
+    EXPECT_TRUE(shining.document->entities(shining.document->model()).back()->as<Line>()) << "seen through the area";
+
     const Text fitted =
         first<Text>(read("0\nTEXT\n8\n0\n10\n0\n20\n0\n30\n0\n40\n2\n1\nPlanta\n72\n5\n11\n30\n21\n0\n31\n0\n"));
     Document d;
