@@ -5,9 +5,11 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QApplication>
 #include <QComboBox>
 #include <QFocusEvent>
 #include <QLineEdit>
+#include <QMouseEvent>
 
 using namespace engine;
 
@@ -37,14 +39,19 @@ protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override {
         if (objeto == &lista && evento->type() == QEvent::FocusIn)
             entra = static_cast<QFocusEvent *>(evento)->reason() == Qt::MouseFocusReason;
-        if (objeto == lista.lineEdit() && evento->type() == QEvent::MouseButtonRelease)
-            if (std::exchange(entra, false) && !lista.lineEdit()->hasSelectedText()) lista.lineEdit()->selectAll();
+        if (objeto == lista.lineEdit() && evento->type() == QEvent::MouseButtonPress)
+            pulsado = static_cast<QMouseEvent *>(evento)->pos();
+        if (objeto == lista.lineEdit() && evento->type() == QEvent::MouseButtonRelease && std::exchange(entra, false)) {
+            const QPoint movido = static_cast<QMouseEvent *>(evento)->pos() - pulsado;
+            if (movido.manhattanLength() < QApplication::startDragDistance()) lista.lineEdit()->selectAll();
+        }
         return false;
     }
 
 private:
     QComboBox &lista;
     bool entra = false;
+    QPoint pulsado;
 };
 
 } // namespace
