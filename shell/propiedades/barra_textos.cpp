@@ -74,6 +74,7 @@ QLineEdit *campo(const char *nombre, const char *consejo, std::function<void(dou
     nuevo->setAlignment(Qt::AlignRight);
     nuevo->setFixedWidth(nuevo->fontMetrics().horizontalAdvance("0000.000") + 16);
     FIni->ponControl(nombre, nuevo);
+    SeleccionaAlEntrar(*nuevo);
     QObject::connect(nuevo, &QLineEdit::editingFinished, nuevo, [nuevo, cambiado] {
         if (!nuevo->isModified()) return;
         ReformateaNumero(nuevo, true); // not modified any more

@@ -27,41 +27,45 @@ void CambiaSeleccionOActual(const std::function<void(Document &, std::span<const
 
 namespace {
 
-// The click that enters a field selects what stands there: what is typed then takes its place.
-class SeleccionaAlEntrar : public QObject {
+class Entrada : public QObject {
 public:
-    explicit SeleccionaAlEntrar(QComboBox &l) : QObject(&l), lista(l) {
-        lista.installEventFilter(this);
-        lista.lineEdit()->installEventFilter(this);
+    explicit Entrada(QLineEdit &c) : QObject(&c), campo(c), conFoco(c.focusProxy() ? c.focusProxy() : &c) {
+        campo.installEventFilter(this);
+        if (conFoco != &campo) conFoco->installEventFilter(this);
     }
 
 protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override {
-        if (objeto == &lista && evento->type() == QEvent::FocusIn)
+        if (objeto == conFoco && evento->type() == QEvent::FocusIn)
             entra = static_cast<QFocusEvent *>(evento)->reason() == Qt::MouseFocusReason;
-        if (objeto == lista.lineEdit() && evento->type() == QEvent::MouseButtonPress)
+        if (objeto == &campo && evento->type() == QEvent::MouseButtonPress)
             pulsado = static_cast<QMouseEvent *>(evento)->pos();
-        if (objeto == lista.lineEdit() && evento->type() == QEvent::MouseButtonRelease && std::exchange(entra, false)) {
+        if (objeto == &campo && evento->type() == QEvent::MouseButtonRelease && std::exchange(entra, false)) {
             const QPoint movido = static_cast<QMouseEvent *>(evento)->pos() - pulsado;
-            if (movido.manhattanLength() < QApplication::startDragDistance()) lista.lineEdit()->selectAll();
+            if (movido.manhattanLength() < QApplication::startDragDistance()) campo.selectAll();
         }
         return false;
     }
 
 private:
-    QComboBox &lista;
+    QLineEdit &campo;
+    QWidget *conFoco;
     bool entra = false;
     QPoint pulsado;
 };
 
 } // namespace
 
+void SeleccionaAlEntrar(QLineEdit &campo) {
+    new Entrada(campo);
+}
+
 QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {
     auto *lista = new QComboBox;
     lista->setToolTip(Traduce(consejo));
     lista->setEditable(true);
     lista->setInsertPolicy(QComboBox::NoInsert);
-    new SeleccionaAlEntrar(*lista);
+    SeleccionaAlEntrar(*lista->lineEdit());
     lista->setCompleter(nullptr); // "1/5" is no beginning of "1/50"
     lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     const auto devuelveTeclas = [] { FIni->teclado.devuelve(); };

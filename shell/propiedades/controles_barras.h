@@ -7,10 +7,13 @@
 #include <span>
 
 class QComboBox;
+class QLineEdit;
 
 // The selected entities with their linked ones, or else the current values. The drawing gets the keys back.
 void CambiaSeleccionOActual(const std::function<void(engine::Document &, std::span<const engine::Id>)> &seleccion,
                             const std::function<void(engine::Document &)> &actual);
+// The click that enters a field selects what stands there: what is typed then takes its place.
+void SeleccionaAlEntrar(QLineEdit &campo);
 // A list into which the user may type too. `elegido` is told what he chose or typed.
 QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido);
 void MuestraTexto(QComboBox &lista, const QString &texto); // unless he is typing there
