@@ -301,7 +301,11 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     if (!propio) // other formats say nothing of it that can be relied on
         leido.document->changeSettings([](engine::Settings &valores) { valores.realUnits = 0; });
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
-    if (!propio) AjustaEstiloPropio(dibujo.documento());
+    if (!propio) {
+        AjustaEstiloPropio(dibujo.documento());
+        // Nothing on the screen would tell why the pointer jumps.
+        dibujo.documento().changeSettings([](engine::Settings &valores) { valores.gridSnap = false; });
+    }
     dibujo.documento().setModified(false);
     dibujo.enDisco = cambiadoEnDisco(enDisco);
     // The program's own files bring the view in which they were left.
