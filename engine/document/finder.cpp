@@ -122,7 +122,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
     if (const PointMark *mark = std::get_if<PointMark>(&moved)) {
         if (visit({Line{mark->position, mark->position}})) return true;
         const double size = signSize(document.settings(), *mark, where.unitsPerMm);
-        return size > 0 && each(pointSign(document.settings().pointMode), [&](const std::vector<Point> &line) {
+        return size > 0 && each(pointSign(document.settings(), *mark), [&](const std::vector<Point> &line) {
                    Polyline open = ring(line);
                    open.closed = false;
                    for (Vertex &vertex : open.vertices)

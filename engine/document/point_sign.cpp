@@ -34,14 +34,16 @@ std::vector<std::vector<Point>> made(int mode) {
 
 } // namespace
 
-const std::vector<std::vector<Point>> &pointSign(int mode) {
+const std::vector<std::vector<Point>> &pointSign(const Settings &settings, const PointMark &mark) {
     static const auto all = [] {
         std::array<std::vector<std::vector<Point>>, 128> signs;
         for (int i = 0; i < 128; ++i)
             signs[std::size_t(i)] = made(i);
         return signs;
     }();
-    return all[std::size_t(mode & 127)];
+    constexpr int nothing = 1, cross = 3; // below them a mere dot
+    const bool seen = mark.fixedSize == 0 || settings.pointMode > nothing;
+    return all[std::size_t((seen ? settings.pointMode : cross) & 127)];
 }
 
 double signSize(const Settings &settings, const PointMark &mark, double unitsPerMm) {

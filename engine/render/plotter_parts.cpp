@@ -50,7 +50,7 @@ void Plotter::mark(const PointMark &mark, const Pen &pen, const Place &place) {
     const double size = signSize(settings, mark, unitsPerMm(place)) * place.scale;
     const QPointF at = place(mark.position);
     if (!canvas.area().adjusted(-2 * size, -2 * size, 2 * size, 2 * size).contains(at)) return;
-    for (const std::vector<Point> &line : pointSign(settings.pointMode)) { // upright in a turned view too
+    for (const std::vector<Point> &line : pointSign(settings, mark)) { // upright in a turned view too
         points.clear();
         for (const Point &p : line)
             points.push_back(at + QPointF(p.x, -p.y) * size);

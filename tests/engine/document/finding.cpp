@@ -65,6 +65,8 @@ TEST(Finding, pointsAreHitOnTheirSign) {
     });
     EXPECT_THAT(d.at({1.2, 0.4}, 0.1), ElementsAre(line));
     EXPECT_THAT(d.at({1, 0}, 0.1), ElementsAre(dot));
+    const Id mark = d.add(PointMark{{20, 0}, -280});
+    EXPECT_THAT(d.at({20.5, 0.5}, 0.1, {}, 1), ElementsAre(mark)) << "a cross, also among mere dots";
     d.changeSettings([](Settings &s) {
         s.pointMode = 34;  // a cross in a circle
         s.pointSize = -96; // an inch at any zoom
