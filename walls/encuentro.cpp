@@ -41,6 +41,7 @@ Point Recoge(Muros &muros, Trazo &trazo) {
     if (trazo.suelto && trazo.lado != Lado::Eje && alinea(muros, linea, esquina)) return esquina;
     const Contorno contorno(muros, muros.size());
     const std::vector<Esquina> aqui = contorno.acabanEn(esquina);
+    if (aqui.empty()) return linea.end;
     if (aqui.size() != 1 || !contorno.libre(aqui[0]) || contorno.cerrada(aqui[0]))
         return ContieneMuro(MuroSobre(linea, trazo.grueso, trazo.lado), esquina) ? esquina : linea.end;
     const Esquina una = aqui[0], otra = una.otraCara();

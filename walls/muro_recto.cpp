@@ -155,12 +155,12 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
     return enEje(vista, *punto);
 }
 
-// The corner of a wall to which the pointer points, when right angles lead just past it.
+// A definite point of a wall, such as its corner, to which the pointer points when right angles lead just past it.
 std::optional<Point> DibujoMuro::senalado(Point hasta) const {
     const Settings &valores = documento.settings();
     if (!valores.ortho || distance(puntero, hasta) > vista.look().snapReach * vista.pixelSize()) return {};
     const auto hallado = vista.snap(puntero, valores.snaps == SnapNone ? SnapEnd : valores.snaps);
-    if (!hallado || hallado->kind != SnapEnd || MismoPunto(hallado->point, hasta) || !hayMuro(hallado->point))
+    if (!hallado || hallado->kind == SnapNearest || MismoPunto(hallado->point, hasta) || !hayMuro(hallado->point))
         return {};
     return hallado->point;
 }

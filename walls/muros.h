@@ -17,7 +17,7 @@ struct Trazo {
     Cara linea{}; // as the user gives it: a face, or the axis
     double grueso = 0;
     Lado lado = Lado::Izquierda;
-    std::optional<engine::Point> recoge{}; // corner of a wall just beside the line's end: they are to meet
+    std::optional<engine::Point> recoge{}; // a wall's point just beside the line's end: they are to meet
     bool suelto = false;                   // the start was given by eye: it may move aside for that
 };
 // What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
