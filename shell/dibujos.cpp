@@ -298,7 +298,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     TForm1 &dibujo = en ? *en : FIni->anade();
     dibujo.incompleto = incompleto;
     const bool propio = QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive);
-    if (!propio) // other formats say nothing of it that can be relied on
+    if (enDisco.endsWith(".vkd", Qt::CaseInsensitive)) // it has no place for the unit, and brings the template's
         leido.document->changeSettings([](engine::Settings &valores) { valores.realUnits = 0; });
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     if (!propio) {
