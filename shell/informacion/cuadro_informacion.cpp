@@ -34,7 +34,10 @@ private:
     void actualiza();
     void aplica(int fila, const QString &texto);
     void devuelveTeclas() {
-        if (dibujo && tabla->isAncestorOf(QApplication::focusWidget())) dibujo->MotorDibujo->setFocus();
+        const bool suelto = QApplication::activeWindow() == this;
+        if (!dibujo || (!suelto && !tabla->isAncestorOf(QApplication::focusWidget()))) return;
+        if (suelto) FIni->activateWindow();
+        dibujo->MotorDibujo->setFocus();
     }
 
     QLabel *titulo = new QLabel;
