@@ -89,7 +89,7 @@ std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
         if (!fuera[k] && muro.cerrado[k]) return {};
     }
     const bool entero = !fuera[0] && !fuera[1];
-    if (std::max(desde[1] - hasta[0], desde[0] - hasta[1]) < (entero ? cerca : 2 * grueso)) return {};
+    if (std::max(desde[1] - hasta[0], desde[0] - hasta[1]) < (entero ? cerca : grueso / 2)) return {};
     return fuera;
 }
 
