@@ -6,7 +6,6 @@
 #include "caras_muro.h"
 #include "figuras.h"
 #include "geometry/curves.h"
-#include "lectura/islas.h"
 #include "lectura/recinto.h"
 #include "poligono.h"
 #include "segnales.h"
@@ -22,14 +21,9 @@ bool esMuro(const Entity &entidad, bool mochetas) {
     return EsCaraMuro(entidad) || (mochetas && EsMocheta(entidad));
 }
 
-Polyline linea(const Loop &lazo) {
-    return {.vertices = lazo.vertices, .closed = true, .smooth = lazo.smooth};
-}
-
-// Seen from inside: the picked face's other one is beyond the outline.
-bool encierra(const Document &documento, const Entity &cara, const Polyline &contorno) {
-    const EntityPtr otra = EsCaraMuro(cara) ? EntidadEnlazada(documento, cara) : nullptr;
-    return otra && !curves::inside(contorno, curves::pointAt(otra->shape, curves::length(otra->shape) / 2));
+bool rodea(const Contorno &contorno, Point punto) {
+    const Loop &borde = contorno.lazos.front();
+    return curves::inside(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth}, punto);
 }
 
 // Walls that almost meet close too, as far as the user can see. Where short pieces are drawn, that goes astray: of both
@@ -88,26 +82,7 @@ std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, doub
     if (!contorno) return {};
     contorno->closed = true;
     if (!(std::abs(curves::area(*contorno)) > 0)) return {};
-    return Contorno{.lazos = {Lazo(*contorno)}, .recinto = encierra(documento, *entidad, *contorno)};
-}
-
-Contorno SinIslas(const Document &documento, Contorno contorno) {
-    if (!contorno.recinto) return contorno;
-    for (Loop &isla : IslasDeRecinto(documento, linea(contorno.lazos.front())))
-        contorno.lazos.push_back(std::move(isla));
-    return contorno;
-}
-
-double Area(const Contorno &contorno) {
-    const Polyline borde = linea(contorno.lazos.front());
-    if (contorno.lazos.size() == 1 || contorno.trama) return curves::area(borde);
-    return curves::area(curves::visible(contorno.lazos, curves::box(borde).width() * 1e-6));
-}
-
-bool Rodea(const Contorno &contorno, Point punto) {
-    return curves::inside(linea(contorno.lazos.front()), punto) &&
-           std::none_of(contorno.lazos.begin() + 1, contorno.lazos.end(),
-                        [&](const Loop &lazo) { return lazo.cutOut && curves::inside(linea(lazo), punto); });
+    return Contorno{{Lazo(*contorno)}};
 }
 
 // Walls before lines and closed figures: furniture is no room.
@@ -120,7 +95,7 @@ std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto
             std::vector<Id> ids = alrededor(documento, punto, filtro, alcance * parte);
             ids.resize(std::min(ids.size(), intentos));
             for (const Id id : ids)
-                if (auto hallado = ContornoElegido(documento, id, holgura); hallado && Rodea(*hallado, punto))
+                if (auto hallado = ContornoElegido(documento, id, holgura); hallado && rodea(*hallado, punto))
                     return hallado;
         }
     return {};

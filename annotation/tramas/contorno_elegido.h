@@ -7,8 +7,7 @@
 
 struct Contorno {
     std::vector<engine::Loop> lazos{};
-    engine::Id trama{};   // the hatch that was picked
-    bool recinto = false; // walls enclose it
+    engine::Id trama{}; // the hatch that was picked
 };
 // Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
 std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, double holgura);
@@ -16,11 +15,6 @@ std::optional<Contorno> ContornoElegido(const engine::Document &documento, engin
 // The room in which a point lies, with a wall or line no farther away than `alcance`.
 std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto, double holgura,
                                           double alcance);
-
-// A room without the shafts and pillars that stand in it; anything else stays whole.
-Contorno SinIslas(const engine::Document &documento, Contorno contorno);
-double Area(const Contorno &contorno);
-bool Rodea(const Contorno &contorno, engine::Point punto);
 
 // Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there.
 // `paredes`: in a room with a hatch its walls count, not the hatch.

@@ -70,7 +70,9 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
 }
 
 void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
+    const Loop &borde = contorno.lazos.front();
+    const Polyline linea{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth};
+    const RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
@@ -80,10 +82,7 @@ void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
     const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
-        Document &documento = dibujo.documento();
-        const Loop &borde = contorno.lazos.front();
-        documento.sendToBack(
-            documento.add(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth}));
+        dibujo.documento().sendToBack(dibujo.documento().add(linea));
     };
     HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }
@@ -97,7 +96,7 @@ void mideRecintos(TForm1 &dibujo) {
     while (modulo && dibujo.sigue()) {
         const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, SinIslas(dibujo.documento(), *contorno), *modulo);
+        if (!contorno->lazos.empty()) mide(dibujo, *contorno, *modulo);
     }
 }
 

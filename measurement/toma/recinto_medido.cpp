@@ -21,15 +21,16 @@ namespace medicion {
 namespace {
 
 // The largest text that is no area: "Salón". What is too long keeps its number: "Dormito. 1".
-QString nombreEscrito(const Document &documento, const Contorno &contorno, const Box &caja) {
+QString nombreEscrito(const Document &documento, const Polyline &contorno) {
     static const QRegularExpression superficie("[\\d.,]+\\s*\\p{L}+[²2]"), letras("\\p{L}{2}"), numero("\\s*\\d*$");
     constexpr qsizetype cabe = 10;
     QString nombre;
     double altura = 0;
-    for (const Id id : documento.in(caja, Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}})) {
+    for (const Id id :
+         documento.in(curves::box(contorno), Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}})) {
         const Text &texto = *::TextoDe(documento[id]);
         const QString escrito = QString(texto.string).remove(superficie).section('\n', 0, 0).simplified();
-        if (texto.height <= altura || !escrito.contains(letras) || !Rodea(contorno, texto.position)) continue;
+        if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
         altura = texto.height;
         const QString final = numero.match(escrito).captured();
         nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
@@ -61,22 +62,20 @@ Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Refer
     return {"VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000))};
 }
 
-RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, const Referencias &referencias) {
-    const Loop &lazo = contorno.lazos.front();
-    Polyline borde{.vertices = lazo.vertices, .closed = true, .smooth = lazo.smooth};
-    const Huecos huecos = HuecosDeRecinto(documento, borde);
-    const double metros = ajustes.metrosPorUnidad();
-    RecintoMedido medido{.nombre = nombreEscrito(documento, contorno, curves::box(borde)),
-                         .area = Redondeados(Area(contorno) * metros * metros)};
-    for (Vertex &vertice : borde.vertices)
-        vertice.at = vertice.at * metros;
-    medido.perimetro = Redondeados(curves::length(borde));
+RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Referencias &referencias) {
+    contorno.closed = true;
+    const Huecos huecos = HuecosDeRecinto(documento, contorno);
+    const QString nombre = nombreEscrito(documento, contorno);
+    for (Vertex &vertice : contorno.vertices)
+        vertice.at = vertice.at * ajustes.metrosPorUnidad();
+    RecintoMedido medido{.nombre = nombre,
+                         .area = Redondeados(curves::area(contorno)),
+                         .perimetro = Redondeados(curves::length(contorno))};
     for (const Id id : huecos.aberturas)
         medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
     for (const Id id : SinMarcas(documento, huecos.objetos))
-        if (Rodea(contorno, documento.box(documento[id]).centre()))
-            medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
-    medido.contorno = std::move(borde);
+        medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
+    medido.contorno = std::move(contorno);
     return medido;
 }
 

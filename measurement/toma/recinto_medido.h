@@ -2,7 +2,6 @@
 #pragma once
 
 #include "referencias.h"
-#include "tramas/contorno_elegido.h"
 
 namespace medicion {
 
@@ -16,8 +15,7 @@ struct Pieza { // a block or an opening; equal ones count together
 struct RecintoMedido { // in metres, whatever the drawing's unit
     QString nombre{};  // that is written in it
     engine::Polyline contorno{};
-    double area = 0; // without what stands free in it; two decimals, as the next
-    double perimetro = 0;
+    double area = 0, perimetro = 0;    // two decimals
     std::vector<Pieza> carpinterias{}; // in its walls
     std::vector<Pieza> objetos{};      // inside
 };
@@ -25,7 +23,7 @@ struct RecintoMedido { // in metres, whatever the drawing's unit
 std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
-RecintoMedido LeeRecinto(const engine::Document &documento, const Contorno &contorno, const Referencias &referencias);
+RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno, const Referencias &referencias);
 
 struct OpcionesRecinto {
     bool nuevo = true;
