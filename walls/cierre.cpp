@@ -129,25 +129,71 @@ void barre(Muros &muros, const Contorno &contorno, Point p) {
     barre(muros, contorno, contorno.en(todas[0].otroExtremo()));
 }
 
-} // namespace
+int finalesLibres(Muros muros, std::size_t aparte) {
+    const Contorno contorno(muros, aparte);
+    int cuantos = 0;
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (const int extremo : {0, 1})
+            cuantos += contorno.cuenta(m) && contorno.libre({m, 0, extremo});
+    return cuantos;
+}
 
-Muros Suelta(Muros muros, Extremo extremo) {
-    if (auto sin = NudoSin(muros, extremo)) return *sin;
+// As they were before that wall, or else what meets now.
+Muros cerrados(Muros muros, Extremo extremo) {
+    const auto nudo = NudoSin(muros, extremo);
     const std::array<Cara, 2> antiguas = muros[extremo.muro].caras;
     cierra(muros, extremo);
     for (const Cara &cara : antiguas)
         barre(muros, Contorno(muros, extremo.muro), extremo.cual ? cara.end : cara.start);
+    return nudo && finalesLibres(*nudo, extremo.muro) <= finalesLibres(muros, extremo.muro) ? *nudo : muros;
+}
+
+// The end of a wall that another one only touched at a corner, closed along the line of what it met there, or square.
+std::optional<Muros> conExtremoRecto(Muros muros, std::size_t aparte, const Esquina &fin, const Esquina &otra) {
+    const Contorno contorno(muros, aparte);
+    const Point esquina = contorno.en(fin.otraCara());
+    if (!EstaEn(contorno.cara(otra), esquina)) return {};
+    Point hasta = Pie(contorno.cara(fin), esquina);
+    for (const Esquina &e : contorno.acabanEn(esquina))
+        if (e.muro != fin.muro && e.muro != otra.muro)
+            hasta = Corte(contorno.cara(fin), contorno.cara(e), esquina).value_or(hasta);
+    contorno.en(otra) = esquina;
+    contorno.en(fin) = hasta;
+    muros.push_back(Escalon(muros, fin, esquina));
     return muros;
+}
+
+// The faces that ended at the wall's corners can't meet. A piece from one to the other lies where the wall itself was:
+// it runs into nothing.
+Muros tapados(Muros muros, Extremo extremo) {
+    const Contorno contorno(muros, extremo.muro);
+    const Esquina fin{extremo.muro, 0, extremo.cual};
+    const auto a = contorno.queAcabaEn(contorno.en(fin)), b = contorno.queAcabaEn(contorno.en(fin.otraCara()));
+    if (!a || !b || a->muro == b->muro) return muros;
+    for (const auto &[una, otra] : {std::pair(*a, *b), std::pair(*b, *a)})
+        if (const auto sin = conExtremoRecto(muros, extremo.muro, una, otra);
+            sin && Cruces(*sin, extremo.muro) <= Cruces(muros, extremo.muro))
+            return *sin;
+    muros.push_back(Escalon(muros, *a, contorno.en(*b)));
+    return muros;
+}
+
+} // namespace
+
+Muros Suelta(Muros muros, Extremo extremo) {
+    Muros sin = cerrados(muros, extremo);
+    return Cruces(sin, extremo.muro) > Cruces(muros, extremo.muro) ? tapados(muros, extremo) : sin;
 }
 
 Muros Quita(Muros muros, std::size_t cual) {
     muros[cual].borrado = true;
-    Muros sin = Suelta(Suelta(muros, {cual, 0}), {cual, 1});
+    const int habia = Cruces(muros, cual);
+    const Muros sin = cerrados(cerrados(muros, {cual, 0}), {cual, 1});
+    if (Cruces(sin, cual) <= habia) return sin;
     const auto &[una, otra] = muros[cual].caras;
-    if (std::max(Largo(una), Largo(otra)) > 4 * GruesoDe(muros[cual])) return sin;
-    const int habia = Cruces(muros);
-    if (Cruces(sin) <= habia) return sin;
-    return cierraAlLargo(muros, cual) && Cruces(muros) <= habia ? muros : sin;
+    if (std::max(Largo(una), Largo(otra)) < 4 * GruesoDe(muros[cual]))
+        if (Muros juntos = muros; cierraAlLargo(juntos, cual) && Cruces(juntos, cual) <= habia) return juntos;
+    return Suelta(Suelta(std::move(muros), {cual, 0}), {cual, 1});
 }
 
 Muros Funde(Muros muros, Extremo uno, Extremo otro) {

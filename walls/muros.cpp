@@ -283,12 +283,21 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     if (!alrededor) return;
     const auto &[una, otra] = alrededor->muros[alrededor->cual].caras;
     const Point primera = extremo ? una.end : una.start, segunda = extremo ? otra.end : otra.start;
-    const bool alli = std::ranges::any_of(alrededor->muros, [&](const Muro &muro) {
-        return muro.ids != alrededor->muros[alrededor->cual].ids && ContieneMuro(muro, primera);
-    });
+    // The user gave one of these: that which lies on a face, or else in a wall.
+    const std::array posibles{primera, midpoint(primera, segunda), segunda};
+    const auto donde = [&](bool enCara) {
+        return std::ranges::find_if(posibles, [&](Point p) {
+            return std::ranges::any_of(alrededor->muros, [&](const Muro &muro) {
+                if (muro.ids == alrededor->muros[alrededor->cual].ids || !ContieneMuro(muro, p)) return false;
+                return !enCara || EstaEn(muro.caras[0], p) || EstaEn(muro.caras[1], p);
+            });
+        });
+    };
+    auto lugar = donde(true);
+    if (lugar == posibles.end()) lugar = donde(false);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros,
-                Une(alrededor->muros, {alrededor->cual, extremo}, alli ? primera : segunda));
+                Une(alrededor->muros, {alrededor->cual, extremo}, lugar == posibles.end() ? segunda : *lugar));
     paso.commit();
 }
 

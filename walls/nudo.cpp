@@ -31,12 +31,9 @@ public:
         for (std::size_t i = 0; i < finales.size(); ++i)
             if (finales[i].muro != quitado.muro) sin = dibuja(sin, finales[i], puntos[i]);
         if (mismasCaras(sin, actual())) return {}; // a piece between two others, which grew back
-        const auto otros = [&](Muros todos) {
-            todos[quitado.muro].borrado = true;
-            return Cruces(todos);
-        };
         sin[quitado.muro] = muros[quitado.muro];
-        if (otros(sin) > otros(muros)) return {}; // they had ended at it, and now run into one another
+        if (Cruces(sin, quitado.muro) > Cruces(muros, quitado.muro))
+            return {}; // they had ended at it, and now run into one another
         return sin;
     }
 
@@ -171,17 +168,17 @@ std::optional<Muros> NudoSin(const Muros &muros, Extremo quitado) {
     return {};
 }
 
-int Cruces(const Muros &muros) {
+int Cruces(const Muros &muros, std::size_t aparte) {
     std::vector<Cara> caras;
-    for (const Muro &muro : muros)
-        for (const Cara &cara : muro.caras)
-            if (!muro.borrado && Largo(cara) > cerca) caras.push_back(cara);
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (const Cara &cara : muros[m].caras)
+            if (m != aparte && !muros[m].borrado && Largo(cara) > cerca) caras.push_back(cara);
     int cuantos = 0;
     for (std::size_t i = 0; i < caras.size(); ++i)
         for (std::size_t j = 0; j < i; ++j)
             cuantos += std::ranges::count_if(curves::intersections(FormaDe(caras[i]), FormaDe(caras[j])), [&](Point p) {
-                return std::ranges::none_of(std::array{caras[i], caras[j]}, [&](const Cara &cara) {
-                    return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
+                return std::ranges::any_of(std::array{caras[i], caras[j]}, [&](const Cara &cara) {
+                    return !MismoPunto(p, cara.start) && !MismoPunto(p, cara.end);
                 });
             });
     return cuantos;
