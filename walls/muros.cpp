@@ -137,8 +137,9 @@ struct Entorno {
     Muros muros;
     std::size_t cual;
 };
-// A wall of the drawing with those around its ends.
-std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos) {
+// A wall of the drawing with those around its ends, and around other points.
+std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos,
+                               std::span<const Point> puntos = {}) {
     Alrededores alrededores(documento);
     const auto cual = alrededores.anade(cara);
     if (!cual) return {};
@@ -146,6 +147,8 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     for (const int extremo : extremos)
         for (const Cara &una : caras)
             alrededores.en(extremo ? una.end : una.start);
+    for (const Point p : puntos)
+        alrededores.en(p);
     return Entorno{alrededores.muros, *cual};
 }
 
@@ -233,6 +236,28 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     std::ranges::copy(recogidos, plan.despues.begin());
     plan.despues.push_back(nuevo);
     if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, tapados);
+    return plan;
+}
+
+PlanMuro PlaneaGiroMuro(const Document &documento, Id cara, const Trazo &trazo) {
+    const std::array extremos{trazo.linea.start, trazo.linea.end};
+    auto alrededor = entorno(documento, cara, {0, 1}, extremos);
+    if (!alrededor) return {};
+    const auto &[muros, cual] = *alrededor;
+    const auto lejos = [&](int extremo) {
+        const auto &[una, otra] = muros[cual].caras;
+        return extremo ? std::min(distance(una.end, extremos[0]), distance(otra.end, extremos[0]))
+                       : std::min(distance(una.start, extremos[0]), distance(otra.start, extremos[0]));
+    };
+    const int eje = lejos(1) < lejos(0); // a corner there stays as it is cut, and takes the turned wall
+    PlanMuro plan{muros, Suelta(muros, {cual, eje})};
+    plan.despues[cual].borrado = true;
+    plan.despues = Suelta(plan.despues, {cual, 1 - eje});
+    const std::size_t nuevo = plan.despues.size();
+    plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
+    plan.despues.back().modelo = cara;
+    for (int i = 0; i < 2; ++i)
+        plan.despues = Une(plan.despues, {nuevo, i}, extremos[i]);
     return plan;
 }
 

@@ -27,6 +27,8 @@ struct PlanMuro {
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);
+// The same for a wall that turns about the first end of `trazo`, where an end of one of its faces is now.
+PlanMuro PlaneaGiroMuro(const engine::Document &documento, engine::Id cara, const Trazo &trazo);
 // Draws it and joins it with the walls at both ends. Gives its first face, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
 

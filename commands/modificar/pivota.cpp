@@ -1,5 +1,6 @@
 // PIVOTA: turns a line about its far end until the other one lies where the user says. A wall is built anew there, and
 // those that it met close again. With Shift one face goes alone.
+#include "ajustes.h"
 #include "atraccion.h"
 #include "caras_muro.h"
 #include "geometria_plana.h"
@@ -8,28 +9,9 @@
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
-
-#include <QScopeGuard>
+#include "vista_previa.h"
 
 using namespace engine;
-
-namespace {
-
-// A new wall like the one with that face.
-void levantaMuro(Document &documento, const Entity &cara, const Trazo &trazo) {
-    const Current antes = documento.current();
-    const auto repone = qScopeGuard([&] { documento.setCurrent(antes); });
-    documento.changeCurrent([&](Current &actual) {
-        actual.layer = cara.layer;
-        actual.color = cara.color;
-        actual.linetype = cara.linetype;
-        actual.weight = cara.weight;
-    });
-    RehaceExtremosMuro(documento, cara.id);
-    EjecutaAccionEnMuro(documento, trazo);
-}
-
-} // namespace
 
 void PivotaEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -46,24 +28,29 @@ void PivotaEntidad(TForm1 &dibujo) {
         Trazo trazo;
         if (pareja) {
             trazo.grueso = GruesoMuro(cara, *pareja);
+            if (trazo.grueso < cerca) trazo.grueso = ajustes.GruesoParticion; // it closed a step
             trazo.lado = LadoDeRecta(eje, movil, midpoint(PrimerExtremoCara(*pareja), SegundoExtremoCara(*pareja))) < 0
                              ? Lado::Derecha
                              : Lado::Izquierda;
         }
-        const auto vistaPrevia = [&](Point aqui) -> std::vector<Entity> {
+        const auto plan = [&](Point hasta) {
+            trazo.linea = {eje, hasta};
+            return PlaneaGiroMuro(documento, cara.id, trazo);
+        };
+        VistaPrevia previa(vista);
+        const auto muestra = [&](Point aqui) -> std::vector<Entity> {
             if (!pareja || MismoPunto(eje, aqui)) return {{.shape = Line{eje, aqui}}};
-            const auto [una, otra] = MuroSobre({eje, aqui}, trazo.grueso, trazo.lado).caras;
-            return {{.shape = Line(una)}, {.shape = Line(otra)}};
+            return previa.muestra(std::array{plan(aqui)});
         };
         std::optional<Atraccion> atraccion;
         if (pareja) atraccion.emplace(vista).desde = eje;
-        const auto punto = vista.askPoint({.prompt = textos::AlPunto, .from = eje, .preview = vistaPrevia});
+        const auto punto = vista.askPoint({.prompt = textos::AlPunto, .from = eje, .preview = muestra});
         if (!punto || MismoPunto(eje, *punto) || !documento.find(cara.id)) continue;
-        trazo.linea = {eje, *punto};
         Undo paso(documento, "Pivotar");
-        if (pareja)
-            levantaMuro(documento, cara, trazo);
-        else
+        if (pareja) {
+            const PlanMuro hecho = plan(*punto);
+            AplicaMuros(documento, hecho.antes, hecho.despues);
+        } else
             documento.change(cara.id, [&](Entity &e) { e.shape = final ? Line{eje, *punto} : Line{*punto, eje}; });
         paso.commit();
     }

@@ -196,9 +196,46 @@ private:
         document.undo();
         if (faces(document) != after) wrong += " brought back";
         if (wrong.empty() && !toOpen && !onOpenEnd) wrong = stretch(made, stroke.linea.end, before, after);
+        if (wrong.empty()) wrong = pivot(made);
         if (wrong.empty()) return {};
         return wrong + ": " + describe(stroke.linea) + " thickness " + std::to_string(stroke.grueso) + " side " +
                std::to_string(int(stroke.lado));
+    }
+
+    // A straight wall turns about one of its ends to another face, and back by undo.
+    std::string pivot(Id made) {
+        const Muro wall = *MuroDe(document, made);
+        if (wall.caras[0].radio) return {};
+        const int face = random() % 2;
+        const bool forward = random() % 2;
+        const Cara &old = wall.caras[face];
+        const Point from = forward ? old.start : old.end;
+        const bool left = cross(old.end - old.start, wall.caras[1 - face].start - old.start) > 0;
+        const std::vector<Cara> with = faces(document);
+        RehaceExtremosMuro(document, made);
+        const std::vector<Cara> rest = faces(document);
+        Trazo stroke{{}, GruesoDe(wall), left == forward ? Lado::Izquierda : Lado::Derecha};
+        bool found = toOpen = false;
+        for (int tries = 0; tries < 20 && !found; ++tries) {
+            const Cara &other = rest[random() % rest.size()];
+            stroke.linea = Line{from, to = along(other, between(0, 1))};
+            found = fits(stroke, rest);
+        }
+        document.undo();
+        if (!found) return {};
+        Undo step(document);
+        const PlanMuro plan = PlaneaGiroMuro(document, wall.ids[face], stroke);
+        AplicaMuros(document, plan.antes, plan.despues);
+        step.commit();
+        const Faults without = faults(rest), now = faults(faces(document));
+        const bool free = std::ranges::none_of(
+            rest, [&](const Cara &f) { return curves::nearest(FormaDe(f), from)->distance < reach / 2; });
+        std::string wrong;
+        if (now.open.size() > without.open.size() + (free ? 2 : 0) || now.crossed > without.crossed)
+            wrong = " pivoted to " + describe(stroke.linea);
+        document.undo();
+        if (faces(document) != with) wrong += " turned back";
+        return wrong;
     }
 
     // Its last end is taken back, and comes again.
@@ -232,7 +269,7 @@ private:
 } // namespace
 
 TEST(Azar, Planos) {
-    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 535, last = plans ? plans : 565;
+    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 560, last = plans ? plans : 590;
     for (int seed = first; seed < last; ++seed) {
         Plan plan(seed);
         std::string wrong;
