@@ -119,10 +119,16 @@ bool Apertura::esquina(Point lugar) {
     };
     const std::array<std::pair<int, Esquina>, 2> lados{
         {{izquierda, caraDe(primera, false)}, {!izquierda, caraDe(ultima, true)}}};
-    const bool seguido =
-        std::ranges::any_of(lados, [&](const auto &lado) { return !seCortan(lado.first, lado.second); });
+    const bool seguido = std::ranges::any_of(lados, [&](const auto &lado) {
+        return !seCortan(lado.first, lado.second) && dot(contorno.haciaDentro(lado.second), rumbo) < 0;
+    });
     for (const auto &[cara, con] : lados)
-        seguido ? empalma(cara, con) : junta(cara, con);
+        if (seguido)
+            empalma(cara, con);
+        else if (seCortan(cara, con))
+            junta(cara, con);
+        else // arcs that bend away from each other: both keep their ends
+            pasos.push_back(Escalon(muros, con, contorno.en({extremo.muro, cara, extremo.cual})));
     muros.insert(muros.end(), pasos.begin(), pasos.end());
     return true;
 }
@@ -160,7 +166,12 @@ void Apertura::junta(int cara, Esquina con) {
     const Point corte = *Corte(nuevas[cara], contorno.cara(con), contorno.en(con));
     while (contorno.avance(con, corte) > Largo(contorno.cara(con)) + cerca) { // covered whole: the next in line is cut
         const auto siguiente = contorno.sigue(con.otroExtremo());
-        if (!siguiente) break;
+        if (!siguiente) {
+            if (!contorno.cara(con).radio) break; // turned until the next wall comes; an arc would go all around
+            contorno.en(con) = contorno.en(con.otroExtremo());
+            pasos.push_back(Escalon(muros, con, corte));
+            return acaba(cara, corte);
+        }
         contorno.en(con) = contorno.en(con.otroExtremo());
         con = *siguiente;
     }
@@ -357,6 +368,12 @@ void Apertura::quitaSombra(Luz &una, Luz &otra) {
             return;
         }
     }
+    if (una.borde.tapa || otra.borde.tapa) return;
+    for (const Esquina &e : {una.borde.de, una.borde.de.otroExtremo()}) // an arc passes close by the corner of both
+        for (const Esquina &f : {otra.borde.de, otra.borde.de.otroExtremo()})
+            if (const Point esquina = contorno.en(e); MismoPunto(esquina, contorno.en(f)) &&
+                                                      distance(esquina, una.b) + distance(esquina, otra.a) < 4 * lejos)
+                una.b = otra.a = esquina;
 }
 
 // One face of the new wall passes by the corner at which the light ends.

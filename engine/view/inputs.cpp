@@ -160,7 +160,8 @@ bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
 
 void PickingInput::drawingChanged() {
     core.dropMissing(ids);
-    moved();
+    hovered.clear();
+    if (&core.top() == this) moved(); // not while a command asks for something
 }
 
 void PickingInput::paint(QPainter &painter) {
