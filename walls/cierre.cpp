@@ -129,23 +129,14 @@ void barre(Muros &muros, const Contorno &contorno, Point p) {
     barre(muros, contorno, contorno.en(todas[0].otroExtremo()));
 }
 
-int finalesLibres(Muros muros, std::size_t aparte) {
-    const Contorno contorno(muros, aparte);
-    int cuantos = 0;
-    for (std::size_t m = 0; m < muros.size(); ++m)
-        for (const int extremo : {0, 1})
-            cuantos += contorno.cuenta(m) && contorno.libre({m, 0, extremo});
-    return cuantos;
-}
-
 // As they were before that wall, or else what meets now.
 Muros cerrados(Muros muros, Extremo extremo) {
-    const auto nudo = NudoSin(muros, extremo);
+    if (auto nudo = NudoSin(muros, extremo)) return *nudo;
     const std::array<Cara, 2> antiguas = muros[extremo.muro].caras;
     cierra(muros, extremo);
     for (const Cara &cara : antiguas)
         barre(muros, Contorno(muros, extremo.muro), extremo.cual ? cara.end : cara.start);
-    return nudo && finalesLibres(*nudo, extremo.muro) <= finalesLibres(muros, extremo.muro) ? *nudo : muros;
+    return muros;
 }
 
 // The end of a wall that another one only touched at a corner, closed along the line of what it met there, or square.

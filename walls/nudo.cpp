@@ -30,6 +30,8 @@ public:
         Muros sin = vacio();
         for (std::size_t i = 0; i < finales.size(); ++i)
             if (finales[i].muro != quitado.muro) sin = dibuja(sin, finales[i], puntos[i]);
+        if (std::any_of(sin.begin() + std::ptrdiff_t(muros.size()), sin.end(), entero) && libres(sin) > libres(muros))
+            return {};                             // it cuts a stump off another wall
         if (mismasCaras(sin, actual())) return {}; // a piece between two others, which grew back
         sin[quitado.muro] = muros[quitado.muro];
         if (Cruces(sin, quitado.muro) > Cruces(muros, quitado.muro))
@@ -73,6 +75,15 @@ private:
                     return true;
             }
         return false;
+    }
+
+    int libres(Muros todos) const { // ends of walls that meet none
+        const Contorno contorno(todos, quitado.muro);
+        int cuantos = 0;
+        for (std::size_t m = 0; m < todos.size(); ++m)
+            for (const int cual : {0, 1})
+                cuantos += contorno.cuenta(m) && contorno.libre({m, 0, cual});
+        return cuantos;
     }
 
     Muros actual() const {
