@@ -144,6 +144,8 @@ void biblioteca(const QString &source) {
         NormalizaEntidadesBloque(document, bloque.entidades, true);
         for (const Entity &entity : bloque.entidades)
             document.add(entity);
+        if (folder != u"Cajetines") // these are in millimetres of paper, all others in metres
+            document.changeSettings([](Settings &settings) { settings.realUnits = 1; });
         QDir().mkpath(carpeta + "Objet2d/" + folder);
         guarda(document, "Objet2d/" + folder + '/' + bloque.titulo.section(" (", 0, 0) + ".vdi");
     }

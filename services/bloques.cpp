@@ -21,6 +21,31 @@ void NormalizaEntidadesBloque(const Document &document, std::vector<Entity> &ent
     }
 }
 
+namespace {
+
+double metresPerUnit(const Document &drawing, double unknown) {
+    const int unit = std::abs(drawing.settings().realUnits) - 1;
+    return unit >= 0 && unit < static_cast<int>(FactoresUnidad.size()) ? FactoresUnidad[unit] : unknown;
+}
+
+// As large in a drawing with other units.
+void scale(Document &drawing, double factor) {
+    for (const Id id : drawing.ids(drawing.model()))
+        drawing.change(id, [factor](Entity &entity) {
+            entity = transformed(entity, Transform::scale({}, factor, factor));
+            if (entity.properties().items.empty()) return;
+            entity.editProperties([factor](Properties &properties) { // sizes of openings, corners of what they hide
+                for (Property &item : properties.items)
+                    if (item.type == Property::Real)
+                        item.value = item.real() * factor;
+                    else if (const Point *at = std::get_if<Point>(&item.value); at && item.type == Property::Position)
+                        item.value = *at * factor;
+            });
+        });
+}
+
+} // namespace
+
 BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
     const files::Loaded loaded = files::load(path);
     if (!loaded) return {};
@@ -34,6 +59,8 @@ BlockId CargaBloque(Document &document, const QString &path, const QString &as) 
             ++n;
         drawing.change(inner, [&](Block &block) { block.name = name + QString("_%1").arg(n); });
     }
+    const double ours = metresPerUnit(document, ajustes.metrosPorUnidad()), theirs = metresPerUnit(drawing, ours);
+    if (theirs != ours) scale(drawing, theirs / ours);
     return document.importAsBlock(drawing, name);
 }
 
