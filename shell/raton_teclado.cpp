@@ -100,6 +100,9 @@ bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
         return true;
     case Qt::Key_F9:
         cambia([](engine::Settings &valores) { valores.gridSnap = !valores.gridSnap; });
+        FIni->AnadeHistorial(dibujo.documento().settings().gridSnap
+                                 ? Traduce("El cursor salta por la rejilla")
+                                 : Traduce("El cursor va libre")); // nothing else tells
         return true;
     default:
         if (evento.text().isEmpty() || !evento.text().at(0).isPrint()) return false;
