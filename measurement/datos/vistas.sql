@@ -137,14 +137,15 @@ CREATE VIEW Lineas AS SELECT *, parcial(Ud,Lo,La,Al,Ax) AS Parcial FROM Lugares;
 CREATE VIEW Sumas AS SELECT IdPartida, IdCalidad, sum(Parcial) AS Total, min(IdLinea) AS Primera FROM Lineas
   GROUP BY IdPartida, IdCalidad;
 
--- Where qualities are used
+-- Where qualities are used. A level without a short text is left out.
 CREATE VIEW Ubicaciones AS
   SELECT f.IdCalidad, f.Calidad, 0 AS Objeto, f.IdParamento AS Id,
-    e.TextoCorto||' '||p.TextoCorto||' '||r.TextoCorto||' '||f.TextoCorto AS Ubicacion
+    ltrim(coalesce(e.TextoCorto,'')||coalesce(' '||p.TextoCorto,'')||coalesce(' '||r.TextoCorto,'')
+      ||coalesce(' '||f.TextoCorto,'')) AS Ubicacion
   FROM Paramentos f JOIN Recintos r USING(IdRecinto) JOIN Plantas p USING(IdPlanta) JOIN Edificios e USING(IdEdificio)
   UNION ALL SELECT o.IdCalidad, o.Calidad, 1, o.IdObjeto,
-    e.TextoCorto||iif(p.IdPlanta IS NULL,'',' '||p.TextoCorto)||iif(r.IdRecinto IS NULL,'',' '||r.TextoCorto)
-      ||iif(f.IdParamento IS NULL,'',' '||f.TextoCorto)||' Objetos'
+    ltrim(coalesce(e.TextoCorto,'')||coalesce(' '||p.TextoCorto,'')||coalesce(' '||r.TextoCorto,'')
+      ||coalesce(' '||f.TextoCorto,'')||' Objetos')
   FROM Objetos o LEFT JOIN Paramentos f ON f.IdParamento=o.IdParamento
   LEFT JOIN Recintos r ON r.IdRecinto=coalesce(f.IdRecinto,o.IdRecinto)
   LEFT JOIN Plantas p ON p.IdPlanta=coalesce(r.IdPlanta,o.IdPlanta)

@@ -25,7 +25,7 @@ Respuesta preguntaReemplazo(const QString &texto, bool siATodo, bool noATodo) {
     QMessageBox::StandardButtons botones = QMessageBox::Yes | QMessageBox::No;
     if (siATodo) botones |= QMessageBox::YesToAll;
     if (noATodo) botones |= QMessageBox::NoToAll;
-    switch (QMessageBox::question(QApplication::activeWindow(), "Varko", texto, botones)) {
+    switch (QMessageBox::warning(QApplication::activeWindow(), "Varko", texto, botones)) {
     case QMessageBox::Yes:
         return Respuesta::Si;
     case QMessageBox::YesToAll:
@@ -188,15 +188,20 @@ void TFMedicion::ponCalidades() {
         if (static_cast<const Registros *>(celda.model())->valor(celda.row(), "Huecos").toBool())
             opcion.backgroundBrush = Oscuro() ? QColor(0x2B, 0x48, 0x48) : verdeHueco;
     };
-    // The key of the quality that the user looks at is shown below.
-    connect(&listas.P_T_Calidades, &Registros::cambiaActual, this, [this] {
-        const qint64 clave = listas.P_T_Calidades.valor("IdClave").toLongLong();
-        if (!clave || ui->PCMedicion->currentIndex() != 1) return;
-        const QString codigo = listas.P_T_Calidades.valor("Clave").toString().toUpper();
+    // The key of the quality that the user looks at is shown below, also one that it just got.
+    connect(&listas.P_T_Calidades, &Registros::leida, this, [this, vista = std::pair<qint64, qint64>()]() mutable {
+        const std::pair ahora(listas.P_T_Calidades.actual(), listas.P_T_Calidades.valor("IdClave").toLongLong());
+        const qint64 clave = ahora.second;
+        if (ui->PCMedicion->currentIndex() != 1 || std::exchange(vista, ahora) == ahora || !clave) return;
+        listas.P_T_ClavesI.refresca(); // the key may be a new one
         Registros &letras = listas.P_T_ClavesI;
-        if (letras.valor("Letra").toString() != "#")
-            for (int fila = 0; fila < letras.rowCount(); ++fila)
-                if (letras.valor(fila, "Letra").toString() == codigo.left(1)) letras.veFila(fila);
+        if (letras.valor("Letra").toString() != "#") {
+            const QString suya = listas.P_T_Calidades.valor("Clave").toString().left(1).toUpper();
+            int fila = letras.rowCount() - 1;
+            while (fila > 0 && letras.valor(fila, "Letra").toString() != suya)
+                --fila;
+            letras.veFila(fila); // the first one shows all
+        }
         listas.P_T_Claves.ve(clave);
     });
     for (Rejilla *rejilla : {ui->P_GridTablaClavesDesc, ui->G_GridTablaClavesDesc}) {
