@@ -132,8 +132,12 @@ private:
         QObject::connect(ui.ComboExCota, &QComboBox::activated, &dialogo, [this] { muestra(); });
         QObject::connect(ui.BNuevo, &QPushButton::clicked, &dialogo, [this] { anade(); });
         for (const auto &[campo, valor] : longitudes())
-            al(campo, &QLineEdit::textEdited,
-               [valor = valor](DimensionStyle &e, const QString &texto) { e.*valor = LeeLongitud(texto); });
+            al(campo, &QLineEdit::textEdited, [valor = valor](DimensionStyle &e, const QString &texto) {
+                const double leido = LeeLongitud(texto);
+                if (leido > 0 || valor != &DimensionStyle::textHeight) e.*valor = leido; // else no text would be seen
+            });
+        QObject::connect(ui.EditAltTexto, &QLineEdit::editingFinished, &dialogo,
+                         [this] { PonValorControl(ui.EditAltTexto, true, actual().textHeight); });
         for (const auto &[campo, valor] : factores()) {
             al(campo, &QLineEdit::textEdited,
                [valor = valor](DimensionStyle &e, const QString &texto) { e.*valor = LeeNumero(texto); });

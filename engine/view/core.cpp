@@ -468,6 +468,7 @@ void ViewCore::changed(const Entity &before, const Entity &after, SpaceId space)
 void ViewCore::removed(const Entity &entity, SpaceId space) {
     touched(entity, space);
     gripsStale = true;
+    if (idle->holds(entity.id)) idle->drop();
 }
 
 void ViewCore::content() {

@@ -92,6 +92,7 @@ public:
     bool given(Point at) override; // a held grip goes there
     bool given(double number) override { return given(core.typedTo(number)); }
     bool drop(); // the first two only
+    bool holds(Id id) const { return std::ranges::find(held, id, &Held::id) != held.end(); }
     void paint(QPainter &painter) override;
     const std::vector<Id> *selected() const override { return nullptr; } // shown with their grips
 

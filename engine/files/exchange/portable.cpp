@@ -207,8 +207,14 @@ bool restore(Entity &entity, bool hidden) {
         if (Rare<Fill> *fill = fillOf(entity.shape)) *fill = unpacked<Fill>(p->text());
     if (const Property *p = noted.find(loopsTag)) {
         Hatch own = unpacked<Hatch>(p->text());
-        Hatch *hatch = entity.as<Hatch>();
-        if (hatch && sameArea(own.loops, hatch->loops)) hatch->loops = std::move(own.loops);
+        if (Hatch *hatch = entity.as<Hatch>()) {
+            // An island in a hole was read as a hatch of its own.
+            const auto areas = areasOf(pathsOf(own), Islands::EvenOdd);
+            const auto read =
+                std::ranges::find_if(areas, [&](const auto &area) { return sameArea(area, hatch->loops); });
+            if (read != areas.end() && read != areas.begin()) return false;
+            if (read != areas.end()) hatch->loops = std::move(own.loops);
+        }
     }
     if (const Property *p = noted.find(rectangleTag)) {
         // As long as it still is one: others may have turned it or moved its corners.

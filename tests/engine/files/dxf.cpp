@@ -119,6 +119,26 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     sample::expectSame(expected, sample::describe(*loaded.document));
 }
 
+TEST(Dxf, AHatchOfPiecesThatOverlapAroundAnIslandStaysOne) {
+    Document drawing;
+    Hatch hatch;
+    for (const Box &bar : {Box({0, 0}, {9, 1}), Box({0, 8}, {9, 9}), Box({0, 0}, {1, 9}), Box({8, 0}, {9, 9}),
+                           Box({4, 4}, {5, 5})}) {
+        Loop &loop = hatch.loops.emplace_back();
+        for (const Point corner : bar.corners())
+            loop.vertices.push_back({corner});
+    }
+    drawing.add(hatch);
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(drawing, file));
+    const Loaded loaded = dxf::read(file.data());
+    ASSERT_TRUE(loaded);
+    const std::vector<EntityPtr> &read = loaded.document->entities(loaded.document->model());
+    ASSERT_EQ(read.size(), 1U);
+    EXPECT_EQ(read[0]->as<Hatch>()->loops, hatch.loops);
+}
+
 TEST(Dxf, AHatchOfPiecesThatTouchHasNoHoles) {
     Document drawing;
     const auto loop = [](std::initializer_list<Point> points) {
