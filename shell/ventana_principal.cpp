@@ -305,6 +305,7 @@ void TFIni::leeBarras(const FicheroIni &ini) {
         // the welcome dialog asks for the measurement's
         if (!suelta->isWindow() || suelta->isHidden() || suelta == barra("BarraMenuMedicion")) continue;
         suelta->hide();
+        suelta->setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard is the drawing's
         connect(this, &TFIni::ventanaActivada, suelta, &QWidget::show,
                 Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
     }
