@@ -137,9 +137,8 @@ struct Entorno {
     Muros muros;
     std::size_t cual;
 };
-// A wall of the drawing with those around its ends, and around other points.
-std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos,
-                               std::span<const Point> puntos = {}) {
+// A wall of the drawing with those around its ends.
+std::optional<Entorno> entorno(const Document &documento, Id cara, std::initializer_list<int> extremos) {
     Alrededores alrededores(documento);
     const auto cual = alrededores.anade(cara);
     if (!cual) return {};
@@ -147,8 +146,6 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     for (const int extremo : extremos)
         for (const Cara &una : caras)
             alrededores.en(extremo ? una.end : una.start);
-    for (const Point p : puntos)
-        alrededores.en(p);
     return Entorno{alrededores.muros, *cual};
 }
 
@@ -239,23 +236,35 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     return plan;
 }
 
-PlanMuro PlaneaGiroMuro(const Document &documento, Id cara, const Trazo &trazo) {
+GiroMuro::GiroMuro(const Document &d, Id cara, Point eje) : documento(d), modelo(cara) {
+    const auto alrededor = entorno(documento, cara, {0, 1});
+    if (!alrededor) return;
+    antes = alrededor->muros;
+    const std::size_t cual = alrededor->cual;
+    const auto &[una, otra] = antes[cual].caras;
+    const int fijo = std::min(distance(una.end, eje), distance(otra.end, eje)) <
+                     std::min(distance(una.start, eje), distance(otra.start, eje));
+    sin = Suelta(antes, {cual, fijo}); // a corner there stays as it is cut, and takes the turned wall
+    sin[cual].borrado = true;
+    sin = Suelta(sin, {cual, 1 - fijo});
+}
+
+PlanMuro GiroMuro::planea(const Trazo &trazo) const {
+    if (antes.empty()) return {};
     const std::array extremos{trazo.linea.start, trazo.linea.end};
-    auto alrededor = entorno(documento, cara, {0, 1}, extremos);
-    if (!alrededor) return {};
-    const auto &[muros, cual] = *alrededor;
-    const auto lejos = [&](int extremo) {
-        const auto &[una, otra] = muros[cual].caras;
-        return extremo ? std::min(distance(una.end, extremos[0]), distance(otra.end, extremos[0]))
-                       : std::min(distance(una.start, extremos[0]), distance(otra.start, extremos[0]));
-    };
-    const int eje = lejos(1) < lejos(0); // a corner there stays as it is cut, and takes the turned wall
-    PlanMuro plan{muros, Suelta(muros, {cual, eje})};
-    plan.despues[cual].borrado = true;
-    plan.despues = Suelta(plan.despues, {cual, 1 - eje});
+    Alrededores alrededores(documento);
+    for (const Muro &muro : antes)
+        alrededores.anade(muro.ids[0]);
+    if (alrededores.muros != antes) // an undo meanwhile
+        return GiroMuro(documento, modelo, trazo.linea.start).planea(trazo);
+    for (const Point p : extremos)
+        alrededores.en(p);
+    PlanMuro plan{alrededores.muros, alrededores.muros, {}};
+    std::copy_n(sin.begin(), antes.size(), plan.despues.begin());
+    plan.despues.insert(plan.despues.end(), sin.begin() + std::ptrdiff_t(antes.size()), sin.end());
     const std::size_t nuevo = plan.despues.size();
     plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
-    plan.despues.back().modelo = cara;
+    plan.despues.back().modelo = modelo;
     for (int i = 0; i < 2; ++i)
         plan.despues = Une(plan.despues, {nuevo, i}, extremos[i]);
     return plan;

@@ -27,8 +27,17 @@ struct PlanMuro {
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);
-// The same for a wall that turns about the first end of `trazo`, where an end of one of its faces is now.
-PlanMuro PlaneaGiroMuro(const engine::Document &documento, engine::Id cara, const Trazo &trazo);
+// The same for a wall that turns about an end of one of its faces, to wherever the pointer is.
+class GiroMuro {
+public:
+    GiroMuro(const engine::Document &documento, engine::Id cara, engine::Point eje);
+    PlanMuro planea(const Trazo &trazo) const;
+
+private:
+    const engine::Document &documento;
+    engine::Id modelo;
+    Muros antes{}, sin{}; // the walls around it, with it and without
+};
 // Draws it and joins it with the walls at both ends. Gives its first face, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
 

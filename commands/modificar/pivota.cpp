@@ -33,9 +33,10 @@ void PivotaEntidad(TForm1 &dibujo) {
                              ? Lado::Derecha
                              : Lado::Izquierda;
         }
+        const auto giro = pareja ? std::optional<GiroMuro>(std::in_place, documento, cara.id, eje) : std::nullopt;
         const auto plan = [&](Point hasta) {
             trazo.linea = {eje, hasta};
-            return PlaneaGiroMuro(documento, cara.id, trazo);
+            return giro->planea(trazo);
         };
         VistaPrevia previa(vista);
         const auto muestra = [&](Point aqui) -> std::vector<Entity> {

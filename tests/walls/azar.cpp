@@ -224,7 +224,7 @@ private:
         document.undo();
         if (!found) return {};
         Undo step(document);
-        const PlanMuro plan = PlaneaGiroMuro(document, wall.ids[face], stroke);
+        const PlanMuro plan = GiroMuro(document, wall.ids[face], from).planea(stroke);
         AplicaMuros(document, plan.antes, plan.despues);
         step.commit();
         const Faults without = faults(rest), now = faults(faces(document));
