@@ -1,8 +1,10 @@
 // TRAMA: fills rooms, closed figures and walls, or cuts them out of the hatches that are there. A double click edits
 // the fill of any figure.
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "comandos.h"
 #include "figuras.h"
+#include "largos_recordados.h"
 #include "lectura/partes.h"
 #include "ordenes_anotacion.h"
 #include "registro.h"
@@ -77,6 +79,11 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
 }
 
 void ponTramas(TForm1 &dibujo) {
+    // Lines and patterns are as far apart in any unit.
+    [[maybe_unused]] static const LargosRecordados recordados = [] {
+        ultimos.relleno.scale /= ajustes.metrosPorUnidad();
+        return LargosRecordados{&ultimos.relleno.scale};
+    }();
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editada, {}))) {
         if (edita(dibujo, *entidad)) return;
     } else {
