@@ -479,6 +479,7 @@ void ViewCore::content() {
 }
 
 void ViewCore::tablesChanged() {
+    if (idle->away()) idle->drop();
     content();
 }
 
@@ -514,6 +515,7 @@ void ViewCore::settingsChanged() {
         return std::tie(s.snaps, s.ortho, s.orthoAngle, s.gridShown, s.gridSnap, s.gridX, s.gridY, s.gridBase,
                         s.gridLimits.min, s.gridLimits.max, s.lastPoint, s.displayUnits, s.realUnits);
     };
+    if (idle->away()) idle->drop();
     const Settings before = std::exchange(seen, document->settings());
     // No setting at all: an entity was hidden or shown.
     if (picture(before) != picture(seen) || other(before) == other(seen)) shown->spoil();

@@ -222,6 +222,7 @@ void Idle::hold(Point at) {
             if (distance(grips[i].at, at) <= 1e-3 * core.pixelSize()) held.push_back({id, i, grips[i].moves});
     }
     from = at;
+    where = core.place();
     asksPoint = reaches = true;
     asks = Asks::Point;
     prompt = core.look.gripPrompt;

@@ -93,6 +93,7 @@ public:
     bool given(double number) override { return given(core.typedTo(number)); }
     bool drop(); // the first two only
     bool holds(Id id) const { return std::ranges::find(held, id, &Held::id) != held.end(); }
+    bool away() const { return !held.empty() && where != core.place(); } // what it holds lies in another layout
     void paint(QPainter &painter) override;
     const std::vector<Id> *selected() const override { return nullptr; } // shown with their grips
 
@@ -108,6 +109,7 @@ private:
     };
     std::vector<Entity> changedBy(const Held &grip, Point to) const;
     std::vector<Held> held; // grips at one place are moved together
+    ViewCore::Place where;
     std::vector<Entity> preview;
 };
 
