@@ -193,7 +193,7 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
 void Rejilla::mousePressEvent(QMouseEvent *raton) {
     enUso = true;
     desde = raton->pos();
-    pulsada = hasFocus() && indexAt(raton->pos()) == currentIndex();
+    pulsada = !std::exchange(llega, false) && indexAt(raton->pos()) == currentIndex();
     QTableView::mousePressEvent(raton);
 }
 // A row is taken along. The list that it hangs over says what would happen.
@@ -294,6 +294,7 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
 
 void Rejilla::focusInEvent(QFocusEvent *evento) {
     QTableView::focusInEvent(evento);
+    llega = evento->reason() == Qt::MouseFocusReason;
     emit enfocada();
 }
 

@@ -86,6 +86,7 @@ private:
     medicion::Registros *lista = nullptr;
     const QAbstractItemModel *referencias = nullptr;
     bool pulsada = false; // the current cell, once more
+    bool llega = false;   // by the click that is just being made
     QPoint desde;         // where the button was pressed
     int filaLlegada = -1;
     QString textoLlegada; // of the drag over this list
