@@ -8,6 +8,7 @@
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "muros.h"
+#include "punto_senalado.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
 #include "vista_previa.h"
@@ -56,7 +57,6 @@ private:
     void recuerdaMurosEnfrentados(Point punto);
     Trazo trazo(Point desde, Point hasta) const;
     std::optional<Point> senalado(Point hasta) const;
-    bool aOjo() const;
     bool hayMuro(Point punto, Id aparte = {}) const;
 
     TForm1 &dibujo;
@@ -132,7 +132,7 @@ std::optional<Point> DibujoMuro::pideInicio() {
     if (const auto sigue = finalCadena()) return sigue;
     const std::optional<Point> punto = vista.askPoint({.prompt = textos::DelPunto});
     if (!punto) return {};
-    aproximado.primero = aproximado.desde = aOjo();
+    aproximado.primero = aproximado.desde = DadoAOjo(vista, puntero);
     cadena.clear();
     return inicio = enEje(vista, *punto);
 }
@@ -151,25 +151,14 @@ std::optional<Point> DibujoMuro::pideFinal(Point desde) {
     previa.limpia();
     if (!punto) return {};
     recoge = vista.typed() ? std::nullopt : senalado(*punto);
-    aproximado.ultimo = aOjo();
+    aproximado.ultimo = DadoAOjo(vista, puntero);
     return enEje(vista, *punto);
 }
 
-// A definite point of a wall, such as its corner, to which the pointer points when right angles lead just past it.
+// A corner of a wall, or its middle, when right angles lead just past it.
 std::optional<Point> DibujoMuro::senalado(Point hasta) const {
-    const Settings &valores = documento.settings();
-    if (!valores.ortho || distance(puntero, hasta) > vista.look().snapReach * vista.pixelSize()) return {};
-    const auto hallado = vista.snap(puntero, valores.snaps == SnapNone ? SnapEnd : valores.snaps);
-    if (!hallado || hallado->kind == SnapNearest || MismoPunto(hallado->point, hasta) || !hayMuro(hallado->point))
-        return {};
-    return hallado->point;
-}
-
-// Whether the last point was neither typed nor a definite one of what is there.
-bool DibujoMuro::aOjo() const {
-    const std::uint32_t puntos = documento.settings().snaps;
-    const auto hallado = vista.snap(puntero, puntos == SnapNone ? SnapEnd : puntos);
-    return !vista.typed() && (!hallado || hallado->kind == SnapNearest);
+    const auto punto = PuntoSenalado(vista, puntero, hasta);
+    return punto && hayMuro(*punto) ? punto : std::nullopt;
 }
 
 bool DibujoMuro::hayMuro(Point punto, Id aparte) const {

@@ -3,6 +3,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "ordenes.h"
+#include "punto_senalado.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -73,12 +74,25 @@ private:
     Id id;
 };
 
+// At right angles a segment that began by eye moves aside to lead exactly to the point that is shown.
+Point alineaUltimo(const DrawingView &vista, std::vector<Vertex> &vertices, Point punto) {
+    const auto senalado = vista.typed() ? std::nullopt : PuntoSenalado(vista, vista.rawPoint(), punto);
+    const std::size_t n = vertices.size();
+    if (!senalado || (n > 1 && vertices[n - 2].bulge != 0)) return punto;
+    const auto inicio =
+        InicioAlineado(n > 1 ? std::optional(vertices[n - 2].at) : std::nullopt, vertices.back().at, punto, *senalado);
+    if (!inicio) return punto;
+    vertices.back().at = *inicio;
+    return *senalado;
+}
+
 void dibujaPolilinea(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     enArco = pideCerrar = false;
     Undo paso(dibujo.documento(), "Polilínea");
     EnCurso dibujada(dibujo.documento());
     std::vector<Vertex> &vertices = dibujada.linea.vertices;
+    bool aOjo = false; // the last vertex
 
     while (dibujo.sigue() && !dibujada.linea.closed) {
         std::optional<Point> punto;
@@ -97,8 +111,10 @@ void dibujaPolilinea(TForm1 &dibujo) {
         }
         const bool quita = dibujo.tomaDeshacer(), cierra = std::exchange(pideCerrar, false);
         dibujo.tomaRehacer();
+        const bool desdeAOjo = std::exchange(aOjo, punto && DadoAOjo(vista, vista.rawPoint()));
         if (punto) {
             if (!vertices.empty() && vertices.back().at == *punto) continue;
+            if (desdeAOjo && !enArco) punto = alineaUltimo(vista, vertices, *punto);
             dibujada.linea = conVertice(dibujada.linea, *punto);
             dibujada.linea.closed = vertices.size() > 2 && MismoPunto(*punto, vertices.front().at);
         } else if (vertices.empty() && (quita || cierra) && !(vista.modifiers() & Qt::ControlModifier)) {

@@ -1,0 +1,14 @@
+// What the pointer shows while right angles lead just past it. `raton` is where it is, before snaps and right angles.
+#pragma once
+
+#include "view/drawing_view.h"
+
+// A definite point, such as a corner, beside the one that was given.
+std::optional<engine::Point> PuntoSenalado(const engine::DrawingView &vista, engine::Point raton, engine::Point dado);
+// Whether the last point was given by eye: neither typed, nor on the grid, nor a definite one of what is there.
+bool DadoAOjo(const engine::DrawingView &vista, engine::Point raton);
+
+// From where a line leads at a right angle to the point that was shown: the one before it becomes longer or shorter by
+// that. None: that one runs otherwise.
+std::optional<engine::Point> InicioAlineado(std::optional<engine::Point> anterior, engine::Point desde,
+                                            engine::Point dado, engine::Point senalado);
