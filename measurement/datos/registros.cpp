@@ -221,19 +221,21 @@ bool Registros::setData(const QModelIndex &index, const QVariant &value, int rol
 bool Registros::ponValor(int row, const char *campo, const QVariant &value) {
     const int at = lugar(campo);
     if (at < 0) return false;
-    Fila &typed = filas[std::size_t(row)];
-    if (typed.valores[std::size_t(at)] == value) return true;
-    if (typed.id) return lista.cambia && intenta<bool>([&] { return lista.cambia(base, typed.id, campo, value); });
+    QVariant &typed = filas[std::size_t(row)].valores[std::size_t(at)];
+    if (typed == value) return true;
+    if (id(row)) return lista.cambia && intenta<bool>([&] { return lista.cambia(base, id(row), campo, value); });
 
-    typed.valores[std::size_t(at)] = value;
+    typed = value;
     Valores values;
     for (std::size_t i = 0; i < campos.size(); ++i)
-        if (!typed.valores[i].isNull()) values[campos[i]] = typed.valores[i];
+        if (const QVariant &given = filas[std::size_t(row)].valores[i]; !given.isNull()) values[campos[i]] = given;
     ocupada = true; // the new row is this one, not one more
-    typed.id = intenta<qint64>([&] { return lista.crea(base, idPadre, values); });
+    const qint64 made = intenta<qint64>([&] { return lista.crea(base, idPadre, values); });
     ocupada = false;
+    if (row >= rowCount() || id(row)) return made; // another file took the place of this one meanwhile
+    filas[std::size_t(row)].id = made;
     emit dataChanged(index(row, 0), index(row, columnCount() - 1));
-    if (!typed.id) return true;
+    if (!made) return true;
     ponActual(row);
     refresca();
     return true;

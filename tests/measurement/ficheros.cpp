@@ -1,6 +1,7 @@
 // Nothing is lost when a change is interrupted or a file is no good, and files of others only give their data.
 #include "ficheros.h"
 #include "casa.h"
+#include "listas.h"
 
 #include <QFile>
 #include <QTemporaryDir>
@@ -108,9 +109,12 @@ TEST_F(Ficheros, NothingIsWrittenIntoAProjectThatAnotherProgramHasReplaced) {
     const Casa casa(base);
     QStringList told;
     QObject::connect(&base, &Base::error, [&](const QString &text) { told += text; });
+    Listas lists(base);
+    ASSERT_TRUE(lists.T_Plantas.insertRow(1));
     CreaBase(otro);
     another.sustituye(Lado::Proyecto, otro);
-    EXPECT_FALSE(Haz(base, [&] { GuardaEdificio(base, {}); }));
+    EXPECT_FALSE(lists.T_Plantas.ponValor(1, "TextoCorto", "Pl.2")); // its building is gone, and so are the rows
+    EXPECT_EQ(lists.T_Plantas.rowCount(), 0);
     EXPECT_EQ(told.size(), 1);
     EXPECT_TRUE(Haz(base, [&] { GuardaEdificio(base, {}); }));
     EXPECT_EQ(LeeTodo<Edificio>(another, Lado::Proyecto).size(), 1u);
