@@ -166,6 +166,10 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     for (const std::size_t cual : tapados) // what stands out of it goes on from its end
         for (const int k : {0, 1}) {
             if (!(*asoma(entero, antes[cual]))[k]) continue;
+            if (muros[cual].borrado && ContieneMuro(muros[nuevo], fin(antes[cual], k))) { // it was drawn on over it
+                muros = Suelta(std::move(muros), {cual, k});
+                continue;
+            }
             Muro resto = antes[cual];
             const Franja franja(entero, 1);
             const bool alFinal = franja.hondo(fin(resto, k)) > -Largo(entero.caras[0]) / 2;
