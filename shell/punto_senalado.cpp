@@ -6,10 +6,9 @@ using namespace engine;
 
 namespace {
 
-std::optional<Snapped> definido(const DrawingView &vista, Point raton) {
+std::optional<Snapped> hallado(const DrawingView &vista, Point raton) {
     const std::uint32_t elegidos = vista.document().settings().snaps;
-    const auto hallado = vista.snap(raton, elegidos == SnapNone ? SnapEnd : elegidos);
-    return hallado && hallado->kind != SnapNearest ? hallado : std::nullopt;
+    return vista.snap(raton, elegidos == SnapNone ? SnapEnd : elegidos);
 }
 
 } // namespace
@@ -17,12 +16,15 @@ std::optional<Snapped> definido(const DrawingView &vista, Point raton) {
 std::optional<Point> PuntoSenalado(const DrawingView &vista, Point raton, Point dado) {
     if (!vista.document().settings().ortho || distance(raton, dado) > vista.look().snapReach * vista.pixelSize())
         return {};
-    const auto hallado = definido(vista, raton);
-    return hallado && !MismoPunto(hallado->point, dado) ? std::optional(hallado->point) : std::nullopt;
+    const auto punto = hallado(vista, raton);
+    return punto && punto->kind != SnapNearest && !MismoPunto(punto->point, dado) ? std::optional(punto->point)
+                                                                                  : std::nullopt;
 }
 
-bool DadoAOjo(const DrawingView &vista, Point raton) {
-    return !vista.typed() && !vista.document().settings().gridSnap && !definido(vista, raton);
+bool DadoAOjo(const DrawingView &vista, Point raton, bool sobreLineas) {
+    if (vista.typed() || vista.document().settings().gridSnap) return false;
+    const auto punto = hallado(vista, raton);
+    return !punto || (sobreLineas && punto->kind == SnapNearest);
 }
 
 std::optional<Point> InicioAlineado(std::optional<Point> anterior, Point desde, Point dado, Point senalado) {

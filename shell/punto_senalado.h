@@ -5,8 +5,9 @@
 
 // A definite point, such as a corner, beside the one that was given.
 std::optional<engine::Point> PuntoSenalado(const engine::DrawingView &vista, engine::Point raton, engine::Point dado);
-// Whether the last point was given by eye: neither typed, nor on the grid, nor a definite one of what is there.
-bool DadoAOjo(const engine::DrawingView &vista, engine::Point raton);
+// Whether the last point was given by eye: neither typed, nor on the grid, nor a definite one of what is there. On a
+// line it was only when it may go along that.
+bool DadoAOjo(const engine::DrawingView &vista, engine::Point raton, bool sobreLineas = false);
 
 // From where a line leads at a right angle to the point that was shown: the one before it becomes longer or shorter by
 // that. None: that one runs otherwise.
