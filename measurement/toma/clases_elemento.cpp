@@ -22,10 +22,10 @@ constexpr ClaseElemento elementos[] = {{"Arcos", "AccArco3P", Clase::Arcos, 17},
                                        {"Señales", "AccSegnal", Clase::Segnales, 101},
                                        {"Textos", "AccTexto", Clase::Textos, 23},
                                        {"Tramas", "AccRayado", Clase::Tramas, 22}};
-constexpr ClaseElemento carpinterias[] = {{"Armarios", "AccCarpinteria", Clase::Armarios, 40},
-                                          {"Carp.de usuario", "AccCarpinteria", Clase::CarpinteriasUsuario, 70},
+constexpr ClaseElemento carpinterias[] = {{"Armarios", "Armarios", Clase::Armarios, 40},
+                                          {"Carp.de usuario", "CarpinteriaUsuario", Clase::CarpinteriasUsuario, 70},
                                           {"Puertas", "AccCarpinteria", Clase::Puertas, 38},
-                                          {"Ventanas", "AccCarpinteria", Clase::Ventanas, 39}};
+                                          {"Ventanas", "Ventanas", Clase::Ventanas, 39}};
 
 } // namespace
 
