@@ -153,6 +153,29 @@ void ViewCore::showAll() {
     show(box.grown(0.02 * std::max(box.width(), box.height())), upright);
 }
 
+// A bar that comes or goes beside the view leaves the drawing where it was on the screen: what the user is about to
+// click must not jump away. In a window of another size the same part of the drawing is seen.
+void ViewCore::resized(QSize before) {
+    constexpr int bar = 80;
+    const QPoint inWindow = view->mapTo(view->window(), QPoint()), moved = inWindow - cornerInWindow;
+    const QSize now = view->size(), grown = now - before;
+    const bool pointedAt = pointer.pixel.x() >= 0; // not while the window is still being put together
+    const bool besideBar = pointedAt && view->isVisible() && view->window()->size() == windowSize &&
+                           std::abs(grown.width()) <= bar && std::abs(grown.height()) <= bar;
+    windowSize = view->window()->size();
+    cornerInWindow = inWindow;
+    if (!besideBar || before.isEmpty() || now.isEmpty()) return;
+    View next = document->view(paper());
+    const QPointF by = QPointF(moved) + QPointF(grown.width(), grown.height()) / 2;
+    const double pixel = next.height / before.height();
+    const Point shift = Transform::rotate({}, -next.rotation).direction({by.x() * pixel, -by.y() * pixel});
+    next.centre = next.centre + shift;
+    next.height = pixel * now.height();
+    document->setView(paper(), next);
+    pointer.pixel -= moved;
+    backdropStale = true;
+}
+
 // By whole device pixels, so that the picture can be moved; what is left of them waits for the next time.
 void ViewCore::dragFrom(QPointF &held) {
     const QPointF by = (pointer.pixel - held) * ratio(), whole(std::round(by.x()), std::round(by.y()));

@@ -88,6 +88,7 @@ public:
     void zoom(double factor, Point about, Step step = Step::Own);
     void show(const Box &box, const Transform &upright = {}); // of the drawing, turned like that
     void showAll();
+    void resized(QSize before);
     void dragFrom(QPointF &held); // the view follows the pointer, which took it up there
     double ratio() const;         // device pixels to one of the widget
     QSize deviceSize() const;
@@ -224,6 +225,8 @@ private:
     std::map<Place, std::vector<View>> earlier;
     QElapsedTimer sinceRunning;
     std::optional<QPointF> dragged; // by the middle button
+    QSize windowSize;               // and the view's corner in it, when the view last changed its size
+    QPoint cornerInWindow;
     QTimer resting;                 // until the name of a snap is shown
     Settings seen{};                // the document's, before the next change
     std::vector<Id> tinted;         // the large selection in the picture

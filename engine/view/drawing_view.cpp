@@ -299,6 +299,7 @@ bool DrawingView::event(QEvent *event) {
         }
         break;
     case QEvent::Resize:
+        keep->resized(static_cast<QResizeEvent &>(*event).oldSize());
         emit cameraChanged(); // its scale
         break;
     case QEvent::Leave:

@@ -23,6 +23,22 @@ protected:
     }
 };
 
+TEST_F(Seeing, ABarThatComesLeavesTheDrawingWhereItWasOnTheScreen) {
+    QWidget window;
+    window.resize(800, 600);
+    DrawingView inside(shared);
+    inside.setParent(&window);
+    inside.setGeometry(0, 0, 800, 600);
+    window.show();
+    const Point corner = inside.toDrawing({100, 200});
+    inside.moveTo(corner);
+    inside.setGeometry(0, 30, 800, 570);
+    EXPECT_NEAR(inside.toPixel(corner).x(), 100, 1e-6);
+    EXPECT_NEAR(inside.toPixel(corner).y(), 170, 1e-6);
+    inside.setGeometry(0, 0, 800, 600);
+    EXPECT_NEAR(inside.toPixel(corner).y(), 200, 1e-6);
+}
+
 TEST_F(Seeing, TheWheelZoomsToThePointer) {
     const QPointF pixel(700, 100);
     const Point below = view->toDrawing(pixel);
