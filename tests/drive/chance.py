@@ -73,8 +73,9 @@ class Chance(random.Random):
             lambda: "@press? Aceptar", lambda: "@press? " + self.choice(["Sí", "No", "Cancelar", "Aplicar", "Abrir"]),
             lambda: "@key " + self.choice("Escape Return Return Delete F3 F5 F8 Ctrl+Z Ctrl+Y Tab Up Space Backspace".split()),
             lambda: "@move {:.2f} {:.2f}".format(*self.point()),
-            lambda: "@wheel {:.1f} {:.1f} {}".format(*self.point(), self.choice([-3, 3]))],
-            [40, 14, 14, 4, 4, 3, 14, 4, 14, 4, 1])[0]()
+            lambda: "@wheel {:.1f} {:.1f} {}".format(*self.point(), self.choice([-3, 3])),
+            lambda: f"@set TabPresentaciones #{self.randrange(2)}"],
+            [40, 14, 14, 4, 4, 3, 14, 4, 14, 4, 1, 1])[0]()
 
     def command(self):
         """a tool and what is given to it; sometimes something is selected before"""
