@@ -297,6 +297,12 @@ void TFimpresion::conecta() {
     connect(ui->BGrabar, &QAbstractButton::clicked, this, &TFimpresion::graba);
     connect(ui->BEligeVentana, &QAbstractButton::clicked, this, &TFimpresion::eligeVentana);
     connect(ui->BuscaBloque, &QAbstractButton::clicked, this, &TFimpresion::eligeBloque);
+    connect(ui->CBCajetinvisible, &QAbstractButton::clicked, this, [this](bool esta) {
+        const auto hay = [this] { return documento.blocks().find(elegido.cajetin.bloque) != nullptr; };
+        if (!esta || hay()) return;
+        eligeBloque(); // without one there is nothing to show
+        if (!hay()) cambia([](AjustesImpresion &a) { a.cajetin.visible = false; });
+    });
     connect(ui->Nomimpresora, &QAbstractButton::clicked, this, [this] { eligeImpresora(false); });
     connect(ui->BPapel, &QAbstractButton::clicked, this, [this] { eligeImpresora(true); });
     connect(ui->BotonAyuda, &QAbstractButton::clicked, this, [] { FIni->Comandoayuda(); });
