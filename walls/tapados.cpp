@@ -127,6 +127,30 @@ void funde(Document &documento, const std::array<Point, 2> &corte) {
         AplicaMuros(documento, muros, Funde(muros, finales[0], finales[1]));
 }
 
+// What of a wall stands out at its end k.
+Muro parteFuera(const Muro &nuevo, Muro muro, int k) {
+    const bool alFinal = Franja(nuevo, 1).hondo(fin(muro, k)) > -Largo(nuevo.caras[0]) / 2;
+    const Line corte{fin(nuevo, alFinal, 0), fin(nuevo, alFinal, 1)};
+    for (Cara &cara : muro.caras) {
+        Point &borde = k ? cara.start : cara.end;
+        borde = Corte(cara, corte, borde).value_or(borde);
+    }
+    return muro;
+}
+
+// It goes on from the thick wall's end. The second rest of a wall is one of its own.
+Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
+    if (muros[cual].borrado) {
+        muros[cual] = resto;
+    } else {
+        resto.modelo = resto.ids[0];
+        resto.ids = {};
+        cual = muros.size();
+        muros.push_back(resto);
+    }
+    return Une(std::move(muros), {cual, 1 - k}, fin(resto, 1 - k));
+}
+
 } // namespace
 
 std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
@@ -163,35 +187,20 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     muros[nuevo].borrado = false;
     for (const int k : {0, 1})
         muros = Une(std::move(muros), {nuevo, k}, extremos[k]);
-    for (const std::size_t cual : tapados) // what stands out of it goes on from its end
-        for (const int k : {0, 1}) {
-            if (!(*asoma(entero, antes[cual]))[k]) continue;
-            if (muros[cual].borrado && ContieneMuro(muros[nuevo], fin(antes[cual], k))) { // it was drawn on over it
-                muros = Suelta(std::move(muros), {cual, k});
-                continue;
-            }
-            Muro resto = antes[cual];
-            const Franja franja(entero, 1);
-            const bool alFinal = franja.hondo(fin(resto, k)) > -Largo(entero.caras[0]) / 2;
-            const Line corte{fin(entero, alFinal, 0), fin(entero, alFinal, 1)};
-            for (Cara &cara : resto.caras)
-                (k ? cara.start : cara.end) = Corte(cara, corte, fin(resto, k)).value_or(cara.end);
-            std::size_t donde = cual;
-            if (muros[cual].borrado) {
-                muros[cual] = resto;
-            } else {
-                donde = muros.size();
-                resto.modelo = resto.ids[0];
-                resto.ids = {};
-                muros.push_back(resto);
-            }
-            muros = Une(std::move(muros), {donde, 1 - k}, fin(resto, 1 - k));
-        }
+    const Muro unido = muros[nuevo];
     for (const Extremo &otro : acabanEn(antes, tapados)) {
         const Point punto = fin(muros[otro.muro], otro.cual);
         if (otro.muro != nuevo && !muros[otro.muro].borrado && ContieneMuro(entero, punto))
             muros = Une(std::move(muros), otro, punto);
     }
+    for (const std::size_t cual : tapados)
+        for (const int k : {0, 1}) {
+            if (!(*asoma(entero, antes[cual]))[k]) continue;
+            if (muros[cual].borrado && ContieneMuro(unido, fin(antes[cual], k))) // it was drawn on over it
+                muros = Suelta(std::move(muros), {cual, k});
+            else
+                muros = conResto(std::move(muros), cual, parteFuera(entero, antes[cual], k), k);
+        }
     return muros;
 }
 
