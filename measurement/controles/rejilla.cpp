@@ -193,7 +193,9 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
 void Rejilla::mousePressEvent(QMouseEvent *raton) {
     enUso = true;
     desde = raton->pos();
-    pulsada = !std::exchange(llega, false) && indexAt(raton->pos()) == currentIndex();
+    const QModelIndex celda = indexAt(raton->pos());
+    pulsada = celda == currentIndex() && celda == tocada;
+    tocada = celda;
     QTableView::mousePressEvent(raton);
 }
 // A row is taken along. The list that it hangs over says what would happen.
@@ -294,7 +296,7 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
 
 void Rejilla::focusInEvent(QFocusEvent *evento) {
     QTableView::focusInEvent(evento);
-    llega = evento->reason() == Qt::MouseFocusReason;
+    tocada = QModelIndex();
     emit enfocada();
 }
 

@@ -85,9 +85,9 @@ private:
 
     medicion::Registros *lista = nullptr;
     const QAbstractItemModel *referencias = nullptr;
-    bool pulsada = false; // the current cell, once more
-    bool llega = false;   // by the click that is just being made
-    QPoint desde;         // where the button was pressed
+    bool pulsada = false;         // the current cell, once more
+    QPersistentModelIndex tocada; // the cell of the last click since the focus came
+    QPoint desde;                 // where the button was pressed
     int filaLlegada = -1;
     QString textoLlegada; // of the drag over this list
 };
