@@ -8,13 +8,15 @@
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
 namespace {
 
-// Both faces look like the first line; the lines themselves go.
+// Both faces look like the first line; the lines themselves go. The drawing looks as before, so the user is told.
 void convierte(Document &documento, std::span<const Pareja> parejas, std::span<const Id> lineas) {
+    FIni->AnadeHistorial(textos::MurosNuevos + QString::number(parejas.size()));
     if (parejas.empty()) return;
     Undo paso(documento, "Líneas a partición");
     std::vector<Id> sobran;

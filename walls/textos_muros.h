@@ -15,6 +15,7 @@ inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
 inline constexpr Texto IndiqueLineaBaseOLado{u"Indique línea base o lado de paralela: "};
 
 // Labels and default names
+inline constexpr Texto MurosNuevos{u"Muros nuevos: "};
 inline constexpr Texto MuroParalelo{u"Muro Paralelo"};
 inline constexpr Texto NumeroDivisiones{u"Nº Div."};
 inline constexpr Texto Parametros{u"Parámetros"};
