@@ -145,7 +145,10 @@ bool canTrigger(const QAction *action) {
 }
 
 int rowOf(const QAbstractItemModel &model, const QModelIndex &parent, int column, const QString &text, bool fromOne) {
-    if (text.startsWith('#')) return text.mid(1).toInt() % std::max(1, model.rowCount(parent));
+    if (text.startsWith('#')) {
+        if (!model.rowCount(parent)) throw Impossible("no rows"); // nor does chance add any
+        return text.mid(1).toInt() % model.rowCount(parent);
+    }
     bool isNumber = false;
     const int number = text.toInt(&isNumber);
     for (int row = 0; row < model.rowCount(parent); ++row)
