@@ -77,7 +77,12 @@ std::optional<Esquina> planea(const Line &a, const Line &b, Point pulsado) {
     });
 }
 
-// What the corner changes, and the arcs, which are new: of walls two, the faces of a curved one.
+bool bloqueada(const Document &documento, const Entity &linea) {
+    return documento.layers()[linea.layer].locked;
+}
+
+// What the corner changes, and the arcs, which are new: of walls two, the faces of a curved one. Lines on locked layers
+// stay as they are.
 std::vector<Entity> planea(const Document &documento, const Picked &primera, Id segunda) {
     Entity a = documento[primera.id], b = documento[segunda];
     const EntityPtr otraA = EsCaraMuro(a) ? EntidadEnlazada(documento, a) : nullptr;
@@ -88,11 +93,19 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
         y.shape = esquina.segunda;
         return Entity{.shape = esquina.arco};
     };
+    std::vector<Entity> plan;
+    const bool fijaA = bloqueada(documento, a), fijaB = bloqueada(documento, b);
+    const auto cambia = [&](const Entity &x, const Entity &y) {
+        if (!fijaA) plan.push_back(x);
+        if (!fijaB) plan.push_back(y);
+    };
     if (!otraA || !otraB) {
         const auto esquina = planea(linea(a), linea(b), primera.at);
         if (!esquina) return {};
         const Entity arco = pon(a, b, *esquina);
-        return {a, b, arco};
+        cambia(a, b);
+        plan.push_back(arco);
+        return plan;
     }
     Entity c = *otraA, d = *otraB;
     // Inner face with inner face: the one that is nearer to the other wall.
@@ -112,7 +125,10 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
     });
     if (!otra) return {};
     const Entity arco = pon(a, b, *una), otroArco = pon(c, d, *otra);
-    return {a, b, c, d, arco, otroArco};
+    cambia(a, b);
+    cambia(c, d);
+    plan.insert(plan.end(), {arco, otroArco});
+    return plan;
 }
 
 void aplica(Document &documento, const std::vector<Entity> &plan) {
@@ -132,7 +148,7 @@ void redondeaEsquina(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     FIni->AnadeHistorial(textos::Radio + FormatoFijo(radioEsquina, 3));
     while (dibujo.sigue()) {
-        const Filter lineas{.kinds = {Kind::Line}, .locked = false};
+        const Filter lineas{.kinds = {Kind::Line}};
         const auto primera = PideEntidad(vista, textos::IndiquePrimeraLinea, lineas);
         if (!primera) continue;
         Filter otras = lineas;
