@@ -122,7 +122,7 @@ Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Altur
     }
     const auto metros = [](double m) { return m ? FormatoFijo(m, 3) : QString("--"); };
     fila.largo = metros(largo * ajustes.metrosPorUnidad());
-    fila.alto = metros(alto);
+    fila.alto = GrupoDe(fila) == Grupo::Propias ? " " : metros(alto);
     fila.descripcion = DescripcionCarpinteria(bloque);
     if (fila.mano == "D") fila.descripcion += textos::ManoDerecha;
     if (fila.mano == "I") fila.descripcion += textos::ManoIzquierda;

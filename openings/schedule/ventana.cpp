@@ -74,9 +74,12 @@ void prepara(QTableView &vista) {
 
 // A drawing as elevation: it is copied to where the schedule keeps them. Gives its name there; empty: nothing chosen.
 QString eligeAlzado() {
-    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Bloque"), ajustes.DirectorioBloques,
+    const QString &ultimo = ajustes.DirectorioBloques;
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Bloque"),
+                                                      QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun(),
                                                       Traduce("Dibujos") + " (*.dwg *.DWG *.vdi *.VDI *.vdf *.VDF)");
     if (ruta.isEmpty()) return {};
+    ajustes.DirectorioBloques = ruta;
     const QFileInfo elegido(ruta), guardado(CarpetaMemoria() + elegido.fileName());
     if (elegido.canonicalFilePath() == guardado.canonicalFilePath()) return elegido.fileName();
     QFile origen(ruta), anterior(guardado.filePath());
@@ -142,8 +145,10 @@ void AbreMemoria(TForm1 &dibujo) {
     QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
 
     al(ui.Bsumaelem, [&] {
-        if (!PreguntaSeguir(textos::AnadirCarpinteriasAMemoria) || !PideAlturas(memoria.alturas)) return;
-        ui.CBmaletero->setChecked(memoria.alturas.maletero);
+        if (!PreguntaSeguir(textos::AnadirCarpinteriasAMemoria)) return;
+        const bool antes = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
+        if (memoria.alturas.maletero != antes) ui.CBmaletero->setChecked(!antes); // else it stays as chosen here
+        if (!sigue) return;
         engine::Document &documento = FIni->ventanaActiva()->documento();
         tabla.cambia([&](Filas &filas) {
             SumaElementos(documento, FIni->ventanaActiva()->MotorDibujo->grips(), documento.settings().orthoAngle,

@@ -47,7 +47,7 @@ TEST(Memoria, CuentaAberturasIguales) {
     EXPECT_THAT(texto(filas),
                 ElementsAre("P01i Puerta 0.725 2.030 2 I", "P02d Puerta 0.725 2.030 1 D", "P03i Puerta 0.725 2.030 1 I",
                             "P04 Puerta -- 2.030 1", "P05 Puerta -- 2.030 1", "V01 Ventana 1.200 1.200 2",
-                            "A01d Armario 1.335 2.500 1 D", "CU01 Carpintería -- -- 2"));
+                            "A01d Armario 1.335 2.500 1 D", "CU01 Carpintería --   2"));
     EXPECT_EQ(filas[1].descripcion, "Puerta: 1 hoja de 0.725 m. / Mano derecha");
 
     filas.erase(filas.begin()); // its number stays free, the next one is not given twice
