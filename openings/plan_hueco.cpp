@@ -12,9 +12,9 @@ bool cabeEn(const CarasMuro &muro, const AjustesCarpinteria &elegida) {
     return !muro.cara.radio || elegida.pagina != AjustesCarpinteria::Armarios;
 }
 
-// A mark within the pick box of the place from which it is measured counts as that place.
+// A point or mark within the pick box of the place from which it is measured counts as that place.
 Point enMarca(const DrawingView &vista, Point punto) {
-    static const Filter marcas{.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}};
+    static const Filter marcas{.kinds = {Kind::Point}};
     const std::vector<Id> halladas = vista.at(punto, marcas);
     return halladas.empty() ? punto : vista.document()[halladas.front()].as<PointMark>()->position;
 }
