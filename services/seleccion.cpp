@@ -72,7 +72,9 @@ std::optional<LineaElegida> PideLinea(DrawingView &view, const QString &prompt, 
 std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &view) {
     const auto first = PideLinea(view, textos::IndiquePrimeraLinea);
     if (!first) return {};
+    view.setHighlight(std::array{first->id});
     const auto second = PideLinea(view, textos::IndiqueSegundaLinea);
+    view.setHighlight({});
     if (!second) return {};
     return std::pair{*first, *second};
 }

@@ -1,5 +1,6 @@
 // TGCIREXT and TGCIRINT: the two lines that touch two circles, beside them or crossing between them.
 #include "ordenes.h"
+#include "segunda_entidad.h"
 #include "seleccion.h"
 #include "tangentes.h"
 #include "textos_ordenes.h"
@@ -22,8 +23,8 @@ void dibuja(TForm1 &dibujo, Tangentes cuales) {
                 lineas.push_back({.shape = linea});
             return lineas;
         };
-        const auto b =
-            vista.askEntity({.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
+        const auto b = PideSegundaEntidad(
+            vista, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
         if (!b) continue;
         Undo paso(documento, "Tangentes");
         for (const Entity &linea : tangentes(*b))

@@ -6,6 +6,7 @@
 #include "largos_recordados.h"
 #include "ordenes.h"
 #include "registro.h"
+#include "segunda_entidad.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "unidades.h"
@@ -154,7 +155,8 @@ void redondeaEsquina(TForm1 &dibujo) {
         Filter otras = lineas;
         otras.except = Acompanantes(documento, primera->id);
         otras.except.push_back(primera->id);
-        const auto segunda = vista.askEntity(
+        const auto segunda = PideSegundaEntidad(
+            vista, primera->id,
             {.prompt = textos::IndiqueSegundaLinea, .filter = otras, .preview = [&](const Picked &elegida) {
                  return planea(documento, *primera, elegida.id);
              }});

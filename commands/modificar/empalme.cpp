@@ -5,6 +5,7 @@
 #include "largos_recordados.h"
 #include "ordenes.h"
 #include "registro.h"
+#include "segunda_entidad.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "unidades.h"
@@ -68,9 +69,11 @@ void empalmaEntidades(TForm1 &dibujo) {
         }
         Filter segundas{.kinds = clases, .locked = false};
         if (!esFigura(documento[a->id].shape)) segundas.except = {a->id};
-        const auto b = vista.askEntity({.prompt = conRadio(textos::SegundoElemento),
-                                        .filter = segundas,
-                                        .preview = [&](const Picked &otra) { return empalme(documento, *a, otra); }});
+        const auto b = PideSegundaEntidad(
+            vista, a->id,
+            {.prompt = conRadio(textos::SegundoElemento), .filter = segundas, .preview = [&](const Picked &otra) {
+                 return empalme(documento, *a, otra);
+             }});
         if (!b) continue;
         if (empalme(documento, *a, *b).empty())
             FIni->AnadeHistorial(textos::DatosErroneos);

@@ -2,6 +2,7 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "ordenes.h"
+#include "segunda_entidad.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
 
@@ -86,7 +87,8 @@ void UneLineas(TForm1 &dibujo) {
                 unidas.push_back(queda);
             return unidas;
         };
-        const auto b = vista.askEntity(
+        const auto b = PideSegundaEntidad(
+            vista, a->id,
             {.prompt = textos::IndiqueSegundaLinea,
              .filter = {.kinds = {primera->kind()}, .except = {a->id, pareja ? pareja->id : Id{}}, .locked = false},
              .preview = vistaPrevia});

@@ -2,6 +2,7 @@
 #include "geometry/curves.h"
 #include "ordenes.h"
 #include "segnales.h"
+#include "segunda_entidad.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
@@ -17,7 +18,7 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo) {
         const auto a = PideEntidad(vista, textos::PrimerElemento, curvas);
         if (!a) continue;
         const Shape primera = documento[a->id].shape;
-        const auto b = PideEntidad(vista, textos::SegundoElemento, curvas);
+        const auto b = PideSegundaEntidad(vista, a->id, {.prompt = textos::SegundoElemento, .filter = curvas});
         if (!b) continue;
         ColocaSegnales(documento, curves::intersections(primera, documento[b->id].shape, curves::Extend::Both));
     }
