@@ -193,8 +193,16 @@ void AbreMemoria(TForm1 &dibujo) {
         prefiere();
     });
     elige(ui.Baprefer, [&] {
-        if (const QString ruta = pideFichero("Abrir Preferen.", filtro); !ruta.isEmpty())
-            memoria.preferencias = LeePreferencias(ruta);
+        const QString ruta = pideFichero("Abrir Preferen.", filtro);
+        if (ruta.isEmpty()) return;
+        Preferencias leidas = LeePreferencias(ruta);
+        const bool suyas = std::ranges::all_of(leidas, [](const Preferencia &p) {
+            bool numero = false;
+            p.color.toInt(&numero);
+            return numero || p.color.trimmed().isEmpty();
+        });
+        if (!suyas) return Avisa(Traduce("El archivo no es de preferencias de carpintería."));
+        memoria.preferencias = std::move(leidas);
     });
     elige(ui.Bgprefer, [&] {
         QString ruta = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Preferen."), {}, filtro);
