@@ -75,7 +75,7 @@ std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &
     view.setHighlight(std::array{first->id});
     const auto second = PideLinea(view, textos::IndiqueSegundaLinea);
     view.setHighlight({});
-    if (!second) return {};
+    if (!second || !view.document().find(first->id)) return {}; // an undo took it back
     return std::pair{*first, *second};
 }
 

@@ -109,7 +109,7 @@ void EscribeVerticesPolilinea(TForm1 &dibujo) {
         };
         const auto punto =
             vista.askPoint({.prompt = textos::IndicarPuntoInsercionTexto, .band = Band::None, .preview = todo});
-        if (!punto) continue;
+        if (!punto || !documento.find(elegida->id)) continue;
         Undo paso(documento, "Vértices de polilínea");
         for (Entity &texto : todo(*punto))
             documento.add(std::move(texto));

@@ -24,7 +24,7 @@ void dibuja(TForm1 &dibujo, Tangentes cuales) {
             return lineas;
         };
         const auto b = PideSegundaEntidad(
-            vista, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
+            dibujo, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
         if (!b) continue;
         Undo paso(documento, "Tangentes");
         for (const Entity &linea : tangentes(*b))

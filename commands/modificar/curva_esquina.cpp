@@ -156,7 +156,7 @@ void redondeaEsquina(TForm1 &dibujo) {
         otras.except = Acompanantes(documento, primera->id);
         otras.except.push_back(primera->id);
         const auto segunda = PideSegundaEntidad(
-            vista, primera->id,
+            dibujo, primera->id,
             {.prompt = textos::IndiqueSegundaLinea, .filter = otras, .preview = [&](const Picked &elegida) {
                  return planea(documento, *primera, elegida.id);
              }});

@@ -70,7 +70,7 @@ void empalmaEntidades(TForm1 &dibujo) {
         Filter segundas{.kinds = clases, .locked = false};
         if (!esFigura(documento[a->id].shape)) segundas.except = {a->id};
         const auto b = PideSegundaEntidad(
-            vista, a->id,
+            dibujo, a->id,
             {.prompt = conRadio(textos::SegundoElemento), .filter = segundas, .preview = [&](const Picked &otra) {
                  return empalme(documento, *a, otra);
              }});

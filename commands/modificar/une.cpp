@@ -88,7 +88,7 @@ void UneLineas(TForm1 &dibujo) {
             return unidas;
         };
         const auto b = PideSegundaEntidad(
-            vista, a->id,
+            dibujo, a->id,
             {.prompt = textos::IndiqueSegundaLinea,
              .filter = {.kinds = {primera->kind()}, .except = {a->id, pareja ? pareja->id : Id{}}, .locked = false},
              .preview = vistaPrevia});

@@ -18,7 +18,7 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo) {
         const auto a = PideEntidad(vista, textos::PrimerElemento, curvas);
         if (!a) continue;
         const Shape primera = documento[a->id].shape;
-        const auto b = PideSegundaEntidad(vista, a->id, {.prompt = textos::SegundoElemento, .filter = curvas});
+        const auto b = PideSegundaEntidad(dibujo, a->id, {.prompt = textos::SegundoElemento, .filter = curvas});
         if (!b) continue;
         ColocaSegnales(documento, curves::intersections(primera, documento[b->id].shape, curves::Extend::Both));
     }
