@@ -85,6 +85,7 @@ public:
             ui.CBFlechas->setItemIcon(i, dibujaFlecha(flechas[i], ui.CBFlechas->palette()));
         const DimensionStyle *enUso = documento.dimensionStyles().find(documento.current().dimensionStyle);
         if (enUso) ui.ComboExCota->setCurrentText(enUso->name);
+        enDibujo = enUso ? enUso->name : ui.ComboExCota->currentText();
         const bool mismaUnidad = ajustes.UnidadesReales == ajustes.UnidadesDibujo;
         ui.Cintacorrida->setEnabled(mismaUnidad);
         ui.Cintacorrida->setChecked(mismaUnidad && CintaCorrida);
@@ -129,7 +130,10 @@ private:
                 previsualiza();
             });
         };
-        QObject::connect(ui.ComboExCota, &QComboBox::activated, &dialogo, [this] { muestra(); });
+        QObject::connect(ui.ComboExCota, &QComboBox::activated, &dialogo, [this] {
+            enDibujo = ui.ComboExCota->currentText();
+            muestra();
+        });
         QObject::connect(ui.BNuevo, &QPushButton::clicked, &dialogo, [this] { anade(); });
         for (const auto &[campo, valor] : longitudes())
             al(campo, &QLineEdit::textEdited, [valor = valor](DimensionStyle &e, const QString &texto) {
@@ -212,6 +216,9 @@ private:
         hoja.change(hoja.activeLayout(), [this](Layout &modelo) {
             modelo.background = documento.layouts()[documento.activeLayout()].background;
         });
+        hoja.changeSettings([this](Settings &valores) { valores.palette = documento.settings().palette; });
+        const Current &nuevas = documento.current();
+        const Color color = nuevas.color == colorByLayer ? documento.layers()[nuevas.layer].color : nuevas.color;
         DimensionStyle muestra = actual();
         TextStyle letra = documento.textStyles()[muestra.textStyle ? muestra.textStyle : documento.current().textStyle];
         letra.id = {};
@@ -227,8 +234,10 @@ private:
             *ui.MDPREVCOTAS, hoja,
             {{.color = 5, .shape = Line{origen, lejos}},
              {.color = 5, .shape = Line{origen, debajo}},
-             {.shape = Dimension{.kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2, 2}}},
-             {.shape = Dimension{.kind = Dimension::Angular,
+             {.color = color,
+              .shape = Dimension{.kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2, 2}}},
+             {.color = color,
+              .shape = Dimension{.kind = Dimension::Angular,
                                  .style = estilo,
                                  .first = debajo,
                                  .second = lejos,
@@ -236,7 +245,7 @@ private:
                                  .own = desdeOrigen}}});
     }
 
-    // Like the one that is shown.
+    // Like the one that is shown. The drawing goes on with its own until the user picks another one in the list.
     void anade() {
         const QString nombre = PideTexto(textos::NuevoEstilo, Traduce("Nombre")).value_or(QString()).trimmed();
         if (nombre.isEmpty()) return;
@@ -253,7 +262,6 @@ private:
     }
 
     void aplica() {
-        const QString elegido = actual().name;
         if (ui.Cintacorrida->isEnabled()) CintaCorrida = ui.Cintacorrida->isChecked();
         Undo paso(documento, "Estilo de Cota");
         keepMeasures(documento, [&] {
@@ -265,12 +273,13 @@ private:
         });
         CompruebaFlechas(documento);
         documento.changeCurrent(
-            [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(elegido); });
+            [&](Current &nuevas) { nuevas.dimensionStyle = documento.dimensionStyles().id(enDibujo); });
         paso.commit();
     }
 
     Document &documento;
     std::vector<DimensionStyle> estilos;
+    QString enDibujo; // the style of new dimensions
     QDialog dialogo{FIni};
     Ui::FEstiloCotas ui;
 };

@@ -148,9 +148,12 @@ private:
     }
 
     void graba() {
-        QString ruta = QFileDialog::getSaveFileName(&dialogo, ui.BGrabar->text(), propuesta(), filtro());
-        if (ruta.isEmpty()) return;
-        if (QFileInfo(ruta).suffix().compare("pal", Qt::CaseInsensitive) != 0) ruta += ".pal";
+        const QString elegida = QFileDialog::getSaveFileName(&dialogo, ui.BGrabar->text(), propuesta(), filtro());
+        if (elegida.isEmpty()) return;
+        const QFileInfo partes(elegida);
+        const bool suya = partes.suffix().compare("pal", Qt::CaseInsensitive) == 0;
+        const QString ruta = suya ? elegida : partes.dir().filePath(partes.completeBaseName() + ".pal");
+        if (!suya && !DejaSustituir(ruta)) return; // the dialog has asked for the name as chosen
         for (const auto &[donde, datos] : {std::pair{ruta, FicheroDePaleta(paleta)},
                                            {CarpetaDatos() + "paleta.txt", ListaDePaleta(paleta)}})
             if (const files::Written escrito = files::writeWhole(donde, datos); !escrito)
