@@ -30,7 +30,6 @@ void vacia(Document &documento, const Tablas &tablas) {
         if (tablas.tiposLinea || todo) quitados += documento.purge<Linetype>();
         if (tablas.imagenes) quitados += documento.purge<Image>();
     }
-    CreaBloqueZonaBorrado(documento);
 }
 
 void quitaTextosVacios(Document &documento, SpaceId espacio) {

@@ -28,7 +28,7 @@ bool edita(Document &documento, Id id) {
     ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"Bcancela"});
     ui.Eddimension->setText(suyo.text);
     ui.Eddimension->setPlaceholderText(measuredText(documento, *documento[id].as<Dimension>()));
-    ui.EdAltura->setPlaceholderText(FormateaLongitud(estilo.textHeight));
+    ui.EdAltura->setPlaceholderText(FormateaLongitud(suyo.textHeight.value_or(estilo.textHeight)));
     if (suyo.textHeight) PonValorControl(ui.EdAltura, true, *suyo.textHeight);
     std::optional<Color> color = suyo.textColor;
     const Palette &paleta = documento.settings().palette;
