@@ -139,9 +139,10 @@ private:
         const QString ruta = QFileDialog::getOpenFileName(&dialogo, ui.BRecuperar->text(), propuesta(), filtro());
         QFile fichero(ruta);
         if (ruta.isEmpty()) return;
-        if (!fichero.open(QIODevice::ReadOnly))
+        const QByteArray datos = fichero.open(QIODevice::ReadOnly) ? fichero.read(256 * 12) : QByteArray();
+        if (datos.size() < 12) // not even one colour
             return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
-        LeeFicheroPaleta(fichero.read(256 * 12), paleta);
+        LeeFicheroPaleta(datos, paleta);
         recuerda(ruta);
         pinta();
         elige();
