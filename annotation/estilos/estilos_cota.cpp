@@ -11,6 +11,7 @@
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "document/paper.h"
+#include "estilos/hoja_muestra.h"
 #include "pide_datos.h"
 #include "propiedades/colores.h"
 #include "registro.h"
@@ -212,13 +213,7 @@ private:
 
     // A length and an angle, in the style as it stands.
     void previsualiza() {
-        Document hoja;
-        hoja.change(hoja.activeLayout(), [this](Layout &modelo) {
-            modelo.background = documento.layouts()[documento.activeLayout()].background;
-        });
-        hoja.changeSettings([this](Settings &valores) { valores.palette = documento.settings().palette; });
-        const Current &nuevas = documento.current();
-        const Color color = nuevas.color == colorByLayer ? documento.layers()[nuevas.layer].color : nuevas.color;
+        auto [hoja, color] = HojaMuestra(documento);
         DimensionStyle muestra = actual();
         TextStyle letra = documento.textStyles()[muestra.textStyle ? muestra.textStyle : documento.current().textStyle];
         letra.id = {};

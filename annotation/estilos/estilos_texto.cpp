@@ -5,6 +5,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "estilos/hoja_muestra.h"
 #include "pide_datos.h"
 #include "registro.h"
 #include "textos_anotacion.h"
@@ -31,7 +32,8 @@ public:
             ui.ComboExTexto->addItem(estilo.name);
         }
         ui.ComboExTexto->model()->sort(0);
-        ui.ComboExTexto->setCurrentText(documento.textStyles()[documento.current().textStyle].name);
+        enDibujo = documento.textStyles()[documento.current().textStyle].name;
+        ui.ComboExTexto->setCurrentText(enDibujo);
         conecta();
         muestra();
     }
@@ -45,7 +47,10 @@ private:
 
     void conecta() {
         const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
-        al(ui.ComboExTexto, &QComboBox::activated, [this] { muestra(); });
+        al(ui.ComboExTexto, &QComboBox::activated, [this] {
+            enDibujo = ui.ComboExTexto->currentText();
+            muestra();
+        });
         al(ui.ComboFuentes, &QComboBox::textActivated, [this](const QString &fuente) {
             actual().font = fuente;
             previsualiza();
@@ -96,17 +101,15 @@ private:
     }
 
     void previsualiza() {
-        Document hoja;
-        hoja.change(hoja.activeLayout(), [this](Layout &modelo) {
-            modelo.background = documento.layouts()[documento.activeLayout()].background;
-        });
+        auto [hoja, color] = HojaMuestra(documento);
         TextStyle muestra = actual();
         muestra.id = {};
         muestra.name = "MUESTRA";
         const TextStyleId estilo = hoja.add(muestra);
-        MuestraEntidades(*ui.MDPREVIS, hoja, {{.shape = Text{.string = ui.Edit2->text(), .height = 1, .style = estilo}}});
+        MuestraEntidades(*ui.MDPREVIS, hoja, {{.color = color, .shape = Text{.string = ui.Edit2->text(), .height = 1, .style = estilo}}});
     }
 
+    // The drawing goes on with its own until the user picks another one in the list.
     void anade() {
         const QString nombre = PideTexto(textos::NuevoEstilo, Traduce("Nombre")).value_or(QString()).trimmed();
         if (nombre.isEmpty()) return;
@@ -120,7 +123,6 @@ private:
     }
 
     void aplica() {
-        const QString elegido = actual().name;
         Undo paso(documento, "Estilo de Texto");
         bool cambiados = false;
         for (const TextStyle &estilo : estilos)
@@ -130,13 +132,14 @@ private:
                 documento.change(estilo.id, [&](TextStyle &suyo) { suyo = estilo; });
                 cambiados = true;
             }
-        documento.changeCurrent([&](Current &nuevos) { nuevos.textStyle = documento.textStyles().id(elegido); });
+        documento.changeCurrent([&](Current &nuevos) { nuevos.textStyle = documento.textStyles().id(enDibujo); });
         if (cambiados) AjustaZonasTextos(documento);
         paso.commit();
     }
 
     Document &documento;
     std::vector<TextStyle> estilos;
+    QString enDibujo; // the style of new texts
     QDialog dialogo{FIni};
     Ui::FEstiloTexto ui;
 };
