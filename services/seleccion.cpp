@@ -103,7 +103,7 @@ std::optional<DosLineas> PideDosLineas(DrawingView &view) {
     view.setHighlight(std::array{first->id});
     const std::optional<Picked> second = PideEntidad(view, textos::SegundoPuntoAngulo, lines);
     view.setHighlight({});
-    if (!second) return {};
+    if (!second || !view.document().find(first->id)) return {};
     const auto b = std::get<Line>(view.document()[second->id].shape);
     const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
     if (!vertex) return {};

@@ -5,6 +5,7 @@
 #include "herramientas_muros.h"
 #include "parejas.h"
 #include "registro.h"
+#include "segunda_entidad.h"
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "ventana_dibujo.h"
@@ -72,17 +73,16 @@ void pideDos(TForm1 &dibujo) {
     if (!primera || !libre(documento, primera->id)) return;
     const bool arco = documento[primera->id].as<Arc>();
     filtro.kinds = {arco ? Kind::Arc : Kind::Line};
-    vista.setHighlight(std::array{primera->id});
-    const auto segunda = vista.askEntity({.prompt = arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea,
-                                          .filter = filtro,
-                                          .preview = [&](const Picked &aqui) {
-                                              std::vector<Entity> muro;
-                                              if (const auto dos = pareja(documento, primera->id, aqui.id))
-                                                  for (const Cara &cara : dos->caras)
-                                                      muro.push_back({.shape = FormaDe(cara)});
-                                              return muro;
-                                          }});
-    vista.setHighlight({});
+    const auto segunda = PideSegundaEntidad(dibujo, primera->id,
+                                            {.prompt = arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea,
+                                             .filter = filtro,
+                                             .preview = [&](const Picked &aqui) {
+                                                 std::vector<Entity> muro;
+                                                 if (const auto dos = pareja(documento, primera->id, aqui.id))
+                                                     for (const Cara &cara : dos->caras)
+                                                         muro.push_back({.shape = FormaDe(cara)});
+                                                 return muro;
+                                             }});
     const auto dos = segunda ? pareja(documento, primera->id, segunda->id) : std::nullopt;
     if (dos) convierte(documento, std::array{*dos}, std::array{primera->id, segunda->id});
 }
