@@ -3,7 +3,6 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "caras_muro.h"
-#include "elementos_activos.h"
 
 #include <map>
 
@@ -47,29 +46,27 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         for (int grupo = 0; grupo < 4; ++grupo)
             aspectos[grupo] = aspectoDe(documento, Grupo(grupo));
     }
-    std::vector<Id> aberturas = documento.all({.kinds = {Kind::Insert}});
-    std::erase_if(aberturas, [&](Id id) { // what the user defined has a name of its own, and goes by its tag
-        const Clase clase = ClaseDe(documento, documento[id]);
-        return clase < Clase::Puertas || clase > Clase::CarpinteriasUsuario;
-    });
+    static const Filter carpinterias{.kinds = {Kind::Insert},
+                                     .blocks = {"VARKO_PU_", "VARKO_VE_", "VARKO_AR_", "VARKO_CU_", "VARKO_VC_"}};
+    std::vector<Id> aberturas = documento.all(carpinterias);
     if (!entre.empty()) {
         const std::unordered_set<Id> elegidas(entre.begin(), entre.end());
         std::erase_if(aberturas, [&](Id id) { return !elegidas.contains(id); });
     }
 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
-    struct Iguales {
+    struct Clase {
         std::size_t fila;
         Entity rotulo;
         double ancho, alto;
     };
-    std::map<std::tuple<BlockId, Color, bool>, Iguales> clases;
+    std::map<std::tuple<BlockId, Color, bool>, Clase> clases;
     for (const Id id : aberturas) {
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
         const bool espejo = insercion.xScale * insercion.yScale < 0;
         const auto [lugar, nueva] = clases.try_emplace({insercion.block, entidad->color, espejo});
-        Iguales &clase = lugar->second;
+        Clase &clase = lugar->second;
         if (nueva) {
             Fila fila = FilaDe(documento.blocks()[insercion.block].name, entidad->color, espejo, alturas);
             fila.bloque = BloquePreferido(preferencias, fila);
