@@ -34,7 +34,8 @@ void CurvasA3D(TForm1 &dibujo) {
 
     std::vector<std::pair<double, Id>> curvas; // those that the line doesn't cross come first
     for (const Id id : elegidas) {
-        const auto *curva = documento[id].as<Polyline>();
+        const EntityPtr entidad = documento.find(id); // an undo may have taken it back meanwhile
+        const auto *curva = entidad ? entidad->as<Polyline>() : nullptr;
         if (!curva) continue;
         Polyline recta = *curva;
         recta.smooth = false;
