@@ -58,8 +58,10 @@ public:
         PreparaDialogo(dialogo);
         ui.botones->button(QDialogButtonBox::Ok)->setProperty("nombres", QStringList{"BotonAceptar"});
         ui.botones->button(QDialogButtonBox::Cancel)->setProperty("nombres", QStringList{"BotonCancelar"});
-        mezclas = {Mezcla{ui.GroupBox1, ui.Panel1, {ui.TrackBar1, ui.TrackBar2, ui.TrackBar3}, {ui.Edit1, ui.Edit2, ui.Edit3}},
-                   Mezcla{ui.GroupBox2, ui.Panel2, {ui.TrackBar4, ui.TrackBar5, ui.TrackBar6}, {ui.Edit4, ui.Edit5, ui.Edit6}}};
+        mezclas = {
+            Mezcla{ui.GroupBox1, ui.Panel1, {ui.TrackBar1, ui.TrackBar2, ui.TrackBar3}, {ui.Edit1, ui.Edit2, ui.Edit3}},
+            Mezcla{
+                ui.GroupBox2, ui.Panel2, {ui.TrackBar4, ui.TrackBar5, ui.TrackBar6}, {ui.Edit4, ui.Edit5, ui.Edit6}}};
         const auto indice = [](int fila, int columna) { return IndiceCelda({columna, fila}); };
         PreparaTablaColores(*ui.DrawGrid1, 10, 24, indice, paleta);
         ui.DrawGrid1->setSelectionMode(QTableWidget::ContiguousSelection);
@@ -83,11 +85,16 @@ private:
         for (const Mezcla &mezcla : mezclas)
             for (int parte = 0; parte < 3; ++parte) {
                 al(mezcla.barras[parte], &QSlider::valueChanged, [&mezcla] { mezcla.ensena(); });
-                al(mezcla.numeros[parte], &QLineEdit::editingFinished, [&mezcla, parte] {
+                const auto toma = [&mezcla, parte] {
                     const double valor = std::clamp(LeeNumero(mezcla.numeros[parte]->text()), 0.0, 255.0);
                     mezcla.numeros[parte]->setModified(false);
                     mezcla.barras[parte]->setValue(static_cast<int>(std::lrint(valor)));
                     mezcla.ensena();
+                };
+                al(mezcla.numeros[parte], &QLineEdit::editingFinished, toma);
+                al(mezcla.numeros[parte], &QLineEdit::returnPressed, [this, toma] { // which accepts the dialog too
+                    toma();
+                    ui.BotonAplicar->click();
                 });
             }
         al(ui.BotonAplicar, &QPushButton::clicked, [this] {
@@ -155,8 +162,8 @@ private:
         const bool suya = partes.suffix().compare("pal", Qt::CaseInsensitive) == 0;
         const QString ruta = suya ? elegida : partes.dir().filePath(partes.completeBaseName() + ".pal");
         if (!suya && !DejaSustituir(ruta)) return; // the dialog has asked for the name as chosen
-        for (const auto &[donde, datos] : {std::pair{ruta, FicheroDePaleta(paleta)},
-                                           {CarpetaDatos() + "paleta.txt", ListaDePaleta(paleta)}})
+        for (const auto &[donde, datos] :
+             {std::pair{ruta, FicheroDePaleta(paleta)}, {CarpetaDatos() + "paleta.txt", ListaDePaleta(paleta)}})
             if (const files::Written escrito = files::writeWhole(donde, datos); !escrito)
                 return Avisa(QDir::toNativeSeparators(donde) + "\n\n" + escrito.error);
         recuerda(ruta);
