@@ -168,20 +168,22 @@ Lista calidades(const Pregunta &ask) {
     return list;
 }
 
-Lista claves(const char *name, Lado lado, const char *query) {
+// A key without a code begins with the letter that is shown, or else as the last one that was current.
+Lista claves(const char *name, Lado lado, const char *query, const QString &actual) {
     Lista list{name, lado, query, {columna("Clave", "Calidad", Formato::Codigo), columna("Texto", "Descripción")}};
     if (lado == proyecto)
         list.columnas = con(list.columnas, {columna("ClaveMedicion", "Medición", Formato::Numero, fija),
                                             columna("ClavePresup", "Presupuesto", Formato::Presupuesto, fija)});
     list = editable<Clave>(list, nullptr, [=](Base &base, const Clave &row) { return GuardaClave(base, lado, row); });
-    list.crea = [=](Base &base, qint64 letra, const Valores &values) {
-        const QString letter = Dato<QString>(base, lado, sql::LetraDeClave, letra);
+    list.crea = [=, &actual](Base &base, qint64 letra, const Valores &values) {
+        QString letter = Dato<QString>(base, lado, sql::LetraDeClave, letra);
+        if (letter.isEmpty() || letter == u'#') letter = actual.isEmpty() ? "A" : actual;
         qint64 id = 0;
         return Haz(base,
                    [&] {
                        id = GuardaClave(base, lado,
                                         {.Codigo = values["Clave"].toString(), .Texto = values["Texto"].toString()},
-                                        letter.isEmpty() || letter == u'#' ? QChar(u'A') : letter[0]);
+                                        letter[0]);
                    })
                    ? id
                    : 0;
@@ -329,10 +331,10 @@ Listas::Listas(Base &base)
       P_T_CalidadesI(base, letras("P_T_CalidadesI", proyecto, sql::T_CalidadesI, true)),
       P_T_Calidades(base, calidades(pregunta)),
       P_T_ClavesI(base, letras("P_T_ClavesI", proyecto, sql::T_ClavesI, false)),
-      P_T_Claves(base, claves("P_T_Claves", proyecto, sql::P_T_Claves)),
+      P_T_Claves(base, claves("P_T_Claves", proyecto, sql::P_T_Claves, ClaveActual)),
       P_T_ClavesDesc(base, clavesDesc("P_T_ClavesDesc", proyecto)),
       G_T_ClavesI(base, letras("G_T_ClavesI", general, sql::T_ClavesI, false)),
-      G_T_Claves(base, claves("G_T_Claves", general, sql::G_T_Claves)),
+      G_T_Claves(base, claves("G_T_Claves", general, sql::G_T_Claves, ClaveActual)),
       G_T_ClavesDesc(base, clavesDesc("G_T_ClavesDesc", general)),
       UbicacionCal(
           base,
@@ -368,6 +370,10 @@ Listas::Listas(Base &base)
                                          {&G_T_Partidas, &G_T_Capitulos}})
         detail->cuelgaDe(*master, detail == &G_T_Partidas);
     G_T_Capitulos.cuelgaDe(0);
+    for (Registros *lista : {&P_T_Calidades, &P_T_Claves, &G_T_Claves})
+        QObject::connect(lista, &Registros::cambiaActual, lista, [this, lista] {
+            if (const QString clave = lista->valor("Clave").toString(); !clave.isEmpty()) ClaveActual = clave;
+        });
     QObject::connect(&base, &Base::sustituida, &G_T_Capitulos, [this](Lado lado) {
         if (lado == general) G_T_Capitulos.cuelgaDe(0); // the chapter that was open is none of the new ones
     });

@@ -33,6 +33,7 @@ struct Listas {
 
     // Asked when a quality gets a key that comes from the price base. Without it nothing is overwritten.
     Pregunta pregunta;
+    QString ClaveActual; // of the quality or key that was current last
 };
 
 } // namespace medicion
