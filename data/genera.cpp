@@ -8,6 +8,7 @@
 #include "files/files.h"
 #include "files/whole_file.h"
 #include "ini.h"
+#include "unidad_dibujo.h"
 #include "windows_1252.h"
 
 #include <QCoreApplication>
@@ -145,7 +146,7 @@ void biblioteca(const QString &source) {
         for (const Entity &entity : bloque.entidades)
             document.add(entity);
         if (folder != u"Cajetines") // these are in millimetres of paper, all others in metres
-            document.changeSettings([](Settings &settings) { settings.realUnits = 1; });
+            PonUnidad(document, 0, true);
         QDir().mkpath(carpeta + "Objet2d/" + folder);
         guarda(document, "Objet2d/" + folder + '/' + bloque.titulo.section(" (", 0, 0) + ".vdi");
     }

@@ -1,7 +1,7 @@
 #include "bloques.h"
 
-#include "ajustes.h"
 #include "files/files.h"
+#include "unidad_dibujo.h"
 
 #include <QFileInfo>
 
@@ -22,11 +22,6 @@ void NormalizaEntidadesBloque(const Document &document, std::vector<Entity> &ent
 }
 
 namespace {
-
-double metresPerUnit(const Document &drawing, double unknown) {
-    const int unit = std::abs(drawing.settings().realUnits) - 1;
-    return unit >= 0 && unit < static_cast<int>(FactoresUnidad.size()) ? FactoresUnidad[unit] : unknown;
-}
 
 // As large in a drawing with other units.
 void scale(Document &drawing, double factor) {
@@ -59,8 +54,8 @@ BlockId CargaBloque(Document &document, const QString &path, const QString &as) 
             ++n;
         drawing.change(inner, [&](Block &block) { block.name = name + QString("_%1").arg(n); });
     }
-    const double ours = metresPerUnit(document, ajustes.metrosPorUnidad()), theirs = metresPerUnit(drawing, ours);
-    if (theirs != ours) scale(drawing, theirs / ours);
+    const int ours = UnidadDe(document), theirs = UnidadDe(drawing, ours);
+    if (FactoresUnidad[theirs] != FactoresUnidad[ours]) scale(drawing, FactoresUnidad[theirs] / FactoresUnidad[ours]);
     return document.importAsBlock(drawing, name);
 }
 

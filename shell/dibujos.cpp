@@ -15,6 +15,7 @@
 #include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
+#include "unidad_dibujo.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"

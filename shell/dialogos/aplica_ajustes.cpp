@@ -6,6 +6,7 @@
 #include "modos_particiones.h"
 #include "pilares.h"
 #include "segnales.h"
+#include "unidad_dibujo.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -61,15 +62,6 @@ static std::optional<int> elegida;
 
 int UnidadElegida() {
     return elegida.value_or(ajustes.UnidadesReales);
-}
-
-int UnidadDe(const Document &documento) {
-    const int suya = std::abs(documento.settings().realUnits) - 1;
-    return suya >= 0 && suya < static_cast<int>(FactoresUnidad.size()) ? suya : ajustes.UnidadesReales;
-}
-
-void PonUnidad(Document &documento, int unidad, bool segura) {
-    documento.changeSettings([&](Settings &valores) { valores.realUnits = segura ? unidad + 1 : -unidad - 1; });
 }
 
 void TomaUnidad(TForm1 &dibujo) {

@@ -8,10 +8,7 @@ class TForm1;
 
 // The new ones are in force from now on, in all windows; the pillars of the drawing in front follow too.
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
-// What a unit of the drawing is: an index of FactoresUnidad. It is kept with the drawing, and is the program's own
-// while that drawing is in front. `segura`: somebody said so; else it is the one in which the drawing was opened.
-int UnidadDe(const engine::Document &documento);
-void PonUnidad(engine::Document &documento, int unidad, bool segura);
+// The drawing's unit is the program's own while that drawing is in front.
 void TomaUnidad(TForm1 &dibujo);
 int UnidadElegida(); // by the user, for new drawings
 // Dimensions measure in the unit in which lengths are shown.

@@ -3,6 +3,7 @@
 
 #include "aplica_ajustes.h"
 #include "registro.h"
+#include "unidad_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QAction>
