@@ -12,7 +12,6 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRadioButton>
-#include <QScreen>
 #include <QShortcut>
 #include <QTimer>
 
@@ -26,18 +25,11 @@ void seleccionaPrimerCampo(const QDialog &dialogo) {
         campo->selectAll();
 }
 
-void cabeEnPantalla(QWidget &dialogo) {
-    dialogo.resize(dialogo.size().boundedTo(dialogo.screen()->availableSize() - QSize(0, 50))); // with its title bar
-}
-
 class AlAbrir : public QObject {
 public:
     using QObject::QObject;
     bool eventFilter(QObject *dialogo, QEvent *evento) override {
-        if (evento->type() == QEvent::Show && !evento->spontaneous()) {
-            recienAbierto = true;
-            cabeEnPantalla(*static_cast<QDialog *>(dialogo));
-        }
+        if (evento->type() == QEvent::Show && !evento->spontaneous()) recienAbierto = true;
         if (evento->type() == QEvent::Hide) // it comes back where it was
             static_cast<QDialog *>(dialogo)->setAttribute(Qt::WA_Moved);
         if (evento->type() == QEvent::WindowActivate && std::exchange(recienAbierto, false)) // the focus follows
