@@ -75,10 +75,11 @@ void empalmaEntidades(TForm1 &dibujo) {
                  return empalme(documento, *a, otra);
              }});
         if (!b) continue;
-        if (empalme(documento, *a, *b).empty())
+        const std::vector<Entity> hecho = empalme(documento, *a, *b);
+        if (hecho.empty())
             FIni->AnadeHistorial(textos::DatosErroneos);
         else if (a->id == b->id)
-            documento.put(empalme(documento, *a, *b).front());
+            documento.put(hecho.front());
         else
             editing::fillet(documento, a->id, a->at, b->id, b->at, radio);
         a.reset();
