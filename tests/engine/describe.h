@@ -7,25 +7,30 @@
 
 #include <QStringList>
 #include <gtest/gtest.h>
+#include <map>
 
 namespace engine::sample {
+
+// Each field of what is saved, as struct:number, and whether the drawing has it anywhere with another value than usual.
+using FieldsUsed = std::map<std::string, bool>;
 
 // Takes the place of the own format's writer.
 class Describer {
 public:
-    explicit Describer(const Document &of) : document(of) {}
+    explicit Describer(const Document &of, FieldsUsed &used, const char *owner = "")
+        : document(of), fieldsUsed(used), name(owner) {}
 
     template <class T>
     void operator()(std::uint32_t number, const T &value, const std::type_identity_t<T> &fallback = {}) {
         const QString shown = text(value);
-        if (shown != text(fallback)) field(number, shown);
+        field(number, shown != text(fallback) ? shown : QString());
     }
     template <class T>
     void operator()(std::uint32_t number, const std::vector<T> &values) {
         QStringList all;
         for (const T &value : values)
             all += text(value);
-        if (!all.isEmpty()) field(number, u'[' + all.join(u' ') + u']');
+        field(number, all.isEmpty() ? QString() : u'[' + all.join(u' ') + u']');
     }
     template <class T, std::size_t count>
     void operator()(std::uint32_t number, const std::array<T, count> &values) {
@@ -33,15 +38,17 @@ public:
     }
     template <class T>
     void operator()(std::uint32_t number, const Rare<T> &value) {
-        if (value) field(number, text(*value));
+        field(number, value ? text(*value) : QString());
     }
     template <class T>
     void operator()(std::uint32_t number, const std::optional<T> &value) {
-        if (value) field(number, text(*value));
+        field(number, value ? text(*value) : QString());
     }
     template <class... Types>
     bool alternatives(std::uint32_t first, const std::variant<Types...> &value) {
-        std::visit([&](const auto &v) { field(first + std::uint32_t(value.index()), text(v)); }, value);
+        for (std::uint32_t index = 0; index < sizeof...(Types); ++index)
+            field(first + index,
+                  index == value.index() ? std::visit([&](const auto &v) { return text(v); }, value) : QString());
         return true;
     }
 
@@ -69,7 +76,7 @@ public:
             return own && value.code > linetypeOwn ? own->name : QString::number(value.code);
         } else {
             using files::native::fields;
-            Describer inner(document);
+            Describer inner(document, fieldsUsed, typeid(T).name());
             fields(inner, const_cast<T &>(value));
             return u'{' + inner.parts.join(u' ') + u'}';
         }
@@ -81,14 +88,19 @@ public:
     }
 
 private:
-    void field(std::uint32_t number, const QString &shown) { parts += QString::number(number) + u':' + shown; }
+    void field(std::uint32_t number, const QString &shown) {
+        fieldsUsed[name + ':' + std::to_string(number)] |= !shown.isNull();
+        if (!shown.isNull()) parts += QString::number(number) + u':' + shown;
+    }
     const Document &document;
+    FieldsUsed &fieldsUsed;
+    std::string name;
     QStringList parts;
 };
 
-inline QStringList describe(const Document &document) {
+inline QStringList describe(const Document &document, FieldsUsed &used) {
     QStringList lines;
-    const Describer describer(document);
+    const Describer describer(document, used);
     const auto table = [&](const char *title, const auto &records) {
         for (const auto &record : records)
             lines += QLatin1String(title) + u' ' + describer.text(record);
@@ -114,6 +126,11 @@ inline QStringList describe(const Document &document) {
     lines += QStringLiteral("settings ") + describer.text(document.settings());
     lines += QStringLiteral("properties ") + describer.text(Extras{document.properties(), 0, {}});
     return lines;
+}
+
+inline QStringList describe(const Document &document) {
+    FieldsUsed used;
+    return describe(document, used);
 }
 
 inline void expectSame(const QStringList &expected, const QStringList &read) {

@@ -1,4 +1,4 @@
-// A small drawing with every kind of entity and record, and a value other than the usual in nearly every field.
+// A small drawing with every kind of entity and record, and a value other than the usual in every field.
 // For whoever reads, writes, draws or copies drawings.
 #pragma once
 
@@ -63,6 +63,8 @@ private:
         TextStyle style{
             .name = "Cursiva", .font = "Times New Roman", .height = 0.3, .widthFactor = 0.8, .oblique = 0.2};
         style.look = TextStyle::Bold | TextStyle::Italic;
+        style.effects = TextStyle::Mirrored;
+        style.properties = properties();
         italic = document.add(style);
         document.add(TextStyle{.name = "Trazos", .font = "txt.shx"});
 
@@ -72,6 +74,7 @@ private:
             {.length = -0.2, .text = "GAS", .style = italic, .scale = 0.1, .rotation = 0.1, .offset = {-0.1, -0.05}},
             {.length = 0},
             {.length = -0.25}};
+        line.properties = properties();
         gas = document.add(line);
 
         walls = document.add(Layer{.name = "MUROS",
@@ -100,12 +103,19 @@ private:
         dimension.minimumThickness = 0.04;
         dimension.properties = properties();
         metres = document.add(dimension);
+        document.add(DimensionStyle{.name = "Pies",
+                                    .dimensionLine = false,
+                                    .arrowBlock = {},
+                                    .textStyle = italic,
+                                    .linearUnit = DimensionStyle::Architectural,
+                                    .hidden = true});
 
         HatchPattern bricks{.name = "LADRILLO", .description = "Aparejo"};
         bricks.rows = {{.angle = 0, .origin = {0, 0}, .step = {0, 0.25}},
                        {.angle = pi / 2, .origin = {0.1, 0}, .step = {0.25, 0.25}, .dashes = {0.25, -0.25}}};
+        bricks.properties = properties();
         document.add(bricks);
-        photo = document.add(Image{.name = "fotos/fachada.png", .width = 64, .height = 32});
+        photo = document.add(Image{.name = "fotos/fachada.png", .width = 64, .height = 32, .properties = properties()});
 
         define("FLECHA", {}, {Entity{.shape = Line{{0, 0}, {-1, 0.2}}}, Entity{.shape = Line{{0, 0}, {-1, -0.2}}}});
         Attribute number{
@@ -118,6 +128,7 @@ private:
                    properties());
         house = define("CASA", {},
                        {Entity{.shape = Insert{door, {3, 0}, -1, 1, pi / 2}}, Entity{.shape = Circle{{0, 0}, 2}}});
+        document.change(house, [](Block &b) { b.file = "casas/A.dwg"; });
     }
 
     void shapes() {
@@ -181,6 +192,7 @@ private:
         add("hatch", hatch);
         hatch.fill = fill(Fill::Pattern, "LADRILLO");
         add("hatch with a pattern", hatch);
+        hatch.loops[0].smooth = true;
         hatch.fill = Fill{.kind = Fill::Solid, .color = 9, .name = {}};
         add("solid hatch", hatch);
     }
@@ -209,12 +221,19 @@ private:
         DimensionDetails own;
         own.textHeight = 0.5;
         own.arrowSize = 0.4;
+        own.textGap = 0.02;
+        own.scaleFactor = 1000;
+        own.extensionBeyond = 0.01;
+        own.extensionOffset = 0.09;
+        own.lineColor = 7;
+        own.extensionColor = 8;
+        own.textStyle = document.textStyles().id(u"Trazos");
         own.textColor = 4;
         own.precision = 1;
         own.arrowBlock = "PUERTA";
         own.text = "<> aprox.";
         own.textAt = Point{2.5, 33};
-        add("linear dimension", Dimension{Dimension::Linear, metres, {0, 30}, {5, 31}, {0, 32}, 0});
+        add("linear dimension", Dimension{Dimension::Linear, metres, {0, 30}, {5, 31}, {0, 32}, 0.1});
         add("aligned dimension", Dimension{Dimension::Aligned, metres, {0, 30}, {5, 31}, {0, 33}, 0, own});
         add("diameter", Dimension{Dimension::Diameter, metres, {10, 30}, {11, 31}, {12, 32}});
         add("radius", Dimension{Dimension::Radius, metres, {10, 30}, {11, 31}, {12, 32}});
@@ -222,6 +241,7 @@ private:
         corner.vertex = {15, 30};
         add("angle", Dimension{Dimension::Angular, metres, {17, 30}, {15, 32}, {16, 31}, 0, corner});
         corner.vertex = {20, 33};
+        corner.end = {24, 34};
         add("angle of two lines", Dimension{Dimension::AngularLines, metres, {21, 30}, {23, 30}, {22, 31}, 0, corner});
         document.change(entities["angle of two lines"], [](Entity &e) { e.as<Dimension>()->second = {20, 31}; });
     }
@@ -241,7 +261,7 @@ private:
         Layout sheet{.name = "Planta baja", .background = 0xFFFFE0};
         sheet.print = {.paperMm = 1,
                        .drawingUnits = 0.05,
-                       .windowFrom = {0, 0},
+                       .windowFrom = {1, 2},
                        .windowTo = {40, 28},
                        .left = 5,
                        .top = 6,
@@ -259,7 +279,7 @@ private:
         sheet.properties = properties();
         const LayoutId layout = document.add(sheet);
         const SpaceId space = document.layouts()[layout].space;
-        document.add(Layout{.name = "Alzados"});
+        document.add(Layout{.name = "Alzados", .print = {.paperMm = 10, .extents = true, .fit = true}});
         add("title", Text{"Planta baja", {1, 1}, 0.5}, space);
         const Id outline = add("outline", Circle{{20, 14}, 10}, space);
         add("viewport", Viewport{{20, 14}, 20, 20, {5, 5}, 0.02, 0.1, outline, std::vector<LayerId>{hidden}}, space);
@@ -275,7 +295,9 @@ private:
         });
         document.changeSettings([](Settings &s) {
             s.snaps = SnapEnd | SnapMiddle;
-            s.ortho = s.gridShown = true;
+            s.ortho = s.gridShown = s.gridSnap = true;
+            s.masks = false;
+            s.gridBase = {3, 4};
             s.orthoAngle = 0.1;
             s.gridX = 0.5;
             s.gridLimits = Box({0, 0}, {100, 50});

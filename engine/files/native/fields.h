@@ -1,4 +1,5 @@
 // What each struct is stored as, in both directions: a field's number, its member, and the value that is left out.
+// The first line of each takes the struct apart, so that a member which is not named here does not compile.
 // A number once given keeps its meaning for ever; what is new takes a new one. format.md describes the same to others.
 #pragma once
 
@@ -9,100 +10,112 @@ namespace engine::files::native {
 // ---- Parts of entities and records
 template <class A>
 void fields(A &a, Property &v) {
-    a(1, v.tag);
-    a(2, v.type, Property::Text);
-    a.alternatives(3, v.value);
+    auto &[tag, type, value] = v;
+    a(1, tag);
+    a(2, type, Property::Text);
+    a.alternatives(3, value);
 }
 template <class A>
 void fields(A &a, Fill &v) {
-    a(1, v.kind);
-    a(2, v.color);
-    a(3, v.second);
-    a(4, v.name);
-    a(5, v.angle);
-    a(6, v.scale, 1);
-    a(7, v.outline, true);
-    a(8, v.mask);
+    auto &[kind, color, second, name, angle, scale, outline, mask] = v;
+    a(1, kind);
+    a(2, color);
+    a(3, second);
+    a(4, name);
+    a(5, angle);
+    a(6, scale, 1);
+    a(7, outline, true);
+    a(8, mask);
 }
 template <class A>
 void fields(A &a, Vertex &v) {
-    a(1, v.at);
-    a(2, v.bulge);
-    a(3, v.startWidth);
-    a(4, v.endWidth);
+    auto &[at, bulge, startWidth, endWidth] = v;
+    a(1, at);
+    a(2, bulge);
+    a(3, startWidth);
+    a(4, endWidth);
 }
 template <class A>
 void fields(A &a, Extras &v) {
-    a(1, v.properties.items);
-    a(2, v.thickness);
-    a(3, v.hyperlink);
+    auto &[properties, thickness, hyperlink] = v;
+    a(1, properties.items);
+    a(2, thickness);
+    a(3, hyperlink);
 }
 
 // ---- Shapes
 template <class A>
 void fields(A &a, Line &v) {
-    a(1, v.start);
-    a(2, v.end);
+    auto &[start, end] = v;
+    a(1, start);
+    a(2, end);
 }
 template <class A>
 void fields(A &a, Arc &v) {
-    a(1, v.centre);
-    a(2, v.radius);
-    a(3, v.start);
-    a(4, v.end);
-    a(5, v.fill);
+    auto &[centre, radius, start, end, fill] = v;
+    a(1, centre);
+    a(2, radius);
+    a(3, start);
+    a(4, end);
+    a(5, fill);
 }
 template <class A>
 void fields(A &a, Circle &v) {
-    a(1, v.centre);
-    a(2, v.radius);
-    a(3, v.fill);
+    auto &[centre, radius, fill] = v;
+    a(1, centre);
+    a(2, radius);
+    a(3, fill);
 }
 template <class A>
 void fields(A &a, Ellipse &v) {
-    a(1, v.centre);
-    a(2, v.major);
-    a(3, v.minor);
-    a(4, v.rotation);
-    a(5, v.start);
-    a(6, v.end, 2 * pi);
-    a(7, v.fill);
+    auto &[centre, major, minor, rotation, start, end, fill] = v;
+    a(1, centre);
+    a(2, major);
+    a(3, minor);
+    a(4, rotation);
+    a(5, start);
+    a(6, end, 2 * pi);
+    a(7, fill);
 }
 template <class A>
 void fields(A &a, Polyline &v) {
-    a(1, v.vertices);
-    a(2, v.closed);
-    a(3, v.smooth);
-    a(4, v.fill);
+    auto &[vertices, closed, smooth, fill] = v;
+    a(1, vertices);
+    a(2, closed);
+    a(3, smooth);
+    a(4, fill);
 }
 template <class A>
 void fields(A &a, Rectangle &v) {
-    a(1, v.corner);
-    a(2, v.width);
-    a(3, v.height);
-    a(4, v.rotation);
-    a(5, v.fill);
+    auto &[corner, width, height, rotation, fill] = v;
+    a(1, corner);
+    a(2, width);
+    a(3, height);
+    a(4, rotation);
+    a(5, fill);
 }
 template <class A>
 void fields(A &a, Text &v) {
-    a(1, v.string);
-    a(2, v.position);
-    a(3, v.height);
-    a(4, v.rotation);
-    a(5, v.widthFactor, 1);
-    a(6, v.fixedHeight);
-    a(7, v.style);
-    a(8, v.horizontal, HAlign::Left);
-    a(9, v.vertical, VAlign::Baseline);
+    auto &[string, position, height, rotation, widthFactor, fixedHeight, style, horizontal, vertical] = v;
+    a(1, string);
+    a(2, position);
+    a(3, height);
+    a(4, rotation);
+    a(5, widthFactor, 1);
+    a(6, fixedHeight);
+    a(7, style);
+    a(8, horizontal, HAlign::Left);
+    a(9, vertical, VAlign::Baseline);
 }
 template <class A>
 void fields(A &a, LetterLook &v) {
-    a(1, v.from);
-    a(2, v.height, 1);
-    a(3, v.widthFactor);
-    a(4, v.color);
-    a(5, v.look);
-    a(6, v.font);
+    auto &[from, height, widthFactor, color, look, font] = v;
+    a(1, from);
+    a(2, height, 1);
+    a(3, widthFactor);
+    a(4, color);
+    a(5, look);
+    a(6, font);
 }
 template <class A>
 void fields(A &a, std::vector<LetterLook> &v) {
@@ -110,106 +123,119 @@ void fields(A &a, std::vector<LetterLook> &v) {
 }
 template <class A>
 void fields(A &a, MultilineText &v) {
-    a(1, v.text);
-    a(2, v.width);
-    a(3, v.lineSpacing, 1);
-    a(4, v.looks);
+    auto &[text, width, lineSpacing, looks] = v;
+    a(1, text);
+    a(2, width);
+    a(3, lineSpacing, 1);
+    a(4, looks);
 }
 template <class A>
 void fields(A &a, ArcText &v) {
-    a(1, v.string);
-    a(2, v.centre);
-    a(3, v.radius);
-    a(4, v.start);
-    a(5, v.end);
-    a(6, v.height);
-    a(7, v.style);
+    auto &[string, centre, radius, start, end, height, style] = v;
+    a(1, string);
+    a(2, centre);
+    a(3, radius);
+    a(4, start);
+    a(5, end);
+    a(6, height);
+    a(7, style);
 }
 template <class A>
 void fields(A &a, Attribute &v) {
-    a(1, v.tag);
-    a(2, v.prompt);
-    a(3, v.text);
-    a(4, v.layer);
-    a(5, v.color);
-    a(6, v.hidden);
+    auto &[tag, prompt, text, layer, color, hidden] = v;
+    a(1, tag);
+    a(2, prompt);
+    a(3, text);
+    a(4, layer);
+    a(5, color);
+    a(6, hidden);
 }
 template <class A>
 void fields(A &a, Insert &v) {
-    a(1, v.block);
-    a(2, v.position);
-    a(3, v.xScale, 1);
-    a(4, v.yScale, 1);
-    a(5, v.rotation);
-    a(6, v.attributes);
+    auto &[block, position, xScale, yScale, rotation, attributes] = v;
+    a(1, block);
+    a(2, position);
+    a(3, xScale, 1);
+    a(4, yScale, 1);
+    a(5, rotation);
+    a(6, attributes);
 }
 template <class A>
 void fields(A &a, AttributeDefinition &v) {
-    a(1, v.attribute);
+    auto &[attribute] = v;
+    a(1, attribute);
 }
 template <class A>
 void fields(A &a, DimensionDetails &v) {
-    a(1, v.textHeight);
-    a(2, v.arrowSize);
-    a(3, v.textGap);
-    a(4, v.scaleFactor);
-    a(5, v.extensionBeyond);
-    a(6, v.extensionOffset);
-    a(7, v.textColor);
-    a(8, v.lineColor);
-    a(9, v.extensionColor);
-    a(10, v.precision);
-    a(11, v.arrowBlock);
-    a(12, v.textStyle);
-    a(13, v.text);
-    a(14, v.textAt);
-    a(15, v.vertex);
-    a(16, v.end);
+    auto &[textHeight, arrowSize, textGap, scaleFactor, extensionBeyond, extensionOffset, textColor, lineColor,
+           extensionColor, precision, arrowBlock, textStyle, text, textAt, vertex, end] = v;
+    a(1, textHeight);
+    a(2, arrowSize);
+    a(3, textGap);
+    a(4, scaleFactor);
+    a(5, extensionBeyond);
+    a(6, extensionOffset);
+    a(7, textColor);
+    a(8, lineColor);
+    a(9, extensionColor);
+    a(10, precision);
+    a(11, arrowBlock);
+    a(12, textStyle);
+    a(13, text);
+    a(14, textAt);
+    a(15, vertex);
+    a(16, end);
 }
 template <class A>
 void fields(A &a, Dimension &v) {
-    a(1, v.kind);
-    a(2, v.style);
-    a(3, v.first);
-    a(4, v.second);
-    a(5, v.line);
-    a(6, v.rotation);
-    a(7, v.own);
+    auto &[kind, style, first, second, line, rotation, own] = v;
+    a(1, kind);
+    a(2, style);
+    a(3, first);
+    a(4, second);
+    a(5, line);
+    a(6, rotation);
+    a(7, own);
 }
 template <class A>
 void fields(A &a, Loop &v) {
-    a(1, v.vertices);
-    a(2, v.cutOut);
-    a(3, v.smooth);
+    auto &[vertices, cutOut, smooth] = v;
+    a(1, vertices);
+    a(2, cutOut);
+    a(3, smooth);
 }
 template <class A>
 void fields(A &a, Hatch &v) {
-    a(1, v.loops);
-    a(2, v.fill);
+    auto &[loops, fill] = v;
+    a(1, loops);
+    a(2, fill);
 }
 template <class A>
 void fields(A &a, ImageReference &v) {
-    a(1, v.image);
-    a(2, v.position);
-    a(3, v.width);
-    a(4, v.rotation);
-    a(5, v.clip);
+    auto &[image, position, width, rotation, clip] = v;
+    a(1, image);
+    a(2, position);
+    a(3, width);
+    a(4, rotation);
+    a(5, clip);
 }
 template <class A>
 void fields(A &a, PointMark &v) {
-    a(1, v.position);
-    a(2, v.fixedSize);
+    auto &[position, fixedSize] = v;
+    a(1, position);
+    a(2, fixedSize);
 }
 template <class A>
 void fields(A &a, Viewport &v) {
-    a(1, v.centre);
-    a(2, v.width);
-    a(3, v.height);
-    a(4, v.viewCentre);
-    a(5, v.scale, 1);
-    a(6, v.rotation);
-    a(7, v.outline);
-    a(8, v.frozen);
+    auto &[centre, width, height, viewCentre, scale, rotation, outline, frozen] = v;
+    a(1, centre);
+    a(2, width);
+    a(3, height);
+    a(4, viewCentre);
+    a(5, scale, 1);
+    a(6, rotation);
+    a(7, outline);
+    a(8, frozen);
 }
 template <class A>
 void fields(A &a, std::vector<LayerId> &v) {
@@ -221,203 +247,225 @@ void fields(A &a, std::vector<Point> &v) {
 }
 template <class A>
 void fields(A &a, Foreign &v) {
-    a(1, v.type);
-    a(2, v.lines);
-    a(3, v.data);
+    auto &[type, lines, data] = v;
+    a(1, type);
+    a(2, lines);
+    a(3, data);
 }
 
 // The shape's field is 16 + its kind. Without one that this version knows, the entity can't be shown: false.
 template <class A>
 bool fields(A &a, Entity &v) {
-    LinetypeRef linetype{v.linetype};
-    a(1, v.id);
-    a(2, v.layer);
-    a(3, linetype, LinetypeRef{linetypeByLayer});
-    a(4, v.linetypeScale, 1);
-    a(5, v.weight, weightByLayer);
-    a(6, v.color);
-    a(7, v.extras);
-    v.linetype = linetype.code;
-    return a.alternatives(16, v.shape);
+    auto &[id, layer, linetype, linetypeScale, weight, color, shape, extras] = v;
+    LinetypeRef own{linetype};
+    a(1, id);
+    a(2, layer);
+    a(3, own, LinetypeRef{linetypeByLayer});
+    a(4, linetypeScale, 1);
+    a(5, weight, weightByLayer);
+    a(6, color);
+    a(7, extras);
+    linetype = own.code;
+    return a.alternatives(16, shape);
 }
 
 // ---- Records. Their ids are not stored: references are places in the table.
 template <class A>
 void fields(A &a, TextStyle &v) {
-    a(1, v.name);
-    a(2, v.font);
-    a(3, v.height);
-    a(4, v.widthFactor, 1);
-    a(5, v.oblique);
-    a(6, v.look);
-    a(7, v.effects);
-    a(8, v.properties.items);
+    auto &[id, name, font, height, widthFactor, oblique, look, effects, properties] = v;
+    a(1, name);
+    a(2, font);
+    a(3, height);
+    a(4, widthFactor, 1);
+    a(5, oblique);
+    a(6, look);
+    a(7, effects);
+    a(8, properties.items);
 }
 template <class A>
 void fields(A &a, Linetype::Element &v) {
-    a(1, v.length);
-    a(2, v.text);
-    a(3, v.style);
-    a(4, v.scale, 1);
-    a(5, v.rotation);
-    a(6, v.offset);
+    auto &[length, text, style, scale, rotation, offset] = v;
+    a(1, length);
+    a(2, text);
+    a(3, style);
+    a(4, scale, 1);
+    a(5, rotation);
+    a(6, offset);
 }
 template <class A>
 void fields(A &a, Linetype &v) {
-    a(1, v.name);
-    a(2, v.description);
-    a(3, v.elements);
-    a(4, v.properties.items);
+    auto &[id, name, description, elements, properties] = v;
+    a(1, name);
+    a(2, description);
+    a(3, elements);
+    a(4, properties.items);
 }
 template <class A>
 void fields(A &a, Layer &v) {
-    LinetypeRef linetype{v.linetype};
-    a(1, v.name);
-    a(2, v.color, 7);
-    a(3, linetype);
-    a(4, v.weight, weightByLayer);
-    a(5, v.frozen);
-    a(6, v.locked);
-    a(7, v.off);
-    a(8, v.properties.items);
-    v.linetype = linetype.code;
+    auto &[id, name, color, linetype, weight, frozen, locked, off, properties] = v;
+    LinetypeRef own{linetype};
+    a(1, name);
+    a(2, color, 7);
+    a(3, own);
+    a(4, weight, weightByLayer);
+    a(5, frozen);
+    a(6, locked);
+    a(7, off);
+    a(8, properties.items);
+    linetype = own.code;
 }
 template <class A>
 void fields(A &a, DimensionStyle &v) {
-    a(1, v.name);
-    a(2, v.extensionLines, true);
-    a(3, v.dimensionLine, true);
-    a(4, v.extensionColor, colorByBlock);
-    a(5, v.lineColor, colorByBlock);
-    a(6, v.textColor, colorByBlock);
-    a(7, v.extensionBeyond);
-    a(8, v.extensionOffset);
-    a(9, v.arrowBlock);
-    a(10, v.arrowSize);
-    a(11, v.textStyle);
-    a(12, v.textHeight);
-    a(13, v.textGap);
-    a(14, v.textHorizontal);
-    a(15, v.textAbove, true);
-    a(16, v.linearUnit, DimensionStyle::Decimal);
-    a(17, v.angularUnit, DimensionStyle::Degrees);
-    a(18, v.linearPrecision);
-    a(19, v.angularPrecision);
-    a(20, v.scaleFactor, 1);
-    a(21, v.minimumThickness);
-    a(22, v.hidden);
-    a(23, v.properties.items);
+    auto &[id, name, extensionLines, dimensionLine, extensionColor, lineColor, textColor, extensionBeyond,
+           extensionOffset, arrowBlock, arrowSize, textStyle, textHeight, textGap, textHorizontal, textAbove,
+           linearUnit, angularUnit, linearPrecision, angularPrecision, scaleFactor, minimumThickness, hidden,
+           properties] = v;
+    a(1, name);
+    a(2, extensionLines, true);
+    a(3, dimensionLine, true);
+    a(4, extensionColor, colorByBlock);
+    a(5, lineColor, colorByBlock);
+    a(6, textColor, colorByBlock);
+    a(7, extensionBeyond);
+    a(8, extensionOffset);
+    a(9, arrowBlock);
+    a(10, arrowSize);
+    a(11, textStyle);
+    a(12, textHeight);
+    a(13, textGap);
+    a(14, textHorizontal);
+    a(15, textAbove, true);
+    a(16, linearUnit, DimensionStyle::Decimal);
+    a(17, angularUnit, DimensionStyle::Degrees);
+    a(18, linearPrecision);
+    a(19, angularPrecision);
+    a(20, scaleFactor, 1);
+    a(21, minimumThickness);
+    a(22, hidden);
+    a(23, properties.items);
 }
 template <class A>
 void fields(A &a, HatchPattern::Row &v) {
-    a(1, v.angle);
-    a(2, v.origin);
-    a(3, v.step);
-    a(4, v.dashes);
+    auto &[angle, origin, step, dashes] = v;
+    a(1, angle);
+    a(2, origin);
+    a(3, step);
+    a(4, dashes);
 }
 template <class A>
 void fields(A &a, HatchPattern &v) {
-    a(1, v.name);
-    a(2, v.description);
-    a(3, v.rows);
-    a(4, v.properties.items);
+    auto &[id, name, description, rows, properties] = v;
+    a(1, name);
+    a(2, description);
+    a(3, rows);
+    a(4, properties.items);
 }
 template <class A>
 void fields(A &a, Image &v) {
-    a(1, v.name);
-    a(2, v.width);
-    a(3, v.height);
-    a(4, v.properties.items);
+    auto &[id, name, width, height, properties] = v;
+    a(1, name);
+    a(2, width);
+    a(3, height);
+    a(4, properties.items);
 }
 template <class A>
 void fields(A &a, Block &v) {
-    a(1, v.name);
-    a(2, v.base);
-    a(3, v.file);
-    a(4, v.properties.items);
+    auto &[id, name, base, file, space, properties] = v;
+    a(1, name);
+    a(2, base);
+    a(3, file);
+    a(4, properties.items);
 }
 template <class A>
 void fields(A &a, Pens &v) {
-    a(1, v.width);
-    a(2, v.color);
+    auto &[width, color] = v;
+    a(1, width);
+    a(2, color);
 }
 template <class A>
 void fields(A &a, PrintSettings &v) {
-    a(1, v.paperMm, 1);
-    a(2, v.drawingUnits, 1);
-    a(3, v.windowFrom);
-    a(4, v.windowTo);
-    a(5, v.left);
-    a(6, v.top);
-    a(7, v.right);
-    a(8, v.bottom);
-    a(9, v.landscape);
-    a(10, v.extents);
-    a(11, v.fit);
-    a(12, v.centred);
-    a(13, v.blackAndWhite);
-    a(14, v.paper);
-    a(15, v.paperSize.rwidth());
-    a(16, v.paperSize.rheight());
-    a(17, v.printer);
-    a(18, v.copies, 1);
-    a(19, v.pens);
+    auto &[paperMm, drawingUnits, windowFrom, windowTo, left, top, right, bottom, landscape, extents, fit, centred,
+           blackAndWhite, paper, paperSize, printer, copies, pens] = v;
+    a(1, paperMm, 1);
+    a(2, drawingUnits, 1);
+    a(3, windowFrom);
+    a(4, windowTo);
+    a(5, left);
+    a(6, top);
+    a(7, right);
+    a(8, bottom);
+    a(9, landscape);
+    a(10, extents);
+    a(11, fit);
+    a(12, centred);
+    a(13, blackAndWhite);
+    a(14, paper);
+    a(15, paperSize.rwidth());
+    a(16, paperSize.rheight());
+    a(17, printer);
+    a(18, copies, 1);
+    a(19, pens);
 }
 template <class A>
 void fields(A &a, Layout &v) {
-    a(1, v.name);
-    a(2, v.background);
-    a(3, v.print);
-    a(4, v.properties.items);
+    auto &[id, name, space, background, print, properties] = v;
+    a(1, name);
+    a(2, background);
+    a(3, print);
+    a(4, properties.items);
 }
 
 // ---- The drawing's own values
 template <class A>
 void fields(A &a, View &v) {
-    a(1, v.centre);
-    a(2, v.height);
-    a(3, v.rotation);
+    auto &[centre, height, rotation] = v;
+    a(1, centre);
+    a(2, height);
+    a(3, rotation);
 }
 template <class A>
 void fields(A &a, Current &v) {
-    LinetypeRef linetype{v.linetype};
-    a(1, v.layer);
-    a(2, v.color);
-    a(3, linetype, LinetypeRef{linetypeByLayer});
-    a(4, v.weight, weightByLayer);
-    a(5, v.textStyle);
-    a(6, v.textHeight);
-    a(7, v.horizontal, HAlign::Left);
-    a(8, v.vertical, VAlign::Baseline);
-    a(9, v.dimensionStyle);
-    v.linetype = linetype.code;
+    auto &[layer, color, linetype, weight, textStyle, textHeight, horizontal, vertical, dimensionStyle] = v;
+    LinetypeRef own{linetype};
+    a(1, layer);
+    a(2, color);
+    a(3, own, LinetypeRef{linetypeByLayer});
+    a(4, weight, weightByLayer);
+    a(5, textStyle);
+    a(6, textHeight);
+    a(7, horizontal, HAlign::Left);
+    a(8, vertical, VAlign::Baseline);
+    a(9, dimensionStyle);
+    linetype = own.code;
 }
 template <class A>
 void fields(A &a, Settings &v) {
+    auto &[snaps, ortho, orthoAngle, gridShown, gridSnap, gridX, gridY, gridBase, gridLimits, pointMode, pointSize,
+           linetypeScale, lastPoint, masks, displayUnits, realUnits, palette] = v;
     std::optional<Point> gridFrom, gridTo; // absent: no limits
-    if (!v.gridLimits.empty()) {
-        gridFrom = v.gridLimits.min;
-        gridTo = v.gridLimits.max;
+    if (!gridLimits.empty()) {
+        gridFrom = gridLimits.min;
+        gridTo = gridLimits.max;
     }
-    a(1, v.snaps);
-    a(2, v.ortho);
-    a(3, v.orthoAngle);
-    a(4, v.gridShown);
-    a(5, v.gridSnap);
-    a(6, v.gridX);
-    a(7, v.gridY);
-    a(8, v.gridBase);
+    a(1, snaps);
+    a(2, ortho);
+    a(3, orthoAngle);
+    a(4, gridShown);
+    a(5, gridSnap);
+    a(6, gridX);
+    a(7, gridY);
+    a(8, gridBase);
     a(9, gridFrom);
     a(10, gridTo);
-    a(11, v.pointMode);
-    a(12, v.pointSize);
-    a(13, v.linetypeScale, 1);
-    a(14, v.lastPoint);
-    a(15, v.masks, true);
-    a(16, v.displayUnits);
-    a(17, v.realUnits);
-    a(18, v.palette);
-    v.gridLimits = gridFrom && gridTo ? Box(*gridFrom, *gridTo) : Box();
+    a(11, pointMode);
+    a(12, pointSize);
+    a(13, linetypeScale, 1);
+    a(14, lastPoint);
+    a(15, masks, true);
+    a(16, displayUnits);
+    a(17, realUnits);
+    a(18, palette);
+    gridLimits = gridFrom && gridTo ? Box(*gridFrom, *gridTo) : Box();
 }
 
 } // namespace engine::files::native

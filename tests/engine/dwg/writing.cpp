@@ -30,7 +30,6 @@ void expectSame(const Document &a, const Document &b) {
 TEST(DwgWriting, ReadsTheSameAsDxf) {
     sample::Drawing drawing;
     drawing.document.sendToBack(drawing.entities["hatch"]);
-    drawing.document.change(drawing.document.blocks().id(u"CASA"), [](Block &b) { b.file = "casas/A.dwg"; });
     drawing.document.activate(drawing.document.layouts().id(u"Alzados"));
     drawing.document.add(Ellipse{{50, 0}, 1, 2, 0, 0, pi / 2}); // from its long axis it ends at 0
     const QByteArray file = written(drawing.document, asDwg);

@@ -113,17 +113,25 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     const Loaded loaded = dxf::read(file.data());
     ASSERT_TRUE(loaded);
     EXPECT_TRUE(loaded.messages.empty());
-    QStringList expected = sample::describe(drawing.document);
-    expected.replaceInStrings(R"( 2:"Aparejo")", ""); // patterns have no description there
+    sample::FieldsUsed used;
+    sample::describe(drawing.document, used);
+    for (const auto &[field, isUsed] : used)
+        EXPECT_TRUE(isUsed) << "the sample has nothing unusual in " << field;
+    // Patterns and pictures have no more there.
+    drawing.document.change(drawing.document.patterns().at(0).id, [](HatchPattern &p) {
+        p.description.clear();
+        p.properties = {};
+    });
+    drawing.document.change(drawing.document.images().at(0).id, [](Image &i) { i.properties = {}; });
     EXPECT_EQ(loaded.document->ids(loaded.document->model()), drawing.document.ids(drawing.document.model()));
-    sample::expectSame(expected, sample::describe(*loaded.document));
+    sample::expectSame(sample::describe(drawing.document), sample::describe(*loaded.document));
 }
 
 TEST(Dxf, AHatchOfPiecesThatOverlapAroundAnIslandStaysOne) {
     Document drawing;
     Hatch hatch;
-    for (const Box &bar : {Box({0, 0}, {9, 1}), Box({0, 8}, {9, 9}), Box({0, 0}, {1, 9}), Box({8, 0}, {9, 9}),
-                           Box({4, 4}, {5, 5})}) {
+    for (const Box &bar :
+         {Box({0, 0}, {9, 1}), Box({0, 8}, {9, 9}), Box({0, 0}, {1, 9}), Box({8, 0}, {9, 9}), Box({4, 4}, {5, 5})}) {
         Loop &loop = hatch.loops.emplace_back();
         for (const Point corner : bar.corners())
             loop.vertices.push_back({corner});
