@@ -1,15 +1,13 @@
 #include "al_abrir.h"
 
 #include "bloques.h"
-
-#include <array>
+#include "carpinteria.h"
 
 using namespace engine;
 
 void ActualizaBloquesCarpinteria(Document &documento) {
-    static const std::array<QString, 3> prefijos{"VARKO_PU_", "VARKO_VE_", "VARKO_AR_"};
     for (const Block &bloque : documento.blocks())
-        if (std::ranges::any_of(prefijos, [&](const QString &prefijo) { return bloque.name.startsWith(prefijo); }))
+        if (const TipoCarpinteria *tipo = TipoDe(bloque.name); tipo && tipo->antigua)
             for (const Id id : documento.ids(bloque.space))
                 documento.change(id, [](Entity &entidad) {
                     entidad.color = colorByBlock;

@@ -2,6 +2,7 @@
 #include "elige_carpinteria.h"
 
 #include "ajustes.h"
+#include "segun.h"
 
 using namespace engine;
 
@@ -18,40 +19,49 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
     const QString nombre = documento.blocks()[abertura.block].name;
     const Carpinteria pieza = LeeCarpinteria(nombre);
     const double metros = ajustes.metrosPorUnidad();
-    if (const auto *puerta = std::get_if<Puerta>(&pieza)) {
-        elegida.pagina = AjustesCarpinteria::Puertas;
-        auto &p = elegida.puerta;
-        p.tipo = puerta->hojas;
-        p.lado = puerta->lado;
-        p.hoja1 = puerta->hoja1 * metros;
-        p.angulo1 = puerta->angulo1;
-        if (puerta->hojas == 2) p.hoja2 = puerta->hoja2 * metros, p.angulo2 = puerta->angulo2;
-        p.fondo = cerco(puerta->fondo * metros, 0.15);
-        p.cerco = std::abs(puerta->cerco * metros - 0.03) < 0.0001 ? 0 : puerta->cerco * metros;
-    } else if (const auto *ventana = std::get_if<Ventana>(&pieza)) {
-        elegida.pagina = AjustesCarpinteria::Ventanas;
-        auto &v = elegida.ventana;
-        v.tipo = ventana->tipo;
-        v.lado = ventana->lado;
-        v.largo = ventana->largo * metros;
-        v.hojas = ventana->hojas;
-        v.fondo = cerco(ventana->fondo * metros, 0.05);
-    } else if (const auto *armario = std::get_if<Armario>(&pieza)) {
-        elegida.pagina = AjustesCarpinteria::Armarios;
-        auto &a = elegida.armario;
-        a.tipo = armario->tipo;
-        a.pares = a.pares || (armario->tipo == 2 && armario->pares);
-        a.hoja = armario->hoja * metros;
-    } else if (std::holds_alternative<Vano>(pieza)) {
-        elegida.pagina = AjustesCarpinteria::Puertas;
-        elegida.puerta.tipo = 3;
-    } else if (const auto propia = CarpinteriaPropia(documento, nombre)) {
-        elegida.pagina = AjustesCarpinteria::Usuario;
-        const int lado = elegida.usuario.pieza.lado;
-        elegida.usuario.pieza = *propia;
-        elegida.usuario.pieza.lado = lado; // its insert doesn't tell
-    } else {
-        return false;
-    }
-    return true;
+    const auto capta = Segun{[&](const Puerta &puerta) {
+                                 elegida.pagina = AjustesCarpinteria::Puertas;
+                                 auto &p = elegida.puerta;
+                                 p.tipo = puerta.hojas;
+                                 p.lado = puerta.lado;
+                                 p.hoja1 = puerta.hoja1 * metros;
+                                 p.angulo1 = puerta.angulo1;
+                                 if (puerta.hojas == 2) p.hoja2 = puerta.hoja2 * metros, p.angulo2 = puerta.angulo2;
+                                 p.fondo = cerco(puerta.fondo * metros, 0.15);
+                                 p.cerco = std::abs(puerta.cerco * metros - 0.03) < 0.0001 ? 0 : puerta.cerco * metros;
+                                 return true;
+                             },
+                             [&](const Ventana &ventana) {
+                                 elegida.pagina = AjustesCarpinteria::Ventanas;
+                                 auto &v = elegida.ventana;
+                                 v.tipo = ventana.tipo;
+                                 v.lado = ventana.lado;
+                                 v.largo = ventana.largo * metros;
+                                 v.hojas = ventana.hojas;
+                                 v.fondo = cerco(ventana.fondo * metros, 0.05);
+                                 return true;
+                             },
+                             [&](const Armario &armario) {
+                                 elegida.pagina = AjustesCarpinteria::Armarios;
+                                 auto &a = elegida.armario;
+                                 a.tipo = armario.tipo;
+                                 a.pares = a.pares || (armario.tipo == 2 && armario.pares);
+                                 a.hoja = armario.hoja * metros;
+                                 return true;
+                             },
+                             [&](const Vano &) {
+                                 elegida.pagina = AjustesCarpinteria::Puertas;
+                                 elegida.puerta.tipo = 3;
+                                 return true;
+                             },
+                             [&](const Propia &) {
+                                 const auto propia = CarpinteriaPropia(documento, nombre);
+                                 if (!propia) return false;
+                                 elegida.pagina = AjustesCarpinteria::Usuario;
+                                 const int lado = elegida.usuario.pieza.lado;
+                                 elegida.usuario.pieza = *propia;
+                                 elegida.usuario.pieza.lado = lado; // its insert doesn't tell
+                                 return true;
+                             }};
+    return std::visit(capta, pieza);
 }

@@ -80,6 +80,35 @@ QString metres(double length) {
 
 } // namespace
 
+std::span<const TipoCarpinteria> TiposCarpinteria() {
+    static const TipoCarpinteria kinds[] = {
+        {"VARKO_PU_", "Puerta", Clase::Puertas, "P", "Puerta", "Puertas", &Ajustes::AlturaPuertas, true, true},
+        {"VARKO_VE_", "Ventana", Clase::Ventanas, "V", "Ventana", "Ventanas", &Ajustes::AlturaVentanas, false, true},
+        {"VARKO_VC_", "Ventana curva", Clase::Ventanas, "V", "Ventana", "Ventanas_arco", &Ajustes::AlturaVentanas,
+         false, false},
+        {"VARKO_AR_", "Armario", Clase::Armarios, "A", "Armario", "Armarios", &Ajustes::AlturaArmarios, true, true},
+        {"VARKO_CU_", "Carpinteria", Clase::CarpinteriasUsuario, "CU", "C_Usuario", "Carpinteria_usuario", nullptr,
+         false, false}};
+    return kinds;
+}
+
+const TipoCarpinteria *TipoDe(const QString &block) {
+    for (const TipoCarpinteria &kind : TiposCarpinteria())
+        if (block.startsWith(kind.prefijo)) return &kind;
+    return nullptr;
+}
+
+bool EsCarpinteria(Clase kind) {
+    return std::ranges::any_of(TiposCarpinteria(), [&](const TipoCarpinteria &k) { return k.clase == kind; });
+}
+
+std::vector<QString> PrefijosCarpinteria() {
+    std::vector<QString> all;
+    for (const TipoCarpinteria &kind : TiposCarpinteria())
+        all.push_back(kind.prefijo);
+    return all;
+}
+
 Carpinteria LeeCarpinteria(const QString &name) {
     return read(name).value_or(Propia{name});
 }
@@ -144,15 +173,10 @@ QString DescripcionCarpinteria(const QString &name) {
                                     (a.tipo == 1 ? textos::HojasCorrederas : textos::HojasAbatibles) + ' ' +
                                     textos::De + ' ' + metres(a.hoja) + " m.";
                          },
-                         [&](const auto &) { return name; }},
+                         [&](const Vano &) { return name; }, [&](const Propia &) { return name; }},
                    joinery);
-    static const std::pair<QString, QString> kinds[] = {{"VARKO_PU", "Puerta"},
-                                                        {"VARKO_VE", "Ventana"},
-                                                        {"VARKO_VC", "Ventana curva"},
-                                                        {"VARKO_AR", "Armario"},
-                                                        {"", "Carpinteria"}};
-    const auto kind = std::ranges::find_if(kinds, [&](const auto &k) { return name.startsWith(k.first); });
-    return Traduce(kind->second) + ": " + sizes;
+    const TipoCarpinteria *kind = TipoDe(name);
+    return Traduce(kind ? kind->nombre : TiposCarpinteria().back().nombre) + ": " + sizes;
 }
 
 QString NombrePuertaNormalizado(const QString &name) {

@@ -2,8 +2,13 @@
 // rounds them to thousandths.
 #pragma once
 
+#include "elementos_activos.h"
+
 #include <QString>
+#include <span>
 #include <variant>
+
+struct Ajustes;
 
 // Sides: 1 flush with the face that was picked, 2 in the middle of the wall, 3 flush with the other face.
 struct Vano { // nothing but the gap; also the holes of older drawings
@@ -37,6 +42,23 @@ struct Propia { // the user's own, and every name that can't be read
     int lado = 1;
 };
 using Carpinteria = std::variant<Vano, Puerta, Ventana, Armario, Propia>;
+
+// What the tools must know of each kind. Not among them are gaps without joinery, which are nothing but their jambs.
+struct TipoCarpinteria {
+    QString prefijo;         // of its blocks' names, which go on with the sizes
+    const char *nombre;      // in descriptions
+    Clase clase;             // it is switched off, selected and counted with others of that class
+    const char *codigo;      // in the schedule: "P" for P01
+    const char *rotulos;     // ends the names of the layer and text style of those codes
+    const char *capa;        // where it goes when elements are sorted into layers
+    double Ajustes::*altura; // when it is measured; none: nobody knows
+    bool hojas;              // its leaves and posts hide the floor below them
+    bool antigua;            // in older files too, where its parts have fixed colours
+};
+std::span<const TipoCarpinteria> TiposCarpinteria();  // the user's own is the last one
+const TipoCarpinteria *TipoDe(const QString &bloque); // none: its name says nothing of joinery
+bool EsCarpinteria(Clase clase);
+std::vector<QString> PrefijosCarpinteria();
 
 Carpinteria LeeCarpinteria(const QString &nombre); // never throws
 QString NombreBloque(const Carpinteria &);

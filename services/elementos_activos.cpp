@@ -1,20 +1,16 @@
 #include "elementos_activos.h"
 
 #include "caras_muro.h"
+#include "carpinteria.h"
+#include "pilares.h"
 
 using namespace engine;
 
 namespace {
 
 Clase claseDeBloque(const QString &name) {
-    static const std::pair<QString, Clase> prefixes[] = {{"VARKO_PU_", Clase::Puertas},
-                                                         {"VARKO_VE_", Clase::Ventanas},
-                                                         {"VARKO_VC_", Clase::Ventanas},
-                                                         {"VARKO_AR_", Clase::Armarios},
-                                                         {"VARKO_CU_", Clase::CarpinteriasUsuario},
-                                                         {"VARKO_PI_", Clase::Pilares}};
-    for (const auto &[prefix, kind] : prefixes)
-        if (name.startsWith(prefix)) return kind;
+    if (const TipoCarpinteria *kind = TipoDe(name)) return kind->clase;
+    if (name.startsWith(PrefijoPilar)) return Clase::Pilares;
     return name == u"VARKO_ZONAB" ? Clase::Textos : Clase::Bloques;
 }
 

@@ -2,7 +2,9 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
 #include "figuras.h"
+#include "pilares.h"
 
 using namespace engine;
 
@@ -40,24 +42,24 @@ void pointsToZone(Document &document, SpaceId space, Id id) {
             at && item.tag.compare(outlinePoint, Qt::CaseInsensitive) == 0)
             corners.push_back({*at});
     if (corners.size() < 3) return;
-    document.change(
-        id, [](Entity &entity) { entity.editProperties([](Properties &p) { p.removeAll(outlinePoint); }); });
+    document.change(id,
+                    [](Entity &entity) { entity.editProperties([](Properties &p) { p.removeAll(outlinePoint); }); });
     addZone(document, space, std::move(corners), false);
 }
 
 } // namespace
 
 void PreparaMascaras(Document &document, BlockId block) {
-    const QString name = document.blocks()[block].name.left(9).toUpper();
+    const QString name = document.blocks()[block].name.toUpper();
     const SpaceId space = document.blocks()[block].space;
     const std::vector<Id> ids = document.ids(space);
     if (ids.empty()) return;
-    if (name == u"VARKO_PI_") {
+    if (name.startsWith(PrefijoPilar)) {
         const Kind kind = document[ids.front()].kind();
         if (kind == Kind::Polyline || kind == Kind::Circle) fill(document, ids.front(), pillar());
         return;
     }
-    if (name == u"VARKO_PU_" || name == u"VARKO_AR_") {
+    if (const TipoCarpinteria *joinery = TipoDe(name); joinery && joinery->hojas) {
         for (const Id id : ids) {
             const Entity &entity = document[id];
             const Polyline *outline = entity.as<Polyline>();

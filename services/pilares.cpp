@@ -7,21 +7,17 @@
 
 using namespace engine;
 
-namespace {
-
-const QString prefix = "VARKO_PI_";
-
-} // namespace
-
 // "VARKO_PI_400_300": both sides in thousandths of the drawing unit; 000 as the second: a round one.
 QString NombrePilar(const Pilar &pillar) {
     const auto thousandths = [](double side) { return QString::number(std::llround(side * 1000)); };
-    return prefix + thousandths(pillar.largo) + '_' + (pillar.redondo ? "000" : thousandths(pillar.ancho));
+    return PrefijoPilar + thousandths(pillar.largo) + '_' + (pillar.redondo ? "000" : thousandths(pillar.ancho));
 }
 
 std::optional<Pilar> LeePilar(const QString &block) {
-    if (!block.startsWith(prefix)) return {};
-    const auto side = [&](int part) { return LeeNumero(block.mid(prefix.size()).section('_', part, part)) / 1000; };
+    if (!block.startsWith(PrefijoPilar)) return {};
+    const auto side = [&](int part) {
+        return LeeNumero(block.mid(PrefijoPilar.size()).section('_', part, part)) / 1000;
+    };
     const double length = side(0), width = side(1);
     return width ? Pilar{length, width} : Pilar{length, length, true};
 }

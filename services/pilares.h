@@ -7,7 +7,8 @@ struct Pilar {
     double largo = 0, ancho = 0; // a round one: its diameter twice
     bool redondo = false;
 };
-QString NombrePilar(const Pilar &pillar);                        // of its block
+QString NombrePilar(const Pilar &pillar); // of its block
+inline const QString PrefijoPilar = "VARKO_PI_";
 std::optional<Pilar> LeePilar(const QString &block);             // none: the block is no pillar
 engine::Shape ContornoPilar(const Pilar &pillar, double by = 0); // about its centre, grown by that much on all sides
 engine::BlockId DefinePilar(engine::Document &document, const Pilar &pillar); // or the one that has its name

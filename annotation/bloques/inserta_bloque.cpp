@@ -4,7 +4,7 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "bloques/dialogo_insercion.h"
-#include "caras_muro.h"
+#include "carpinteria.h"
 #include "colocacion.h"
 #include "comandos.h"
 #include "document/editing.h"
@@ -71,9 +71,9 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
 // The next one is like this one. False: it is no block of the user's.
 bool capta(const Document &documento, Id id) {
     const auto *insercion = documento[id].as<Insert>();
-    if (!insercion || documento[id].properties().has(etiqueta::CarpinteriaUsuario)) return false;
+    if (!insercion || EsCarpinteria(ClaseDe(documento, documento[id]))) return false;
     const QString &nombre = documento.blocks()[insercion->block].name;
-    if (!EsBloqueUsuario(nombre) || nombre.startsWith("VARKO_CU_")) return false;
+    if (!EsBloqueUsuario(nombre)) return false;
     ultima.bloque = nombre;
     if (ultima.escalas) ultima.escalas = {insercion->xScale, insercion->yScale}; // else they are picked
     return true;

@@ -3,6 +3,8 @@
 
 #include "bloques.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
+#include "pilares.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "traduccion.h"
@@ -13,13 +15,10 @@ using namespace engine;
 namespace {
 
 const char *capaDeInsercion(const Entity &entidad, const QString &bloque) {
-    constexpr std::pair<const char *, const char *> clases[] = {
-        {"VARKO_PU_", "Puertas"},   {"VARKO_VE_", "Ventanas"},            {"VARKO_VC_", "Ventanas_arco"},
-        {"VARKO_AR_", "Armarios"},  {"VARKO_CU_", "Carpinteria_usuario"}, {"VARKO_PI_", "Pilares"}};
-    if (bloque.compare("VARKO_ZONAB", Qt::CaseInsensitive) == 0) return nullptr;
-    for (const auto &[prefijo, capa] : clases)
-        if (bloque.startsWith(QLatin1String(prefijo), Qt::CaseInsensitive)) return capa;
-    return entidad.properties().has(etiqueta::CarpinteriaUsuario) ? "Carpinteria_usuario" : "Bloques";
+    if (bloque == u"VARKO_ZONAB") return nullptr;
+    if (bloque.startsWith(PrefijoPilar)) return "Pilares";
+    if (const TipoCarpinteria *tipo = TipoDe(bloque)) return tipo->capa;
+    return entidad.properties().has(etiqueta::CarpinteriaUsuario) ? TiposCarpinteria().back().capa : "Bloques";
 }
 
 // None: it stays where it is.
@@ -27,7 +26,7 @@ const char *capaDe(const Document &documento, const Entity &entidad) {
     const auto lleva = [&](const QString &marca) { return entidad.properties().has(marca); };
     switch (entidad.kind()) {
     case Kind::Insert:
-        return capaDeInsercion(entidad, documento.blocks()[entidad.as<Insert>()->block].name);
+        return capaDeInsercion(entidad, documento.blocks()[entidad.as<Insert>()->block].name.toUpper());
     case Kind::Line:
         return lleva(etiqueta::Muro) || lleva(etiqueta::Mocheta) ? "Particiones_rectas" : "Rectas";
     case Kind::Arc:

@@ -1,6 +1,6 @@
 // BORRA: erases what is selected. Walls, openings and jambs that go alone leave the walls around them whole.
 #include "caras_muro.h"
-#include "elementos_activos.h"
+#include "carpinteria.h"
 #include "muros.h"
 #include "ordenes.h"
 #include "recubrimiento.h"
@@ -10,12 +10,6 @@
 using namespace engine;
 
 namespace {
-
-bool esAbertura(const Document &documento, const Entity &entidad) {
-    const Clase clase = ClaseDe(documento, entidad);
-    return clase == Clase::Puertas || clase == Clase::Ventanas || clase == Clase::Armarios ||
-           clase == Clase::CarpinteriasUsuario;
-}
 
 Box conSuPareja(const Document &documento, const Entity &entidad) {
     Box caja = documento.box(entidad);
@@ -53,7 +47,7 @@ void borraMuro(Document &documento, Id muro) {
 void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
     Undo paso(documento, "Borrar");
     const EntityPtr primera = documento.find(ids.front());
-    if (ids.size() == 1 && esAbertura(documento, *primera)) {
+    if (ids.size() == 1 && EsCarpinteria(ClaseDe(documento, *primera))) {
         const EntityPtr mocheta = MochetaDe(documento, *primera->as<Insert>());
         if (mocheta && conHueco) {
             if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) documento.remove(otra->id);

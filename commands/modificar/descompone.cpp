@@ -1,7 +1,7 @@
 // DESCOMP: takes what is selected to pieces. Walls and jambs become plain lines and arcs, texts stay as they are, and
 // fills and erase zones go.
 #include "caras_muro.h"
-#include "elementos_activos.h"
+#include "carpinteria.h"
 #include "figuras.h"
 #include "ordenes.h"
 #include "segnales.h"
@@ -34,12 +34,13 @@ void quitaRelleno(Document &documento, const std::vector<Id> &piezas) {
 void descompone(Document &documento, Id id) {
     const Entity entidad = documento[id];
     const Clase clase = ClaseDe(documento, entidad);
+    const Insert *insercion = entidad.as<Insert>();
+    const TipoCarpinteria *tipo = insercion ? TipoDe(documento.blocks()[insercion->block].name) : nullptr;
     if (clase == Clase::Textos && entidad.kind() == Kind::Insert) { // the zone of a text
         documento.remove(id);
     } else if (clase != Clase::Textos && !quitaMarcaMuro(documento, id)) {
         const std::vector<Id> piezas = editing::explode(documento, id);
-        if (clase == Clase::Puertas || clase == Clase::Armarios || clase == Clase::Pilares)
-            quitaRelleno(documento, piezas);
+        if (clase == Clase::Pilares || (tipo && tipo->hojas)) quitaRelleno(documento, piezas);
     }
 }
 

@@ -30,10 +30,8 @@ Calidad nuevaPara(Base &base, const Paramento &face) {
 }
 Calidad nuevaPara(Base &, const Objeto &object) {
     Calidad quality{.Codigo = object.Calidad, .Texto = object.Texto};
-    for (const auto &[block, height] : {std::pair{u"VARKO_PU", ajustes.AlturaPuertas},
-                                        {u"VARKO_VE", ajustes.AlturaVentanas},
-                                        {u"VARKO_AR", ajustes.AlturaArmarios}})
-        if (object.NombreBloque.startsWith(block)) quality.Al = height * ajustes.metrosPorUnidad();
+    if (const TipoCarpinteria *kind = TipoDe(object.NombreBloque); kind && kind->altura)
+        quality.Al = ajustes.*kind->altura * ajustes.metrosPorUnidad();
     // A length of 0 would make all else cost nothing.
     if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0)
         quality.Lo = width * ajustes.metrosPorUnidad();

@@ -41,7 +41,7 @@ QString Variante(const Document &documento, const Entity &entidad) {
         const Block *bloque = documento.blocks().find(insercion->block);
         if (!bloque) return {};
         const Clase clase = ClaseDe(documento, entidad);
-        const bool enPalabras = clase == Clase::Puertas || clase == Clase::Ventanas || clase == Clase::Armarios;
+        const bool enPalabras = EsCarpinteria(clase) && clase != Clase::CarpinteriasUsuario;
         return enPalabras ? DescripcionCarpinteria(bloque->name).section(": ", -1) : bloque->name;
     }
     if (const Text *texto = TextoDe(entidad)) {

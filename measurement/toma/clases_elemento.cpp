@@ -36,10 +36,6 @@ std::span<const ClaseElemento> ClasesCarpinteria() {
     return carpinterias;
 }
 
-bool EsCarpinteria(Clase clase) {
-    return std::ranges::find(carpinterias, clase, &ClaseElemento::clase) != std::end(carpinterias);
-}
-
 bool EsAsignable(Clase clase) {
     return EsCarpinteria(clase) || clase == Clase::MurosRectos || clase == Clase::MurosCurvos;
 }

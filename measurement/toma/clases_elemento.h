@@ -1,7 +1,7 @@
 // The kinds of elements that the user picks in trees and lists.
 #pragma once
 
-#include "elementos_activos.h"
+#include "carpinteria.h"
 
 struct ClaseElemento {
     const char *nombre, *icono;
@@ -12,6 +12,5 @@ inline constexpr int TodosLosElementos = 106; // as such an image
 
 std::span<const ClaseElemento> ClasesElemento();
 std::span<const ClaseElemento> ClasesCarpinteria();
-bool EsCarpinteria(Clase clase);
 bool EsAsignable(Clase clase); // gets references of the measurement
 const char *IconoDeImagen(int imagen);

@@ -2,6 +2,7 @@
 
 #include "alturas.h"
 #include "carpinteria.h"
+#include "segun.h"
 
 using namespace engine;
 
@@ -102,8 +103,10 @@ std::vector<Entity> FigurasAlzado(const Alzado &alzado, const Fila &fila, const 
     const Carpinteria pieza = LeeCarpinteria(fila.clave);
     const bool izquierda = fila.mano == "I";
     Vista vista(alzado);
-    if (const auto *p = std::get_if<Puerta>(&pieza)) puerta(vista, alzado, *p, izquierda);
-    if (const auto *v = std::get_if<Ventana>(&pieza)) ventana(vista, alzado, *v, alturas.hojaVentana * alzado.metro);
-    if (const auto *a = std::get_if<Armario>(&pieza)) armario(vista, alzado, *a, izquierda, alturas);
+    std::visit(Segun{[&](const Puerta &p) { puerta(vista, alzado, p, izquierda); },
+                     [&](const Ventana &v) { ventana(vista, alzado, v, alturas.hojaVentana * alzado.metro); },
+                     [&](const Armario &a) { armario(vista, alzado, a, izquierda, alturas); }, [](const Vano &) {},
+                     [](const Propia &) {}},
+               pieza);
     return std::move(vista.figuras);
 }

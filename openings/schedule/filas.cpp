@@ -11,15 +11,17 @@
 
 namespace {
 
-const std::array<QString, 4> letras{"P", "V", "A", "CU"};
-
 bool vacio(const QString &texto) {
     return texto.trimmed().isEmpty() || texto == "--";
 }
 
-// Windows of one size count together, however thick their walls are.
+// Windows of one size count together, however thick their walls are; one in a curved wall fits no other.
 QString sinMuro(const QString &clave) {
-    return clave.startsWith("VARKO_VE_") ? clave.section('_', 0, -2) : clave;
+    Carpinteria pieza = LeeCarpinteria(clave);
+    auto *ventana = std::get_if<Ventana>(&pieza);
+    if (!ventana || ventana->radio) return clave;
+    ventana->grueso = 0;
+    return NombreBloque(pieza);
 }
 
 bool iguales(const Fila &a, const Fila &b) {
@@ -37,19 +39,19 @@ struct Codigo {
     }
 };
 Codigo codigoDe(const Fila &fila) {
-    static const QRegularExpression forma("^(P|V|A|CU)(0[1-9]|[1-9]\\d{1,8})([di]?)$");
+    static const QRegularExpression forma("^([A-Z]+)(0[1-9]|[1-9]\\d{1,8})([di]?)$");
     const auto partes = forma.match(fila.modelo);
-    if (!partes.hasMatch() || partes.captured(1) != letras[int(GrupoDe(fila))]) return {};
+    if (!partes.hasMatch() || partes.captured(1) != TipoDe(fila).codigo) return {};
     return {partes.captured(2).toInt(), partes.captured(3)};
 }
 
 // Goes on from the count of rows; a number stays taken also when other rows have gone.
 QString codigoLibre(const Filas &filas, const Fila &nueva) {
-    const Grupo grupo = GrupoDe(nueva);
+    const TipoCarpinteria &tipo = TipoDe(nueva);
     int numero = 1;
     for (const Fila &fila : filas)
-        numero += GrupoDe(fila) == grupo;
-    const auto codigo = [&] { return letras[int(grupo)] + QString("%1").arg(numero, 2, 10, QChar('0')); };
+        numero += TipoDe(fila).clase == tipo.clase;
+    const auto codigo = [&] { return tipo.codigo + QString("%1").arg(numero, 2, 10, QChar('0')); };
     const auto usado = [&](const QString &c) {
         return std::ranges::any_of(
             filas, [&](const Fila &fila) { return fila.modelo.startsWith(c) && codigoDe(fila).numero == numero; });
@@ -75,14 +77,9 @@ QString LongitudGuardada(const QString &tecleada) {
     return metros ? FormatoFijo(metros, 3) : tecleada;
 }
 
-Grupo GrupoDe(const Fila &fila) {
-    static const std::pair<QString, Grupo> prefijos[] = {{"VARKO_PU_", Grupo::Puertas},
-                                                         {"VARKO_VE_", Grupo::Ventanas},
-                                                         {"VARKO_VC_", Grupo::Ventanas},
-                                                         {"VARKO_AR_", Grupo::Armarios}};
-    for (const auto &[prefijo, grupo] : prefijos)
-        if (fila.clave.startsWith(prefijo)) return grupo;
-    return Grupo::Propias;
+const TipoCarpinteria &TipoDe(const Fila &fila) {
+    const TipoCarpinteria *tipo = TipoDe(fila.clave);
+    return tipo ? *tipo : TiposCarpinteria().back();
 }
 
 bool Automatico(const Fila &fila) {
@@ -92,37 +89,36 @@ bool Automatico(const Fila &fila) {
 Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas) {
     Fila fila{.color = QString::number(color), .unidades = "1", .bloque = "Auto", .mano = " ", .clave = bloque};
     const Carpinteria pieza = LeeCarpinteria(bloque);
+    const TipoCarpinteria &tipo = TipoDe(fila);
+    const char *nombre = tipo.nombre;
     double largo = Largo(pieza), alto = 0;
-    const auto pon = [&](const char *tipo, double altura) {
-        fila.tipo = Traduce(tipo);
-        alto = altura;
-    };
-    switch (GrupoDe(fila)) {
-    case Grupo::Puertas:
-        pon("Puerta", alturas.puertas);
+    switch (tipo.clase) {
+    case Clase::Puertas:
+        alto = alturas.puertas;
         if (const auto *puerta = std::get_if<Puerta>(&pieza)) {
             largo = puerta->hoja1 + puerta->hoja2;
             if (puerta->hoja1 != puerta->hoja2) fila.mano = espejo ? "D" : "I";
         }
         break;
-    case Grupo::Ventanas: {
+    case Clase::Ventanas: {
         const auto *ventana = std::get_if<Ventana>(&pieza);
-        const bool alSuelo = ventana && ventana->tipo == 3, curva = bloque.startsWith("VARKO_VC_");
-        pon(alSuelo ? (curva ? "Ventanal curvo" : "Ventanal") : (curva ? "Ventana curva" : "Ventana"),
-            alSuelo ? alturas.ventanales : alturas.ventanas);
+        const bool alSuelo = ventana && ventana->tipo == 3;
+        if (alSuelo) nombre = ventana->radio ? "Ventanal curvo" : "Ventanal";
+        alto = alSuelo ? alturas.ventanales : alturas.ventanas;
         break;
     }
-    case Grupo::Armarios:
-        pon("Armario", alturas.armarios);
+    case Clase::Armarios:
+        alto = alturas.armarios;
         if (const auto *armario = std::get_if<Armario>(&pieza); armario && armario->tipo == 2 && armario->hojas % 2)
             fila.mano = espejo ? "I" : "D";
         break;
-    case Grupo::Propias:
-        pon("Carpintería", 0);
+    default:
+        nombre = "Carpintería";
     }
+    fila.tipo = Traduce(nombre);
     const auto metros = [](double m) { return m ? FormatoFijo(m, 3) : QString("--"); };
     fila.largo = metros(largo * ajustes.metrosPorUnidad());
-    fila.alto = GrupoDe(fila) == Grupo::Propias ? " " : metros(alto);
+    fila.alto = tipo.clase == Clase::CarpinteriasUsuario ? " " : metros(alto);
     fila.descripcion = DescripcionCarpinteria(bloque);
     if (fila.mano == "D") fila.descripcion += textos::ManoDerecha;
     if (fila.mano == "I") fila.descripcion += textos::ManoIzquierda;
@@ -144,8 +140,8 @@ std::size_t Suma(Filas &filas, Fila abertura) {
 void Ordena(Filas &filas) {
     std::erase_if(filas, [](const Fila &fila) { return fila.tipo.trimmed().isEmpty(); });
     std::ranges::stable_sort(filas, [](const Fila &a, const Fila &b) {
-        const Grupo grupo = GrupoDe(a);
-        if (grupo != GrupoDe(b)) return grupo < GrupoDe(b);
-        return grupo != Grupo::Propias && codigoDe(a) < codigoDe(b);
+        const Clase clase = TipoDe(a).clase, otra = TipoDe(b).clase;
+        if (clase != otra) return clase < otra;
+        return clase != Clase::CarpinteriasUsuario && codigoDe(a) < codigoDe(b);
     });
 }

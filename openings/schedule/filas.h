@@ -1,7 +1,7 @@
 // The joinery schedule as a list of rows: one for each kind of opening, with its model code and how many there are.
 #pragma once
 
-#include "document/entity.h"
+#include "carpinteria.h"
 
 #include <array>
 #include <vector>
@@ -22,9 +22,8 @@ double MetrosDe(const QString &longitud);          // 0: it is none
 QString LongitudMostrada(const QString &longitud); // in the user's unit; what is none stays as it is
 QString LongitudGuardada(const QString &tecleada); // and back
 
-enum class Grupo { Puertas, Ventanas, Armarios, Propias };
-Grupo GrupoDe(const Fila &fila);
-bool Automatico(const Fila &fila); // no drawing was chosen as its elevation
+const TipoCarpinteria &TipoDe(const Fila &fila); // any name may be that of the user's own
+bool Automatico(const Fila &fila);               // no drawing was chosen as its elevation
 
 // The row of one opening. `espejo`: its insert is mirrored.
 Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas);

@@ -6,6 +6,7 @@
 #include "textos_carpinteria.h"
 
 #include <QFileInfo>
+#include <set>
 
 using namespace engine;
 
@@ -58,10 +59,13 @@ BlockId alzadoElegido(Document &documento, const QString &nombre, const QString 
 std::vector<Celda> RepartidaEnLamina(const Filas &filas, double metro) {
     std::vector<Celda> celdas;
     double y = 0;
-    for (const Grupo grupo : {Grupo::Propias, Grupo::Armarios, Grupo::Ventanas, Grupo::Puertas}) {
+    std::set<Clase, std::greater<>> clases;
+    for (const Fila &fila : filas)
+        clases.insert(TipoDe(fila).clase);
+    for (const Clase clase : clases) {
         double x = 0, ancho = 4 * metro, alto = 2.5 * metro;
         for (const Fila &fila : filas) {
-            if (GrupoDe(fila) != grupo) continue;
+            if (TipoDe(fila).clase != clase) continue;
             Celda celda{&fila, {x, y}};
             celda.largo = MetrosDe(fila.largo) * metro;
             celda.alzado = MetrosDe(fila.alto) * metro;
@@ -72,7 +76,7 @@ std::vector<Celda> RepartidaEnLamina(const Filas &filas, double metro) {
             alto = std::max(alto, celda.alzado);
             x += ancho + 2 * metro;
         }
-        if (x) y += alto + 2.8 * metro;
+        y += alto + 2.8 * metro;
     }
     return celdas;
 }
@@ -90,8 +94,7 @@ void DibujaLamina(Document &documento, const Filas &filas, const Alturas &altura
             for (Entity &figura : FigurasAlzado({centro, celda.largo, celda.alzado, metro}, fila, alturas))
                 documento.add(std::move(figura));
         } else if (const BlockId bloque = alzadoElegido(documento, fila.bloque, carpeta)) {
-            const bool conMano = GrupoDe(fila) == Grupo::Puertas || GrupoDe(fila) == Grupo::Armarios;
-            documento.add(Insert{bloque, centro, conMano && fila.mano == "I" ? -1.0 : 1.0});
+            documento.add(Insert{bloque, centro, TipoDe(fila).hojas && fila.mano == "I" ? -1.0 : 1.0});
         }
     }
     paso.commit();

@@ -15,11 +15,10 @@ struct Aspecto {
     TextStyleId estilo;
 };
 
-// Each group has its own, so that its labels can be switched off and changed together.
-Aspecto aspectoDe(Document &documento, Grupo grupo) {
-    static const std::array<QString, 4> nombres{"Puerta", "Ventana", "Armario", "C_Usuario"};
-    const QString &nombre = nombres[int(grupo)], estilo = "Tipo_" + nombre;
-    const LayerId capa = CreaCapaSiFalta(documento, "Tipos_" + nombre);
+// Each class has its own, so that its labels can be switched off and changed together.
+Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
+    const QString estilo = QString("Tipo_") + tipo.rotulos;
+    const LayerId capa = CreaCapaSiFalta(documento, QString("Tipos_") + tipo.rotulos);
     if (const TextStyleId hecho = documento.textStyles().id(estilo)) return {capa, hecho};
     return {capa, documento.add(
                       TextStyle{.name = estilo, .height = 0.2 / ajustes.metrosPorUnidad(), .look = TextStyle::Bold})};
@@ -40,14 +39,13 @@ Point junto(const Document &documento, const Entity &mocheta, Point texto, doubl
 
 void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,
                    const Preferencias &preferencias) {
-    std::array<Aspecto, 4> aspectos;
+    std::map<Clase, Aspecto> aspectos;
     {
         const WithoutUndo callado(documento);
-        for (int grupo = 0; grupo < 4; ++grupo)
-            aspectos[grupo] = aspectoDe(documento, Grupo(grupo));
+        for (const TipoCarpinteria &tipo : TiposCarpinteria())
+            aspectos[tipo.clase] = aspectoDe(documento, tipo);
     }
-    static const Filter carpinterias{.kinds = {Kind::Insert},
-                                     .blocks = {"VARKO_PU_", "VARKO_VE_", "VARKO_AR_", "VARKO_CU_", "VARKO_VC_"}};
+    static const Filter carpinterias{.kinds = {Kind::Insert}, .blocks = PrefijosCarpinteria()};
     std::vector<Id> aberturas = documento.all(carpinterias);
     if (!entre.empty()) {
         const std::unordered_set<Id> elegidas(entre.begin(), entre.end());
@@ -55,22 +53,22 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     }
 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
-    struct Clase {
+    struct Igual {
         std::size_t fila;
         Entity rotulo;
         double ancho, alto;
     };
-    std::map<std::tuple<BlockId, Color, bool>, Clase> clases;
+    std::map<std::tuple<BlockId, Color, bool>, Igual> clases;
     for (const Id id : aberturas) {
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
         const bool espejo = insercion.xScale * insercion.yScale < 0;
         const auto [lugar, nueva] = clases.try_emplace({insercion.block, entidad->color, espejo});
-        Clase &clase = lugar->second;
+        Igual &clase = lugar->second;
         if (nueva) {
             Fila fila = FilaDe(documento.blocks()[insercion.block].name, entidad->color, espejo, alturas);
             fila.bloque = BloquePreferido(preferencias, fila);
-            const Aspecto aspecto = aspectos[int(GrupoDe(fila))];
+            const Aspecto aspecto = aspectos[TipoDe(fila).clase];
             clase.fila = Suma(filas, fila);
             Text texto{.string = filas[clase.fila].modelo, .style = aspecto.estilo};
             texto.horizontal = HAlign::Centre;

@@ -2,6 +2,7 @@
 #include "activa_elementos.h"
 
 #include "acciones.h"
+#include "carpinteria.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "registro.h"
@@ -45,6 +46,7 @@ const Fila tabla[] = {
     {Clase::Pilares, "CBPilares", "AccPilar"},
     {Clase::ZonasBorrado, "CBZonasborrado", ""},
     {Clase::Imagenes, "CbImagenes", "AccImagen AccRecortaImagen"}};
+static_assert(std::size(tabla) == static_cast<std::size_t>(Clase::Ninguna));
 
 void permiteHerramientas(const ElementosActivos &activos) {
     const auto alguna = [&](std::initializer_list<Clase> clases) {
@@ -55,8 +57,9 @@ void permiteHerramientas(const ElementosActivos &activos) {
             FIni->permite(herramienta, activos[fila.clase]);
     FIni->permite("AccParalela", alguna({Clase::Rectas, Clase::Circulos, Clase::Arcos, Clase::Elipses,
                                          Clase::Polilineas, Clase::CurvasPuntos}));
-    FIni->permite("AccCarpinteria",
-                  alguna({Clase::Puertas, Clase::Ventanas, Clase::Armarios, Clase::CarpinteriasUsuario}));
+    FIni->permite("AccCarpinteria", std::ranges::any_of(TiposCarpinteria(), [&](const TipoCarpinteria &tipo) {
+                      return activos[tipo.clase];
+                  }));
 }
 
 void activaElementos(TForm1 &dibujo) {

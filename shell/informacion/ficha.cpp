@@ -31,6 +31,7 @@ QString nombreDe(const Document &documento, const Entity &entidad) {
                                           "Ventana",    "Armario",         "Carpintería", "Texto",
                                           "Cota",       "Señal",           "Rectángulo",  "Polígono",
                                           "Pilar",      "Zona de borrado", "Imagen",      "Elemento"};
+    static_assert(std::size(nombres) == static_cast<std::size_t>(Clase::Ninguna) + 1);
     const char *nombre = nombres[static_cast<std::size_t>(ClaseDe(documento, entidad))];
     return Traduce(QString::fromUtf8(entidad.kind() == Kind::Viewport ? "Ventana" : nombre));
 }

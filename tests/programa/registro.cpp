@@ -2,8 +2,11 @@
 #include "registro.h"
 
 #include "acciones.h"
+#include "clases_elemento.h"
 #include "comandos.h"
 #include "programa.h"
+#include "schedule/alturas.h"
+#include "schedule/filas.h"
 
 #include <QDirIterator>
 #include <gtest/gtest.h>
@@ -30,6 +33,24 @@ TEST(Registro, EveryToolHasItsProcedureAndEveryProcedureItsTool) {
         EXPECT_TRUE(BuscaAccion(number)) << number;
     for (const auto &[name, command] : registry.acciones)
         EXPECT_NE(BuscaAccion(name) != nullptr, withoutTool.contains(name)) << name.toStdString();
+}
+
+TEST(Carpinterias, EveryKindIsReadListedAndScheduled) {
+    const std::map<QString, QString> examples{{"VARKO_PU_", "VARKO_PU_11_70_30_725_45"},
+                                              {"VARKO_VE_", "VARKO_VE_12_1200_2_50_20_250"},
+                                              {"VARKO_VC_", "VARKO_VC_11_1200_2_50_20_250_3000_C"},
+                                              {"VARKO_AR_", "VARKO_AR_20_400_4_50_45"},
+                                              {"VARKO_CU_", "VARKO_CU_REJA"}};
+    for (const TipoCarpinteria &kind : TiposCarpinteria()) {
+        ASSERT_TRUE(examples.contains(kind.prefijo)) << "add one here: " << kind.nombre;
+        const QString name = examples.at(kind.prefijo);
+        EXPECT_NE(std::ranges::find(ClasesCarpinteria(), kind.clase, &ClaseElemento::clase), ClasesCarpinteria().end())
+            << "can't be selected by its attributes: " << kind.nombre;
+        if (kind.clase == Clase::CarpinteriasUsuario) continue;
+        EXPECT_FALSE(std::holds_alternative<Propia>(LeeCarpinteria(name))) << "LeeCarpinteria: " << kind.nombre;
+        EXPECT_EQ(NombreBloque(LeeCarpinteria(name)), name);
+        EXPECT_GT(MetrosDe(FilaDe(name, 0, false, {}).alto), 0) << "FilaDe gives no height: " << kind.nombre;
+    }
 }
 
 // Of two headers with one name an #include finds either. Those of the engine are named with their folder.
