@@ -41,9 +41,10 @@ std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, doub
     return Escala{completo.left(sitio + 1), completo[sitio] == '/' ? papel * 1000 * metrosPorUnidad : papel, dibujo};
 }
 
-Plano Planea(const AjustesImpresion &ajustes, const Box &area, const Box &bloque, double metrosPorUnidad) {
+Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloque, double metrosPorUnidad) {
     Plano plano{.papel = ajustes.papel, .escala = ajustes.escala};
     const PrintSettings &pedido = ajustes.papel;
+    const Box area = pedida.empty() ? Box(pedido.windowFrom, pedido.windowTo) : pedida; // nothing is drawn yet
     PrintSettings &papel = plano.papel;
     papel.extents = papel.fit = papel.centred = false;
     const QSizeF hoja = pedido.landscape ? pedido.paperSize.transposed() : pedido.paperSize;

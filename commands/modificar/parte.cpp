@@ -33,6 +33,7 @@ void ParteEntidad(TForm1 &dibujo) {
         const auto otra = pareja ? editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint)
                                  : editing::Broken{};
         EnlazaRestos(documento, elegida->id, partida.rest, otra.rest);
+        if (pareja) LimpiaEnlaces(documento, std::array{elegida->id, pareja->id});
         paso.commit();
     }
 }

@@ -27,7 +27,7 @@ std::vector<Tramo> tramosDentro(const Shape &curva, const std::vector<Point> &co
     const std::size_t limite = std::holds_alternative<Circle>(curva)    ? 4
                                : std::holds_alternative<Ellipse>(curva) ? 1
                                                                         : 2;
-    if (cortes.size() > limite) return {};
+    if (cortes.empty() || cortes.size() > limite) return {};
     const double largo = curves::length(curva);
     std::vector<double> lugares;
     for (const Point corte : cortes)

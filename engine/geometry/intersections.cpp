@@ -284,7 +284,8 @@ std::vector<Crossing> crossings(const Shape &first, const Shape &second, Extend 
     const auto same = [&](Point p, Point q) { return distance(p, q) <= 4 * close; };
     std::vector<Stretch> joined;
     for (const Stretch &s : met) {
-        if (!joined.empty() && (s.from <= joined.back().to || same(s.first, joined.back().last))) {
+        if (!joined.empty() &&
+            (s.from <= joined.back().to || (s.from < joined.back().to + 1 && same(s.first, joined.back().last)))) {
             if (s.to > joined.back().to) {
                 joined.back().to = s.to;
                 joined.back().last = s.last;
@@ -296,12 +297,14 @@ std::vector<Crossing> crossings(const Shape &first, const Shape &second, Extend 
     // An overlap across the start of a closed curve has no end there; one all around has none at all.
     const bool ring = isClosed(first) && !joined.empty();
     const auto overlap = [&](const Stretch &s) { return !same(s.first, s.last) || s.to - s.from > 1; };
-    const bool across =
-        ring && same(joined.front().first, joined.back().last) && overlap(joined.front()) && overlap(joined.back());
+    const auto atStart = [&](Point p) { return same(p, ours.front().a); };
+    const bool across = ring && joined.front().from < 1 && atStart(joined.front().first) && overlap(joined.front()) &&
+                        joined.back().to > double(ours.size()) - 1 && atStart(joined.back().last) &&
+                        overlap(joined.back());
     std::vector<Crossing> ends;
     const auto add = [&](double at, Point point) {
         if (ring) // its start is not its end as well
-            at = same(point, ours.front().a) ? 0 : at < 0 ? at + 1 : at;
+            at = atStart(point) ? 0 : at < 0 ? at + 1 : at;
         ends.push_back({at, point});
     };
     for (const Stretch &s : joined) {

@@ -176,9 +176,10 @@ void ViewCore::resized(QSize before) {
     backdropStale = true;
 }
 
-// By whole device pixels, so that the picture can be moved; what is left of them waits for the next time.
+// By whole device pixels, so that the picture can be moved; what is left of them waits for the next time. Moving the
+// camera asks again: a half that was rounded up then counts as nothing.
 void ViewCore::dragFrom(QPointF &held) {
-    const QPointF by = (pointer.pixel - held) * ratio(), whole(std::round(by.x()), std::round(by.y()));
+    const QPointF by = (pointer.pixel - held) * ratio(), whole(std::floor(by.x() + 0.5), std::floor(by.y() + 0.5));
     held += whole / ratio();
     const Point moved = toDevice().inverse().direction({whole.x(), whole.y()});
     View next = camera();

@@ -82,7 +82,7 @@ struct Object {
     }
     void add(int code, QByteArray text) { groups.push_back({code, 0, std::move(text)}); }
     void add(int code, const Reference &record) { groups.push_back({code, double(record.handle), record.name}); }
-    void add(int code, double number) { groups.push_back({code, number}); }
+    void add(int code, double number) { groups.push_back({code, std::isfinite(number) ? number : 0}); }
     void add(int code, int number) { groups.push_back({code, double(number)}); }
     void add(int code, Point point);     // also code + 10 and code + 20
     void addFlat(int code, Point point); // without z

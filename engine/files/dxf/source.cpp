@@ -27,11 +27,9 @@ bool toNumber(QByteArrayView text, double &number) {
         ++first;
     if (first != last && *first == '+') ++first;
     const auto result = std::from_chars(first, last, number);
-    if (result.ec != std::errc() || !std::isfinite(number)) {
-        number = 0;
-        return false;
-    }
-    return true;
+    const bool good = result.ec == std::errc() && !std::isnan(number);
+    if (!good || std::isinf(number)) number = 0; // endless is the window that was once stored for an empty drawing
+    return good;
 }
 
 } // namespace

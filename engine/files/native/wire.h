@@ -143,6 +143,8 @@ private:
     }
     template <class T>
     void single(const T &value) {
+        if constexpr (std::is_floating_point_v<T>)
+            if (!std::isfinite(value)) return single(T{}); // which would be read as damage
         if constexpr (wireOf<T>() != Varint)
             out.append(reinterpret_cast<const char *>(&value), sizeof value);
         else if constexpr (std::is_same_v<T, Id>)
@@ -337,8 +339,8 @@ private:
         T value;
         std::memcpy(&value, from, sizeof value);
         if constexpr (std::is_floating_point_v<T>) {
-            if (!std::isfinite(value)) {
-                bad = true;
+            if (!std::isfinite(value)) { // endless is the window that was once stored for an empty drawing
+                bad = bad || std::isnan(value);
                 value = 0;
             }
         }

@@ -181,6 +181,41 @@ TEST(Intersections, RandomCurvesAgreeWithTheirChords) {
     }
 }
 
+// On a coarse grid curves touch at corners and run along each other all the time.
+TEST(Intersections, AreTheSameSeenFromEitherCurve) {
+    std::mt19937 random(11);
+    const auto point = [&] { return Point{double(random() % 4), double(random() % 4)}; };
+    const auto curve = [&]() -> Shape {
+        switch (random() % 5) {
+        case 0:
+            return Line{point(), point()};
+        case 1:
+            return Circle{point(), 1.0 + double(random() % 2)};
+        case 2:
+            return Arc{point(), 1.0 + double(random() % 2), double(random() % 4) * pi / 2,
+                       double(random() % 4) * pi / 2};
+        case 3:
+            return Rectangle{point(), 1.0 + double(random() % 3), 1.0 + double(random() % 3)};
+        default: {
+            const Point a = point(), side{1.0 + double(random() % 3), 0}, up{0, 1.0 + double(random() % 3)};
+            return Polyline{.vertices = {{a}, {a + side}, {a + side + up}}, .closed = random() % 2 == 0};
+        }
+        }
+    };
+    const auto placed = [](std::vector<Point> points) {
+        std::ranges::sort(points, [](Point a, Point b) {
+            return std::pair(std::round(a.x * 1e6), a.y) < std::pair(std::round(b.x * 1e6), b.y);
+        });
+        return points;
+    };
+    for (int round = 0; round < 20000; ++round) {
+        const Shape first = curve(), second = curve();
+        ASSERT_TRUE(
+            same(placed(curves::intersections(first, second)), placed(curves::intersections(second, first)), 1e-4))
+            << "round " << round << ", kinds " << first.index() << " and " << second.index();
+    }
+}
+
 TEST(Intersections, WhatIsNotFiniteMeetsNothing) {
     const double nan = std::nan(""), infinite = std::numeric_limits<double>::infinity();
     for (const double bad : {nan, infinite, 1e300}) {
