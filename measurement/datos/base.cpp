@@ -28,16 +28,16 @@ const char *const esquemas[] = {"main", "general"};
 QString prepara(const QString &fichero) {
     relevo::Recupera(fichero);
     if (!QFileInfo::exists(fichero)) return CreaBase(fichero), QString();
-    if (TieneEsquema(fichero)) return {};
+    if (EstaSana(fichero)) return {};
     const QString nuevo = fichero + QStringLiteral(".copia");
     QString apartado;
     try {
         CopiaBase(fichero, nuevo);
     } catch (const ErrorBase &error) {
-        if (error.causa != ErrorBase::Causa::NoEsBase) throw;
+        if (!error.dannada()) throw;
         for (int n = 1; apartado.isEmpty() || QFileInfo::exists(apartado); ++n)
             apartado = QStringLiteral("%1.%2.mal").arg(fichero).arg(n);
-        CreaBase(nuevo);
+        RescataBase(fichero, nuevo);
     }
     relevo::Pon(fichero, nuevo);
     if (apartado.isEmpty())

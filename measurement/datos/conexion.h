@@ -13,6 +13,7 @@ class ErrorBase : public std::runtime_error {
 public:
     enum class Causa { Otra, SinEspacio, EnUso, SinPermiso, NoEsBase };
     ErrorBase(Causa why, const QString &detail) : std::runtime_error(detail.toStdString()), causa(why) {}
+    bool dannada() const { return causa == Causa::NoEsBase || causa == Causa::Otra; } // the file, not its place
     const Causa causa;
 };
 

@@ -79,40 +79,47 @@ struct Sentencia {
     sqlite3_stmt *s = nullptr;
 };
 
-void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table) {
+enum class Filas { Todas, LasLegibles };
+
+void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table, Filas cuales) {
     const QStringList there = columnas(from, table);
     QStringList common, marks;
     for (const QString &column : columnas(to, table))
         if (there.contains(column)) common += column, marks += QStringLiteral("?");
     if (common.isEmpty()) return;
     const QString names = common.join(u',');
-    const Sentencia read(from, QStringLiteral("SELECT %1 FROM \"%2\" NOT INDEXED").arg(names, table));
     // REPLACE gives a column that may not be Null its default.
     const Sentencia write(
         to, QStringLiteral("INSERT OR REPLACE INTO \"%1\"(%2) VALUES(%3)").arg(table, names, marks.join(u',')));
-    int step;
-    while ((step = sqlite3_step(read.s)) == SQLITE_ROW) {
-        for (int i = 0; i < common.size(); ++i)
-            Comprueba(to, sqlite3_bind_value(write.s, i + 1, sqlite3_column_value(read.s, i)));
-        Comprueba(to, sqlite3_step(write.s));
-        sqlite3_reset(write.s);
+    for (const char *order : {"", " ORDER BY rowid DESC"}) { // what lies behind a damaged page is read from the end
+        const Sentencia read(from, QStringLiteral("SELECT %1 FROM \"%2\" NOT INDEXED").arg(names, table) +
+                                       QLatin1String(order));
+        int step;
+        while ((step = sqlite3_step(read.s)) == SQLITE_ROW) {
+            for (int i = 0; i < common.size(); ++i)
+                Comprueba(to, sqlite3_bind_value(write.s, i + 1, sqlite3_column_value(read.s, i)));
+            const int written = sqlite3_step(write.s);
+            if (cuales == Filas::Todas || (written & 0xFF) != SQLITE_CONSTRAINT) Comprueba(to, written);
+            sqlite3_reset(write.s);
+        }
+        if (step == SQLITE_DONE) return;
+        if (cuales == Filas::Todas) Comprueba(from, step);
     }
-    Comprueba(from, step);
 }
 
 // Tables first: rows go in faster before indexes and triggers are there.
-void monta(sqlite3 *db, sqlite3 *origen) {
+void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
     Guion(db, tablas);
     if (origen)
         for (const QString &table :
              lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
                                       "type='table' AND name NOT LIKE 'sqlite%'")))
-            copiaFilas(origen, db, table);
+            copiaFilas(origen, db, table, cuales);
     Guion(db, vistas);
     Guion(db, contenido);
 }
 
-void construye(const QString &destino, sqlite3 *origen) {
+void construye(const QString &destino, sqlite3 *origen, Filas cuales = Filas::Todas) {
     const QString nuevo = destino + QStringLiteral(".nuevo");
     borra(nuevo);
     borraDiario(nuevo);
@@ -120,7 +127,7 @@ void construye(const QString &destino, sqlite3 *origen) {
         {
             const Conexion to = AbreConexion(nuevo, Modo::Crea);
             Guion(to.get(), "PRAGMA journal_mode=MEMORY; BEGIN");
-            monta(to.get(), origen);
+            monta(to.get(), origen, cuales);
             Guion(to.get(), "COMMIT");
         }
         Reemplaza(destino, nuevo);
@@ -146,14 +153,31 @@ void CreaBase(const QString &fichero) {
     construye(fichero, nullptr);
 }
 
-void CopiaBase(const QString &origen, const QString &destino) {
-    if (QFileInfo(origen) == QFileInfo(destino)) throw ErrorBase(ErrorBase::Causa::EnUso, destino);
+namespace {
+
+void copia(const QString &origen, const QString &destino, Filas cuales) {
     const Conexion from = AbreConexion(origen, Modo::SoloLee);
     sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
     sqlite3_db_config(from.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
     for (const char *needed : {"Edificios", "Capitulos", "Partidas"}) // an empty file is a valid database, too
         if (columnas(from.get(), QLatin1String(needed)).isEmpty()) throw ErrorBase(ErrorBase::Causa::NoEsBase, origen);
-    construye(destino, from.get());
+    construye(destino, from.get(), cuales);
+}
+
+} // namespace
+
+void CopiaBase(const QString &origen, const QString &destino) {
+    if (QFileInfo(origen) == QFileInfo(destino)) throw ErrorBase(ErrorBase::Causa::EnUso, destino);
+    copia(origen, destino, Filas::Todas);
+}
+
+void RescataBase(const QString &origen, const QString &destino) {
+    try {
+        copia(origen, destino, Filas::LasLegibles);
+    } catch (const ErrorBase &error) {
+        if (!error.dannada()) throw;
+        CreaBase(destino);
+    }
 }
 
 void Reemplaza(const QString &destino, const QString &nuevo) {
@@ -175,6 +199,13 @@ Conexion BaseEnMemoria() {
 bool TieneEsquema(const QString &fichero) try {
     static const QString ours = esquemaDe(BaseEnMemoria().get());
     return esquemaDe(AbreConexion(fichero, Modo::Escribe).get()) == ours;
+} catch (const ErrorBase &) {
+    return false;
+}
+
+bool EstaSana(const QString &fichero) try {
+    return TieneEsquema(fichero) &&
+           TextoDe(AbreConexion(fichero, Modo::Escribe).get(), "PRAGMA quick_check(1)") == u"ok";
 } catch (const ErrorBase &) {
     return false;
 }

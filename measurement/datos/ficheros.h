@@ -13,6 +13,9 @@ void CreaBase(const QString &fichero); // empty: the letters of the indexes and 
 // is then as it was.
 void CopiaBase(const QString &origen, const QString &destino);
 
+// Takes the rows that can still be read, perhaps none.
+void RescataBase(const QString &origen, const QString &destino);
+
 // A finished file takes the name of another one.
 void Reemplaza(const QString &destino, const QString &nuevo);
 
@@ -21,6 +24,7 @@ QString NombreDeBase(const QString &tecleado);
 
 Conexion BaseEnMemoria();                  // empty
 bool TieneEsquema(const QString &fichero); // exactly ours; false also when it can't be read
+bool EstaSana(const QString &fichero);     // ours, and no page of it is damaged
 
 // The working file steps aside for a finished one, until Confirma or Vuelve. Closed meanwhile.
 namespace relevo {

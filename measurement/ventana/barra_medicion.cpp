@@ -48,7 +48,7 @@ private:
         FIni->MuestraIndicacion({});
         if (!conSitio) FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
         if (!modulo.base.dannados().isEmpty())
-            dice(Traduce("Estos archivos de mediciones no se podían leer. Se han guardado con otro nombre:"),
+            dice(Traduce("Estos archivos de mediciones estaban dañados. Se ha recuperado lo que se podía leer; los originales se han guardado con otro nombre:"),
                  modulo.base.dannados().join('\n'));
         return true;
     } catch (const ErrorBase &error) {

@@ -90,6 +90,30 @@ TEST_F(Ficheros, BrokenWorkingFileIsSetAside) {
     EXPECT_EQ(aside.readAll(), bytes);
 }
 
+TEST_F(Ficheros, OneDamagedPageCostsNoMoreThanItself) {
+    {
+        Base base(trabajo);
+        Haz(base, [&] {
+            for (int i = 0; i < 300; ++i)
+                Escribe(base, Lado::Proyecto, Edificio{.Texto = QString(200, u'x')});
+        });
+    }
+    QFile whole(trabajo);
+    ASSERT_TRUE(whole.open(QIODevice::ReadOnly));
+    const QByteArray bytes = whole.readAll();
+    int tried = 0, most = 0;
+    for (qsizetype page = 0; page < bytes.size(); page += 5 * 4096, ++tried) {
+        QFile::remove(otro);
+        escribe(otro, QByteArray(bytes).replace(page, 4096, QByteArray(4096, tried % 2 ? '\0' : '\7')));
+        Base base(otro);
+        EXPECT_TRUE(Haz(base, [&] { GuardaEdificio(base, {}); })) << page / 4096;
+        const std::size_t left = LeeTodo<Edificio>(base, Lado::Proyecto).size();
+        EXPECT_TRUE(left == 301 || !base.dannados().isEmpty()) << page / 4096;
+        most += left > 250;
+    }
+    EXPECT_GE(most, tried * 3 / 4); // without its list of tables nothing is found
+}
+
 TEST_F(Ficheros, AnotherProjectTakesThePlaceOfTheWorkingOne) {
     Base base(trabajo, en("GNueva.mdb"));
     const Casa casa(base);
