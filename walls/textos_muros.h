@@ -14,6 +14,9 @@ inline constexpr Texto SegundaParticion{u"Segunda partición"};
 inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
 inline constexpr Texto IndiqueLineaBaseOLado{u"Indique línea base o lado de paralela: "};
 
+// What the user is told
+inline constexpr Texto NadaSeCierra{u"Aquí no se cierra ningún recinto"};
+
 // Labels and default names
 inline constexpr Texto MurosNuevos{u"Muros nuevos: "};
 inline constexpr Texto MuroParalelo{u"Muro Paralelo"};

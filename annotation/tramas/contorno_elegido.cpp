@@ -12,6 +12,7 @@
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -21,46 +22,25 @@ bool esMuro(const Entity &entidad, bool mochetas) {
     return EsCaraMuro(entidad) || (mochetas && EsMocheta(entidad));
 }
 
-bool rodea(const Contorno &contorno, Point punto) {
-    const Loop &borde = contorno.lazos.front();
-    return curves::inside(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth}, punto);
-}
-
-// Walls that almost meet close too, as far as the user can see. Where short pieces are drawn, that goes astray: of both
-// ways the one that encloses less is the room.
-std::optional<Polyline> recinto(const Document &documento, Id lado, double holgura) {
-    holgura = std::min(holgura, 0.02 / ajustes.metrosPorUnidad()); // seen from afar, walls are thinner than a pixel
+// Smooth figures, which no line parts exactly.
+std::optional<Polyline> figuraAlrededor(const Document &documento, Point punto) {
+    const Box rayo(punto, punto + Point{1e4 / ajustes.metrosPorUnidad(), 0});
     std::optional<Polyline> menor;
-    for (const double esta : {0.0, holgura}) {
-        auto contorno = ContornoRecinto(documento, lado, esta);
-        if (!contorno || curves::area(*contorno) < holgura * curves::length(*contorno)) continue;
-        if (!menor || curves::area(*contorno) < curves::area(*menor)) menor = std::move(contorno);
+    for (const Id id : documento.in(rayo, Reach::Crossing, {.kinds = {Kind::Polyline, Kind::Ellipse}})) {
+        const Shape &forma = documento[id].shape;
+        const auto *linea = std::get_if<Polyline>(&forma);
+        if ((linea && !linea->smooth) || !curves::isClosed(forma) || !curves::inside(forma, punto)) continue;
+        const Polyline figura = linea ? *linea : *ContornoDeFigura(forma);
+        if (!menor || curves::area(figura) < curves::area(*menor)) menor = figura;
     }
     return menor;
 }
 
-// A wall has its room on the side away from its other face.
-bool mira(const Document &documento, const Entity &cara, Point punto) {
-    const EntityPtr otra = EsCaraMuro(cara) ? EntidadEnlazada(documento, cara) : nullptr;
-    return !otra || curves::nearest(cara.shape, punto)->distance < curves::nearest(otra->shape, punto)->distance;
-}
-
-// What stands to the four sides of the point, the nearest first.
-std::vector<Id> alrededor(const Document &documento, Point punto, const Filter &filtro, double alcance) {
-    std::vector<std::pair<double, Id>> lados;
-    for (const Point lado : {Point{-1, 0}, Point{1, 0}, Point{0, -1}, Point{0, 1}}) {
-        const Point fin = punto + lado * alcance;
-        for (const Id id : documento.in(Box(punto, fin), Reach::Crossing, filtro)) {
-            if (!mira(documento, documento[id], punto)) continue;
-            for (const Point cruce : curves::intersections(documento[id].shape, Line{punto, fin}))
-                lados.emplace_back(distance(punto, cruce), id);
-        }
-    }
-    std::ranges::sort(lados);
-    std::vector<Id> ids;
-    for (const auto &[lejos, id] : lados)
-        if (!std::ranges::count(ids, id)) ids.push_back(id);
-    return ids;
+Contorno contornoDe(const Recinto &recinto) {
+    Contorno contorno{{Lazo(recinto.borde)}};
+    for (const Polyline &isla : recinto.islas)
+        contorno.lazos.emplace_back(Lazo(isla)).cutOut = true;
+    return contorno;
 }
 
 } // namespace
@@ -69,36 +49,42 @@ Loop Lazo(const Polyline &contorno) {
     return {.vertices = contorno.vertices, .smooth = contorno.smooth};
 }
 
-std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, double holgura) {
+double Superficie(const Contorno &contorno) {
+    if (contorno.trama) return curves::area(curves::visible(contorno.lazos, 1e-5 / ajustes.metrosPorUnidad()));
+    const std::vector<Polyline> bordes = Bordes(contorno);
+    double superficie = 0;
+    for (std::size_t i = 0; i < bordes.size(); ++i)
+        superficie += curves::area(bordes[i]) * (contorno.lazos[i].cutOut ? -1 : 1);
+    return superficie;
+}
+
+std::vector<Polyline> Bordes(const Contorno &contorno) {
+    std::vector<Polyline> bordes;
+    for (const Loop &lazo : contorno.lazos)
+        bordes.push_back({.vertices = lazo.vertices, .closed = true, .smooth = lazo.smooth});
+    return bordes;
+}
+
+std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, Point junto) {
     const EntityPtr entidad = documento.find(lado);
     if (!entidad) return {};
     if (const auto *trama = entidad->as<Hatch>()) return Contorno{trama->loops, lado};
-    std::optional<Polyline> contorno;
-    if (const auto *polilinea = entidad->as<Polyline>())
-        contorno = *polilinea;
-    else if (entidad->as<Line>() || entidad->as<Arc>())
-        contorno = recinto(documento, lado, holgura);
-    if (!contorno) contorno = ContornoDeFigura(entidad->shape);
+    if (const auto recinto = RecintoDe(documento, lado, junto)) return contornoDe(*recinto);
+    const auto *polilinea = entidad->as<Polyline>();
+    auto contorno = polilinea ? *polilinea : ContornoDeFigura(entidad->shape);
     if (!contorno) return {};
     contorno->closed = true;
-    if (!(std::abs(curves::area(*contorno)) > 0)) return {};
+    if (!(curves::area(*contorno) > 0)) return {};
     return Contorno{{Lazo(*contorno)}};
 }
 
 // Walls before lines and closed figures: furniture is no room.
-std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto, double holgura, double alcance) {
-    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
-        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Ellipse}};
-    constexpr std::size_t intentos = 40; // columns and short walls may stand nearer
-    for (const Filter &filtro : {muros, curvas})
-        for (const double parte : {1. / 64, 1. / 8, 1.}) { // most rooms are small
-            std::vector<Id> ids = alrededor(documento, punto, filtro, alcance * parte);
-            ids.resize(std::min(ids.size(), intentos));
-            for (const Id id : ids)
-                if (auto hallado = ContornoElegido(documento, id, holgura); hallado && rodea(*hallado, punto))
-                    return hallado;
-        }
-    return {};
+std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto) {
+    if (const auto recinto = RecintoEn(documento, punto, Lindes::Muros)) return contornoDe(*recinto);
+    const auto recinto = RecintoEn(documento, punto, Lindes::Todo);
+    const auto figura = figuraAlrededor(documento, punto);
+    if (figura && (!recinto || curves::area(*figura) < curves::area(recinto->borde))) return Contorno{{Lazo(*figura)}};
+    return recinto ? std::optional(contornoDe(*recinto)) : std::nullopt;
 }
 
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes) {
@@ -107,11 +93,11 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
     const auto contorno = [&](Point punto) -> std::optional<Contorno> {
         std::optional<Contorno> trama;
         for (const Id id : vista.at(punto)) { // a wall may lie below furniture
-            auto hallado = ContornoElegido(documento, id, vista.pixelSize());
+            auto hallado = ContornoElegido(documento, id, punto);
             if (hallado && (!hallado->trama || !paredes)) return hallado;
             if (hallado && !trama) trama = std::move(hallado);
         }
-        auto hallado = ContornoAlrededor(documento, punto, vista.pixelSize(), vista.pixelSize() * vista.width());
+        auto hallado = ContornoAlrededor(documento, punto);
         return hallado ? hallado : trama;
     };
     const auto antes = [&](Point punto) {
@@ -122,6 +108,7 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
         {.prompt = textos::IndiqueLineaPerimetro, .band = Band::None, .preview = antes, .snaps = 0, .straight = false});
     if (!elegido) return {};
     auto hallado = contorno(*elegido);
+    if (!hallado) FIni->AnadeHistorial(textos::NadaSeCierra);
     return hallado ? hallado : Contorno{};
 }
 
@@ -157,10 +144,8 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
 
 std::vector<Entity> Borde(Contorno contorno) {
     std::vector<Entity> lineas;
-    for (Loop &lazo : contorno.lazos)
-        lineas.push_back(
-            {.weight = 1,
-             .shape = Polyline{.vertices = std::move(lazo.vertices), .closed = true, .smooth = lazo.smooth}});
+    for (Polyline &borde : Bordes(contorno))
+        lineas.push_back({.weight = 1, .shape = std::move(borde)});
     return lineas;
 }
 

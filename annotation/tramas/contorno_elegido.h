@@ -9,15 +9,15 @@ struct Contorno {
     std::vector<engine::Loop> lazos{};
     engine::Id trama{}; // the hatch that was picked
 };
+double Superficie(const Contorno &contorno); // without what is cut out
+std::vector<engine::Polyline> Bordes(const Contorno &contorno);
+
 // Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
-std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, double holgura);
+std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, engine::Point junto);
+std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto); // the room around it
 
-// The room in which a point lies, with a wall or line no farther away than `alcance`.
-std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto, double holgura,
-                                          double alcance);
-
-// Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there.
-// `paredes`: in a room with a hatch its walls count, not the hatch.
+// Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there,
+// and he is told. `paredes`: in a room with a hatch its walls count, not the hatch.
 class TForm1;
 using MuestraContorno = std::function<std::vector<engine::Entity>(Contorno)>; // drawn before the click
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes = false);

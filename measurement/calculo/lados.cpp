@@ -13,8 +13,10 @@ QString texto(double length) {
     return QString::number(Redondeados(length), 'f', 2);
 }
 
-// Two straight pieces that go on in the same direction
+// Two straight pieces that go on in the same direction, or arcs on the same circle
 bool sigue(const Shape &first, const Shape &next) {
+    if (const auto *a = std::get_if<Arc>(&first), *b = std::get_if<Arc>(&next); a && b)
+        return distance(a->centre, b->centre) + std::abs(a->radius - b->radius) <= 1e-6 * a->radius;
     const auto *a = std::get_if<Line>(&first), *b = std::get_if<Line>(&next);
     if (!a || !b) return false;
     const Point u = a->end - a->start, v = b->end - b->start;

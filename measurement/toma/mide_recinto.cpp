@@ -70,9 +70,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
 }
 
 void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    const Loop &borde = contorno.lazos.front();
-    const Polyline linea{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth};
-    const RecintoMedido medido = LeeRecinto(dibujo.documento(), linea, {modulo.base, dibujo.documento()});
+    const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
@@ -82,7 +80,8 @@ void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
     const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
-        dibujo.documento().sendToBack(dibujo.documento().add(linea));
+        for (const Polyline &borde : Bordes(contorno))
+            dibujo.documento().sendToBack(dibujo.documento().add(borde));
     };
     HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
 }

@@ -62,20 +62,27 @@ Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Refer
     return {"VARKO_HU_" + QString::number(std::lround(GruesoMuro(documento, abertura) * 10000))};
 }
 
-RecintoMedido LeeRecinto(const Document &documento, Polyline contorno, const Referencias &referencias) {
-    contorno.closed = true;
-    const Huecos huecos = HuecosDeRecinto(documento, contorno);
-    const QString nombre = nombreEscrito(documento, contorno);
-    for (Vertex &vertice : contorno.vertices)
-        vertice.at = vertice.at * ajustes.metrosPorUnidad();
-    RecintoMedido medido{.nombre = nombre,
-                         .area = Redondeados(curves::area(contorno)),
-                         .perimetro = Redondeados(curves::length(contorno))};
-    for (const Id id : huecos.aberturas)
-        medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
-    for (const Id id : SinMarcas(documento, huecos.objetos))
+RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, const Referencias &referencias) {
+    const double metros = ajustes.metrosPorUnidad();
+    RecintoMedido medido{.area = Redondeados(Superficie(contorno) * metros * metros)};
+    double perimetro = 0;
+    std::vector<Id> objetos;
+    for (const Polyline &borde : Bordes(contorno)) {
+        const Huecos huecos = HuecosDeRecinto(documento, borde);
+        for (const Id id : huecos.aberturas)
+            medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
+        if (medido.bordes.empty()) {
+            medido.nombre = nombreEscrito(documento, borde);
+            objetos = huecos.objetos;
+        } else {
+            std::erase_if(objetos, [&](Id id) { return std::ranges::count(huecos.objetos, id) > 0; });
+        }
+        medido.bordes.push_back(std::get<Polyline>(curves::transformed(borde, Transform::scale({}, metros, metros))));
+        perimetro += curves::length(medido.bordes.back());
+    }
+    medido.perimetro = Redondeados(perimetro);
+    for (const Id id : SinMarcas(documento, objetos))
         medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
-    medido.contorno = std::move(contorno);
     return medido;
 }
 
@@ -122,7 +129,11 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
 
     if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
     if (opciones.perimetro) {
-        const std::vector<Repeticion> lados = Repeticiones(LadosRecinto(medido.contorno, opciones.agrupa));
+        QStringList largos;
+        for (const Polyline &borde : medido.bordes)
+            largos += LadosRecinto(borde);
+        if (opciones.agrupa) largos = {QString::number(medido.perimetro, 'f', 2)};
+        const std::vector<Repeticion> lados = Repeticiones(largos);
         for (int numero = 1; const Repeticion &lado : lados)
             anade('V', opciones.calidadV,
                   {.Unidades = double(lado.veces),

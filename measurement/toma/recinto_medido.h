@@ -2,6 +2,7 @@
 #pragma once
 
 #include "referencias.h"
+#include "tramas/contorno_elegido.h"
 
 namespace medicion {
 
@@ -12,18 +13,18 @@ struct Pieza { // a block or an opening; equal ones count together
         return orden ? orden < 0 : std::tie(a.nombre, a.referencia) < std::tie(b.nombre, b.referencia);
     }
 };
-struct RecintoMedido { // in metres, whatever the drawing's unit
-    QString nombre{};  // that is written in it
-    engine::Polyline contorno{};
-    double area = 0, perimetro = 0;    // two decimals
-    std::vector<Pieza> carpinterias{}; // in its walls
-    std::vector<Pieza> objetos{};      // inside
+struct RecintoMedido {                      // in metres, whatever the drawing's unit
+    QString nombre{};                       // that is written in it
+    std::vector<engine::Polyline> bordes{}; // around it, and around what stands free in it
+    double area = 0, perimetro = 0;         // two decimals
+    std::vector<Pieza> carpinterias{};      // in its walls
+    std::vector<Pieza> objetos{};           // inside
 };
 // Without what lies on its like: the mark of an earlier measurement.
 std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
-RecintoMedido LeeRecinto(const engine::Document &documento, engine::Polyline contorno, const Referencias &referencias);
+RecintoMedido LeeRecinto(const engine::Document &documento, const Contorno &contorno, const Referencias &referencias);
 
 struct OpcionesRecinto {
     bool nuevo = true;

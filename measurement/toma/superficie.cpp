@@ -6,7 +6,6 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "geometry/curves.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -76,8 +75,7 @@ void coloca(TForm1 &dibujo, const QString &superficie) {
 }
 
 void mide(TForm1 &dibujo, Contorno contorno) {
-    const Loop &borde = contorno.lazos.front();
-    const double area = curves::area(Polyline{.vertices = borde.vertices, .closed = true, .smooth = borde.smooth});
+    const double area = Superficie(contorno);
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
     coloca(dibujo, TextoSuperficie(area));
     dibujo.MotorDibujo->setTransient("Superficie", {});

@@ -1,6 +1,7 @@
 #include "texto_superficie.h"
 
 #include "ajustes.h"
+#include "numeros.h"
 #include "unidades.h"
 
 #include <QRegularExpression>
@@ -10,7 +11,8 @@ QString TextoSuperficie(double dibujada) {
     constexpr int pie = 3;
     const double factor = ajustes.UnidadesDibujo == PiesYPulgadas ? ajustes.metrosPorUnidad() / FactoresUnidad[pie]
                                                                   : ajustes.FactorUnidades();
-    return FormatoFijo(dibujada * factor * factor, 2) + ' ' + unidades[ajustes.UnidadesDibujo].toString();
+    return FormatoFijo(medicion::Redondeados(dibujada * factor * factor), 2) + ' ' +
+           unidades[ajustes.UnidadesDibujo].toString();
 }
 
 std::optional<SuperficieLeida> LeeSuperficie(const QString &texto, const QString &unidad) {

@@ -16,8 +16,8 @@ TEST(Lectura, ContornoDeRecinto) {
         EjecutaAccionEnMuro(documento, {trazo, 0.25, Lado::Derecha});
     const auto superficie = [&](Point p) {
         const std::vector<Id> ids = documento.at(p, 0.01);
-        const auto contorno = ids.empty() ? std::nullopt : ContornoRecinto(documento, ids.front(), 0.01);
-        return contorno && contorno->closed ? curves::area(*contorno) : -1;
+        const auto contorno = ids.empty() ? std::nullopt : RecintoDe(documento, ids.front(), p);
+        return contorno ? curves::area(contorno->borde) : -1;
     };
     EXPECT_THAT(superficie({1, 0}), DoubleNear(12, 1e-9));
     EXPECT_THAT(superficie({1, -0.25}), DoubleNear(4.5 * 3.5, 1e-9));

@@ -1,0 +1,121 @@
+#include "lectura/lindes.h"
+
+#include "ajustes.h"
+#include "cara.h"
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "pilares.h"
+#include "sitio_pilar.h"
+
+using namespace engine;
+
+namespace {
+
+// On which side of a line or arc a point lies, seen along it: 1 left, -1 right.
+int ladoDe(const Shape &forma, Point p) {
+    if (const auto *arco = std::get_if<Arc>(&forma)) return distance(arco->centre, p) < arco->radius ? 1 : -1;
+    const auto &linea = std::get<Line>(forma);
+    return cross(linea.end - linea.start, p - linea.start) > 0 ? 1 : -1;
+}
+
+Point enMedio(const Shape &curva) {
+    return curves::pointAt(curva, curves::length(curva) / 2);
+}
+
+} // namespace
+
+std::vector<std::size_t> Lindes::en(const Box &caja) {
+    // The ends of a wall and the faces of an opening are no lines of the drawing: they are found by what they join.
+    const double alcance = 1.5 / ajustes.metrosPorUnidad();
+    static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}},
+        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle}},
+        pilares{.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}};
+    std::vector<Id> ids = documento.in(caja.grown(alcance), Reach::Crossing, que == Muros ? lineas : curvas);
+    const std::vector<Id> otros = documento.in(caja, Reach::Crossing, pilares);
+    ids.insert(ids.end(), otros.begin(), otros.end());
+    std::vector<std::size_t> halladas;
+    for (const Id id : ids) {
+        if (!std::exchange(leidas[id], true)) lee(documento[id]);
+        if (const auto suyas = deEntidad.find(id); suyas != deEntidad.end())
+            for (const std::size_t cual : suyas->second)
+                if (lindes[cual].caja.meets(caja)) halladas.push_back(cual);
+    }
+    std::ranges::sort(halladas);
+    halladas.erase(std::ranges::unique(halladas).begin(), halladas.end());
+    return halladas;
+}
+
+void Lindes::anade(const Shape &forma, std::initializer_list<Id> de, std::optional<Point> macizo) {
+    const double largo = curves::length(forma);
+    if (!(largo > 0)) return;
+    if (const auto *arco = std::get_if<Arc>(&forma); arco && largo > 1.01 * pi * arco->radius) { // has two ends
+        const double medio = arco->start + largo / arco->radius / 2;
+        anade(Arc{arco->centre, arco->radius, arco->start, medio}, de, macizo);
+        return anade(Arc{arco->centre, arco->radius, medio, arco->start + largo / arco->radius}, de, macizo);
+    }
+    for (const Id id : de)
+        deEntidad[id].push_back(lindes.size());
+    lindes.push_back({forma, largo, curves::box(forma), macizo ? ladoDe(forma, *macizo) : 0});
+}
+
+void Lindes::lee(const Entity &entidad) {
+    if (entidad.as<Insert>()) return leePilar(entidad);
+    if (EsMocheta(entidad)) return leeMocheta(entidad);
+    if (EsCaraMuro(entidad)) return leeCara(entidad);
+    const Shape &forma = entidad.shape;
+    if (que == Muros && !entidad.properties().has(etiqueta::Recubrimiento) && !cierraMuros(forma)) return;
+    if (const auto *linea = std::get_if<Polyline>(&forma); linea && linea->smooth) return;
+    for (const Shape &tramo : curves::pieces(forma))
+        anade(tramo, {entidad.id});
+}
+
+void Lindes::leeCara(const Entity &cara) {
+    const EntityPtr otra = EntidadEnlazada(documento, cara);
+    if (!otra || otra->kind() != cara.kind() || EsEscalonMuro(cara, *otra)) return anade(cara.shape, {cara.id});
+    const auto *arco = cara.as<Arc>();
+    anade(cara.shape, {cara.id},
+          arco && arco->radius < otra->as<Arc>()->radius ? polar(arco->centre, arco->start, 2 * arco->radius)
+          : arco                                         ? arco->centre
+                                                         : enMedio(otra->shape));
+    if (leidas[otra->id]) return;
+    anade(Line{PrimerExtremoCara(cara), PrimerExtremoCara(*otra)}, {cara.id, otra->id});
+    anade(Line{SegundoExtremoCara(cara), SegundoExtremoCara(*otra)}, {cara.id, otra->id});
+}
+
+// Its opening is closed on both faces of the wall, along the arc of a curved one.
+void Lindes::leeMocheta(const Entity &mocheta) {
+    anade(mocheta.shape, {mocheta.id});
+    const EntityPtr otra = EntidadEnlazada(documento, mocheta);
+    const Line *una = mocheta.as<Line>(), *enfrente = otra ? otra->as<Line>() : nullptr;
+    if (!una || !enfrente || leidas[otra->id]) return;
+    const auto cierra = [&](Point a, Point b, Point dentro) {
+        Shape forma = Line{a, b};
+        for (const Id id : documento.at(a, cerca, {.kinds = {Kind::Arc}, .tags = {etiqueta::MuroCurvo}}))
+            if (const Cara arco = *CaraDe(documento[id].shape); EstaEn(arco, b)) forma = FormaDe(Entre(arco, a, b));
+        anade(forma, {mocheta.id, otra->id}, dentro);
+    };
+    cierra(una->start, enfrente->start, midpoint(una->end, enfrente->end));
+    cierra(una->end, enfrente->end, midpoint(una->start, enfrente->start));
+}
+
+void Lindes::leePilar(const Entity &pilar) {
+    const Insert &insercion = *pilar.as<Insert>();
+    const auto medidas = LeePilar(documento.blocks()[insercion.block].name);
+    if (!medidas) return;
+    const Transform donde = placement(insercion, {});
+    for (const Shape &tramo : curves::pieces(curves::transformed(ContornoPilar(*medidas), donde)))
+        anade(tramo, {pilar.id}, donde(Point{}));
+}
+
+// A line from the open end of one wall to that of another.
+bool Lindes::cierraMuros(const Shape &forma) const {
+    const auto acabaMuro = [&](Point p) {
+        static const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+        const std::vector<Id> ahi = documento.in(Box(p, p).grown(cerca), Reach::Crossing, muros);
+        if (ahi.size() != 1) return false;
+        const Shape &cara = documento[ahi.front()].shape;
+        return distance(curves::start(cara), p) < 2 * cerca || distance(curves::end(cara), p) < 2 * cerca;
+    };
+    return (std::holds_alternative<Line>(forma) || std::holds_alternative<Arc>(forma)) &&
+           acabaMuro(curves::start(forma)) && acabaMuro(curves::end(forma));
+}

@@ -1,0 +1,39 @@
+// What bounds rooms, joined or not: walls, their openings and pillars, or every line. Read from the drawing where
+// somebody looks.
+#pragma once
+
+#include "document/document.h"
+
+#include <deque>
+#include <unordered_map>
+
+struct Linde { // a line or an arc
+    engine::Shape forma{};
+    double largo = 0;
+    engine::Box caja{};
+    int macizo = 0; // a wall, or a pillar, lies on its left (1) or on its right (-1)
+};
+
+class Lindes {
+public:
+    enum Que { Muros, Todo };
+    Lindes(const engine::Document &d, Que q) : documento(d), que(q) {}
+
+    const Linde &operator[](std::size_t cual) const { return lindes[cual]; }
+    std::vector<std::size_t> en(const engine::Box &caja); // those that may reach into it, in the same order each time
+
+private:
+    void lee(const engine::Entity &entidad);
+    void leeCara(const engine::Entity &cara);
+    void leeMocheta(const engine::Entity &mocheta);
+    void leePilar(const engine::Entity &pilar);
+    bool cierraMuros(const engine::Shape &forma) const;
+    void anade(const engine::Shape &forma, std::initializer_list<engine::Id> de,
+               std::optional<engine::Point> macizo = {});
+
+    const engine::Document &documento;
+    const Que que;
+    std::deque<Linde> lindes{};
+    std::unordered_map<engine::Id, std::vector<std::size_t>> deEntidad{};
+    std::unordered_map<engine::Id, bool> leidas{};
+};
