@@ -94,13 +94,14 @@ int main(int argc, char **argv) {
         if (linea.startsWith("## ")) { // title, or title = topics where the help spells them otherwise
             const QStringList partes = linea.mid(3).split(" = "), temas = partes.last().split("; ");
             const QString &titulo = partes.first();
-            const int numero = NumeroHerramienta(temas.first());
-            const QString lugar = numero > 1 || temas.first() == u"Ratón" ? QString::number(numero) : temas.first();
-            for (const QString &nombre : temas)
+            QString lugares;
+            for (const QString &nombre : temas) {
                 if (!explicados.insert(nombre).second) falla("twice: " + nombre);
+                lugares += "<a name=\"" + LugarAyuda(nombre) + "\"></a>";
+            }
             indice += (indice.endsWith("</a>") ? " &middot;\n" : "") +
-                      QString("<a href=\"#%1\">%2</a>").arg(lugar, titulo.toHtmlEscaped());
-            cuerpo += "<h3><a name=\"" + lugar + "\"></a>" + titulo.toHtmlEscaped() + "</h3>\n";
+                      QString("<a href=\"#%1\">%2</a>").arg(LugarAyuda(temas.first()), titulo.toHtmlEscaped());
+            cuerpo += "<h3>" + lugares + titulo.toHtmlEscaped() + "</h3>\n";
             QString filas;
             for (const Accion &accion : TablaAcciones())
                 if (temas.contains(tema(accion)) && !(accion.modo & Accion::Oculta)) filas += herramienta(accion);

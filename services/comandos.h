@@ -145,11 +145,13 @@ enum Numero : int {
     Distribuye,
     Alinea,
     ModificaTexto,
-    VerticesPolilinea
+    VerticesPolilinea,
+    Cuantos
 };
 }
 
 struct Comando {
+    comando::Numero numero;
     int etiqueta;             // of the action that starts it
     QStringView clave, alias; // upper case; empty: none
 };
@@ -161,3 +163,4 @@ QString Mayusculas(QString text); // only the letters a to z and ñ
 
 // The number of a tool by its caption, which is its topic in the help; 1 when no tool has it.
 int NumeroHerramienta(QStringView caption);
+QString LugarAyuda(const QString &herramienta); // in the help's page: that number, or the name of a tool without one

@@ -15,7 +15,7 @@
 #include <QFileInfo>
 #include <QUrl>
 
-// The help is one page with a heading for each tool, by its number.
+// The help is one page with a heading for each tool.
 void TFIni::Comandoayuda() {
     if (const QUrl enLinea(ajustes.ManualEnLinea.trimmed(), QUrl::StrictMode);
         Traducido() && (enLinea.scheme() == u"https" || enLinea.scheme() == u"http")) {
@@ -25,7 +25,7 @@ void TFIni::Comandoayuda() {
     }
     const QString pagina = RutaFichero(CarpetaDatosComun() + "ayuda/varko.html");
     QUrl direccion = QUrl::fromLocalFile(pagina);
-    direccion.setFragment(QString::number(NumeroHerramienta(ejecutor.tema)));
+    direccion.setFragment(LugarAyuda(ejecutor.tema));
     if (!QFileInfo::exists(pagina) || !QDesktopServices::openUrl(direccion))
         Avisa(Traduce("No se puede abrir la ayuda:") + "\n\n" + QDir::toNativeSeparators(pagina));
 }

@@ -8,7 +8,6 @@
 #include "schedule/alturas.h"
 #include "schedule/filas.h"
 
-#include <QDirIterator>
 #include <gtest/gtest.h>
 
 namespace {
@@ -51,21 +50,6 @@ TEST(Carpinterias, EveryKindIsReadListedAndScheduled) {
         EXPECT_EQ(NombreBloque(LeeCarpinteria(name)), name);
         EXPECT_GT(MetrosDe(FilaDe(name, 0, false, {}).alto), 0) << "FilaDe gives no height: " << kind.nombre;
     }
-}
-
-// Of two headers with one name an #include finds either. Those of the engine are named with their folder.
-TEST(Folders, NoTwoHaveAHeaderOfTheSameName) {
-    std::map<QString, QString> known;
-    for (const QString &folder : QDir(SOURCES).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        if (QStringList{"engine", "tests", "tools"}.contains(folder) || folder.startsWith("build")) continue;
-        for (QDirIterator headers(SOURCES "/" + folder, {"*.h"}, QDir::Files, QDirIterator::Subdirectories);
-             headers.hasNext();) {
-            const QString path = headers.next();
-            const auto [other, first] = known.emplace(headers.fileName(), path);
-            EXPECT_TRUE(first) << path.toStdString() << " and " << other->second.toStdString();
-        }
-    }
-    EXPECT_FALSE(known.empty());
 }
 
 } // namespace

@@ -38,6 +38,9 @@ TEST(Herramientas, NumberIsTheTopicInTheHelp) {
     EXPECT_EQ(NumeroHerramienta(u"Altura fija"), 131);
     for (const QStringView unknown : {u"", u" ", u"línea", u"Línea "})
         EXPECT_EQ(NumeroHerramienta(unknown), 1);
+    EXPECT_EQ(LugarAyuda("Línea"), "16");
+    EXPECT_EQ(LugarAyuda(""), "1");
+    EXPECT_EQ(LugarAyuda("Escala de tipo de línea"), "Escala de tipo de línea") << "the manual names it so";
 }
 
 class Idioma : public testing::Test {

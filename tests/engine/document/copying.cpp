@@ -1,7 +1,8 @@
 // Copies, their links, and what comes along from other documents.
-#include "document/document.h"
+#include "../describe.h"
+#include "../sample_document.h"
 
-#include <gtest/gtest.h>
+#include <QRegularExpression>
 
 using namespace engine;
 
@@ -74,6 +75,26 @@ TEST(Copying, betweenDocumentsBringsWhatIsNeeded) {
     EXPECT_TRUE(to.undo());
     EXPECT_FALSE(to.blocks().find(u"Puerta"));
     EXPECT_EQ(to.entities(to.model()).size(), 0u);
+}
+
+TEST(Copying, everyReferenceLeadsToTheSameRecordInAnotherDocument) {
+    const sample::Drawing from;
+    Document to;
+    for (int i = 0; i < 9; ++i) { // so that no record has the number that it had
+        const QString other = QString("otro %1").arg(i);
+        to.add(Layer{.name = other}), to.add(Linetype{.name = other}), to.add(TextStyle{.name = other});
+        to.add(DimensionStyle{.name = other, .arrowBlock = {}}), to.add(Image{.name = other});
+        to.add(Block{.name = other});
+    }
+    const auto look = [](const Document &document, Id id) {
+        sample::FieldsUsed used;
+        static const QRegularExpression ids("#[0-9A-F]+|[0-9]+ bytes");
+        return sample::Describer(document, used).text(document[id]).remove(ids).toStdString();
+    };
+    const std::vector<Id> all = from.document.ids(from.document.model()), copies = to.insertFrom(from.document, all);
+    ASSERT_EQ(copies.size(), all.size());
+    for (std::size_t i = 0; i < all.size(); ++i)
+        EXPECT_EQ(look(from.document, all[i]), look(to, copies[i]));
 }
 
 TEST(Blocks, areRedefinedInPlaceAndRefuseThemselves) {
