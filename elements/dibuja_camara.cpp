@@ -31,8 +31,8 @@ bool pide() {
     PonValorControl(ui.Edespesor, true, ajustes.EspesorCamara);
     const bool aceptado = FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
     eje = ui.RBEjemuro->isChecked();
-    ajustes.DistanciaCamara = std::abs(LeeLongitud(ui.Eddistancia->text()));
-    ajustes.EspesorCamara = std::abs(LeeLongitud(ui.Edespesor->text()));
+    ajustes.DistanciaCamara = std::abs(ValorControl(ui.Eddistancia));
+    ajustes.EspesorCamara = std::abs(ValorControl(ui.Edespesor));
     return aceptado;
 }
 

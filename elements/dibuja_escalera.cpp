@@ -56,7 +56,9 @@ public:
             muestra();
         });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            if (Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0"))) dialogo.accept();
+            if (AceptaNumeros(dialogo) &&
+                Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")))
+                dialogo.accept();
         });
         ui.EdAltura->setFocus();
     }
@@ -75,14 +77,11 @@ public:
                  .segundo = ui.EdNpelda2->value(),
                  .ancho = largo(ui.EdAncho),
                  .meseta = largo(ui.EdLonmeseta)};
-        // The field shows the riser rounded; the stair has to arrive at the next floor.
-        if (const double exacta = altura / datos.peldanos; FormateaLongitud(exacta) == ui.EdTabica->text())
-            datos.tabica = exacta;
         return true;
     }
 
 private:
-    static double largo(const QLineEdit *campo) { return std::abs(LeeLongitud(campo->text())); }
+    static double largo(const QLineEdit *campo) { return std::abs(ValorControl(campo)); }
     static double comoda() { return 0.64 / ajustes.metrosPorUnidad(); } // two risers and a tread
 
     void alCambiar(QLineEdit *campo, std::function<void()> calcula) {

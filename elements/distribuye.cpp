@@ -51,9 +51,9 @@ public:
         QObject::connect(ui.ComboObjetos, &QComboBox::currentTextChanged, &dialogo, [this] { ensena(); });
         QObject::connect(ui.BArchivo, &QToolButton::clicked, &dialogo, [this] { cargaArchivo(); });
         QObject::connect(ui.Angulo, &QLineEdit::editingFinished, &dialogo,
-                         [this] { PonValorControl(ui.Angulo, false, angulo()); });
+                         [this] { if (LeeControl(ui.Angulo)) PonValorControl(ui.Angulo, false, angulo()); });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            if (valen()) dialogo.accept();
+            if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
         });
         ensena();
     }
@@ -80,7 +80,7 @@ private:
 
     Reparto lee(int i) const {
         const auto [elementos, largos] = campos(i);
-        const auto largo = [&](int k) { return LeeLongitud(largos[k]->text()); };
+        const auto largo = [&](int k) { return ValorControl(largos[k]); };
         return {elementos->value(), std::abs(largo(0)), std::abs(largo(1)), largo(2), largo(3)};
     }
 

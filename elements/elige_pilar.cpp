@@ -28,7 +28,7 @@ public:
         muestra();
         for (QLineEdit *campo : {ui.pillongi, ui.pilancho, ui.EdRecubrimiento}) // these have no sign
             QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [campo] {
-                if (const double valor = LeeLongitud(campo->text()); valor < 0) PonValorControl(campo, true, -valor);
+                if (const double valor = ValorControl(campo); valor < 0) PonValorControl(campo, true, -valor);
             });
         for (QLineEdit *campo : {ui.pillongi, ui.pilancho})
             QObject::connect(campo, &QLineEdit::textChanged, &dialogo, [this] { pinta(); });
@@ -36,6 +36,7 @@ public:
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
             const QString medida = Traduce("Una distancia mayor que 0");
             const Pilar pilar = medidas();
+            if (!AceptaNumeros(dialogo)) return;
             if (ui.ChModificar->isChecked() ||
                 (Acepta(*ui.pillongi, pilar.largo > 0, medida) && Acepta(*ui.pilancho, pilar.ancho > 0, medida)))
                 dialogo.accept();
@@ -57,9 +58,9 @@ public:
                    .autorrota = ui.Autorrota->isChecked(),
                    .aDistancia = ui.Pilrbfij->isChecked(),
                    .modifica = ui.ChModificar->isChecked(),
-                   .recubrimiento = std::abs(LeeLongitud(ui.EdRecubrimiento->text())),
-                   .distancia1 = LeeLongitud(ui.pildisp1->text()),
-                   .distancia2 = LeeLongitud(ui.pildisp2->text())};
+                   .recubrimiento = std::abs(ValorControl(ui.EdRecubrimiento)),
+                   .distancia1 = ValorControl(ui.pildisp1),
+                   .distancia2 = ValorControl(ui.pildisp2)};
         return true;
     }
 
@@ -79,8 +80,8 @@ private:
 
     Pilar medidas() const {
         const bool redondo = ui.pilrbcir->isChecked();
-        const double largo = std::abs(LeeLongitud(ui.pillongi->text()));
-        return {largo, redondo ? largo : std::abs(LeeLongitud(ui.pilancho->text())), redondo};
+        const double largo = std::abs(ValorControl(ui.pillongi));
+        return {largo, redondo ? largo : std::abs(ValorControl(ui.pilancho)), redondo};
     }
 
     void pinta() {

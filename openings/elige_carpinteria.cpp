@@ -28,7 +28,7 @@ void elige(const QButtonGroup *grupo, int valor) {
 }
 
 double metros(const QWidget *campo) {
-    return std::abs(ValorControl(campo)) / ajustes.FactorUnidades() * ajustes.metrosPorUnidad();
+    return std::abs(ValorControl(campo)) * ajustes.metrosPorUnidad();
 }
 void ponMetros(QWidget *campo, double valor) {
     PonValorControl(campo, true, valor / ajustes.metrosPorUnidad());
@@ -60,7 +60,7 @@ public:
         QObject::connect(ui.PageControl1, &QTabWidget::currentChanged, &dialogo, [this] { mira(); });
         QObject::connect(ui.BotonArchivo, &QPushButton::clicked, &dialogo, [this] { cargaArchivo(); });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
-            if (valen()) dialogo.accept();
+            if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
         });
         mira();
     }

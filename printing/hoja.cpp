@@ -32,13 +32,17 @@ QString Escala::texto() const {
 }
 
 std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, double metrosPorUnidad) {
-    QString completo = texto.trimmed();
+    QString completo = texto.trimmed().replace(':', '/');
     if (separador(completo) < 0)
         completo.prepend(separador(antes) < 0 ? Escala{}.principio : antes.left(separador(antes) + 1));
+    const double unidades = 1000 * metrosPorUnidad;
+    if (const auto pies = completo.contains('=') ? LeeRazon(completo) : std::nullopt) // 1/4"=1'
+        return Escala{Escala{}.principio, unidades, pies->real / pies->papel};
+    const auto razon = LeeRazon(QString(completo).replace('=', '/'));
+    if (!razon) return {};
     const qsizetype sitio = separador(completo);
-    const double papel = LeeNumero(completo.left(sitio)), dibujo = LeeNumero(completo.mid(sitio + 1));
-    if (!(papel > 0 && dibujo > 0)) return {};
-    return Escala{completo.left(sitio + 1), completo[sitio] == '/' ? papel * 1000 * metrosPorUnidad : papel, dibujo};
+    return Escala{completo.left(sitio + 1), completo[sitio] == '/' ? razon->papel * unidades : razon->papel,
+                  razon->real};
 }
 
 Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloque, double metrosPorUnidad) {

@@ -172,8 +172,8 @@ Ajustes LeeAjustes(const FicheroIni &file) {
         if (a.*hoja == 0) a.*hoja = usual.*hoja / a.metrosPorUnidad();
     a.GruesoParticion = a.GruesosParticion[3];
     if (a.AlturaTextoStandard <= 0) a.AlturaTextoStandard = usual.AlturaTextoStandard / a.metrosPorUnidad();
-    if (LeeNumero(a.AlturaTexto) <= 0)
-        a.AlturaTexto = FormatoFijo(LeeNumero(usual.AlturaTexto) / FactoresUnidad[a.UnidadesDibujo], Decimales);
+    if (LeeNumero(a.AlturaTexto).value_or(0) <= 0)
+        a.AlturaTexto = FormatoFijo(usual.AlturaTexto.toDouble() / FactoresUnidad[a.UnidadesDibujo], Decimales);
 
     // Blocks inside the program's own folder go with the next version.
     if (!a.DirectorioBloques.isEmpty() &&

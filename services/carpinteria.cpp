@@ -39,7 +39,7 @@ bool leavesOf(double count, int &leaves) { // nobody has a thousand; a damaged n
 std::optional<Carpinteria> read(const QString &name) {
     const QStringView kind = QStringView(name).left(9);
     if (name.isEmpty() || name == gapName) return Vano{};
-    if (kind == u"VARKO_HU_") return Vano{LeeNumero(name.mid(9)) / 10000};
+    if (kind == u"VARKO_HU_") return Vano{name.mid(9).toDouble() / 10000};
     if (kind == u"VARKO_PU_") {
         const std::vector<double> f = fields(name, 4);
         if (f.empty()) return {};

@@ -16,7 +16,7 @@ QString NombrePilar(const Pilar &pillar) {
 std::optional<Pilar> LeePilar(const QString &block) {
     if (!block.startsWith(PrefijoPilar)) return {};
     const auto side = [&](int part) {
-        return LeeNumero(block.mid(PrefijoPilar.size()).section('_', part, part)) / 1000;
+        return block.mid(PrefijoPilar.size()).section('_', part, part).toDouble() / 1000;
     };
     const double length = side(0), width = side(1);
     return width ? Pilar{length, width} : Pilar{length, length, true};

@@ -4,7 +4,6 @@
 
 #include <QComboBox>
 #include <QLineEdit>
-#include <QRegularExpression>
 #include <cmath>
 #include <numeric>
 
@@ -29,33 +28,6 @@ void escribe(QWidget *control, double value) {
 
 } // namespace
 
-double LeeNumero(const QString &text) {
-    if (!text.contains(u'"') && !text.contains(u'\'')) return LeeNumeroDecimal(text);
-    return LeePiesPulgadas(text) * FactoresUnidad[PiesYPulgadas] / FactoresUnidad[ajustes.UnidadesDibujo];
-}
-
-double LeeNumeroDecimal(const QString &text) {
-    // With both signs in it, the comma parts: "1.234,56" is 1.56.
-    static const QRegularExpression comma(R"(^\s*([-+]?)(\d*)[^,]*,(\d*))"), point(R"(^\s*([-+]?)(\d*)(?:\.(\d*))?)");
-    const QRegularExpressionMatch parts = (text.contains(u',') ? comma : point).match(text);
-    const double number = QString('0' + parts.captured(2) + '.' + parts.captured(3) + '0').toDouble();
-    return parts.captured(1) == u"-" ? -number : number;
-}
-
-double LeePiesPulgadas(const QString &text) {
-    static const QRegularExpression form(
-        R"(^\s*(-?)\s*(?:([\d.,]+)\s*')?\s*(?:([\d.,]+)(?![\d/]))?(?:[\s-]*(\d+)/(\d+))?)");
-    const QRegularExpressionMatch parts = form.match(text);
-    double inches = 12 * LeeNumeroDecimal(parts.captured(2)) + LeeNumeroDecimal(parts.captured(3));
-    if (const double denominator = parts.captured(5).toDouble(); denominator > 0)
-        inches += parts.captured(4).toDouble() / denominator;
-    return parts.captured(1).isEmpty() ? inches : -inches;
-}
-
-double LeeLongitud(const QString &text) {
-    return LeeNumero(text) / ajustes.FactorUnidades();
-}
-
 QString FormateaNumero(double shown, int decimals) {
     return ajustes.UnidadesDibujo == PiesYPulgadas ? TextoPiesPulgadas(shown) : FormatoFijo(shown, decimals);
 }
@@ -65,7 +37,7 @@ QString FormateaLongitud(double drawn, int decimals) {
 }
 
 QString FormateaLongitudTecleada(const QString &text) {
-    return FormateaNumero(std::abs(LeeNumero(text)));
+    return FormateaNumero(std::abs(LeeNumero(text).value_or(0)));
 }
 
 QString TextoPiesPulgadas(double inches) {
@@ -85,21 +57,29 @@ QString FormatoFijo(double number, int decimals) {
 
 void PonValorControl(QWidget *control, bool convert, double value) {
     escribe(control, convert ? value * ajustes.FactorUnidades() : value);
-    control->setProperty("puesto", convert ? QVariantList{textoDe(control), value} : QVariantList());
+    control->setProperty("puesto", QVariantList{textoDe(control), value});
+}
+
+Leido LeeControl(const QWidget *control) {
+    const QString text = textoDe(control), unit = control->property("unidad").toString();
+    if (const QVariantList put = control->property("puesto").toList(); !put.isEmpty() && put[0] == text)
+        return put[1].toDouble();
+    if (control->property("longitud").toBool()) return LeeLongitud(text);
+    const Leido value = unit == "°"      ? LeeAngulo(text)
+                        : unit.isEmpty() ? LeeFactor(text)
+                                         : LeeNumeroDecimal(text, unit);
+    const QVariant decimals = control->property("decimales");
+    const bool whole = decimals.isValid() && decimals.toInt() == 0;
+    return value && whole && *value != std::trunc(*value) ? std::nullopt : value;
 }
 
 double ValorControl(const QWidget *control) {
-    return LeeNumero(textoDe(control));
-}
-
-double LongitudControl(const QWidget *control) {
-    const QVariantList shown = control->property("puesto").toList(); // what stands there is rounded
-    return shown.value(0) == textoDe(control) ? shown.value(1).toDouble() : LeeLongitud(textoDe(control));
+    return LeeControl(control).value_or(control->property("puesto").toList().value(1).toDouble());
 }
 
 void ReformateaNumero(QWidget *control, bool absolute) {
-    const double value = ValorControl(control);
-    escribe(control, absolute ? std::abs(value) : value);
+    if (const Leido value = LeeControl(control))
+        PonValorControl(control, control->property("longitud").toBool(), absolute ? std::abs(*value) : *value);
 }
 
 double NormalizaAngulo(double degrees) {

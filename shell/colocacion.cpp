@@ -59,8 +59,9 @@ public:
             if (colgado.edita) return colgado.edita(), Clic::Edita;
             mano.espejo = !mano.espejo;
         } else if (ConTecla(vista, Qt::AltModifier) && mayusculas) {
-            if (const auto grados = PideTexto(Traduce("Incremento de rotación"), {}, "0,000"))
-                gira(LeeNumero(*grados) * pi / 180);
+            if (const auto grados = PideNumero(Traduce("Incremento de rotación"), {}, "0,000", Traduce("Un ángulo"),
+                                               [](const QString &texto) { return LeeAngulo(texto); }))
+                gira(*grados * pi / 180);
         } else {
             gira(mayusculas ? pi / 2 : pi / 4);
         }

@@ -1,6 +1,7 @@
 // What every dialog of the program has in common.
 #include "dialogo.h"
 
+#include "dialogos/campos.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
@@ -70,6 +71,11 @@ void PreparaDialogo(QDialog &dialogo) {
     for (const QDialogButtonBox *caja : dialogo.findChildren<QDialogButtonBox *>())
         for (const auto &[cual, nombre] : nombres)
             if (QPushButton *boton = caja->button(cual)) boton->setObjectName(nombre);
+    for (const QDialogButtonBox *caja : dialogo.findChildren<QDialogButtonBox *>())
+        if (QObject::disconnect(caja, &QDialogButtonBox::accepted, &dialogo, nullptr))
+            QObject::connect(caja, &QDialogButtonBox::accepted, &dialogo, [&dialogo] {
+                if (AceptaNumeros(dialogo)) dialogo.accept();
+            });
     auto *ayuda = new QShortcut(QKeySequence("F1"), &dialogo);
     QObject::connect(ayuda, &QShortcut::activated, FIni, &TFIni::Comandoayuda);
 }

@@ -23,19 +23,20 @@ bool respondeNumeros(engine::DrawingView &vista, const QString &texto) {
     constexpr double grado = engine::pi / 180;
     const bool relativo = texto.startsWith('@');
     const QString numeros = texto.mid(relativo ? 1 : 0);
-    if (const QStringList xy = numeros.split(';'); xy.size() == 2)
-        return vista.give({LeeNumero(xy[0]), LeeNumero(xy[1])}, relativo);
-    if (const QStringList polar = numeros.split('<'); polar.size() == 2)
-        return vista.give(engine::polar({}, LeeNumero(polar[1]) * ajustes.ModoGrados * grado, LeeNumero(polar[0])),
-                          relativo);
-    switch (vista.asks()) {
-    case engine::Asks::Angle:
-        return vista.give(LeeNumero(numeros) * grado);
-    case engine::Asks::Number:
-        return vista.give(LeeNumero(numeros));
-    default:
-        return vista.give(LeeLongitud(numeros));
+    if (numeros.contains(';')) {
+        const std::optional<engine::Point> punto = LeePunto(numeros);
+        return punto && vista.give(*punto, relativo);
     }
+    if (const QStringList polar = numeros.split('<'); polar.size() == 2) {
+        const Leido largo = LeeCoordenada(polar[0]), grados = LeeAngulo(polar[1], ajustes.ModoGrados);
+        return largo && grados && vista.give(engine::polar({}, *grados * grado, *largo), relativo);
+    }
+    if (vista.asks() == engine::Asks::Angle) {
+        const Leido grados = LeeAngulo(numeros);
+        return grados && vista.give(*grados * grado);
+    }
+    const Leido numero = vista.asks() == engine::Asks::Number ? LeeFactor(numeros) : LeeLongitud(numeros);
+    return numero && vista.give(*numero);
 }
 
 // No option of a command looks like one, also where any number is its next distance.
@@ -51,10 +52,11 @@ bool esNumerica(const QString &texto) {
 
 Registro::Opcion OpcionDistancia(double &distancia, const Texto &nombre) {
     return [&distancia, nombre](TForm1 &dibujo, const QString &texto) {
-        const double n = LeeNumero(texto);
-        historia(n > 0 ? nombre + FormateaNumero(n) : QString(textos::DistanciaErronea));
-        if (n > 0) {
-            distancia = LeeLongitud(texto);
+        const Leido nueva = LeeLongitud(texto);
+        const bool vale = nueva > 0.0;
+        historia(vale ? nombre + FormateaLongitud(*nueva) : QString(textos::DistanciaErronea));
+        if (vale) {
+            distancia = *nueva;
             dibujo.MotorDibujo->interrupt();
         }
         return true;

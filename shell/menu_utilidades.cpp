@@ -43,9 +43,11 @@ void copiaTextos(TForm1 &dibujo) {
 }
 
 void asignaAlturaFija(TForm1 &dibujo) {
-    const auto altura = PideTexto(textos::IndicarAlturaFija, {}, "0,000");
+    const auto altura =
+        PideNumero(textos::IndicarAlturaFija, {}, "0,000", Traduce("Un número"),
+                   [](const QString &texto) { return LeeNumeroDecimal(texto, "mm"); });
     if (!altura) return;
-    AsignaAlturaFija(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo), LeeNumero(*altura));
+    AsignaAlturaFija(dibujo.documento(), SeleccionaEntidades(*dibujo.MotorDibujo), *altura);
 }
 
 void seleccionaTodo(TForm1 &dibujo) {
@@ -81,10 +83,11 @@ void cambiaPolar(TForm1 &dibujo, Polar puesta, Polar quitada) {
 
 void pideAnguloPolar(TForm1 &dibujo) {
     const QString antes = FormatoFijo(dibujo.MotorDibujo->look().polarStep * 180 / pi, 3);
-    const auto respuesta = PideTexto(Traduce("Ángulo de Arrastre"), textos::IndiqueNuevoAngulo, antes);
-    const double grados = respuesta ? LeeNumero(*respuesta) : 0;
-    if (grados > 0)
-        dibujo.MotorDibujo->changeLook([grados](DrawingView::Look &look) { look.polarStep = grados * pi / 180; });
+    const auto grados = PideNumero(Traduce("Ángulo de Arrastre"), textos::IndiqueNuevoAngulo, antes,
+                                   Traduce("Un número mayor que 0"),
+                                   [](const QString &texto) { return MayorQue(0, LeeAngulo(texto)); });
+    if (grados)
+        dibujo.MotorDibujo->changeLook([grados](DrawingView::Look &look) { look.polarStep = *grados * pi / 180; });
 }
 
 } // namespace

@@ -2,10 +2,14 @@
 #include "pide_datos.h"
 
 #include "dialogo.h"
+#include "dialogos/campos.h"
 #include "ui_pide_datos.h"
 #include "ventana_principal.h"
 
-std::optional<QString> PideTexto(const QString &titulo, const QString &indicacion, const QString &valor) {
+namespace {
+
+std::optional<QString> pide(const QString &titulo, const QString &indicacion, const QString &valor,
+                            const std::function<bool(QLineEdit &)> &vale) {
     QDialog caja(FIni);
     Ui::FPidedatos ui;
     ui.setupUi(&caja);
@@ -16,6 +20,24 @@ std::optional<QString> PideTexto(const QString &titulo, const QString &indicacio
     ui.Label1->setVisible(!indicacion.isEmpty());
     ui.Edit1->setText(valor);
     ui.Edit1->selectAll();
+    QObject::connect(ui.botones, &QDialogButtonBox::accepted, &caja, [&] {
+        if (vale(*ui.Edit1)) caja.accept();
+    });
     if (FIni->ejecutor.espera(caja) != QDialog::Accepted) return {};
     return ui.Edit1->text();
+}
+
+} // namespace
+
+std::optional<QString> PideTexto(const QString &titulo, const QString &indicacion, const QString &valor) {
+    return pide(titulo, indicacion, valor, [](QLineEdit &) { return true; });
+}
+
+std::optional<double> PideNumero(const QString &titulo, const QString &indicacion, const QString &valor,
+                                 const QString &pedido,
+                                 const std::function<std::optional<double>(const QString &)> &lee) {
+    const std::optional<QString> texto = pide(titulo, indicacion, valor, [&](QLineEdit &campo) {
+        return Acepta(campo, lee(campo.text()).has_value(), pedido);
+    });
+    return texto ? lee(*texto) : std::nullopt;
 }

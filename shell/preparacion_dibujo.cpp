@@ -91,7 +91,7 @@ void prepara(TForm1 &dibujo) {
     for (const Block &bloque : documento.blocks())
         PreparaMascaras(documento, bloque.id);
     ActualizaZonasTextos(documento);
-    documento.changeCurrent([](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto); });
+    documento.changeCurrent([](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto).value_or(actual.textHeight); });
 }
 
 } // namespace

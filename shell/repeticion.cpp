@@ -47,8 +47,9 @@ void RegistraRepeticion(Registro &registro) {
 
 bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
     if (ultimo.dibujo != &dibujo) return false;
-    const int veces = static_cast<int>(std::clamp(LeeNumero(texto.mid(1)), -1e4, 1e4));
-    const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], veces);
+    const std::optional<int> veces = LeeEntero(texto.mid(1));
+    if (!veces) return false;
+    const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], std::clamp(*veces, -10000, 10000));
     if (copias.empty()) return true;
     engine::Document &documento = dibujo.documento();
     const std::vector<engine::Id> anteriores = std::exchange(ultimo.paso.copias, {});

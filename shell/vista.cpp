@@ -40,22 +40,23 @@ void zoomSeleccion(TForm1 &dibujo) {
 }
 
 void factorDeZoom(TForm1 &) {
-    const auto texto =
-        PideTexto(textos::EscalaDeZoom, textos::IndicarEscalaZoom, QString::number(ajustes.VelocidadZoom));
-    if (!texto) return;
-    const double velocidad = LeeNumero(*texto);
-    if (velocidad <= 1) return Avisa(Traduce("Un factor mayor que 1")); // with 1 the wheel would do nothing
-    ajustes.VelocidadZoom = velocidad;
+    const auto velocidad =
+        PideNumero(textos::EscalaDeZoom, textos::IndicarEscalaZoom, QString::number(ajustes.VelocidadZoom),
+                   Traduce("Un factor mayor que 1"), // with 1 the wheel would do nothing
+                   [](const QString &texto) { return MayorQue(1, LeeFactor(texto)); });
+    if (!velocidad) return;
+    ajustes.VelocidadZoom = *velocidad;
     for (TForm1 *dibujo : FIni->ventanas())
         dibujo->aplicaAjustes();
 }
 
 // So that a scale on the screen is the one that a ruler finds there.
 void ajustaPantalla(TForm1 &) {
-    const auto texto = PideTexto(textos::AjustarPantalla, textos::FactorEscalaDimensiones, "1,000");
-    const double factor = texto ? LeeNumero(*texto) : 0;
-    if (factor <= 0) return;
-    ajustes.FactorEscala *= factor;
+    const auto factor = PideNumero(textos::AjustarPantalla, textos::FactorEscalaDimensiones, "1,000",
+                                   Traduce("Un número mayor que 0"),
+                                   [](const QString &texto) { return MayorQue(0, LeeFactor(texto)); });
+    if (!factor) return;
+    ajustes.FactorEscala *= *factor;
     FIni->registro.valoresCambiados();
 }
 

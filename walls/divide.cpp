@@ -38,17 +38,21 @@ public:
             (*campo)->setAlignment(Qt::AlignRight);
             addWidget(*campo);
             connect(*campo, &QLineEdit::textChanged, this, [this, &vista] {
-                if (const int n = LeeNumeroDecimal(veces->text()); n >= 1) numeroDivisiones = std::min(n, 1'000'000);
-                largoEscrito = largo->text();
+                if (const auto n = LeeEntero(veces->text()); n >= 1) numeroDivisiones = std::min(*n, 1'000'000);
+                if (LeeLongitud(largo->text())) largoEscrito = largo->text();
                 vista.refreshInput();
             });
+            connect(*campo, &QLineEdit::editingFinished, this, [this] { muestra(); }); // what holds
             connect(*campo, &QLineEdit::returnPressed, &vista, [&vista] { vista.setFocus(); });
         }
         veces->setObjectName("EditDist1");
         largo->setObjectName("Editdist2");
         FIni->addToolBar(this);
     }
-    void muestraVeces() { veces->setText(QString::number(numeroDivisiones)); }
+    void muestra() {
+        veces->setText(QString::number(numeroDivisiones));
+        largo->setText(largoEscrito);
+    }
 
 private:
     QLineEdit *veces = nullptr, *largo = nullptr;
@@ -63,7 +67,7 @@ struct Reparto {
 Reparto reparte(Point desde, Point hasta, bool muros) {
     const double total = distance(desde, hasta), grueso = ajustes.GruesoParticion;
     const double paso = (muros ? total + grueso : total) / numeroDivisiones;
-    double largo = std::abs(LeeLongitud(largoEscrito));
+    double largo = std::abs(LeeLongitud(largoEscrito).value_or(0));
     if (largo == 0) largo = muros ? paso : std::max(paso - grueso, 0.0);
     const Point rumbo = Unidad(hasta - desde), arriba = Point{-rumbo.y, rumbo.x} * largo;
     Reparto reparto{{}, muros};
@@ -118,11 +122,11 @@ void divideConParticiones(TForm1 &dibujo) {
 // A count above one, with the marks' command too.
 bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
     if (dibujo.MotorDibujo->asks() == Asks::Point && texto.contains(';')) return false;
-    const double n = LeeNumero(texto);
+    const std::optional<int> n = LeeEntero(texto);
     if (n >= 2) {
-        numeroDivisiones = static_cast<int>(std::min(n, 1e6));
+        numeroDivisiones = std::min(*n, 1'000'000);
         FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
-        if (barra) barra->muestraVeces();
+        if (barra) barra->muestra();
     } else {
         FIni->AnadeHistorial(textos::NumeroDivisionesErroneo);
     }

@@ -111,14 +111,14 @@ private:
         al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { muestraNuevo(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
-            if (sustituyendo() || define()) dialogo.accept();
+            if (AceptaNumeros(dialogo) && (sustituyendo() || define())) dialogo.accept();
         });
     }
 
     Definicion definicion() const {
         Definicion nueva{.nombre = nombre(), .base = base, .porBloque = ui.CheckColorBloque->isChecked()};
         if (ui.CheckCarpinteria->isChecked())
-            nueva.carpinteria = {LeeLongitud(ui.EditAHueco->text()), LeeLongitud(ui.EditEcerco->text())};
+            nueva.carpinteria = {ValorControl(ui.EditAHueco), ValorControl(ui.EditEcerco)};
         return nueva;
     }
 

@@ -54,7 +54,8 @@ private:
         al(ui.BArchivo, &QPushButton::clicked, [this] { lee(false); });
         al(ui.BRefExt, &QPushButton::clicked, [this] { lee(true); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
-            if (Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo"))) {
+            if (AceptaNumeros(dialogo) &&
+                Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo"))) {
                 toma();
                 dialogo.accept();
             }
@@ -115,7 +116,7 @@ private:
 
     void toma() {
         const auto escala = [](const QLineEdit *campo) {
-            const double valor = LeeNumero(campo->text());
+            const double valor = ValorControl(campo);
             return valor != 0 ? valor : 1;
         };
         valores.bloque = ui.ComboObjetos->currentText();
@@ -124,13 +125,13 @@ private:
         valores.porBloque = ui.CheckCBloque->isChecked();
         valores.punto.reset();
         if (ui.CBInsercion->isChecked())
-            valores.punto = Point{LeeLongitud(ui.Puntox->text()), LeeLongitud(ui.Puntoy->text())};
+            valores.punto = Point{ValorControl(ui.Puntox), ValorControl(ui.Puntoy)};
         valores.escalas.reset();
         if (ui.CBEscalas->isChecked()) valores.escalas = {escala(ui.Escx), escala(ui.Escy)};
         valores.rotacion.reset();
-        if (ui.CBRotacion->isChecked()) valores.rotacion = LeeNumero(ui.Angulo->text()) * pi / 180;
+        if (ui.CBRotacion->isChecked()) valores.rotacion = ValorControl(ui.Angulo) * pi / 180;
         valores.autorrotacion = ui.CBRotacion->isChecked() && ui.CBAutorotacion->isChecked();
-        valores.distancia = LeeLongitud(ui.ARDist->text());
+        valores.distancia = ValorControl(ui.ARDist);
         valores.descompone = ui.CheckDescomponer->isChecked();
     }
 

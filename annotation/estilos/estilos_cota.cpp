@@ -137,18 +137,19 @@ private:
         });
         QObject::connect(ui.BNuevo, &QPushButton::clicked, &dialogo, [this] { anade(); });
         for (const auto &[campo, valor] : longitudes())
-            al(campo, &QLineEdit::textEdited, [valor = valor](DimensionStyle &e, const QString &texto) {
-                const double leido = LeeLongitud(texto);
+            al(campo, &QLineEdit::textEdited, [campo = campo, valor = valor](DimensionStyle &e, const QString &) {
+                const double leido = ValorControl(campo);
                 if (leido > 0 || valor != &DimensionStyle::textHeight) e.*valor = leido; // else no text would be seen
             });
-        QObject::connect(ui.EditAltTexto, &QLineEdit::editingFinished, &dialogo,
-                         [this] { PonValorControl(ui.EditAltTexto, true, actual().textHeight); });
+        QObject::connect(ui.EditAltTexto, &QLineEdit::editingFinished, &dialogo, [this] {
+            if (LeeControl(ui.EditAltTexto)) PonValorControl(ui.EditAltTexto, true, actual().textHeight);
+        });
         for (const auto &[campo, valor] : factores()) {
             al(campo, &QLineEdit::textEdited,
-               [valor = valor](DimensionStyle &e, const QString &texto) { e.*valor = LeeNumero(texto); });
+               [campo = campo, valor = valor](DimensionStyle &e, const QString &) { e.*valor = ValorControl(campo); });
             QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [this, campo = campo, valor = valor] {
                 if (actual().scaleFactor == 0) actual().scaleFactor = 1;
-                PonValorControl(campo, false, actual().*valor);
+                if (LeeControl(campo)) PonValorControl(campo, false, actual().*valor);
             });
         }
         for (const auto &[boton, color] : colores())

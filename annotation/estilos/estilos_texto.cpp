@@ -55,7 +55,7 @@ private:
             actual().font = fuente;
             previsualiza();
         });
-        al(ui.Edit1, &QLineEdit::textEdited, [this](const QString &texto) { actual().height = std::max(0., LeeLongitud(texto)); });
+        al(ui.Edit1, &QLineEdit::textEdited, [this] { actual().height = std::max(0., ValorControl(ui.Edit1)); });
         for (const auto &[casilla, peso] : aspectos())
             al(casilla, &QCheckBox::clicked, [this] {
                 actual().look = suma(aspectos());

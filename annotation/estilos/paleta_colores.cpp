@@ -86,9 +86,10 @@ private:
             for (int parte = 0; parte < 3; ++parte) {
                 al(mezcla.barras[parte], &QSlider::valueChanged, [&mezcla] { mezcla.ensena(); });
                 const auto toma = [&mezcla, parte] {
-                    const double valor = std::clamp(LeeNumero(mezcla.numeros[parte]->text()), 0.0, 255.0);
+                    const std::optional<int> valor = LeeEntero(mezcla.numeros[parte]->text());
+                    if (!valor) return; // the dialog is not accepted with it
                     mezcla.numeros[parte]->setModified(false);
-                    mezcla.barras[parte]->setValue(static_cast<int>(std::lrint(valor)));
+                    mezcla.barras[parte]->setValue(std::clamp(*valor, 0, 255));
                     mezcla.ensena();
                 };
                 al(mezcla.numeros[parte], &QLineEdit::editingFinished, toma);

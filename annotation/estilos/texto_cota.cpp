@@ -50,14 +50,8 @@ bool edita(Document &documento, Id id) {
         cota.as<Dimension>()->own.edit([&](DimensionDetails &nuevo) {
             nuevo.text = ui.Eddimension->text();
             nuevo.textColor = color;
-            // Empty: as it was; 0: that of the style. What is shown is rounded: only what the user has changed counts.
-            const QString tecleada = ui.EdAltura->text().trimmed();
-            if (tecleada.isEmpty()) return;
-            const double altura = LeeLongitud(tecleada);
-            if (altura <= 0)
-                nuevo.textHeight.reset();
-            else if (!nuevo.textHeight || FormateaLongitud(altura) != FormateaLongitud(*nuevo.textHeight))
-                nuevo.textHeight = altura;
+            // Empty: as it was; 0: that of the style.
+            if (const Leido altura = LeeControl(ui.EdAltura)) nuevo.textHeight = *altura > 0 ? altura : std::nullopt;
         });
     });
     paso.commit();

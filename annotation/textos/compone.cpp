@@ -28,13 +28,18 @@ QString TextoCoordenadas(Point punto, int decimales, bool conZ) {
 
 std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool conZ) {
     QString limpio = tecleado;
-    limpio.replace(',', '.');
     for (const QChar signo : QString("/()"))
         limpio.replace(signo, ' ');
+    const std::optional<Point> punto = LeePunto(limpio);
+    if (!punto) return {};
     const QStringList partes = limpio.split(';');
-    if (partes.size() < 2) return {};
-    const QString x = partes[0].trimmed(), y = partes[1].trimmed(), z = partes.size() > 2 ? partes[2].trimmed() : "0.0";
-    return CoordenadasTecleadas{entreParentesis(x, y, z, conZ), {LeeNumero(x), LeeNumero(y)}};
+    const auto escrito = [&](qsizetype cual, double valor) { // with the decimals that were typed
+        const QString parte = partes[cual].trimmed().replace(',', '.');
+        return parte.toDouble() == valor ? parte : QString::number(valor, 'f', QLocale::FloatingPointShortest);
+    };
+    const QString z = partes.size() > 2 ? escrito(2, punto->z) : "0.0";
+    return CoordenadasTecleadas{entreParentesis(escrito(0, punto->x), escrito(1, punto->y), z, conZ),
+                                {punto->x, punto->y}};
 }
 
 std::vector<Text> Lineas(const Document &documento, const QStringList &memo, bool ajusta, Point esquina, double ancho,

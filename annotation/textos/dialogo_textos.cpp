@@ -123,7 +123,7 @@ void TFColocaTexto::muestra() {
     ui->Etexto->setText(valores.texto);
     ui->Etexto->selectAll();
     ui->Etexto->setFocus();
-    PonValorControl(ui->Editaltura, false, formato.height * FactorAlturas(dibujo.documento()));
+    PonValorControl(ui->Editaltura, !enHoja(), formato.height);
     PonValorControl(ui->EditAncho, false, formato.widthFactor);
     ui->horizontal->button(int(formato.horizontal))->setChecked(true);
     ui->vertical->button(int(formato.vertical))->setChecked(true);
@@ -175,8 +175,8 @@ bool TFColocaTexto::enHoja() const {
 void TFColocaTexto::proponAlturaFija() {
     const int escala = enHoja() ? 1 : static_cast<int>(EscalaVista(dibujo));
     if (!ui->ChAlturaFija->isChecked() || !ui->AlturaFija->text().trimmed().isEmpty() || escala < 1) return;
-    const double mm = enHoja() ? LeeNumero(ui->Editaltura->text())
-                               : LeeLongitud(ui->Editaltura->text()) * ajustes.metrosPorUnidad() * 1000 / escala;
+    const double altura = ValorControl(ui->Editaltura);
+    const double mm = enHoja() ? altura : altura * ajustes.metrosPorUnidad() * 1000 / escala;
     ui->AlturaFija->setText(QString::number(mm, 'g', 15));
 }
 
@@ -185,21 +185,19 @@ bool TFColocaTexto::modifica() const {
 }
 
 bool TFColocaTexto::lee() {
-    const double factor = FactorAlturas(dibujo.documento());
-    const double altura = LeeNumero(ui->Editaltura->text()), anchura = LeeNumero(ui->EditAncho->text()),
-                 fija = LeeNumero(ui->AlturaFija->text());
+    const double altura = ValorControl(ui->Editaltura), anchura = ValorControl(ui->EditAncho);
+    const Leido fija = LeeControl(ui->AlturaFija);
     const QString positivo = Traduce("Un tamaño mayor que 0");
     if (!Acepta(*ui->Editaltura, altura > 0, positivo) || !Acepta(*ui->EditAncho, anchura > 0, positivo)) return false;
     if (modifica() && !Acepta(*ui->Etexto, !ui->Etexto->text().trimmed().isEmpty(), Traduce("Escriba un texto"))) return false;
-    const bool conFija = ui->ChAlturaFija->isChecked() && !ui->AlturaFija->text().trimmed().isEmpty();
-    if (!Acepta(*ui->AlturaFija, !conFija || fija > 0, positivo)) return false;
+    const bool conFija = ui->ChAlturaFija->isChecked() && fija;
+    if (!Acepta(*ui->AlturaFija, !conFija || *fija > 0, positivo)) return false;
+    const bool coordenadas = ui->CheckCoor->isChecked() && !ui->Etexto->text().trimmed().isEmpty();
+    if (!Acepta(*ui->Etexto, !coordenadas || LeeCoordenadas(ui->Etexto->text(), true), "x;y")) return false;
     valores.texto = ui->Etexto->text();
     valores.formato.style = dibujo.documento().textStyles().id(ui->ComboExTexto->currentText());
-    // What is shown is rounded: only what the user has changed counts.
-    if (FormatoFijo(altura, Decimales) != FormatoFijo(valores.formato.height * factor, Decimales))
-        valores.formato.height = altura / factor;
-    if (FormatoFijo(anchura, Decimales) != FormatoFijo(valores.formato.widthFactor, Decimales))
-        valores.formato.widthFactor = static_cast<float>(anchura);
+    valores.formato.height = altura;
+    valores.formato.widthFactor = static_cast<float>(anchura);
     valores.formato.horizontal = static_cast<HAlign>(ui->horizontal->checkedId());
     valores.formato.vertical = static_cast<VAlign>(ui->vertical->checkedId());
     valores.interlineado = elegido(*interlineados, 0) / 10.0;
@@ -211,7 +209,7 @@ bool TFColocaTexto::lee() {
     valores.coordenadaZ = ui->CheckZZ->isChecked();
     valores.numero = ui->CheckNumeroinc->isChecked() ? std::optional(ui->Edinumero->value()) : std::nullopt;
     valores.incremento = ui->Editincremento->value();
-    valores.alturaFija = conFija ? std::optional(fija) : std::nullopt;
+    valores.alturaFija = conFija ? fija : std::nullopt;
     valores.memo = memo->lineas();
     valores.ajustaLineas = memo->ajustaLineas();
     return true;

@@ -90,13 +90,13 @@ bool TFTramas::modifica() const {
 
 AjustesTrama TFTramas::valores() const {
     const auto clase = static_cast<Fill::Kind>(ui->ComboTipoTrama->currentIndex() + 1);
-    const double escala = LeeNumeroDecimal(ui->MaskEscala->text());
+    const double escala = ValorControl(ui->MaskEscala);
     return {.relleno = {.kind = clase,
                         .name = clase == Fill::Picture     ? archivo
                                 : clase == Fill::BlockTile ? ui->ComboObjetos->currentText()
                                 : clase == Fill::Pattern   ? patron
                                                            : QString(),
-                        .angle = LeeNumeroDecimal(ui->MaskAngulo->text()) * grado,
+                        .angle = ValorControl(ui->MaskAngulo) * grado,
                         .scale = escala > 0 ? escala : 1,
                         .outline = ui->CheckContorno->isChecked(),
                         .mask = mascara && modifica()},

@@ -4,6 +4,7 @@
 #include "pide_datos.h"
 #include "registro.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 
@@ -17,9 +18,10 @@ void pon(engine::Document &documento, double factor) {
 
 void cambiaEscalaTipoLinea(TForm1 &dibujo) {
     const QString antes = FormatoFijo(dibujo.documento().settings().linetypeScale, 3);
-    const auto escrito = PideTexto(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes);
-    const double factor = escrito ? LeeNumero(*escrito) : 0;
-    if (factor > 0 && *escrito != antes) pon(dibujo.documento(), factor);
+    const auto factor = PideNumero(textos::FactorLineasDiscontinuas, textos::IndiqueNuevoFactor, antes,
+                                   Traduce("Un número mayor que 0"),
+                                   [](const QString &texto) { return MayorQue(0, LeeFactor(texto)); });
+    if (factor && factor != antes.toDouble()) pon(dibujo.documento(), *factor);
     FactorEscalaTipoLinea = dibujo.documento().settings().linetypeScale;
 }
 

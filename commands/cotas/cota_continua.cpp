@@ -50,7 +50,7 @@ Dimension siguiente(const Document &documento, const Dimension &antes, Point des
     setStyle(documento, cota, documento.current().dimensionStyle);
     if (CintaCorrida) {
         const auto mide = [&](const Dimension &una) { return measurement(una) * styleOf(documento, una).scaleFactor; };
-        const double suma = antes.own->text.isEmpty() ? mide(antes) : LeeNumero(antes.own->text);
+        const double suma = antes.own->text.isEmpty() ? mide(antes) : LeeNumero(antes.own->text).value_or(mide(antes));
         cota.own.edit([&](DimensionDetails &propio) {
             propio.text = FormatoFijo(suma + mide(cota), styleOf(documento, cota).linearPrecision);
         });

@@ -5,6 +5,7 @@
 #include "pide_datos.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -27,13 +28,13 @@ std::optional<Circle> circulo(const LineaElegida &a, const LineaElegida &b) {
         const Point enfrente = PiePerpendicular(segunda.start, segunda.end, punto);
         return Circle{midpoint(punto, enfrente), distance(punto, enfrente) / 2};
     }
-    const auto radio = PideTexto(textos::IndiqueRadio, {}, "0,000");
+    const auto radio = PideNumero(textos::IndiqueRadio, {}, "0,000", Traduce("Una longitud"), LeeLongitud);
     if (!radio) return {};
     const auto rumbo = [&](const Line &linea) {
         return angle(*vertice,
                      distance(*vertice, linea.start) < distance(*vertice, linea.end) ? linea.end : linea.start);
     };
-    if (const double pedido = LeeLongitud(*radio); pedido != 0) {
+    if (const double pedido = *radio; pedido != 0) {
         const double medio = std::abs(std::remainder(rumbo(segunda) - rumbo(primera), 2 * pi)) / 2;
         return Circle{enAngulo(*vertice, rumbo(primera), rumbo(segunda), pedido / std::tan(medio)).centre, pedido};
     }

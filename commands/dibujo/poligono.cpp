@@ -45,12 +45,13 @@ bool pide() {
     QObject::connect(ui.NladosEdit, &QSpinBox::valueChanged, &dialogo, mira);
     QObject::connect(ui.lado, &QRadioButton::toggled, &dialogo, mira);
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
-        if (Acepta(*ui.Dim1Edit, LeeLongitud(ui.Dim1Edit->text()) != 0, Traduce("Una distancia mayor que 0")))
+        if (AceptaNumeros(dialogo) &&
+            Acepta(*ui.Dim1Edit, ValorControl(ui.Dim1Edit) != 0, Traduce("Una distancia mayor que 0")))
             dialogo.accept();
     });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-    ultimo = {ui.NladosEdit->value(), ui.radio->isChecked(), std::abs(LongitudControl(ui.Dim1Edit)),
-              std::abs(LongitudControl(ui.Dim2Edit))};
+    ultimo = {ui.NladosEdit->value(), ui.radio->isChecked(), std::abs(ValorControl(ui.Dim1Edit)),
+              std::abs(ValorControl(ui.Dim2Edit))};
     autorrotacion = ui.Autorot->isChecked();
     return true;
 }

@@ -166,9 +166,10 @@ void redondeaEsquina(TForm1 &dibujo) {
 
 // Whatever is typed is a radius, and the input goes on.
 bool tomaRadio(TForm1 &, const QString &texto) {
-    const double numero = LeeNumero(texto);
-    if (numero >= 0) radioEsquina = LeeLongitud(texto);
-    FIni->AnadeHistorial(numero < 0 ? QString(textos::RadioErroneo) : textos::NuevoRadio + FormateaNumero(numero));
+    const Leido radio = LeeLongitud(texto);
+    const bool vale = radio >= 0.0;
+    if (vale) radioEsquina = *radio;
+    FIni->AnadeHistorial(vale ? textos::NuevoRadio + FormateaLongitud(*radio) : QString(textos::RadioErroneo));
     return true;
 }
 

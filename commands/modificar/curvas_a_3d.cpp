@@ -15,7 +15,8 @@ namespace {
 constexpr Color colorCurvas = 45;
 
 double pideAltura(const QString &indicacion, const QString &valor) {
-    return LeeNumero(PideTexto(Traduce("Altura curvas de nivel"), indicacion, valor).value_or(valor));
+    return PideNumero(Traduce("Altura curvas de nivel"), indicacion, valor, Traduce("Una longitud"), LeeCoordenada)
+        .value_or(valor.toDouble());
 }
 
 } // namespace

@@ -25,8 +25,10 @@ const LargosRecordados recordados{&radio};
 bool tomaRadio(TForm1 &dibujo, const QString &texto) {
     static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // no point
     if (!numero.match(texto).hasMatch()) return false;
-    radio = LeeLongitud(texto);
-    FIni->AnadeHistorial(textos::NuevoRadio + FormateaLongitud(radio));
+    const Leido nuevo = LeeLongitud(texto);
+    FIni->AnadeHistorial(nuevo ? textos::NuevoRadio + FormateaLongitud(*nuevo) : QString(textos::RadioErroneo));
+    if (!nuevo) return true;
+    radio = *nuevo;
     dibujo.MotorDibujo->interrupt();
     return true;
 }

@@ -24,9 +24,9 @@ double distanciaMaxima = 1;
 const LargosRecordados recordados{&distanciaMaxima};
 
 bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
-    const double n = LeeNumero(texto);
+    const std::optional<int> n = LeeEntero(texto);
     if (n >= 2) {
-        numeroDivisiones = static_cast<int>(std::min(n, 1e6));
+        numeroDivisiones = std::min(*n, 1'000'000);
         FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
         dibujo.MotorDibujo->interrupt();
     } else {

@@ -21,9 +21,9 @@ const LargosRecordados recordados{&DistanciaSegnal, &segundaDistancia};
 bool pideSegunda = false; // which one a typed number is
 
 bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
-    const double distancia = LeeLongitud(texto);
-    if (distancia > 0) {
-        (pideSegunda ? segundaDistancia : DistanciaSegnal) = distancia;
+    const Leido distancia = LeeLongitud(texto);
+    if (distancia > 0.0) {
+        (pideSegunda ? segundaDistancia : DistanciaSegnal) = *distancia;
         dibujo.MotorDibujo->interrupt();
     } else {
         FIni->AnadeHistorial(textos::DistanciaErronea);

@@ -21,8 +21,9 @@ std::optional<SuperficieLeida> LeeSuperficie(const QString &texto, const QString
         QStringLiteral("(-?\\d[\\d.,]*|-?[.,]\\d+)[^\\d.,]*(?<!\\p{L})(m²|cm²|mm²|ft²|in²)"));
     for (auto hallados = forma.globalMatch(texto); hallados.hasNext();) {
         const QRegularExpressionMatch hallado = hallados.next();
-        if (unidad.isEmpty() || hallado.captured(2) == unidad)
-            return SuperficieLeida{LeeNumeroDecimal(hallado.captured(1)), hallado.captured(2)};
+        const Leido numero = LeeNumeroDecimal(hallado.captured(1));
+        if (numero && (unidad.isEmpty() || hallado.captured(2) == unidad))
+            return SuperficieLeida{*numero, hallado.captured(2)};
     }
     return {};
 }

@@ -61,7 +61,7 @@ struct Dialogo : QDialog {
         for (const auto &[campo, texto] : textos)
             datos.*texto = campo->text();
         for (std::size_t i = 0; i < numeros.size(); ++i)
-            datos.*alturas[i].first = LeeLongitud(numeros[i]->text()) * ajustes.metrosPorUnidad();
+            datos.*alturas[i].first = ValorControl(numeros[i]) * ajustes.metrosPorUnidad();
         datos.Fecha = QDate(ui.Edano->value(), ui.Edmes->value(), ui.Eddia->value()).toString(Qt::ISODate);
     }
 

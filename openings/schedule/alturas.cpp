@@ -17,7 +17,7 @@ Alturas LeeAlturas(const QString &ruta) {
     Alturas alturas;
     const QStringList lineas = LeeLineas(ruta).value_or(QStringList());
     for (std::size_t i = 0; i < campos.size() && i < std::size_t(lineas.size()); ++i)
-        if (const double altura = std::abs(LeeNumeroDecimal(lineas[i]))) alturas.*campos[i] = altura;
+        if (const double altura = std::abs(LeeNumeroDecimal(lineas[i]).value_or(0))) alturas.*campos[i] = altura;
     return alturas;
 }
 
@@ -41,7 +41,7 @@ bool PideAlturas(Alturas &alturas) {
     ui.CBmaletero->setChecked(alturas.maletero);
     const bool aceptado = FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
     for (std::size_t i = 0; i < campos.size(); ++i)
-        alturas.*campos[i] = std::abs(LeeLongitud(edits[i]->text())) * ajustes.metrosPorUnidad();
+        alturas.*campos[i] = std::abs(ValorControl(edits[i])) * ajustes.metrosPorUnidad();
     alturas.maletero = ui.CBmaletero->isChecked();
     return aceptado;
 }

@@ -64,7 +64,7 @@ QString codigoLibre(const Filas &filas, const Fila &nueva) {
 } // namespace
 
 double MetrosDe(const QString &longitud) {
-    return std::abs(LeeNumeroDecimal(longitud));
+    return std::abs(LeeNumeroDecimal(longitud).value_or(0));
 }
 
 QString LongitudMostrada(const QString &longitud) {
@@ -73,7 +73,7 @@ QString LongitudMostrada(const QString &longitud) {
 }
 
 QString LongitudGuardada(const QString &tecleada) {
-    const double metros = std::abs(LeeLongitud(tecleada)) * ajustes.metrosPorUnidad();
+    const double metros = std::abs(LeeLongitud(tecleada).value_or(0)) * ajustes.metrosPorUnidad();
     return metros ? FormatoFijo(metros, 3) : tecleada;
 }
 

@@ -6,6 +6,7 @@
 #include "bloques/dialogo_insercion.h"
 #include "carpetas.h"
 #include "dialogo.h"
+#include "dialogos/campos.h"
 #include "elige_impresora.h"
 #include "files/whole_file.h"
 #include "impresoras.h"
@@ -233,7 +234,8 @@ void TFimpresion::muestra() {
                                                   : ui->Ventana)
         ->setChecked(true);
     ui->GroupBox2->setVisible(!elegido.comoEsta());
-    ui->Comboescala->setCurrentText(elegido.escala);
+    // What is no value stays in its field until it is mended or given up.
+    if (!ui->Comboescala->lineEdit()->isModified()) ui->Comboescala->setCurrentText(elegido.escala);
     ui->Ajuspapel->setChecked(elegido.ajustar);
     ui->Comboescala->setEnabled(!elegido.ajustar);
     ui->ComboPosicion->setCurrentIndex(elegido.posicion - 1);
@@ -241,13 +243,13 @@ void TFimpresion::muestra() {
                                     {ui->MarSuperior, papel.top},
                                     {ui->MarDerecho, papel.right},
                                     {ui->MarInferior, papel.bottom}})
-        campo->setText(FormatoFijo(mm / milimetros(), 1));
+        if (!campo->isModified()) PonValorControl(campo, false, mm / milimetros());
     ui->CBMargenVisible->setChecked(elegido.marco);
     ui->Paginas->setTabVisible(ui->Paginas->indexOf(ui->TabCajetin), elegido.marco);
     ui->CBCajetinvisible->setChecked(cajetin.visible);
     ui->EtiBloque->setText(cajetin.bloque);
     for (const auto &[campo, mm] : {std::pair{ui->EAnchocajetin, cajetin.ancho}, {ui->EAltocajetin, cajetin.alto}})
-        campo->setText(FormatoFijo(mm / milimetros(), enPulgadas() ? 2 : 0));
+        if (!campo->isModified()) PonValorControl(campo, false, mm / milimetros());
     ui->CBCajetinProporcional->setChecked(cajetin.proporcional);
     ui->CBPosicionCajetin->setCurrentIndex(cajetin.posicion - 1);
     ui->CBBlancoYnegro->setChecked(papel.blackAndWhite);
@@ -315,18 +317,25 @@ void TFimpresion::conectaCampos() {
     const auto campo = [this](QLineEdit *edit, auto lee) {
         edit->installEventFilter(this);
         connect(edit, &QLineEdit::editingFinished, this, [this, edit, lee] {
-            if (edit->isModified()) cambia([&](AjustesImpresion &a) { lee(a, edit->text()); });
+            if (!edit->isModified()) return;
+            cambia([&](AjustesImpresion &a) { edit->setModified(!lee(a)); });
+        });
+    };
+    const auto numero = [&](QLineEdit *edit, auto pon) {
+        edit->setProperty("unidad", enPulgadas() ? "in" : "mm");
+        campo(edit, [edit, pon](AjustesImpresion &a) {
+            const Leido leido = LeeControl(edit);
+            if (leido) pon(a, std::abs(*leido) * milimetros());
+            return leido.has_value();
         });
     };
     const auto margen = [&](QLineEdit *edit, double PrintSettings::*cual) {
-        campo(edit, [cual](AjustesImpresion &a, const QString &texto) {
-            a.papel.*cual = std::abs(LeeNumero(texto)) * milimetros();
-        });
+        numero(edit, [cual](AjustesImpresion &a, double mm) { a.papel.*cual = mm; });
     };
     const auto medida = [&](QLineEdit *edit, int Cajetin::*cual) {
-        campo(edit, [cual](AjustesImpresion &a, const QString &texto) {
-            const int mm = int(std::min(std::abs(LeeNumero(texto)) * milimetros(), 1e5));
-            if (mm > 0) a.cajetin.*cual = mm;
+        if (enPulgadas()) edit->setProperty("decimales", 2);
+        numero(edit, [cual](AjustesImpresion &a, double mm) {
+            if (mm >= 1) a.cajetin.*cual = int(std::min(mm, 1e5));
         });
     };
     margen(ui->MarIzquierdo, &PrintSettings::left);
@@ -337,9 +346,12 @@ void TFimpresion::conectaCampos() {
     medida(ui->EAltocajetin, &Cajetin::alto);
 
     const auto ponEscala = [](AjustesImpresion &a, const QString &texto) {
-        if (const auto escala = LeeEscala(texto, a.escala, ajustes.metrosPorUnidad())) a.escala = escala->texto();
+        const auto escala = LeeEscala(texto, a.escala, ajustes.metrosPorUnidad());
+        if (escala) a.escala = escala->texto();
+        return escala.has_value();
     };
-    campo(ui->Comboescala->lineEdit(), ponEscala);
+    campo(ui->Comboescala->lineEdit(),
+          [this, ponEscala](AjustesImpresion &a) { return ponEscala(a, ui->Comboescala->currentText()); });
     connect(ui->Comboescala, &QComboBox::activated, this, [this, ponEscala](int cual) {
         cambia([&](AjustesImpresion &a) { ponEscala(a, ui->Comboescala->itemText(cual)); });
     });
@@ -421,6 +433,8 @@ void TFimpresion::graba() {
 }
 
 void TFimpresion::imprime() {
+    const bool escala = LeeEscala(ui->Comboescala->currentText(), elegido.escala, 1).has_value();
+    if (!AceptaNumeros(*this) || !Acepta(*ui->Comboescala, escala, Traduce("Una escala"))) return;
     QString fichero;
     if (elegido.papel.printer.isEmpty()) {
         const QFileInfo plano(documento.fileName());

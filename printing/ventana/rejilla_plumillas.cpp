@@ -58,7 +58,7 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
         otro ? ponColor(*otro) : muestraComun();
     });
     const auto leeGrosor = [this] {
-        const int grosor = int((LeeNumero(listaGrosores.currentText()) + 0.002) * 100);
+        const int grosor = int((LeeNumeroDecimal(listaGrosores.currentText(), "mm").value_or(0) + 0.002) * 100);
         grosor >= 1 && grosor <= Plumillas::maximo ? ponGrosor(grosor) : muestraComun();
     };
     connect(&listaGrosores, &QComboBox::activated, this, leeGrosor);

@@ -98,7 +98,7 @@ void ConvierteMedidas(TForm1 &dibujo, double factor) {
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
-    const double alturaTexto = LeeNumero(ajustes.AlturaTexto) * FactoresUnidad[ajustes.UnidadesDibujo]; // metres
+    const double alturaTexto = LeeNumero(ajustes.AlturaTexto).value_or(0) * FactoresUnidad[ajustes.UnidadesDibujo]; // metres
     const Ajustes antes = std::exchange(ajustes, nuevos);
     ajustes.AlturaTexto = antes.AlturaTexto;
     if (antes.UnidadesDibujo != nuevos.UnidadesDibujo)

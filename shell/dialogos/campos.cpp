@@ -2,6 +2,7 @@
 #include "campos.h"
 
 #include "ajustes.h"
+#include "traduccion.h"
 #include "unidades.h"
 
 #include <QComboBox>
@@ -9,6 +10,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QTabWidget>
 #include <QToolTip>
 #include <algorithm>
 
@@ -31,11 +33,6 @@ void preparaCombos(const QDialog &dialogo) {
 }
 
 } // namespace
-
-QString UnidadDibujo() {
-    constexpr const char *unidades[] = {"m", "cm", "mm", "ft", "in", ""};
-    return unidades[ajustes.UnidadesDibujo];
-}
 
 void PonUnidad(QLineEdit &campo, const QString &unidad) {
     auto *letrero = campo.findChild<QLabel *>("unidad");
@@ -84,14 +81,39 @@ void MuestraUnidades(QDialog &dialogo) {
 }
 
 bool Acepta(QWidget &campo, bool valido, const QString &aceptado) {
+    const QVariant consejo = campo.property("consejo"); // its own one, while it is marked
+    if (valido && !consejo.isValid()) return true;
     QPalette paleta;
     if (!valido) {
+        if (!consejo.isValid()) campo.setProperty("consejo", campo.toolTip());
+        for (QWidget *fuera = campo.parentWidget(); fuera; fuera = fuera->parentWidget())
+            if (auto *paginas = qobject_cast<QTabWidget *>(fuera))
+                for (int i = 0; i < paginas->count(); ++i)
+                    if (paginas->widget(i)->isAncestorOf(&campo)) paginas->setCurrentIndex(i);
         paleta.setColor(QPalette::Base, QColor(0xFF, 0xE3, 0xE3));
         paleta.setColor(QPalette::Text, QColor(0xC9, 0x2A, 0x2A));
         campo.setFocus();
         QToolTip::showText(campo.mapToGlobal(QPoint(0, campo.height())), aceptado, &campo);
     }
     campo.setPalette(paleta);
-    campo.setToolTip(valido ? QString() : aceptado);
+    campo.setToolTip(valido ? consejo.toString() : aceptado);
+    if (valido) campo.setProperty("consejo", {});
     return valido;
+}
+
+bool AceptaNumeros(const QDialog &dialogo) {
+    for (QLineEdit *campo : dialogo.findChildren<QLineEdit *>()) {
+        const bool entero = campo->property("decimales").isValid() && campo->property("decimales").toInt() == 0;
+        if (!conUnidad(campo) && !campo->property("decimales").isValid()) continue;
+        if (!campo->isEnabledTo(&dialogo) || campo->isHidden() || campo->window() != &dialogo) continue;
+        auto *combo = qobject_cast<QComboBox *>(campo->parent());
+        QWidget &control = combo ? static_cast<QWidget &>(*combo) : *campo;
+        const bool vacio = campo->property("opcional").toBool() && campo->text().trimmed().isEmpty();
+        const QString pedido = campo->property("longitud").toBool()    ? Traduce("Una longitud")
+                               : campo->property("unidad") == "°" ? Traduce("Un ángulo")
+                               : entero                                ? Traduce("Un número entero")
+                                                                       : Traduce("Un número");
+        if (!Acepta(control, vacio || LeeControl(&control), pedido)) return false;
+    }
+    return true;
 }

@@ -11,7 +11,9 @@ class QWidget;
 // it stands in them, and what was typed is written cleanly.
 void PreparaLongitudes(QDialog &dialogo, bool conSigno = false);
 void MuestraUnidades(QDialog &dialogo);                  // after the user has chosen another one
-QString UnidadDibujo();                                  // in which lengths are typed: "m"; none for feet and inches
 void PonUnidad(QLineEdit &campo, const QString &unidad); // behind the number that stands or is typed there
 // Marks a field whose value can't be, gives it the focus, and says what is accepted. True: the value is good.
 bool Acepta(QWidget &campo, bool valido, const QString &aceptado);
+// Every length, angle and number that is typed in the dialog is one: asked before it is accepted. Only a field with the
+// dynamic property "opcional" may be empty.
+bool AceptaNumeros(const QDialog &dialogo);

@@ -53,12 +53,13 @@ void EditaModoPunto(TForm1 &dibujo) {
     PonValorControl(ui.EditTAM, true, antes.pointSize < 0 ? pixels : antes.pointSize);
     const QString mostrado = ui.EditTAM->text();
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
-        if (Acepta(*ui.EditTAM, LeeLongitud(ui.EditTAM->text()) > 0, Traduce("Un tamaño mayor que 0")))
+        if (AceptaNumeros(dialogo) &&
+            Acepta(*ui.EditTAM, ValorControl(ui.EditTAM) > 0, Traduce("Un tamaño mayor que 0")))
             dialogo.accept();
     });
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
     dibujo.documento().changeSettings([&](Settings &valores) {
         if (ui.CBTipoPunto->currentIndex() >= 0) valores.pointMode = ui.CBTipoPunto->currentText().toInt();
-        if (ui.EditTAM->text() != mostrado) valores.pointSize = LeeLongitud(ui.EditTAM->text());
+        if (ui.EditTAM->text() != mostrado) valores.pointSize = ValorControl(ui.EditTAM);
     });
 }

@@ -23,7 +23,7 @@ void EditaRejilla(TForm1 &dibujo) {
         PonValorControl(y, true, valor.y);
     };
     const auto lee = [](const QLineEdit *x, const QLineEdit *y) {
-        return Point{LongitudControl(x), LongitudControl(y)};
+        return Point{ValorControl(x), ValorControl(y)};
     };
     const engine::Settings &antes = dibujo.documento().settings();
     pon(ui.EditRejX1, ui.EditRejY1, antes.gridLimits.empty() ? Point{} : antes.gridLimits.min);
@@ -38,8 +38,9 @@ void EditaRejilla(TForm1 &dibujo) {
         }
     });
     QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [&] {
+        if (!AceptaNumeros(dialogo)) return;
         for (QLineEdit *campo : {ui.EditRejEspX, ui.EditRejEspY})
-            if (!Acepta(*campo, LeeLongitud(campo->text()) > 0, Traduce("Una distancia mayor que 0"))) return;
+            if (!Acepta(*campo, ValorControl(campo) > 0, Traduce("Una distancia mayor que 0"))) return;
         dialogo.accept();
     });
     if (FIni->ejecutor.espera(dialogo, false) != QDialog::Accepted) return;

@@ -224,24 +224,23 @@ void FPreferencias::muestra() {
 bool FPreferencias::lee() {
     for (const Entero &entero : enteros) {
         const auto &limites = *std::ranges::find(LimitesAjustes, entero.valor, &LimitesAjuste::valor);
-        const double tecleado = std::trunc(LeeNumero(entero.campo->text()));
+        const std::optional<int> tecleado = LeeEntero(entero.campo->text());
         const bool valido = tecleado >= limites.minimo && tecleado <= limites.maximo;
-        if (!valido) ui.PPreferencias->setCurrentWidget(ui.PagGenerales);
         if (!Acepta(*entero.campo, valido,
                     Traduce("Un número entero entre estos dos:") +
                         QString(" %1 - %2").arg(limites.minimo).arg(limites.maximo)))
             return false;
-        nuevos.*entero.valor = static_cast<int>(tecleado);
+        nuevos.*entero.valor = *tecleado;
     }
     // A thickness or leaf that is none leaves the old one, with its name.
     for (const Longitud &longitud : longitudes)
-        if (const double valor = LongitudControl(longitud.campo); valor > 0 || longitud.conCero)
+        if (const double valor = ValorControl(longitud.campo); valor > 0 || longitud.conCero)
             *longitud.valor = std::abs(valor);
     for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i) {
         const QString numero = QString::number(i + 1);
         const QString nombre = findChild<QLineEdit *>("EditN" + numero)->text().trimmed();
         const QString grueso = findChild<QLineEdit *>("EditP" + numero)->text();
-        if (LeeLongitud(grueso) > 0 && nombre != Traduce(nuevos.NombresParticion[i]))
+        if (LeeLongitud(grueso) > 0.0 && nombre != Traduce(nuevos.NombresParticion[i]))
             nuevos.NombresParticion[i] = nombre.isEmpty() ? grueso : nombre;
     }
     const QFileInfo plantilla(ui.EdPlantilla->text());
@@ -262,7 +261,7 @@ bool FPreferencias::lee() {
 
 bool FPreferencias::aplica() {
     const auto actual = std::ranges::find(nuevos.GruesosParticion, nuevos.GruesoParticion);
-    if (!lee()) return false;
+    if (!AceptaNumeros(*this) || !lee()) return false;
     if (actual != nuevos.GruesosParticion.end()) nuevos.GruesoParticion = *actual; // the chosen one stays chosen
     if (fondoElegido) {
         const std::uint32_t color = fondo.rgb() & 0xFFFFFF;

@@ -53,11 +53,13 @@ struct Regla {
         return medida == Medida::Factor ? FormatoFijo(valor, 3) : longitud(valor);
     }
     std::optional<double> lee(Medida medida, const QString &texto) const {
-        if (std::ranges::none_of(texto, [](QChar letra) { return letra.isDigit(); })) return {};
-        if (medida == Medida::Angulo) return LeeNumero(texto) * pi / 180;
-        const double valor = medida == Medida::Factor || papel ? LeeNumero(texto) : LeeLongitud(texto);
-        const bool puede = medida == Medida::Talla ? valor > 0 : medida != Medida::Factor || valor != 0;
-        return puede ? std::optional(valor) : std::nullopt;
+        const Leido valor = medida == Medida::Angulo   ? LeeAngulo(texto)
+                            : medida == Medida::Factor ? LeeFactor(texto)
+                            : papel                    ? LeeNumeroDecimal(texto, "mm")
+                                                       : LeeLongitud(texto);
+        const bool puede = valor && (medida == Medida::Talla ? *valor > 0 : medida != Medida::Factor || *valor != 0);
+        if (!puede) return {};
+        return medida == Medida::Angulo ? *valor * pi / 180 : *valor;
     }
 };
 

@@ -67,21 +67,28 @@ void aplica(const ValoresTexto &valores) {
                            [&](Document &d) { PonTextosNuevos(d, valores); });
 }
 
-// A number above 0.
-QLineEdit *campo(const char *nombre, const char *consejo, std::function<void(double)> cambiado) {
+// A number above 0. What is none gives way to what holds.
+QLineEdit *campo(const char *nombre, const char *consejo, std::function<Leido(const QString &)> lee,
+                 std::function<void(double)> cambiado) {
     auto *nuevo = new QLineEdit;
     nuevo->setToolTip(Traduce(QString::fromUtf8(consejo)));
     nuevo->setAlignment(Qt::AlignRight);
     nuevo->setFixedWidth(nuevo->fontMetrics().horizontalAdvance("0000.000") + 16);
     FIni->ponControl(nombre, nuevo);
     SeleccionaAlEntrar(*nuevo);
-    QObject::connect(nuevo, &QLineEdit::editingFinished, nuevo, [nuevo, cambiado] {
+    QObject::connect(nuevo, &QLineEdit::editingFinished, nuevo, [nuevo, lee, cambiado] {
         if (!nuevo->isModified()) return;
-        ReformateaNumero(nuevo, true); // not modified any more
-        const double valor = ValorControl(nuevo);
+        nuevo->setModified(false);
+        const double valor = std::abs(lee(nuevo->text()).value_or(0));
         valor > 0 ? cambiado(valor) : FIni->registro.valoresCambiados();
     });
     return nuevo;
+}
+
+// On paper in millimetres.
+Leido leeAltura(const QString &texto) {
+    const Document &documento = FIni->ventanaActiva()->documento();
+    return documento.space() == documento.model() ? LeeLongitud(texto) : LeeNumeroDecimal(texto, "mm");
 }
 
 } // namespace
@@ -98,9 +105,9 @@ BarraTextos::BarraTextos() {
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.textStyle = estilo(d); }); });
     });
 
-    Editaltura = campo("Editaltura", "Altura de texto",
-                       [](double altura) { aplica({.altura = altura / FactorAlturas(FIni->ventanaActiva()->documento())}); });
-    EditAncho = campo("EditAncho", "Factor de anchura", [](double anchura) { aplica({.anchura = anchura}); });
+    Editaltura = campo("Editaltura", "Altura de texto", leeAltura, [](double altura) { aplica({.altura = altura}); });
+    EditAncho =
+        campo("EditAncho", "Factor de anchura", LeeFactor, [](double anchura) { aplica({.anchura = anchura}); });
 
     auto *panel = new QWidget;
     auto *fila = new QHBoxLayout(panel);

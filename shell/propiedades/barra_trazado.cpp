@@ -21,19 +21,13 @@ using namespace engine;
 
 namespace {
 
-// "1/50", "1:50", "2/100" and "50" are the same; 0: no scale.
-double denominador(QString texto) {
-    texto.replace(':', '/');
-    const double arriba = texto.contains('/') ? LeeNumero(texto.section('/', 0, 0)) : 1;
-    const double abajo = LeeNumero(texto.section('/', -1));
-    return arriba > 0 && abajo > 0 ? abajo / arriba : 0;
-}
-
 // Of the view, or on paper of the viewports that are selected there.
 void ponEscala(const QString &texto) {
     TForm1 *dibujo = FIni->ventanaActiva();
-    const double escala = denominador(texto);
-    if (!dibujo || escala <= 0) return;
+    std::optional<Razon> razon = LeeRazon(texto);
+    if (!razon) razon = LeeRazon("1/" + texto);
+    if (!dibujo || !razon) return;
+    const double escala = razon->real / razon->papel;
     if (const double vista = EscalaVista(*dibujo); vista > 0) {
         dibujo->MotorDibujo->zoom(vista / escala);
         dibujo->aplicaAjustes(); // marks keep their size on the screen
@@ -47,8 +41,9 @@ void ponGrueso(QComboBox &lista, const QString &texto) {
     const int cual = lista.findText(texto);
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
         ajustes.GruesoParticion = ajustes.GruesosParticion[cual];
-    } else if (const double tecleado = FormatoFijo(LeeLongitud(texto), 3).toDouble(); tecleado > 0) {
-        ajustes.GruesoParticion = tecleado;
+    } else if (const Leido tecleado = LeeLongitud(texto);
+               tecleado > 0.0 && texto != FormateaLongitud(ajustes.GruesoParticion)) { // which is rounded
+        ajustes.GruesoParticion = *tecleado;
     }
     if (const TForm1 *dibujo = FIni->ventanaActiva()) dibujo->MotorDibujo->refreshInput();
 }
@@ -73,8 +68,11 @@ void muestraGrueso(QComboBox &lista) {
 
 void ponAngulo(const QString &texto) {
     TForm1 *dibujo = FIni->ventanaActiva();
-    if (!dibujo) return;
-    double grados = LeeNumero(texto);
+    const Leido leidos = LeeAngulo(texto);
+    if (!dibujo || !leidos) return;
+    const double actual = dibujo->documento().settings().orthoAngle;
+    if (texto == TextoAngulo(actual)) return PonAnguloOrto(*dibujo, actual); // what is shown is rounded
+    double grados = *leidos;
     if (std::abs(grados) > 360) { // a whole turn stays one
         const double resto = std::fmod(grados, 360);
         grados = resto != 0 ? resto : std::copysign(360, grados);

@@ -20,8 +20,8 @@ QString TextoGrosor(float grosor) {
 std::optional<float> LeeGrosor(const QString &texto) {
     for (const float heredado : {engine::weightByLayer, engine::weightByBlock})
         if (texto.trimmed().compare(TextoGrosor(heredado), Qt::CaseInsensitive) == 0) return heredado;
-    const auto grosor = static_cast<float>(LeeNumero(texto));
-    return grosor > 0 ? std::optional(grosor) : std::nullopt;
+    const Leido grosor = LeeNumeroDecimal(texto, "mm");
+    return grosor > 0.0 ? std::optional(static_cast<float>(*grosor)) : std::nullopt;
 }
 
 std::vector<float> ListaGrosores(const std::set<float> &usados) {
