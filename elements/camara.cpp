@@ -138,11 +138,14 @@ std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, d
             if (!trozo.cara.radio && std::exchange(trozo.reves, false)) std::swap(trozo.cara.start, trozo.cara.end);
             if (linea.empty() || !une(linea.back(), trozo)) linea.push_back(trozo);
         }
-        const auto extremo = [&](std::size_t i, bool final) {
-            const Cara &cara = cadena[i].cara;
-            return vaAlReves(cadena, i) != final ? cara.end : cara.start;
+        const auto seTocan = [&](Cara CarasMuro::*lado) { // behind a partition only the other faces do
+            const auto extremo = [&](std::size_t i, bool final) {
+                const Cara &cara = cadena[i].*lado;
+                return vaAlReves(cadena, i) != final ? cara.end : cara.start;
+            };
+            return distance(extremo(0, false), extremo(cadena.size() - 1, true)) < cerca;
         };
-        anillo = cadena.size() > 1 && distance(extremo(0, false), extremo(cadena.size() - 1, true)) < cerca;
+        anillo = cadena.size() > 1 && (seTocan(&CarasMuro::cara) || seTocan(&CarasMuro::opuesta));
         if (anillo && linea.size() > 1 && une(linea.back(), linea.front())) {
             linea.front().primero() = linea.back().primero();
             linea.pop_back();

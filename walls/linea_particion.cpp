@@ -2,6 +2,7 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "comandos.h"
+#include "dialogos/activa_elementos.h"
 #include "herramientas_muros.h"
 #include "parejas.h"
 #include "registro.h"
@@ -16,7 +17,8 @@ using namespace engine;
 namespace {
 
 // Both faces look like the first line; the lines themselves go. The drawing looks as before, so the user is told.
-void convierte(Document &documento, std::span<const Pareja> parejas, std::span<const Id> lineas) {
+void convierte(TForm1 &dibujo, std::span<const Pareja> parejas, std::span<const Id> lineas) {
+    Document &documento = dibujo.documento();
     FIni->AnadeHistorial(textos::MurosNuevos + QString::number(parejas.size()));
     if (parejas.empty()) return;
     Undo paso(documento, "Líneas a partición");
@@ -35,6 +37,7 @@ void convierte(Document &documento, std::span<const Pareja> parejas, std::span<c
     for (const Id id : sobran)
         documento.remove(id);
     paso.commit();
+    AplicaElementosActivos(dibujo);
 }
 
 bool libre(const Document &documento, Id id) {
@@ -51,7 +54,7 @@ void convierteSeleccion(TForm1 &dibujo) {
             lineas.push_back(id);
             caras.push_back(*CaraDe(documento[id].shape));
         }
-    convierte(documento, EmparejaCaras(caras, ajustes.GruesoParticion), lineas);
+    convierte(dibujo, EmparejaCaras(caras, ajustes.GruesoParticion), lineas);
 }
 
 // Whatever their direction and distance.
@@ -70,9 +73,9 @@ void pideDos(TForm1 &dibujo) {
     Filter filtro = SelectionPrompt::unlocked();
     filtro.kinds = {Kind::Line, Kind::Arc};
     const auto primera = PideEntidad(vista, textos::IndiquePrimeraLineaOArco, filtro);
-    if (!primera || !libre(documento, primera->id)) return;
+    if (!primera) return;
+    if (!libre(documento, primera->id)) return FIni->AnadeHistorial(textos::NoSonPareja);
     const bool arco = documento[primera->id].as<Arc>();
-    filtro.kinds = {arco ? Kind::Arc : Kind::Line};
     const auto segunda = PideSegundaEntidad(dibujo, primera->id,
                                             {.prompt = arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea,
                                              .filter = filtro,
@@ -84,7 +87,10 @@ void pideDos(TForm1 &dibujo) {
                                                  return muro;
                                              }});
     const auto dos = segunda ? pareja(documento, primera->id, segunda->id) : std::nullopt;
-    if (dos) convierte(documento, std::array{*dos}, std::array{primera->id, segunda->id});
+    if (dos)
+        convierte(dibujo, std::array{*dos}, std::array{primera->id, segunda->id});
+    else if (segunda && segunda->id != primera->id) // a click on the first one lets go of it
+        FIni->AnadeHistorial(textos::NoSonPareja);
 }
 
 void lineasAParticion(TForm1 &dibujo) {

@@ -8,7 +8,9 @@
 #include "muros.h"
 #include "opciones_trazado.h"
 #include "seleccion.h"
+#include "textos_muros.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "vista_previa.h"
 
 using namespace engine;
@@ -54,7 +56,8 @@ void pideMuro(TForm1 &dibujo) {
                                       .preview = [&](Point aqui) { return previa.muestra(trazo(*arco, aqui)); },
                                       .snaps = SnapNone});
     previa.limpia();
-    if (lado) EjecutaAccionEnMuro(dibujo.documento(), trazo(*arco, *lado));
+    if (lado && !EjecutaAccionEnMuro(dibujo.documento(), trazo(*arco, *lado)))
+        FIni->AnadeHistorial(textos::NoCabeEnArco);
 }
 
 // An undo takes back the last wall; what is given of the next one is dropped with it.

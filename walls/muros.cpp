@@ -232,7 +232,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     plan.antes = plan.despues = alrededores.muros;
     std::ranges::copy(recogidos, plan.despues.begin());
     plan.despues.push_back(nuevo);
-    if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, tapados);
+    if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, trazo.fijos, tapados);
     return plan;
 }
 

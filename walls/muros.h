@@ -19,6 +19,7 @@ struct Trazo {
     Lado lado = Lado::Izquierda;
     std::optional<engine::Point> recoge{}; // a wall's point just beside the line's end: they are to meet
     bool suelto = false;                   // the start was given by eye: it may move aside for that
+    std::array<bool, 2> fijos{};           // an end that was typed holds, also close to another wall
 };
 // What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
 struct PlanMuro {

@@ -173,7 +173,7 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
     return hallados;
 }
 
-Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos,
+Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos, const std::array<bool, 2> &fijos,
                std::span<const std::size_t> tapados) {
     const Muros antes = muros;
     const Muro &entero = antes[nuevo];
@@ -186,7 +186,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     }
     muros[nuevo].borrado = false;
     for (const int k : {0, 1})
-        muros = Une(std::move(muros), {nuevo, k}, extremos[k]);
+        muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
     const Muro unido = muros[nuevo];
     for (const Extremo &otro : acabanEn(antes, tapados)) {
         const Point punto = fin(muros[otro.muro], otro.cual);

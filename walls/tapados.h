@@ -10,7 +10,7 @@
 std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Muro &nuevo);
 // Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2> &extremos,
-               std::span<const std::size_t> tapados);
+               const std::array<bool, 2> &fijos, std::span<const std::size_t> tapados);
 // What the thick wall's first face keeps of them.
 std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std::span<const engine::Id> tapados);
 // What that face remembers, as far as it lies within `sitio`.

@@ -16,6 +16,8 @@ inline constexpr Texto IndiqueLineaBaseOLado{u"Indique línea base o lado de par
 
 // What the user is told
 inline constexpr Texto NadaSeCierra{u"Aquí no se cierra ningún recinto"};
+inline constexpr Texto NoCabeEnArco{u"El muro no cabe dentro del arco"};
+inline constexpr Texto NoSonPareja{u"Una partición sale de dos líneas o de dos arcos que no sean ya de un muro"};
 
 // Labels and default names
 inline constexpr Texto MurosNuevos{u"Muros nuevos: "};

@@ -16,9 +16,9 @@ public:
         : muros(todos), extremo(fin), contorno(todos, fin.muro), franja(todos[fin.muro], fin.cual),
           nuevas(todos[fin.muro].caras), rumbo(contorno.haciaDentro({fin.muro, 0, fin.cual})) {}
 
-    void une(Point lugar) {
+    void une(Point lugar, bool fijo) {
         donde = lugar;
-        if (!esquina(lugar)) abre(lugar);
+        if (!esquina(lugar)) abre(lugar, fijo);
         for (int cara = 0; cara < 2; ++cara)
             abreAlLado({extremo.muro, cara, extremo.cual});
         tapa();
@@ -39,7 +39,7 @@ private:
     bool seCortan(int cara, const Esquina &con) const;
     void empalma(int cara, const Esquina &con);
     void junta(int cara, Esquina con);
-    void abre(Point lugar);
+    void abre(Point lugar, bool fijo);
     bool toca(const std::vector<Borde> &todos) const;
     void roza(Point lugar);
     void abreAlLado(const Esquina &mia);
@@ -295,9 +295,11 @@ bool Apertura::toca(const std::vector<Borde> &todos) const {
     });
 }
 
-void Apertura::abre(Point lugar) {
+void Apertura::abre(Point lugar, bool fijo) {
     std::vector<Borde> todos = bordes();
-    if (!toca(todos)) // it ends in the open: only what is close by draws it on
+    const bool suelto = !toca(todos); // it ends in the open
+    if (suelto && fijo) return;
+    if (suelto) // only what is close by draws it on
         std::erase_if(todos, [&](const Borde &borde) {
             return curves::nearest(FormaDe(borde.linea), lugar)->distance > franja.ancho;
         });
@@ -371,8 +373,8 @@ void Apertura::quitaSombra(Luz &una, Luz &otra) {
     if (una.borde.tapa || otra.borde.tapa) return;
     for (const Esquina &e : {una.borde.de, una.borde.de.otroExtremo()}) // an arc passes close by the corner of both
         for (const Esquina &f : {otra.borde.de, otra.borde.de.otroExtremo()})
-            if (const Point esquina = contorno.en(e); MismoPunto(esquina, contorno.en(f)) &&
-                                                      distance(esquina, una.b) + distance(esquina, otra.a) < 4 * lejos)
+            if (const Point esquina = contorno.en(e);
+                MismoPunto(esquina, contorno.en(f)) && distance(esquina, una.b) + distance(esquina, otra.a) < 4 * lejos)
                 una.b = otra.a = esquina;
 }
 
@@ -515,7 +517,7 @@ void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
 
 } // namespace
 
-Muros Une(Muros muros, Extremo extremo, Point lugar) {
-    Apertura(muros, extremo).une(lugar);
+Muros Une(Muros muros, Extremo extremo, Point lugar, bool fijo) {
+    Apertura(muros, extremo).une(lugar, fijo);
     return muros;
 }

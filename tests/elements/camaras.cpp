@@ -2,6 +2,7 @@
 #include "camara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "muros.h"
 
 #include <gmock/gmock.h>
 
@@ -48,6 +49,19 @@ TEST(Camaras, DanLaVueltaAUnaHabitacion) {
     EXPECT_THAT(camara(d, suelo, 0, 0), testing::UnorderedElementsAre("line 0.1 0.1 4.9 0.1", "line 4.9 0.1 4.9 3.9",
                                                                       "line 4.9 3.9 0.1 3.9", "line 0.1 3.9 0.1 0.1"));
     EXPECT_EQ(camara(d, suelo, 0.05, 0.05).size(), 8u);
+}
+
+TEST(Camaras, DanLaVueltaDesdeCualquierMuro) {
+    Document d; // behind two partitions
+    const std::array<Point, 4> esquinas{{{0, 0}, {9, 0}, {9, 4}, {0, 4}}};
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(d, {Line{esquinas[i], esquinas[(i + 1) % 4]}, 0.25});
+    for (const double x : {3., 6.})
+        EjecutaAccionEnMuro(d, {Line{{x, 0.25}, {x, 3.75}}, 0.15});
+    for (const Id cara : d.all())
+        if (GruesoMuro(d, d[cara]) > 0.2) {
+            EXPECT_EQ(camara(d, cara, 0.05, 0.05).size(), 8u);
+        }
 }
 
 TEST(Camaras, SiguenPorArcosYAcabanDondeCambiaElGrueso) {
