@@ -30,20 +30,19 @@ QString coeficiente(double value) { // two decimals, and more only where they sa
 std::pair<QString, double> lineas(Base &base, qint64 item) {
     std::pair<QString, double> all;
     for (Consulta line(base, proyecto, sql::T_PartidasMedi, item); line.sigue();) {
-        all.first += u'\\' + corto(line.da<QString>(1)) + u'\\';
-        std::array<Medida, 5> values;
-        for (int n = 0; n < 5; ++n)
-            values[std::size_t(n)] = line.da<Medida>(2 + n);
-        if (std::ranges::none_of(values, &Medida::has_value)) { // a heading
+        all.first += u'\\' + corto(line.da<QString>("Texto")) + u'\\';
+        const Medida Ud = line.da<Medida>("Ud"), Lo = line.da<Medida>("Lo"), La = line.da<Medida>("La"),
+                     Al = line.da<Medida>("Al"), Ax = line.da<Medida>("Ax");
+        if (!Ud && !Lo && !La && !Al && !Ax) { // a heading
             all.first += "\\\\\\\\";
             continue;
         }
-        double units = values[0].value_or(0);
+        double units = Ud.value_or(0);
         if (units == 0) units = 1;
-        if (const double Ax = values[4].value_or(0); Ax != 0) units *= Ax;
+        if (Ax.value_or(0) != 0) units *= *Ax;
         double quantity = units;
         all.first += centimos(units) + u'\\';
-        for (const Medida &size : {values[1], values[2], values[3]}) {
+        for (const Medida &size : {Lo, La, Al}) {
             all.first += siHay(size.value_or(0)) + u'\\';
             if (size.value_or(0) != 0) quantity *= *size;
         }
@@ -100,19 +99,21 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
 
     Avance step(progreso, 0, std::size_t(chapters.size()));
     for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue(); step.uno()) {
-        const qint64 id = row.da<qint64>(0);
-        const QString code = corto(row.da<QString>(1));
-        const Medida budget = row.da<Medida>(3);
-        write('C', {code + u'#', "", corto(row.da<QString>(2)),
+        const qint64 id = row.da<qint64>("IdCapitulo");
+        const QString code = corto(row.da<QString>("Referencia"));
+        const Medida budget = row.da<Medida>("Ppto1");
+        write('C', {code + u'#', "", corto(row.da<QString>("Texto")),
                     budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
         contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
         order << id;
         positions[id] = int(order.size());
     }
     for (Consulta row(base, proyecto, sql::PartidasPorCapitulo); row.sigue();) {
-        Hijos &chapter = contents[row.da<qint64>(10)];
-        chapter.partidas += corto(row.da<QString>(1)) + "\\\\" + centimos(row.da<double>(6)) + u'\\';
-        places[row.da<qint64>(0)] = {row.da<qint64>(10), ++chapter.cuantas};
+        const qint64 id = row.da<qint64>("IdCapitulo");
+        Hijos &chapter = contents[id];
+        chapter.partidas +=
+            corto(row.da<QString>("Referencia")) + "\\\\" + centimos(row.da<double>("TotalMedicion")) + u'\\';
+        places[row.da<qint64>("IdPartida")] = {id, ++chapter.cuantas};
     }
 
     std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
@@ -146,7 +147,7 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
 
     QSet<qint64> measured;
     for (Consulta row(base, proyecto, sql::UltimasLineas); row.sigue();)
-        measured << row.da<qint64>(0);
+        measured << row.da<qint64>("IdPartida");
     each(6, items, [&](const Partida &item) {
         if (!measured.contains(item.IdPartida)) return;
         const auto [lines, total] = lineas(base, item.IdPartida);

@@ -108,7 +108,7 @@ public:
           capitulos(into, side, LeeTodo<Capitulo>(into, side), 0),
           partidas(into, side, partidasQueHay(), std::ranges::count(from.lista, 'C', &Registro::letra)) {
         for (Consulta last(base, lado, sql::UltimasLineas); last.sigue();)
-            ultimaLinea.insert(last.da<qint64>(0), last.da<qint64>(1));
+            ultimaLinea.insert(last.da<qint64>("IdPartida"), last.da<qint64>("Indice"));
         medidas = ultimaLinea;
         for (const Capitulo &chapter : LeeTodo<Capitulo>(base, lado))
             padres[chapter.IdCapitulo] = chapter.IdPadre;
@@ -141,7 +141,7 @@ private:
     std::vector<Partida> partidasQueHay() { // their names; what stays empty is left as it is
         std::vector<Partida> items;
         for (Consulta item(base, lado, sql::NombresDePartidas); item.sigue();)
-            items.push_back({.IdPartida = item.da<qint64>(0), .Referencia = item.da<QString>(1)});
+            items.push_back({.IdPartida = item.da<qint64>("IdPartida"), .Referencia = item.da<QString>("Referencia")});
         return items;
     }
 

@@ -231,6 +231,11 @@ int Consulta::columnas() const {
 const char *Consulta::nombre(int column) const {
     return sqlite3_column_name(sentencia, column);
 }
+int Consulta::columna(const char *name) const {
+    for (int column = 0; column < columnas(); ++column)
+        if (std::strcmp(nombre(column), name) == 0) return column;
+    throw ErrorBase(ErrorBase::Causa::Otra, QString::fromUtf8(name));
+}
 
 template <>
 qint64 Consulta::da(int column) const {

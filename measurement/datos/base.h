@@ -65,7 +65,7 @@ private:
 
 // A running statement. "@" before the name of a table or view stands for the side, "$" for the project's totals as of
 // when the statement is made: faster where several are read in a row.
-//     for (Consulta q(base, lado, sql::Hijos, id); q.sigue();) total += q.da<double>(2);
+//     for (Consulta q(base, lado, sql::Hijos, id); q.sigue();) total += q.da<double>("Presup");
 class Consulta {
 public:
     template <class... Valor>
@@ -91,8 +91,13 @@ public:
 
     template <class T>
     T da(int column) const;
+    template <class T>
+    T da(const char *name) const {
+        return da<T>(columna(name));
+    }
     int columnas() const;
     const char *nombre(int column) const;
+    int columna(const char *name) const;
 
     void liga(int n, qint64 value); // the parameter ?n
     void liga(int n, int value) { liga(n, qint64(value)); }

@@ -5,16 +5,19 @@ namespace medicion::sql {
 
 // ---- New measurement lines (marcas.sql notes what needs them) -------------------------------------------------------
 
-inline constexpr char HayMarcas[] =
-    "SELECT EXISTS(SELECT 1 FROM temp.MarcaClaves) OR EXISTS(SELECT 1 FROM "
-    "temp.MarcaCalidades) OR EXISTS(SELECT 1 FROM temp.MarcaParamentos) OR EXISTS(SELECT 1 "
-    "FROM temp.MarcaObjetos)";
+inline constexpr char HayMarcas[] = R"(
+    SELECT EXISTS(SELECT 1 FROM temp.MarcaClaves) OR EXISTS(SELECT 1 FROM temp.MarcaCalidades)
+    OR EXISTS(SELECT 1 FROM temp.MarcaParamentos) OR EXISTS(SELECT 1 FROM temp.MarcaObjetos))";
 inline constexpr char MarcaCalidadesDeClaves[] =
     "INSERT OR IGNORE INTO temp.MarcaCalidades SELECT IdCalidad FROM @Calidades WHERE IdClave IN temp.MarcaClaves";
-inline constexpr char MarcaParamentosDeCalidades[] =
-    "INSERT OR IGNORE INTO temp.MarcaParamentos SELECT IdParamento FROM @Paramentos WHERE IdCalidad IN "
-    "temp.MarcaCalidades "
-    "UNION ALL SELECT IdParamento FROM @Objetos WHERE IdCalidad IN temp.MarcaCalidades AND IdParamento IS NOT NULL";
+inline constexpr char MarcaParamentosDeCalidades[] = R"(
+    INSERT OR IGNORE INTO temp.MarcaParamentos
+    SELECT IdParamento
+    FROM @Paramentos
+    WHERE IdCalidad IN temp.MarcaCalidades
+    UNION ALL SELECT IdParamento
+    FROM @Objetos
+    WHERE IdCalidad IN temp.MarcaCalidades AND IdParamento IS NOT NULL)";
 inline constexpr char MarcaObjetosDeCalidades[] =
     "INSERT OR IGNORE INTO temp.MarcaObjetos SELECT IdObjeto FROM @Objetos WHERE IdCalidad IN temp.MarcaCalidades";
 inline constexpr const char *MarcaTodo[] = {
@@ -23,57 +26,58 @@ inline constexpr const char *MarcaTodo[] = {
 inline constexpr const char *QuitaMarcas[] = {"DELETE FROM temp.MarcaClaves", "DELETE FROM temp.MarcaCalidades",
                                               "DELETE FROM temp.MarcaParamentos", "DELETE FROM temp.MarcaObjetos"};
 
-inline constexpr char ObjetosMarcados[] =
-    "SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup FROM temp.MarcaObjetos m "
-    "CROSS JOIN @Objetos o ON o.IdObjeto=m.IdObjeto";
-inline constexpr char ParamentosMarcados[] =
-    "SELECT f.IdParamento, f.Unidades, f.IdCalidad, f.PresupCal, f.Lo, f.La, f.Al, f.Ax FROM temp.MarcaParamentos m "
-    "CROSS JOIN @Paramentos f ON f.IdParamento=m.IdParamento";
+inline constexpr char ObjetosMarcados[] = R"(
+    SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup
+    FROM temp.MarcaObjetos m CROSS JOIN @Objetos o ON o.IdObjeto=m.IdObjeto)";
+inline constexpr char ParamentosMarcados[] = R"(
+    SELECT f.IdParamento, f.Unidades, f.IdCalidad, f.PresupCal, f.Lo, f.La, f.Al, f.Ax
+    FROM temp.MarcaParamentos m CROSS JOIN @Paramentos f ON f.IdParamento=m.IdParamento)";
 inline constexpr char ObjetosDeParamento[] =
     "SELECT IdObjeto, Unidades, IdCalidad FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
-inline constexpr char DatosCalidad[] =
-    "SELECT c.IdClave, c.Calidad IS NOT NULL, coalesce(i.Huecos,0), c.Inferior, c.Lo, c.La, c.Al, c.Ax FROM @Calidades "
-    "c "
-    "LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1) WHERE c.IdCalidad=?1";
-inline constexpr char LineasDeClave[] =
-    "SELECT d.IdPartida, q.Precio1, d.Inferior, d.HuecosTotal, d.HuecosPtje, d.OperadorUd, d.Ud, d.OperadorLo, d.Lo, "
-    "d.OperadorLa, d.La, d.OperadorAl, d.Al, d.OperadorAx, d.Ax FROM @ClavesDesc d JOIN @Partidas q USING(IdPartida) "
-    "WHERE "
-    "d.IdClave=?1 ORDER BY d.IdClaveDesc";
+inline constexpr char DatosCalidad[] = R"(
+    SELECT c.IdClave, c.Calidad IS NOT NULL, coalesce(i.Huecos,0), c.Inferior, c.Lo, c.La, c.Al, c.Ax
+    FROM @Calidades c LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
+    WHERE c.IdCalidad=?1)";
+inline constexpr char LineasDeClave[] = R"(
+    SELECT d.IdPartida, q.Precio1, d.Inferior, d.HuecosTotal, d.HuecosPtje, d.OperadorUd, d.Ud, d.OperadorLo,
+      d.Lo, d.OperadorLa, d.La, d.OperadorAl, d.Al, d.OperadorAx, d.Ax
+    FROM @ClavesDesc d JOIN @Partidas q USING(IdPartida)
+    WHERE d.IdClave=?1
+    ORDER BY d.IdClaveDesc)";
 
 inline constexpr char QuitaLineasParamento[] = "DELETE FROM @PartidasMedi WHERE IdParamento=?1 AND IdParamento<>0";
 inline constexpr char QuitaLineasObjeto[] =
     "DELETE FROM @PartidasMedi WHERE IdObjeto=?1 AND IdObjeto<>0 AND IdParamento=0";
-inline constexpr char PonLinea[] =
-    "INSERT INTO @PartidasMedi(IdPartida,IdParamento,IdObjeto,IdCalidad,UdCal,Lo,La,Al,Ax) "
-    "VALUES(?1,?2,?3,?4,?5,?6,?7,?8,?9)";
+inline constexpr char PonLinea[] = R"(
+    INSERT INTO @PartidasMedi(IdPartida,IdParamento,IdObjeto,IdCalidad,UdCal,Lo,La,Al,Ax)
+    VALUES(?1,?2,?3,?4,?5,?6,?7,?8,?9))";
 inline constexpr char PonPresupObjeto[] = "UPDATE @Objetos SET Presup=?2 WHERE IdObjeto=?1";
 inline constexpr char PonPresupParamento[] = "UPDATE @Paramentos SET PresupCal=?2 WHERE IdParamento=?1";
 
-// ---- Qualities
-// --------------------------------------------------------------------------------------------------------
+// ---- Qualities ------------------------------------------------------------------------------------------------------
 
 // Those without a code belong to single faces and objects.
-inline constexpr char QuitaCalidadesSueltas[] =
-    "DELETE FROM @Calidades WHERE Calidad IS NULL AND NOT EXISTS(SELECT 1 FROM @Paramentos f WHERE "
-    "f.IdCalidad=Calidades.IdCalidad) AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdCalidad=Calidades.IdCalidad)";
+inline constexpr char QuitaCalidadesSueltas[] = R"(
+    DELETE FROM @Calidades
+    WHERE Calidad IS NULL AND NOT EXISTS(SELECT 1 FROM @Paramentos f WHERE f.IdCalidad=Calidades.IdCalidad) AND
+      NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdCalidad=Calidades.IdCalidad))";
 inline constexpr char CalidadPorCodigo[] = "SELECT IdCalidad FROM @Calidades WHERE Calidad=?1";
-inline constexpr char UsosDeCalidad[] = "SELECT (SELECT count(*) FROM @Paramentos WHERE IdCalidad=?1)+(SELECT count(*) "
-                                        "FROM @Objetos WHERE IdCalidad=?1)";
+inline constexpr char UsosDeCalidad[] = R"(
+    SELECT (SELECT count(*) FROM @Paramentos WHERE IdCalidad=?1)+(SELECT count(*) FROM @Objetos WHERE
+      IdCalidad=?1))";
 inline constexpr const char *UneCalidades[] = {
-    "UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE "
-    "IdCalidad=?1",
+    R"(
+    UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2)
+    WHERE IdCalidad=?1)",
     "UPDATE @Objetos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE IdCalidad=?1"};
 inline constexpr char CalidadesDeBloque[] =
     "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 ORDER BY IdObjeto";
 
-// ---- Keys, items and chapters
-// -----------------------------------------------------------------------------------------
+// ---- Keys, items and chapters ---------------------------------------------------------------------------------------
 
 inline constexpr char ClavePorCodigo[] = "SELECT IdClave FROM @Claves WHERE Clave=?1 ORDER BY IdClave LIMIT 1";
 inline constexpr char UsosDeClave[] =
-    "SELECT EXISTS(SELECT 1 FROM @Calidades q JOIN @Claves k ON k.Clave=q.Clave WHERE "
-    "k.IdClave=?1)";
+    "SELECT EXISTS(SELECT 1 FROM @Calidades q JOIN @Claves k ON k.Clave=q.Clave WHERE k.IdClave=?1)";
 inline constexpr char IdsDeLineasClave[] = "SELECT IdClaveDesc FROM @ClavesDesc WHERE IdClave=?1 ORDER BY IdClaveDesc";
 inline constexpr char ReferenciasDeClave[] = "SELECT Referencia FROM @ClavesDesc WHERE IdClave=?1 ORDER BY IdClaveDesc";
 inline constexpr char QuitaLineasClave[] = "DELETE FROM @ClavesDesc WHERE IdClave=?1";
@@ -83,16 +87,16 @@ inline constexpr char CapituloPorReferencia[] =
     "SELECT IdCapitulo FROM @Capitulos WHERE Referencia IS ?1 ORDER BY IdCapitulo LIMIT 1";
 // From a chapter upwards to the first one that is marked for projects, else to the top. Chapters of others may contain
 // each other: the way ends then.
-inline constexpr char CapituloDeProyecto[] = "WITH RECURSIVE sube(n, IdPadre, Marcado, Referencia, Texto) AS (SELECT "
-                                             "0, IdPadre, CapituloProyecto, Referencia, Texto "
-                                             "FROM @Capitulos WHERE IdCapitulo=?1 UNION ALL SELECT n+1, c.IdPadre, "
-                                             "c.CapituloProyecto, c.Referencia, c.Texto FROM sube "
-                                             "s JOIN @Capitulos c ON c.IdCapitulo=s.IdPadre WHERE NOT s.Marcado AND "
-                                             "n<50) SELECT Referencia, Texto FROM sube ORDER BY "
-                                             "n DESC LIMIT 1";
+inline constexpr char CapituloDeProyecto[] = R"(
+    WITH RECURSIVE sube(n, IdPadre, Marcado, Referencia, Texto) AS (SELECT 0, IdPadre, CapituloProyecto,
+      Referencia, Texto FROM @Capitulos WHERE IdCapitulo=?1 UNION ALL SELECT n+1, c.IdPadre, c.CapituloProyecto,
+      c.Referencia, c.Texto FROM sube s JOIN @Capitulos c ON c.IdCapitulo=s.IdPadre WHERE NOT s.Marcado AND
+      n<50)
+    SELECT Referencia, Texto
+    FROM sube
+    ORDER BY n DESC LIMIT 1)";
 
-// ---- The tree
-// ---------------------------------------------------------------------------------------------------------
+// ---- The tree -------------------------------------------------------------------------------------------------------
 
 inline constexpr char Presupuesto[] = "SELECT coalesce(sum(Presup),0) FROM @EdificiosV";
 inline constexpr char PrimerEdificio[] = "SELECT IdEdificio FROM @Edificios ORDER BY Orden, IdEdificio LIMIT 1";
@@ -101,45 +105,45 @@ inline constexpr char PrimeraPlanta[] =
 inline constexpr char NombresDeRecintos[] =
     "SELECT min(TextoCorto) FROM @Recintos WHERE TextoCorto<>'' GROUP BY TextoCorto COLLATE ES ORDER BY min(IdRecinto)";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after
-    "SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto FROM @Recintos r LEFT JOIN @Plantas p USING(IdPlanta) LEFT JOIN "
-    "@Edificios e USING(IdEdificio) WHERE r.IdRecinto=?1";
+    R"(
+    SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto
+    FROM @Recintos r LEFT JOIN @Plantas p USING(IdPlanta) LEFT JOIN @Edificios e USING(IdEdificio)
+    WHERE r.IdRecinto=?1)";
 
-// ---- Prices that are fitted
-// -------------------------------------------------------------------------------------------
+// ---- Prices that are fitted -----------------------------------------------------------------------------------------
 
 inline constexpr char AjusteDePartida[] =
     "SELECT IdPartida, TotalMedicion, coalesce(Precio1,0), coalesce(Precio2,0) FROM @PartidasV WHERE IdPartida=?1";
 inline constexpr char AjusteDeCapitulo[] =
     "SELECT IdPartida, TotalMedicion, coalesce(Precio1,0), coalesce(Precio2,0) FROM @PartidasV WHERE IdCapitulo=?1";
 inline constexpr char AjusteDeProyecto[] = // ?1 is not used
-    "SELECT IdPartida, TotalMedicion, coalesce(Precio1,0), coalesce(Precio2,0) FROM @PartidasV WHERE ?1=0 AND "
-    "IdCapitulo IN "
-    "(SELECT IdCapitulo FROM @Capitulos)";
+    R"(
+    SELECT IdPartida, TotalMedicion, coalesce(Precio1,0), coalesce(Precio2,0)
+    FROM @PartidasV
+    WHERE ?1=0 AND IdCapitulo IN (SELECT IdCapitulo FROM @Capitulos))";
 inline constexpr char PonPrecio2[] = "UPDATE @Partidas SET Precio2=?2 WHERE IdPartida=?1";
-inline constexpr char TieneCapitulo[] =
-    "SELECT EXISTS(SELECT 1 FROM @Partidas WHERE IdCapitulo=?1) OR EXISTS(SELECT 1 FROM "
-    "@Capitulos WHERE IdPadre=?1)";
+inline constexpr char TieneCapitulo[] = R"(
+    SELECT EXISTS(SELECT 1 FROM @Partidas WHERE IdCapitulo=?1)
+    OR EXISTS(SELECT 1 FROM @Capitulos WHERE IdPadre=?1))";
 
 inline constexpr char PartidaDeLinea[] = "SELECT IdPartida FROM @ClavesDesc WHERE IdClaveDesc=?1";
 inline constexpr char LetraDeClave[] = "SELECT Letra FROM @ClavesIndices WHERE rowid=?1";
 inline constexpr char PonTextoLetraClave[] = "UPDATE @ClavesIndices SET Texto=?2 WHERE rowid=?1";
 inline constexpr char PonTextoLetraCalidad[] = "UPDATE @CalidadesIndices SET Texto=?2 WHERE rowid=?1";
 inline constexpr char PonHuecosLetra[] = "UPDATE @CalidadesIndices SET Huecos=?2 WHERE rowid=?1";
-inline constexpr char QuitaCalidadesSinTipo[] =
-    "DELETE FROM @Calidades WHERE NOT EXISTS(SELECT 1 FROM @Recintos r WHERE Calidades.Calidad IN (r.CalidadV, "
-    "r.CalidadS, "
-    "r.CalidadT)) AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.Calidad=Calidades.Calidad)";
+inline constexpr char QuitaCalidadesSinTipo[] = R"(
+    DELETE FROM @Calidades
+    WHERE NOT EXISTS(SELECT 1 FROM @Recintos r WHERE Calidades.Calidad IN (r.CalidadV, r.CalidadS, r.CalidadT))
+      AND NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.Calidad=Calidades.Calidad))";
 
-// ---- Price bases that are read
-// ------------------------------------------------------------------------------------------------
+// ---- Price bases that are read --------------------------------------------------------------------------------------
 
 inline constexpr char UltimaClave[] = "SELECT seq FROM @sqlite_sequence WHERE name=?1"; // that a table gave
 inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @Partidas ORDER BY IdPartida";
-inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) FROM @PartidasMedi GROUP BY IdPartida";
+inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) AS Indice FROM @PartidasMedi GROUP BY IdPartida";
 inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdPartida=?1";
 
-// ---- Copies and moves in the tree
-// -------------------------------------------------------------------------------------
+// ---- Copies and moves in the tree -----------------------------------------------------------------------------------
 
 struct DeNivel {
     const char *copia;        // row ?1 below ?2, or beside it
@@ -150,157 +154,233 @@ struct DeNivel {
     const char *orden;
 };
 inline constexpr DeNivel Niveles[] = {
-    {"INSERT INTO @Edificios(Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador) SELECT "
-     "Unidades,Texto,TextoCorto,Anulado,"
-     "Borrado,Marcador FROM @Edificios WHERE IdEdificio=?1",
-     "INSERT INTO @Objetos(IdEdificio,IdCalidad,Calidad,Texto,Unidades) SELECT ?2,IdCalidad,Calidad,Texto,Unidades "
-     "FROM "
-     "@Objetos WHERE IdEdificio=?1 ORDER BY IdObjeto",
+    {R"(
+    INSERT INTO @Edificios(Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador)
+    SELECT Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador
+    FROM @Edificios
+    WHERE IdEdificio=?1)",
+     R"(
+    INSERT INTO @Objetos(IdEdificio,IdCalidad,Calidad,Texto,Unidades)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    FROM @Objetos
+    WHERE IdEdificio=?1
+    ORDER BY IdObjeto)",
      "SELECT IdPlanta FROM @Plantas WHERE IdEdificio=?1 ORDER BY Orden, IdPlanta", "SELECT ?1, ?2",
      "SELECT IdEdificio FROM @Edificios WHERE ?1 IS NOT NULL ORDER BY Orden, IdEdificio",
      "UPDATE @Edificios SET Orden=?2 WHERE IdEdificio=?1"},
-    {"INSERT INTO @Plantas(IdEdificio,Al,Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador) SELECT "
-     "coalesce(?2,IdEdificio),Al,"
-     "Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador FROM @Plantas WHERE IdPlanta=?1",
-     "INSERT INTO @Objetos(IdPlanta,IdCalidad,Calidad,Texto,Unidades) SELECT ?2,IdCalidad,Calidad,Texto,Unidades FROM "
-     "@Objetos WHERE IdPlanta=?1 ORDER BY IdObjeto",
+    {R"(
+    INSERT INTO @Plantas(IdEdificio,Al,Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador)
+    SELECT coalesce(?2,IdEdificio),Al,Unidades,Texto,TextoCorto,Anulado,Borrado,Marcador
+    FROM @Plantas
+    WHERE IdPlanta=?1)",
+     R"(
+    INSERT INTO @Objetos(IdPlanta,IdCalidad,Calidad,Texto,Unidades)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    FROM @Objetos
+    WHERE IdPlanta=?1
+    ORDER BY IdObjeto)",
      "SELECT IdRecinto FROM @Recintos WHERE IdPlanta=?1 ORDER BY Orden, IdRecinto",
-     "UPDATE @Plantas SET IdEdificio=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Plantas WHERE IdEdificio=?2) "
-     "WHERE "
-     "IdPlanta=?1 AND IdEdificio IS NOT ?2",
-     "SELECT IdPlanta FROM @Plantas WHERE IdEdificio IS (SELECT IdEdificio FROM @Plantas WHERE IdPlanta=?1) ORDER BY "
-     "Orden, "
-     "IdPlanta",
+     R"(
+    UPDATE @Plantas SET IdEdificio=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Plantas WHERE IdEdificio=?2)
+    WHERE IdPlanta=?1 AND IdEdificio IS NOT ?2)",
+     R"(
+    SELECT IdPlanta
+    FROM @Plantas
+    WHERE IdEdificio IS (SELECT IdEdificio FROM @Plantas WHERE IdPlanta=?1)
+    ORDER BY Orden, IdPlanta)",
      "UPDATE @Plantas SET Orden=?2 WHERE IdPlanta=?1"},
-    {"INSERT INTO "
-     "@Recintos(IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,IdCalidadT,"
-     "CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador) SELECT "
-     "coalesce(?2,IdPlanta),Unidades,Al,Superficie,TextoCorto,Texto,"
-     "TextoGrupo,IdCalidadV,IdCalidadS,IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador FROM @Recintos "
-     "WHERE "
-     "IdRecinto=?1",
-     "INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades) SELECT ?2,IdCalidad,Calidad,Texto,Unidades FROM "
-     "@Objetos WHERE IdRecinto=?1 ORDER BY IdObjeto",
+    {R"(
+    INSERT INTO @Recintos(IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
+      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador)
+    SELECT coalesce(?2,IdPlanta),Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
+      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador
+    FROM @Recintos
+    WHERE IdRecinto=?1)",
+     R"(
+    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    FROM @Objetos
+    WHERE IdRecinto=?1
+    ORDER BY IdObjeto)",
      "SELECT IdParamento FROM @Paramentos WHERE IdRecinto=?1 ORDER BY Orden, IdParamento",
-     "UPDATE @Recintos SET IdPlanta=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Recintos WHERE IdPlanta=?2) WHERE "
-     "IdRecinto=?1 AND IdPlanta IS NOT ?2",
-     "SELECT IdRecinto FROM @Recintos WHERE IdPlanta IS (SELECT IdPlanta FROM @Recintos WHERE IdRecinto=?1) ORDER BY "
-     "Orden, "
-     "IdRecinto",
+     R"(
+    UPDATE @Recintos SET IdPlanta=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Recintos WHERE IdPlanta=?2)
+    WHERE IdRecinto=?1 AND IdPlanta IS NOT ?2)",
+     R"(
+    SELECT IdRecinto
+    FROM @Recintos
+    WHERE IdPlanta IS (SELECT IdPlanta FROM @Recintos WHERE IdRecinto=?1)
+    ORDER BY Orden, IdRecinto)",
      "UPDATE @Recintos SET Orden=?2 WHERE IdRecinto=?1"},
-    {"INSERT INTO "
-     "@Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,Borrado,Marcador) "
-     "SELECT "
-     "coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,Borrado,Marcador FROM "
-     "@Paramentos WHERE IdParamento=?1",
-     "INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades) SELECT ?2,IdCalidad,Calidad,Texto,Unidades "
-     "FROM "
-     "@Objetos WHERE IdParamento=?1 ORDER BY IdObjeto",
+    {R"(
+    INSERT INTO @Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,
+      Borrado,Marcador)
+    SELECT coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,Borrado,
+      Marcador
+    FROM @Paramentos
+    WHERE IdParamento=?1)",
+     R"(
+    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    FROM @Objetos
+    WHERE IdParamento=?1
+    ORDER BY IdObjeto)",
      "",
-     "UPDATE @Paramentos SET IdRecinto=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Paramentos WHERE IdRecinto=?2) "
-     "WHERE "
-     "IdParamento=?1 AND IdRecinto IS NOT ?2",
-     "SELECT IdParamento FROM @Paramentos WHERE IdRecinto IS (SELECT IdRecinto FROM @Paramentos WHERE IdParamento=?1) "
-     "ORDER BY "
-     "Orden, IdParamento",
+     R"(
+    UPDATE @Paramentos
+    SET IdRecinto=?2, Orden=(SELECT coalesce(max(Orden),0)+1 FROM @Paramentos WHERE IdRecinto=?2)
+    WHERE IdParamento=?1 AND IdRecinto IS NOT ?2)",
+     R"(
+    SELECT IdParamento
+    FROM @Paramentos
+    WHERE IdRecinto IS (SELECT IdRecinto FROM @Paramentos WHERE IdParamento=?1)
+    ORDER BY Orden, IdParamento)",
      "UPDATE @Paramentos SET Orden=?2 WHERE IdParamento=?1"}};
 
 inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
-    "INSERT INTO "
-    "@Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Anulado,"
-    "Borrado,Marcador) SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Anulado,Borrado,Marcador FROM "
-    "@Objetos "
-    "WHERE IdObjeto=?1";
+    R"(
+    INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,
+      Texto,Anulado,Borrado,Marcador)
+    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Anulado,Borrado,Marcador
+    FROM @Objetos
+    WHERE IdObjeto=?1)";
 inline constexpr char MueveObjeto[] =
     "UPDATE @Objetos SET IdEdificio=?2, IdPlanta=?3, IdRecinto=?4, IdParamento=?5 WHERE IdObjeto=?1";
 inline constexpr char ObjetosDeRecinto[] =
     "SELECT IdObjeto, Unidades, Calidad, Texto FROM @Objetos WHERE IdRecinto=?1 ORDER BY IdObjeto";
 
-// ---- References for what is in the drawing (assignments), from one side to the other
-// -------------------------------------
+// ---- References for what is in the drawing (assignments), from one side to the other --------------------------------
 
 inline constexpr char QuitaAsignaciones[] = "DELETE FROM @Asignaciones";
 inline constexpr const char *CopiaAsignaciones[] = { // by the side that gets them
-    "INSERT INTO main.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad) SELECT "
-    "Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad FROM general.Asignaciones ORDER BY IdAsignacion",
-    "INSERT INTO general.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad) SELECT "
-    "Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad FROM main.Asignaciones ORDER BY IdAsignacion"};
+    R"(
+    INSERT INTO main.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad)
+    SELECT Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad
+    FROM general.Asignaciones
+    ORDER BY IdAsignacion)",
+    R"(
+    INSERT INTO general.Asignaciones(Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad)
+    SELECT Nombre1,Nombre2,Elemento,Imagen,Capa,Color,TipoLin,Grueso,Calidad
+    FROM main.Asignaciones
+    ORDER BY IdAsignacion)"};
 
-// ---- Lists. The first column is the key, ?1 that of the parent. What has no column in the list is there for its
-// cells. --
+// ---- Lists ----------------------------------------------------------------------------------------------------------
+// The first column is the key, ?1 that of the parent. What has no column in the list is there for its cells.
 
 inline constexpr char T_Edificios[] =
     "SELECT IdEdificio, TextoCorto, Unidades, Texto, Presup FROM @EdificiosV ORDER BY Orden, IdEdificio";
-inline constexpr char T_Plantas[] = "SELECT IdPlanta, TextoCorto, Unidades, Al, Texto, Presup FROM @PlantasV WHERE "
-                                    "IdEdificio=?1 ORDER BY Orden, IdPlanta";
-inline constexpr char T_Recintos[] =
-    "SELECT IdRecinto, TextoCorto, Unidades, Superficie, Al, Texto, Presup, CalidadV, CalidadS, "
-    "CalidadT FROM @RecintosV WHERE IdPlanta=?1 ORDER BY Orden, IdRecinto";
-inline constexpr char T_Paramentos[] =
-    "SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup, VST, "
-    "Medicion FROM @ParamentosV WHERE IdRecinto=?1 ORDER BY Orden, IdParamento";
-inline constexpr char T_ObjetosEd[] = "SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque FROM @Objetos "
-                                      "WHERE IdEdificio=?1 ORDER BY IdObjeto";
+inline constexpr char T_Plantas[] = R"(
+    SELECT IdPlanta, TextoCorto, Unidades, Al, Texto, Presup
+    FROM @PlantasV
+    WHERE IdEdificio=?1
+    ORDER BY Orden, IdPlanta)";
+inline constexpr char T_Recintos[] = R"(
+    SELECT IdRecinto, TextoCorto, Unidades, Superficie, Al, Texto, Presup, CalidadV, CalidadS, CalidadT
+    FROM @RecintosV
+    WHERE IdPlanta=?1
+    ORDER BY Orden, IdRecinto)";
+inline constexpr char T_Paramentos[] = R"(
+    SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup, VST, Medicion
+    FROM @ParamentosV
+    WHERE IdRecinto=?1
+    ORDER BY Orden, IdParamento)";
+inline constexpr char T_ObjetosEd[] = R"(
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque
+    FROM @Objetos
+    WHERE IdEdificio=?1
+    ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPl[] =
     "SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque FROM @Objetos WHERE IdPlanta=?1 ORDER BY IdObjeto";
-inline constexpr char T_ObjetosRe[] = "SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque FROM @Objetos "
-                                      "WHERE IdRecinto=?1 ORDER BY IdObjeto";
-inline constexpr char T_ObjetosPa[] = "SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque FROM @Objetos "
-                                      "WHERE IdParamento=?1 ORDER BY IdObjeto";
+inline constexpr char T_ObjetosRe[] = R"(
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque
+    FROM @Objetos
+    WHERE IdRecinto=?1
+    ORDER BY IdObjeto)";
+inline constexpr char T_ObjetosPa[] = R"(
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque
+    FROM @Objetos
+    WHERE IdParamento=?1
+    ORDER BY IdObjeto)";
 inline constexpr char G_T_Recintos[] =
     "SELECT IdRecinto, TextoCorto, Texto, CalidadV, CalidadS, CalidadT FROM @Recintos ORDER BY Orden, IdRecinto";
 
 // ?1: the letter; "#" is all of them
-inline constexpr char T_Calidades[] = "SELECT IdCalidad, Calidad, Clave, Inferior, Lo, La, Al, Ax, Texto, "
-                                      "Medicioncalidad, TotalCalidad, Huecos, IdClave FROM "
-                                      "$CalidadesV WHERE Calidad IS NULL OR (SELECT Letra='#' OR "
-                                      "substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE "
-                                      "i.rowid=?1) ORDER BY IdCalidad";
+inline constexpr char T_Calidades[] = R"(
+    SELECT IdCalidad, Calidad, Clave, Inferior, Lo, La, Al, Ax, Texto, Medicioncalidad, TotalCalidad, Huecos,
+      IdClave
+    FROM $CalidadesV
+    WHERE Calidad IS NULL OR (SELECT Letra='#' OR substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE
+      i.rowid=?1)
+    ORDER BY IdCalidad)";
 inline constexpr char T_Referencias[] =
     "SELECT IdCalidad, Calidad, Texto FROM @Calidades WHERE Calidad IS NOT NULL ORDER BY Calidad";
-inline constexpr char T_CalidadesI[] =
-    "SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Calidades), EXISTS(SELECT 1 FROM @Calidades WHERE "
-    "substr(Calidad,1,1)=Letra)) AS Contenido, Letra, Huecos, Texto FROM @CalidadesIndices ORDER BY Letra";
-inline constexpr char P_T_Claves[] = "SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup FROM $ClavesV WHERE "
-                                     "(SELECT Letra='#' OR substr(Clave,1,1)=Letra "
-                                     "FROM @ClavesIndices i WHERE i.rowid=?1) ORDER BY IdClave";
-inline constexpr char G_T_Claves[] =
-    "SELECT IdClave, Clave, Texto FROM @Claves WHERE (SELECT Letra='#' OR substr(Clave,1,1)=Letra "
-    "FROM @ClavesIndices i WHERE i.rowid=?1) ORDER BY IdClave";
-inline constexpr char T_ClavesI[] = "SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Claves), EXISTS(SELECT 1 FROM "
-                                    "@Claves WHERE substr(Clave,1,1)=Letra)) AS "
-                                    "Contenido, Letra, Texto FROM @ClavesIndices ORDER BY Letra";
-inline constexpr char T_ClavesDesc[] = "SELECT d.IdClaveDesc, q.IdPartida, d.Referencia, q.Unidad, q.TextoResumido, "
-                                       "q.Texto, d.HuecosTotal, d.HuecosPtje, d.Inferior, "
-                                       "d.OperadorUd, d.Ud, d.OperadorLo, d.Lo, d.OperadorLa, d.La, d.OperadorAl, "
-                                       "d.Al, d.OperadorAx, d.Ax FROM @ClavesDesc d LEFT "
-                                       "JOIN @Partidas q USING(IdPartida) WHERE d.IdClave=?1 ORDER BY d.IdClaveDesc";
+inline constexpr char T_CalidadesI[] = R"(
+    SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Calidades), EXISTS(SELECT 1 FROM @Calidades WHERE
+      substr(Calidad,1,1)=Letra)) AS Contenido, Letra, Huecos, Texto
+    FROM @CalidadesIndices
+    ORDER BY Letra)";
+inline constexpr char P_T_Claves[] = R"(
+    SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup
+    FROM $ClavesV
+    WHERE (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
+    ORDER BY IdClave)";
+inline constexpr char G_T_Claves[] = R"(
+    SELECT IdClave, Clave, Texto
+    FROM @Claves
+    WHERE (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
+    ORDER BY IdClave)";
+inline constexpr char T_ClavesI[] = R"(
+    SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Claves), EXISTS(SELECT 1 FROM @Claves WHERE
+      substr(Clave,1,1)=Letra)) AS Contenido, Letra, Texto
+    FROM @ClavesIndices
+    ORDER BY Letra)";
+inline constexpr char T_ClavesDesc[] = R"(
+    SELECT d.IdClaveDesc, q.IdPartida, d.Referencia, q.Unidad, q.TextoResumido, q.Texto, d.HuecosTotal,
+      d.HuecosPtje, d.Inferior, d.OperadorUd, d.Ud, d.OperadorLo, d.Lo, d.OperadorLa, d.La, d.OperadorAl, d.Al,
+      d.OperadorAx, d.Ax
+    FROM @ClavesDesc d LEFT JOIN @Partidas q USING(IdPartida)
+    WHERE d.IdClave=?1
+    ORDER BY d.IdClaveDesc)";
 inline constexpr char P_T_Capitulos[] =
     "SELECT IdCapitulo, Referencia, Texto, Ppto1, Ptje1, Ppto2, Ptje2 FROM $CapitulosV ORDER BY Referencia, IdCapitulo";
-inline constexpr char G_T_Capitulos[] =
-    "SELECT IdCapitulo, CapituloProyecto, Referencia, Texto, IdPadre FROM @Capitulos WHERE "
-    "IdPadre=?1 ORDER BY Referencia, IdCapitulo";
-inline constexpr char P_T_Partidas[] = "SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1, "
-                                       "TotalMedicion, Ppto1, Precio2, Ppto2 FROM $PartidasV "
-                                       "WHERE IdCapitulo=?1 ORDER BY Referencia, IdPartida";
+inline constexpr char G_T_Capitulos[] = R"(
+    SELECT IdCapitulo, CapituloProyecto, Referencia, Texto, IdPadre
+    FROM @Capitulos
+    WHERE IdPadre=?1
+    ORDER BY Referencia, IdCapitulo)";
+inline constexpr char P_T_Partidas[] = R"(
+    SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1, TotalMedicion, Ppto1, Precio2, Ppto2
+    FROM $PartidasV
+    WHERE IdCapitulo=?1
+    ORDER BY Referencia, IdPartida)";
 // The same for all chapters at once, in their order, with the chapter as the last column
-inline constexpr char PartidasPorCapitulo[] =
-    "SELECT q.IdPartida, q.Referencia, q.Unidad, q.TextoResumido, q.Texto, q.Precio1, q.TotalMedicion, q.Ppto1, "
-    "q.Precio2, q.Ppto2, q.IdCapitulo FROM $PartidasV q JOIN @Capitulos c USING(IdCapitulo) ORDER BY c.Referencia, "
-    "c.IdCapitulo, q.Referencia, q.IdPartida";
-inline constexpr char G_T_Partidas[] =
-    "SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1 FROM @Partidas WHERE "
-    "IdCapitulo=?1 ORDER BY IdPartida";
+inline constexpr char PartidasPorCapitulo[] = R"(
+    SELECT q.IdPartida, q.Referencia, q.Unidad, q.TextoResumido, q.Texto, q.Precio1, q.TotalMedicion, q.Ppto1,
+      q.Precio2, q.Ppto2, q.IdCapitulo
+    FROM $PartidasV q JOIN @Capitulos c USING(IdCapitulo)
+    ORDER BY c.Referencia, c.IdCapitulo, q.Referencia, q.IdPartida)";
+inline constexpr char G_T_Partidas[] = R"(
+    SELECT IdPartida, Referencia, Unidad, TextoResumido, Texto, Precio1
+    FROM @Partidas
+    WHERE IdCapitulo=?1
+    ORDER BY IdPartida)";
 // Imported and typed lines first, the others as the tree stands.
-inline constexpr char T_PartidasMedi[] = "SELECT IdLinea, Texto, Ud, Lo, La, Al, Ax, Parcial, IdParamento, IdObjeto "
-                                         "FROM @Lineas WHERE IdPartida=?1 ORDER BY Indice IS "
-                                         "NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea";
+inline constexpr char T_PartidasMedi[] = R"(
+    SELECT IdLinea, Texto, Ud, Lo, La, Al, Ax, Parcial, IdParamento, IdObjeto
+    FROM @Lineas
+    WHERE IdPartida=?1
+    ORDER BY Indice IS NULL, Indice, OrdenE, OrdenP, OrdenR, OrdenF, IdParamento, IdObjeto, IdLinea)";
 inline constexpr char T_Datos_Generales[] = "SELECT 1, * FROM $DatosGeneralesV";
 inline constexpr char T_Asignaciones[] = "SELECT * FROM @Asignaciones ORDER BY IdAsignacion";
-inline constexpr char UbicacionCal[] = "SELECT rowid, Ubicacion FROM (SELECT 2*Id+Objeto AS rowid, * FROM "
-                                       "@Ubicaciones) WHERE IdCalidad=?1 ORDER BY Objeto, Id";
-inline constexpr char UbicacionClave[] = "SELECT 2*Id+Objeto, u.Calidad, Ubicacion FROM @Ubicaciones u JOIN @Calidades "
-                                         "q USING(IdCalidad) WHERE q.IdClave=?1 ORDER BY "
-                                         "IdCalidad, Objeto, Id";
+inline constexpr char UbicacionCal[] = R"(
+    SELECT rowid, Ubicacion
+    FROM (SELECT 2*Id+Objeto AS rowid, * FROM @Ubicaciones)
+    WHERE IdCalidad=?1
+    ORDER BY Objeto, Id)";
+inline constexpr char UbicacionClave[] = R"(
+    SELECT 2*Id+Objeto, u.Calidad, Ubicacion
+    FROM @Ubicaciones u JOIN @Calidades q USING(IdCalidad)
+    WHERE q.IdClave=?1
+    ORDER BY IdCalidad, Objeto, Id)";
 
 } // namespace medicion::sql

@@ -33,9 +33,9 @@ struct Recorrido {
         bool alguno = false;
         for (Consulta objeto(base, proyecto, sql, de); objeto.sigue(); alguno = true) {
             if (!alguno && !titulo.isNull()) seccion(titulo);
-            const double unidades = std::trunc(veces * objeto.da<double>(1));
-            hoja.texto(++fila, 0, objeto.da<QString>(3), {.sangria = titulo.isNull()});
-            hoja.texto(fila, 1, objeto.da<QString>(2));
+            const double unidades = std::trunc(veces * objeto.da<double>("Unidades"));
+            hoja.texto(++fila, 0, objeto.da<QString>("Texto"), {.sangria = titulo.isNull()});
+            hoja.texto(fila, 1, objeto.da<QString>("Calidad"));
             hoja.numero(fila, 2, unidades);
             PonProducto(hoja, fila, 7, 'C', 'G', {unidades});
         }
@@ -45,17 +45,16 @@ struct Recorrido {
     void paramentos(qint64 recinto, int veces, QString titulo) {
         for (Consulta cara(base, proyecto, sql::T_Paramentos, recinto); cara.sigue();) {
             if (!titulo.isNull()) seccion(std::exchange(titulo, {}));
-            hoja.texto(++fila, 0, cara.da<QString>(1));
-            hoja.texto(fila, 1, cara.da<QString>(2));
-            Medida medidas[5] = {veces * cara.da<double>(3)};
-            for (int i = 1; i < 5; ++i)
-                medidas[i] = cara.da<Medida>(3 + i);
+            hoja.texto(++fila, 0, cara.da<QString>("TextoCorto"));
+            hoja.texto(fila, 1, cara.da<QString>("Calidad"));
+            Medida medidas[] = {veces * cara.da<double>("Unidades"), cara.da<Medida>("Lo"), cara.da<Medida>("La"),
+                                cara.da<Medida>("Al"), cara.da<Medida>("Ax")};
             for (int i = 0; i < 5; ++i) {
                 if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
                 hoja.numero(fila, 2 + i, medidas[i]);
             }
             PonProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
-            objetos(sql::T_ObjetosPa, cara.da<qint64>(0), veces);
+            objetos(sql::T_ObjetosPa, cara.da<qint64>("IdParamento"), veces);
         }
     }
 };
@@ -71,18 +70,18 @@ void EscribeMedicion(Base &base, Hoja &hoja) {
     }
     Recorrido recorrido{base, hoja};
     for (Consulta edificio(base, proyecto, sql::T_Edificios); edificio.sigue();) {
-        const QString a = edificio.da<QString>(1) + "";
-        const int deEdificio = edificio.da<int>(2);
-        recorrido.objetos(sql::T_ObjetosEd, edificio.da<qint64>(0), deEdificio, a);
-        for (Consulta planta(base, proyecto, sql::T_Plantas, edificio.da<qint64>(0)); planta.sigue();) {
-            const QString b = a + ' ' + planta.da<QString>(1);
-            const int dePlanta = deEdificio * planta.da<int>(2);
-            recorrido.objetos(sql::T_ObjetosPl, planta.da<qint64>(0), dePlanta, b);
-            for (Consulta recinto(base, proyecto, sql::T_Recintos, planta.da<qint64>(0)); recinto.sigue();) {
-                const QString c = b + ' ' + recinto.da<QString>(1);
-                const int veces = dePlanta * recinto.da<int>(2);
-                const bool titulado = recorrido.objetos(sql::T_ObjetosRe, recinto.da<qint64>(0), veces, c);
-                recorrido.paramentos(recinto.da<qint64>(0), veces, titulado ? QString() : c);
+        const QString a = edificio.da<QString>("TextoCorto") + "";
+        const int deEdificio = edificio.da<int>("Unidades");
+        recorrido.objetos(sql::T_ObjetosEd, edificio.da<qint64>("IdEdificio"), deEdificio, a);
+        for (Consulta planta(base, proyecto, sql::T_Plantas, edificio.da<qint64>("IdEdificio")); planta.sigue();) {
+            const QString b = a + ' ' + planta.da<QString>("TextoCorto");
+            const int dePlanta = deEdificio * planta.da<int>("Unidades");
+            recorrido.objetos(sql::T_ObjetosPl, planta.da<qint64>("IdPlanta"), dePlanta, b);
+            for (Consulta recinto(base, proyecto, sql::T_Recintos, planta.da<qint64>("IdPlanta")); recinto.sigue();) {
+                const QString c = b + ' ' + recinto.da<QString>("TextoCorto");
+                const int veces = dePlanta * recinto.da<int>("Unidades");
+                const bool titulado = recorrido.objetos(sql::T_ObjetosRe, recinto.da<qint64>("IdRecinto"), veces, c);
+                recorrido.paramentos(recinto.da<qint64>("IdRecinto"), veces, titulado ? QString() : c);
             }
         }
     }

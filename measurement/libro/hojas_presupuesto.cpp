@@ -9,8 +9,8 @@ namespace {
 constexpr Lado proyecto = Lado::Proyecto;
 constexpr double anchoTexto = 50;
 
-bool cuenta(const Consulta &fila, int columna) {
-    return std::abs(fila.da<double>(columna)) > 0.009;
+bool cuenta(const Consulta &fila) {
+    return std::abs(fila.da<double>("Ppto2")) > 0.009;
 }
 
 struct Partidas {
@@ -23,27 +23,28 @@ struct Partidas {
 
     double escribe(const Consulta &partida, const QString &capitulo, int numero) { // its amount
         hoja.texto(++fila, 0,
-                   capitulo + QString(".%1").arg(numero, 3, 10, QChar('0')) + referencia(partida.da<QString>(1)) +
-                       partida.da<QString>(2) + ' ' + partida.da<QString>(3),
+                   capitulo + QString(".%1").arg(numero, 3, 10, QChar('0')) +
+                       referencia(partida.da<QString>("Referencia")) + partida.da<QString>("Unidad") + ' ' +
+                       partida.da<QString>("TextoResumido"),
                    {.negrita = true});
         if (numero == 1) hoja.alto(fila, 2 * AltoDeFila);
-        for (const QString &texto : EnFilas(partida.da<QString>(4), anchoTexto)) {
+        for (const QString &texto : EnFilas(partida.da<QString>("Texto"), anchoTexto)) {
             hoja.texto(++fila, 0, texto, {.lado = LXW_ALIGN_JUSTIFY});
             hoja.alto(fila, AltoDeTexto(texto, anchoTexto) + AltoDeFila);
         }
 
         const int descripcion = fila;
         double medicion = 0;
-        Consulta linea(base, proyecto, sql::T_PartidasMedi, partida.da<qint64>(0));
+        Consulta linea(base, proyecto, sql::T_PartidasMedi, partida.da<qint64>("IdPartida"));
         for (bool hay = linea.sigue(); hay;) {
-            hoja.texto(++fila, 0, linea.da<QString>(1));
-            Medida medidas[5];
+            hoja.texto(++fila, 0, linea.da<QString>("Texto"));
+            Medida medidas[] = {linea.da<Medida>("Ud"), linea.da<Medida>("Lo"), linea.da<Medida>("La"),
+                                linea.da<Medida>("Al"), linea.da<Medida>("Ax")};
             for (int i = 0; i < 5; ++i) {
-                medidas[i] = linea.da<Medida>(2 + i);
                 if (medidas[i]) medidas[i] = Redondeados(*medidas[i]);
                 hoja.numero(fila, 1 + i, medidas[i]);
             }
-            const Medida parcial = linea.da<Medida>(7);
+            const Medida parcial = linea.da<Medida>("Parcial");
             medicion += parcial.value_or(0);
             hay = linea.sigue();
             if (parcial)
@@ -55,10 +56,10 @@ struct Partidas {
         hoja.vacias(fila, fila == descripcion ? 6 : 7, 9, {.abajo = true});
 
         const int primera = std::min(descripcion + 1, fila);
-        const double precio = Redondeados(partida.da<double>(8));
+        const double precio = Redondeados(partida.da<double>("Precio2"));
         medicion = Redondeados(medicion);
         hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
-        hoja.texto(++fila, 7, partida.da<QString>(2), {.sangria = true});
+        hoja.texto(++fila, 7, partida.da<QString>("Unidad"), {.sangria = true});
         hoja.numero(fila, 8, precio, {.euros = true});
         PonProducto(hoja, fila, 9, 'G', 'I', {medicion, precio}, {.euros = true});
         return Redondeados(medicion * precio);
@@ -91,8 +92,10 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
     Consulta partida(base, proyecto, sql::PartidasPorCapitulo);
     bool hay = partida.sigue();
     for (Consulta capitulo(base, proyecto, sql::P_T_Capitulos); capitulo.sigue();) {
-        const auto esSuya = [&] { return hay && partida.da<qint64>(10) == capitulo.da<qint64>(0); };
-        if (!cuenta(capitulo, 5)) {
+        const auto esSuya = [&] {
+            return hay && partida.da<qint64>("IdCapitulo") == capitulo.da<qint64>("IdCapitulo");
+        };
+        if (!cuenta(capitulo)) {
             while (esSuya())
                 hay = partida.sigue();
             continue;
@@ -100,14 +103,15 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
         const int cabecera = ++fila, deResumen = int(importes.size()) + 1;
         if (deResumen > 1) saltos.push_back(cabecera);
         const QString numero = QString("%1").arg(deResumen, 2, 10, QChar('0'));
-        const QString texto = numero + partidas.referencia(capitulo.da<QString>(1)) + capitulo.da<QString>(2);
+        const QString texto =
+            numero + partidas.referencia(capitulo.da<QString>("Referencia")) + capitulo.da<QString>("Texto");
         hoja.texto(cabecera, 0, "Capítulo " + texto, {.negrita = true, .relleno = true});
         hoja.vacias(cabecera, 1, 9, {.relleno = true});
 
         double importe = 0;
         int n = 0;
         for (; esSuya(); hay = partida.sigue())
-            if (cuenta(partida, 9)) importe += partidas.escribe(partida, numero, ++n);
+            if (cuenta(partida)) importe += partidas.escribe(partida, numero, ++n);
         importe = Redondeados(importe);
 
         ++fila;
