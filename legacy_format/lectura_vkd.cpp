@@ -9,12 +9,13 @@
 #include "document/dimension_parts.h"
 #include "files/code_pages.h"
 #include "files/loading.h"
+#include "files/whole_file.h"
 #include "mascaras.h"
 #include "pilares.h"
 #include "segnales.h"
 #include "traduccion.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QFontDatabase>
 #include <bit>
 
@@ -434,11 +435,9 @@ Loaded Convierte(QByteArrayView datos, const Document *plantilla, const files::P
 }
 
 Loaded LeeDibujoAntiguo(const QString &ruta, const files::Progress &progreso) {
-    QFile fichero(ruta);
-    if (!fichero.exists()) return {nullptr, {{NotFound, ruta}}};
-    if (!fichero.open(QIODevice::ReadOnly)) return {nullptr, {{Unreadable, fichero.errorString()}}};
-    const QByteArray datos = fichero.readAll();
-    if (fichero.error() != QFile::NoError) return {nullptr, {{Unreadable, fichero.errorString()}}};
+    if (!QFileInfo::exists(ruta)) return {nullptr, {{NotFound, ruta}}};
+    const auto [leido, datos, error] = files::readWhole(ruta);
+    if (!leido) return {nullptr, {{Unreadable, error}}};
     const Loaded plantilla = files::load(RutaPlantilla());
     return Convierte(datos, plantilla.document.get(), progreso);
 }

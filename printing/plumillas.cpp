@@ -1,6 +1,8 @@
 // Tables of pens.
 #include "plumillas.h"
 
+#include "tabla_enteros.h"
+
 #include <QtEndian>
 
 using namespace engine;
@@ -15,10 +17,12 @@ int Plumillas::grosor(int dibujo) const {
     return grosor >= 1 && grosor <= maximo ? grosor : 10;
 }
 
-void LeePlumillas(Plumillas &plumillas, const QByteArray &bytes) {
+bool LeePlumillas(Plumillas &plumillas, const QByteArray &bytes) {
+    if (!EsTablaEnteros(bytes.first(std::min<qsizetype>(bytes.size(), 2048)))) return false;
     for (qsizetype i = 0; i < 512 && 4 * (i + 1) <= bytes.size(); ++i)
         (i < 256 ? plumillas.colores : plumillas.grosores)[i % 256] =
             qFromLittleEndian<std::int32_t>(bytes.data() + 4 * i);
+    return true;
 }
 
 QByteArray BytesPlumillas(const Plumillas &plumillas) {

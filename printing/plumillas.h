@@ -16,8 +16,8 @@ struct Plumillas {
     friend bool operator==(const Plumillas &, const Plumillas &) = default;
 };
 
-// A short file changes what it holds.
-void LeePlumillas(Plumillas &plumillas, const QByteArray &bytes);
+// A short file changes what it holds. False: it is no table of pens.
+bool LeePlumillas(Plumillas &plumillas, const QByteArray &bytes);
 QByteArray BytesPlumillas(const Plumillas &plumillas);
 
 // The seven basic colours, and what the layers, entities, blocks and dimension styles have besides.

@@ -27,9 +27,8 @@ bool esEntrada(const QString &line) {
 }
 
 QStringList lineas(const QString &path) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) return {};
-    return DeWindows1252(file.readAll()).remove(u'\r').split(u'\n');
+    const engine::files::Contents file = engine::files::readWhole(path);
+    return file ? DeWindows1252(file.bytes).remove(u'\r').split(u'\n') : QStringList();
 }
 
 TablaAlias lee(const char *name) {

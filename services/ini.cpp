@@ -31,9 +31,9 @@ QString sinComillas(const QString &text) {
 } // namespace
 
 FicheroIni::FicheroIni(const QString &path) : fichero(path), secciones(1) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) return;
-    QStringList lines = DeWindows1252(file.readAll()).split(u'\n');
+    const engine::files::Contents file = engine::files::readWhole(path);
+    if (!file) return;
+    QStringList lines = DeWindows1252(file.bytes).split(u'\n');
     if (lines.last().isEmpty()) lines.removeLast();
     for (QString &line : lines) {
         if (line.endsWith(u'\r')) line.chop(1);

@@ -11,6 +11,7 @@ namespace {
 QMessageBox::StandardButton muestra(QMessageBox::Icon signo, const QString &texto,
                                     QMessageBox::StandardButtons botones) {
     QMessageBox caja(signo, "Varko", texto, botones, FIni && FIni->isVisible() ? FIni : nullptr);
+    caja.setTextFormat(Qt::PlainText); // names may look like markup
     return static_cast<QMessageBox::StandardButton>(caja.exec());
 }
 
@@ -33,6 +34,10 @@ bool DejaSustituir(const QString &ruta) {
            Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
 }
 
+QMessageBox::StandardButton Pregunta(const QString &texto, QMessageBox::StandardButtons botones) {
+    return muestra(QMessageBox::Warning, texto, botones);
+}
+
 QMessageBox::StandardButton PreguntaGuardar(const QString &texto) {
-    return muestra(QMessageBox::Warning, texto, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel);
+    return Pregunta(texto, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel);
 }

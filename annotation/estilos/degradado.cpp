@@ -1,5 +1,7 @@
 #include "estilos/degradado.h"
 
+#include "tabla_enteros.h"
+
 #include <QtEndian>
 
 using namespace engine;
@@ -9,7 +11,8 @@ int IndiceCelda(CeldaPaleta celda) {
 }
 
 void Degrada(Palette &paleta, CeldaPaleta primera, CeldaPaleta ultima, std::uint32_t color1, std::uint32_t color2) {
-    const int columnas = std::abs(ultima.columna - primera.columna) + 1, filas = std::abs(ultima.fila - primera.fila) + 1;
+    const int columnas = std::abs(ultima.columna - primera.columna) + 1,
+              filas = std::abs(ultima.fila - primera.fila) + 1;
     const int total = columnas * filas;
     const auto avanza = [](int desde, int hasta, int pasos) { return hasta < desde ? desde - pasos : desde + pasos; };
     for (int i = 0; i < total; ++i) {
@@ -21,8 +24,8 @@ void Degrada(Palette &paleta, CeldaPaleta primera, CeldaPaleta ultima, std::uint
             color |= static_cast<std::uint32_t>(std::lrint(uno + (total > 1 ? (otro - uno) * i / (total - 1) : 0)))
                      << bits;
         }
-        paleta[IndiceCelda({avanza(primera.columna, ultima.columna, columna), avanza(primera.fila, ultima.fila, fila)})] =
-            color;
+        paleta[IndiceCelda(
+            {avanza(primera.columna, ultima.columna, columna), avanza(primera.fila, ultima.fila, fila)})] = color;
     }
 }
 
@@ -36,13 +39,16 @@ QByteArray FicheroDePaleta(const Palette &paleta) {
     return datos;
 }
 
-void LeeFicheroPaleta(const QByteArray &datos, Palette &paleta) {
+bool LeeFicheroPaleta(const QByteArray &datos, Palette &paleta) {
+    if (!EsTablaEnteros(datos.first(std::min<qsizetype>(datos.size(), 12 * 256)))) return false;
     for (std::size_t i = 0; i < paleta.size() && static_cast<qsizetype>((i + 1) * 12) <= datos.size(); ++i) {
         std::uint32_t color = 0;
         for (int parte = 0; parte < 3; ++parte)
-            color = color << 8 | std::min<quint32>(qFromLittleEndian<quint32>(datos.constData() + i * 12 + parte * 4), 255);
+            color =
+                color << 8 | std::min<quint32>(qFromLittleEndian<quint32>(datos.constData() + i * 12 + parte * 4), 255);
         paleta[i] = color;
     }
+    return true;
 }
 
 QByteArray ListaDePaleta(const Palette &paleta) {

@@ -14,5 +14,5 @@ void Degrada(engine::Palette &paleta, CeldaPaleta primera, CeldaPaleta ultima, s
 
 // Palette files: 256 times red, green and blue as 32-bit numbers, the lowest byte first.
 QByteArray FicheroDePaleta(const engine::Palette &paleta);
-void LeeFicheroPaleta(const QByteArray &datos, engine::Palette &paleta); // what is missing there stays as it is
+bool LeeFicheroPaleta(const QByteArray &datos, engine::Palette &paleta); // what is missing there stays as it is; false: no palette
 QByteArray ListaDePaleta(const engine::Palette &paleta);                 // to be read by people

@@ -16,7 +16,6 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
-#include <QFile>
 #include <QFileDialog>
 
 using namespace engine;
@@ -145,12 +144,9 @@ private:
 
     void abre() {
         const QString ruta = QFileDialog::getOpenFileName(&dialogo, ui.BRecuperar->text(), propuesta(), filtro());
-        QFile fichero(ruta);
         if (ruta.isEmpty()) return;
-        const QByteArray datos = fichero.open(QIODevice::ReadOnly) ? fichero.read(256 * 12) : QByteArray();
-        if (datos.size() < 12) // not even one colour
+        if (!LeeFicheroPaleta(files::readWhole(ruta).bytes, paleta))
             return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
-        LeeFicheroPaleta(datos, paleta);
         recuerda(ruta);
         pinta();
         elige();

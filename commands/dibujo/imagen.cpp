@@ -9,6 +9,7 @@
 
 #include <QDir>
 #include <QFileDialog>
+#include <QImageReader>
 
 using namespace engine;
 
@@ -29,7 +30,11 @@ void InsertaImagen(TForm1 &dibujo) {
                                                       "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
     if (ruta.isEmpty()) return;
     const auto leida = picture(ruta, {});
-    if (!leida) return Avisa(Traduce("No se puede leer la imagen: ") + QDir::toNativeSeparators(ruta));
+    if (!leida) {
+        const QSize talla = QImageReader(ruta).size(); // known also of one that is too large
+        return Avisa(Traduce("No se puede leer la imagen: ") + QDir::toNativeSeparators(ruta) +
+                     (talla.isValid() ? QString(" (%1 × %2)").arg(talla.width()).arg(talla.height()) : QString()));
+    }
     const auto punto = vista.askPoint({.prompt = textos::IndiquePunto});
     if (!punto) return;
 

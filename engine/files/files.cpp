@@ -40,11 +40,8 @@ Loaded load(const QString &path, const Progress &progress) {
     if (found.isEmpty() || !QFileInfo(found).isFile()) return failed(Loaded::Problem::NotFound, path);
     const Format format = formatOf(found);
     if (format == Format::None) return failed(Loaded::Problem::UnknownFormat, path);
-    QFile file(found);
-    if (!file.open(QIODevice::ReadOnly)) return failed(Loaded::Problem::Unreadable, file.errorString());
-    const QByteArray data = file.readAll();
-    if (file.error() != QFile::NoError) return failed(Loaded::Problem::Unreadable, file.errorString());
-    file.close();
+    const auto [done, data, error] = readWhole(found);
+    if (!done) return failed(Loaded::Problem::Unreadable, error);
 
     Loaded loaded = format == Format::Dxf   ? dxf::read(data, progress)
                     : format == Format::Dwg ? dwg::read(data, progress)

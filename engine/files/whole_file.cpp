@@ -137,4 +137,14 @@ Written writeWhole(const QString &path, const QByteArray &bytes) {
     return writeWhole(path, [&](QIODevice &to) { return to.write(bytes) == bytes.size(); });
 }
 
+Contents readWhole(const QString &path) {
+    const QFileInfo info(path);
+    if (info.exists() && !info.isFile()) return {false, {}, qt_error_string(info.isDir() ? EISDIR : EINVAL)};
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return {false, {}, file.errorString()};
+    const QByteArray bytes = file.readAll();
+    if (file.error() != QFile::NoError) return {false, {}, file.errorString()};
+    return {true, bytes, {}};
+}
+
 } // namespace engine::files

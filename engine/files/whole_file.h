@@ -20,4 +20,13 @@ Written writeWhole(const QString &path, const QByteArray &bytes);
 // `write` gives up with false. It need not look whether each piece could be written.
 Written writeWhole(const QString &path, const std::function<bool(QIODevice &)> &write);
 
+// Only of regular files: a pipe would wait for ever, a device have no end.
+struct Contents {
+    bool done = false;
+    QByteArray bytes{};
+    QString error{}; // the system's words
+    explicit operator bool() const { return done; }
+};
+Contents readWhole(const QString &path);
+
 } // namespace engine::files

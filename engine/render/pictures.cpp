@@ -29,7 +29,11 @@ QString findPicture(const QString &path, const QString &folder) {
     return {};
 }
 
+// A scanned sheet of A0 takes 560 MB.
+constexpr int mostMB = 2048;
+
 std::shared_ptr<const PictureFile> readPicture(const QString &file) {
+    QImageReader::setAllocationLimit(mostMB);
     QImageReader reader(file);
     reader.setAutoTransform(true);
     QImage image = reader.read();
@@ -54,7 +58,7 @@ struct Known {
 
 std::shared_ptr<const PictureFile> picture(const QString &path, const QString &folder) {
     static std::mutex access;
-    static QCache<QString, Known> cache(1024 * 1024); // kB
+    static QCache<QString, Known> cache(mostMB * 1024); // kB
     const auto now = std::chrono::steady_clock::now();
     const QString key = folder + u'\n' + path;
     const std::lock_guard lock(access);

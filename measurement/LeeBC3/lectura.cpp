@@ -131,7 +131,10 @@ public:
             }
         }
         escribe(last);
-        leido.registros = int(archivo.lista.size());
+        const auto tells = [](const Registro &record) {
+            return record.letra && QByteArrayView("CDYTMN").contains(record.letra);
+        };
+        leido.registros = int(std::ranges::count_if(archivo.lista, tells));
         leido.capitulos = capitulos.nuevas();
         leido.partidas = partidas.nuevas();
         return leido;
@@ -355,23 +358,24 @@ Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progres
         read.detenido = progreso && !progreso(3, 0);
         if (!read.detenido) LeeClaves(base, lado, from.bc4, from.modo);
     }
-    change.confirma();
+    if (read.registros) change.confirma();
     return read;
 }
 
-Leido ImportaEnFichero(const QString &origen, const QString &destino, Tarifa from, const Progreso &progreso) {
-    const QString nuevo = destino + ".leyendo";
+Leido ImportaEnFichero(const QString &origen, const QString &pedido, Tarifa from, const Progreso &progreso) {
+    const QString destino = FicheroReal(pedido), nuevo = destino + ".leyendo";
     const auto remove = qScopeGuard([&] { QFile::remove(nuevo); });
     if (origen.isEmpty()) {
         CreaBase(nuevo);
         from.modo = ModoLectura::Todo;
     } else
         CopiaBase(origen, nuevo);
-    const Leido read = [&] {
+    Leido read = [&] {
         Base base(nuevo);
         base.sinDiario();
         return Importa(base, Lado::Proyecto, from, progreso);
     }();
+    if (origen.isEmpty() && !read.partidas) read.registros = 0; // no price base takes the place of one
     if (read.registros) Reemplaza(destino, nuevo);
     return read;
 }

@@ -18,7 +18,7 @@ struct Tarifa { // what the files hold
 struct Leido {
     QString autor, version, programa;
     bool detenido = false;
-    int registros = 0;               // 0: there was nothing to read
+    int registros = 0;               // 0: there was nothing to read, and nothing is changed
     int capitulos = 0, partidas = 0; // new ones
     int lineas = 0, yaMedidas = 0;   // measurement lines, and records left out because the item has them already
 };

@@ -119,7 +119,8 @@ void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
     Guion(db, contenido);
 }
 
-void construye(const QString &destino, sqlite3 *origen, Filas cuales = Filas::Todas) {
+void construye(const QString &pedido, sqlite3 *origen, Filas cuales = Filas::Todas) {
+    const QString destino = FicheroReal(pedido);
     const QString nuevo = destino + QStringLiteral(".nuevo");
     borra(nuevo);
     borraDiario(nuevo);
@@ -178,6 +179,13 @@ void RescataBase(const QString &origen, const QString &destino) {
         if (!error.dannada()) throw;
         CreaBase(destino);
     }
+}
+
+QString FicheroReal(const QString &fichero) {
+    const QFileInfo info(fichero);
+    if (!info.exists()) return fichero;
+    if (!info.isWritable()) throw ErrorBase(ErrorBase::Causa::SinPermiso, fichero); // a rename would ask nobody
+    return info.canonicalFilePath();
 }
 
 void Reemplaza(const QString &destino, const QString &nuevo) {

@@ -16,6 +16,9 @@ void CopiaBase(const QString &origen, const QString &destino);
 // Takes the rows that can still be read, perhaps none.
 void RescataBase(const QString &origen, const QString &destino);
 
+// Where a link leads. Throws when the file there is protected.
+QString FicheroReal(const QString &fichero);
+
 // A finished file takes the name of another one.
 void Reemplaza(const QString &destino, const QString &nuevo);
 

@@ -118,10 +118,9 @@ private:
         bc3::Tarifa tarifa{.modo = bc3::ModoLectura(modo)};
         for (const auto &[nombre, bytes] : {std::pair{ruta, &tarifa.bc3}, {ficheroDeClaves(ruta), &tarifa.bc4}}) {
             if (nombre.isEmpty()) continue;
-            QFile archivo(nombre);
-            if (!archivo.open(QIODevice::ReadOnly))
-                return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + archivo.errorString());
-            *bytes = archivo.readAll();
+            const auto [leido, todo, error] = engine::files::readWhole(nombre);
+            if (!leido) return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + error);
+            *bytes = todo;
         }
         ui.Label4->setText(acorta(QDir::toNativeSeparators(destino == Nueva ? fin : trabajo).chopped(4), 16));
         dice("Paso 1 - Comprobando Archivo...");

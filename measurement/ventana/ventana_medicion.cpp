@@ -25,7 +25,7 @@ Respuesta preguntaReemplazo(const QString &texto, bool siATodo, bool noATodo) {
     QMessageBox::StandardButtons botones = QMessageBox::Yes | QMessageBox::No;
     if (siATodo) botones |= QMessageBox::YesToAll;
     if (noATodo) botones |= QMessageBox::NoToAll;
-    switch (QMessageBox::warning(QApplication::activeWindow(), "Varko", texto, botones)) {
+    switch (::Pregunta(texto, botones)) {
     case QMessageBox::Yes:
         return Respuesta::Si;
     case QMessageBox::YesToAll:

@@ -6,9 +6,9 @@
 #include <QFile>
 
 std::optional<QStringList> LeeLineas(const QString &ruta) {
-    QFile fichero(ruta);
-    if (!fichero.open(QIODevice::ReadOnly)) return {};
-    QString texto = DeWindows1252(fichero.readAll());
+    const engine::files::Contents fichero = engine::files::readWhole(ruta);
+    if (!fichero) return {};
+    QString texto = DeWindows1252(fichero.bytes);
     texto.remove('\r');
     if (texto.endsWith('\n')) texto.chop(1);
     return texto.isEmpty() ? QStringList() : texto.split('\n');

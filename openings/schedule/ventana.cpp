@@ -82,15 +82,13 @@ QString eligeAlzado() {
     ajustes.DirectorioBloques = ruta;
     const QFileInfo elegido(ruta), guardado(CarpetaMemoria() + elegido.fileName());
     if (elegido.canonicalFilePath() == guardado.canonicalFilePath()) return elegido.fileName();
-    QFile origen(ruta), anterior(guardado.filePath());
     QDir().mkpath(CarpetaMemoria());
-    const bool leido = origen.open(QIODevice::ReadOnly);
-    const QByteArray dibujo = origen.readAll();
-    if (leido && anterior.open(QIODevice::ReadOnly) && anterior.readAll() != dibujo &&
+    const auto origen = engine::files::readWhole(ruta), anterior = engine::files::readWhole(guardado.filePath());
+    if (origen && anterior && anterior.bytes != origen.bytes &&
         !PreguntaSeguir(Traduce("La memoria ya tiene otro dibujo con ese nombre. Se va a reemplazar:") + '\n' +
                         elegido.fileName()))
         return {};
-    if (leido && engine::files::writeWhole(guardado.filePath(), dibujo)) return elegido.fileName();
+    if (origen && engine::files::writeWhole(guardado.filePath(), origen.bytes)) return elegido.fileName();
     Avisa(textos::ArchivoNoCopiado);
     return {};
 }

@@ -33,10 +33,7 @@ AjustesImpresion ultimo;
 Plumillas plumillas;
 
 bool leePlumillas(const QString &ruta) {
-    QFile fichero(RutaFichero(ruta));
-    if (!fichero.open(QIODevice::ReadOnly)) return false;
-    LeePlumillas(plumillas, fichero.read(2048));
-    return true;
+    return LeePlumillas(plumillas, files::readWhole(RutaFichero(ruta)).bytes);
 }
 
 // Margins and sizes on paper are shown in millimetres, or in inches.

@@ -3,11 +3,11 @@
 
 #include "avisos.h"
 #include "dialogo.h"
+#include "files/whole_file.h"
 #include "traduccion.h"
 #include "ui_texto_multilinea.h"
 #include "windows_1252.h"
 
-#include <QFile>
 #include <QFileDialog>
 #include <QMenuBar>
 #include <QStringDecoder>
@@ -75,10 +75,9 @@ bool TFmemo::ajustaLineas() const {
 }
 
 void TFmemo::abre(const QString &ruta) {
-    QFile fichero(ruta);
-    if (!fichero.open(QIODevice::ReadOnly))
+    const auto [leido, bytes, error] = engine::files::readWhole(ruta);
+    if (!leido)
         return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
-    const QByteArray bytes = fichero.readAll();
     QStringDecoder utf8(QStringDecoder::Utf8);
     const QString texto = utf8(bytes);
     ui->Memo1->setPlainText(utf8.hasError() ? DeWindows1252(bytes) : texto);

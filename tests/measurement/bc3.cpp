@@ -249,7 +249,9 @@ TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {
     const QTemporaryDir folder;
     const QString file = folder.filePath("precios.mdb");
-    EXPECT_EQ(bc3::ImportaEnFichero({}, file, {"no records"}).registros, 0);
+    for (const char *nothing :
+         {"no records", "~V|FIEBDC-3/2002|x|", "~V|FIEBDC-3/2002|x|\r\n~C|C01#||Chapter|0|", "%PDF-1.4 ~"})
+        EXPECT_EQ(bc3::ImportaEnFichero({}, file, {nothing}).registros, 0);
     EXPECT_FALSE(QFile::exists(file));
     bc3::ImportaEnFichero({}, file, {.bc3 = Tarifa, .modo = ModoLectura::SoloPrecios}); // a new one gets all
     bc3::ImportaEnFichero(file, file, {.bc3 = "~C|E01|||99|", .modo = ModoLectura::SoloPrecios});

@@ -44,6 +44,20 @@ TEST_F(Ficheros, CopyHoldsTheWholeProject) {
     EXPECT_EQ(copy.dannados(), QStringList());
 }
 
+TEST_F(Ficheros, ProtectedFilesStayAndLinksLeadOn) {
+    Base base(trabajo);
+    const Casa casa(base);
+    CreaBase(otro);
+    const QString enlace = en("enlace.mdb");
+    ASSERT_TRUE(QFile::link(otro, enlace));
+    CopiaBase(trabajo, enlace);
+    EXPECT_TRUE(QFileInfo(enlace).isSymLink());
+    EXPECT_EQ(plantas(otro), 1);
+    if (geteuid() == 0) return; // whom nothing is protected from
+    QFile::setPermissions(otro, QFile::ReadOwner);
+    EXPECT_THROW(CreaBase(otro), ErrorBase);
+}
+
 TEST_F(Ficheros, WhatIsNoProjectIsRefusedAndReplacesNothing) {
     CreaBase(trabajo);
     for (const char *sql : {"", "CREATE TABLE Partidas(x)",

@@ -49,10 +49,12 @@ QByteArray inflated(QByteArrayView bytes, bool &whole) {
 QByteArray packed(const QByteArray &content, bool compressed) {
     QByteArray out(magic, magicSize);
     out.append(char(version)).append(char(compressed)).append(4, '\0');
-    if (compressed) {
-        // qCompress puts four bytes with the length before the stream
-        out.append(QByteArrayView(qCompress(content)).sliced(4));
-    } else {
+    // qCompress puts four bytes with the length before the stream
+    const QByteArray small = compressed ? qCompress(content).sliced(4) : QByteArray();
+    if (compressed && content.size() <= small.size() * mostGrowth) {
+        out.append(small);
+    } else { // one that shrank further would not be believed
+        out[magicSize + 1] = 0;
         out.append(content);
     }
     qToLittleEndian(checksum(QByteArrayView(out).sliced(headSize)), out.data() + magicSize + 2);

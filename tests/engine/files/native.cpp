@@ -63,6 +63,16 @@ TEST(Native, BringsBackEverything) {
 }
 
 // Ids of records are not stored: references must still find theirs when the tables had gaps.
+TEST(Native, NothingIsWrittenThatTheReaderWouldNotBelieve) {
+    Document document;
+    const Id id = document.add(Text{.string = QString(5'000'000, u'a')}); // shrinks to a thousandth
+    document.add(Line{{0, 0}, {std::numeric_limits<double>::infinity(), 1}});
+    const Loaded loaded = native::read(native::write(document, true));
+    ASSERT_TRUE(loaded);
+    EXPECT_TRUE(loaded.messages.empty());
+    EXPECT_EQ((*loaded.document)[id], document[id]);
+}
+
 TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
     Document document;
     const LayerId gone = document.add(Layer{.name = "A"});
