@@ -16,14 +16,21 @@ QString corto(const QString &text) { // only a long text keeps its line breaks
 QString centimos(Medida value) {
     return value ? QString::number(*value, 'f', 2) : QString();
 }
-QString siHay(double value) {
-    return value == 0 ? QString() : centimos(value);
+QString exacto(double value) {
+    return QString::number(value, 'f', Decimales(value));
 }
-QString coeficiente(double value) { // two decimals, and more only where they say something
-    QString text = QString::number(value, 'f', 6);
-    while (text.endsWith(u'0') && text.size() - text.indexOf(u'.') > 3)
-        text.chop(1);
-    return text;
+
+// The file has room for four factors. What they come to is the same there as here.
+std::array<Medida, 4> factores(const std::array<Medida, 5> &line, double quantity) {
+    const auto &[Ud, Lo, La, Al, Ax] = line;
+    if (quantity == 0) return {0, Lo, La, Al};
+    if (!Ax) return {Ud, Lo, La, Al};
+    const double units = Redondeados(*Ud) * Redondeados(*Ax);
+    if (SameFloat(units * 100, std::round(units * 100))) return {units, Lo, La, Al};
+    if (!Lo) return {Ud, Ax, La, Al};
+    if (!La) return {Ud, Lo, Ax, Al};
+    if (!Al) return {Ud, Lo, La, Ax};
+    return {quantity, {}, {}, {}};
 }
 
 // The lines of an item, and what they measure
@@ -31,24 +38,70 @@ std::pair<QString, double> lineas(Base &base, qint64 item) {
     std::pair<QString, double> all;
     for (Consulta line(base, proyecto, sql::T_PartidasMedi, item); line.sigue();) {
         all.first += u'\\' + corto(line.da<QString>("Texto")) + u'\\';
-        const Medida Ud = line.da<Medida>("Ud"), Lo = line.da<Medida>("Lo"), La = line.da<Medida>("La"),
-                     Al = line.da<Medida>("Al"), Ax = line.da<Medida>("Ax");
-        if (!Ud && !Lo && !La && !Al && !Ax) { // a heading
-            all.first += "\\\\\\\\";
-            continue;
-        }
-        double units = Ud.value_or(0);
-        if (units == 0) units = 1;
-        if (Ax.value_or(0) != 0) units *= *Ax;
-        double quantity = units;
-        all.first += centimos(units) + u'\\';
-        for (const Medida &size : {Lo, La, Al}) {
-            all.first += siHay(size.value_or(0)) + u'\\';
-            if (size.value_or(0) != 0) quantity *= *size;
-        }
-        all.second += std::copysign(std::floor(std::abs(quantity) * 100 + 0.501) / 100, quantity);
+        std::array<Medida, 5> values;
+        std::ranges::transform(std::array{"Ud", "Lo", "La", "Al", "Ax"}, values.begin(),
+                               [&](const char *name) { return line.da<Medida>(name); });
+        const double quantity = line.da<double>("Parcial");
+        const bool heading = std::ranges::none_of(values, &Medida::has_value);
+        for (const Medida &factor : heading ? std::array<Medida, 4>() : factores(values, quantity))
+            all.first += (factor ? centimos(Redondeados(*factor)) : QString()) + u'\\';
+        all.second += quantity;
     }
     return all;
+}
+
+// Others find chapters and items by their codes: each has one, and none has that of another.
+class Codigos {
+public:
+    template <class T>
+    explicit Codigos(const std::vector<T> &rows) {
+        for (const T &row : rows)
+            tomados << limpio(row.Referencia).toCaseFolded();
+        int number = 0;
+        for (const T &row : rows) {
+            ++number;
+            const QString own = limpio(row.Referencia);
+            QString code = own;
+            for (int n = number; code.isEmpty() || dados.contains(code.toCaseFolded()) ||
+                                 (code != own && tomados.contains(code.toCaseFolded()));
+                 ++n)
+                code = own + QStringLiteral("%1").arg(n, 2, 10, QChar(u'0'));
+            dados << code.toCaseFolded();
+            codigos[tablas::id(row)] = code;
+        }
+    }
+    const QString &operator[](qint64 id) { return codigos[id]; }
+    bool contains(qint64 id) const { return codigos.contains(id); }
+
+private:
+    static QString limpio(const QString &code) { // a mark at its end means a chapter
+        QString text = corto(code).trimmed();
+        while (text.endsWith(u'#'))
+            text.chop(1);
+        return text;
+    }
+    QSet<QString> tomados, dados;
+    QHash<qint64, QString> codigos;
+};
+
+struct Parte { // of an item
+    QString codigo;
+    double coeficiente = 0, precio = 0;
+};
+// Programs add them up in several ways: percentages are parts of one, of a hundred, or prices, and sums of cents or
+// not.
+bool dan(const std::vector<Parte> &parts, double price) {
+    for (const int way : {0, 1, 2})
+        for (const bool cents : {true, false}) {
+            double sum = 0;
+            for (const auto &[code, factor, own] : parts) {
+                const double percentage = way == 0 ? factor : way == 1 ? factor / 100 : factor * own / 100;
+                const double amount = code.startsWith(u'%') ? sum * percentage : factor * own;
+                sum += cents ? Redondeados(amount) : amount;
+            }
+            if (std::abs(sum - price) < 0.501 * std::pow(10, -Decimales(price))) return true;
+        }
+    return false;
 }
 
 // Tells how far a step is.
@@ -89,18 +142,28 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     QHash<qint64, int> positions;  // of the chapters
     QList<qint64> order;
 
+    std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
+    std::ranges::stable_sort(items, {}, &Partida::Referencia);
+    Codigos codes(items), chapterCodes(LeeTodo<Capitulo>(base, proyecto));
+    int decimals = 2;
+    for (Partida &item : items) { // the price that the budget has
+        if (item.Precio2) item.Precio1 = item.Precio2;
+        decimals = std::max(decimals, Decimales(item.Precio1.value_or(0)));
+    }
+
     const QString date = how.fecha.toString("ddMMyy");
     QByteArray file;
     const auto write = [&file](char letter, const QStringList &fields) { file += Escribe(letter, fields); };
     write('V', {"", "FIEBDC-3/2002\\" + date, "Varko", "\\", "ANSI"});
-    write('K', {"\\2\\2\\2\\2\\2\\2\\2\\EUR\\", corto(how.costes).replace(u',', u'.') + "\\0\\0\\0\\16\\",
-                "2\\2\\0\\-6\\3\\-6\\2\\2\\2\\-6\\2\\2\\EUR\\", ""});
+    write('K', {QStringLiteral("\\2\\2\\2\\2\\%1\\%1\\2\\EUR\\").arg(decimals),
+                corto(how.costes).replace(u',', u'.') + "\\0\\0\\0\\16\\",
+                QStringLiteral("2\\2\\0\\-6\\3\\-6\\%1\\2\\%1\\-6\\2\\2\\EUR\\").arg(decimals), ""});
     write('C', {"Proyecto##", "", corto(how.proyecto), "", date, ""});
 
     Avance step(progreso, 0, std::size_t(chapters.size()));
     for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue(); step.uno()) {
         const qint64 id = row.da<qint64>("IdCapitulo");
-        const QString code = corto(row.da<QString>("Referencia"));
+        const QString code = chapterCodes[id];
         const Medida budget = row.da<Medida>("Ppto1");
         write('C', {code + u'#', "", corto(row.da<QString>("Texto")),
                     budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
@@ -109,37 +172,42 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
         positions[id] = int(order.size());
     }
     for (Consulta row(base, proyecto, sql::PartidasPorCapitulo); row.sigue();) {
-        const qint64 id = row.da<qint64>("IdCapitulo");
-        Hijos &chapter = contents[id];
-        chapter.partidas +=
-            corto(row.da<QString>("Referencia")) + "\\\\" + centimos(row.da<double>("TotalMedicion")) + u'\\';
-        places[row.da<qint64>("IdPartida")] = {id, ++chapter.cuantas};
+        const qint64 item = row.da<qint64>("IdPartida"), id = row.da<qint64>("IdCapitulo");
+        contents[id].partidas += codes[item] + "\\\\" + centimos(row.da<double>("TotalMedicion")) + u'\\';
+        places[item] = {id, ++contents[id].cuantas};
     }
 
-    std::vector<Partida> items = LeeTodo<Partida>(base, proyecto);
-    std::ranges::stable_sort(items, {}, &Partida::Referencia);
-    QHash<qint64, QString> codes, parts;
     const auto each = [&](int number, const auto &rows, const auto &writeOne) {
         Avance advance(progreso, number, std::size_t(rows.size()));
         for (const auto &row : rows)
             writeOne(row), advance.uno();
     };
     each(1, items, [&](const Partida &item) {
-        codes[item.IdPartida] = corto(item.Referencia);
-        write('C', {corto(item.Referencia), corto(item.Unidad),
-                    item.TextoResumido.isEmpty() ? " " : corto(item.TextoResumido), centimos(item.Precio1), "", "0"});
+        write('C',
+              {codes[item.IdPartida], corto(item.Unidad),
+               item.TextoResumido.isEmpty() ? " " : corto(item.TextoResumido),
+               item.Precio1 ? exacto(*item.Precio1) : QString(), "", item.Tipo.isEmpty() ? "0" : corto(item.Tipo)});
     });
     write('D', {"Proyecto##", contents[0].capitulos});
     for (const auto &[number, part] : {std::pair{2, &Hijos::capitulos}, {3, &Hijos::partidas}})
         each(number, order, [&](qint64 id) {
             if (const QString &children = contents[id].*part; !children.isEmpty())
-                write('D', {corto(chapters[id].Referencia) + u'#', children});
+                write('D', {chapterCodes[id] + u'#', children});
         });
+    QHash<qint64, double> prices;
+    for (const Partida &item : items)
+        prices[item.IdPartida] = item.Precio1.value_or(0);
+    QHash<qint64, std::vector<Parte>> parts;
     for (const PartidaDesc &line : LeeTodo<PartidaDesc>(base, proyecto))
-        if (line.Coeficiente && codes.contains(line.IdDesc.value_or(0)))
-            parts[line.IdPartida.value_or(0)] += codes[*line.IdDesc] + "\\\\" + coeficiente(*line.Coeficiente) + u'\\';
+        if (const qint64 part = line.IdDesc.value_or(0); line.Coeficiente && codes.contains(part))
+            parts[line.IdPartida.value_or(0)].push_back({codes[part], *line.Coeficiente, prices[part]});
     each(4, items, [&](const Partida &item) {
-        if (parts.contains(item.IdPartida)) write('D', {codes[item.IdPartida], parts[item.IdPartida]});
+        const std::vector<Parte> its = parts.value(item.IdPartida);
+        if (its.empty() || !dan(its, prices[item.IdPartida])) return; // others would take the price from there
+        QString all;
+        for (const Parte &part : its)
+            all += part.codigo + "\\\\" + exacto(part.coeficiente) + u'\\';
+        write('D', {codes[item.IdPartida], all});
     });
     each(5, items, [&](const Partida &item) {
         if (!item.Texto.isEmpty() && item.Texto != " ") write('T', {codes[item.IdPartida], Limpio(item.Texto)});
@@ -157,8 +225,8 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
         for (const int position : {positions.value(chapter.IdPadre), positions.value(place.capitulo), place.posicion})
             if (position) numbers << QString::number(position);
         numbers.resize(3);
-        write(how.anade ? 'M' : 'N',
-              {corto(chapter.Referencia) + u'\\' + codes[item.IdPartida], numbers.join(u'\\'), centimos(total), lines});
+        write(how.anade ? 'M' : 'N', {chapterCodes[place.capitulo] + u'\\' + codes[item.IdPartida], numbers.join(u'\\'),
+                                      centimos(total), lines});
     });
     return file;
 }

@@ -73,18 +73,19 @@ public:
 
     int nuevas() const { return int(filas.size() - cambiadas.size()); }
     qint64 porEscribir() const { return std::ranges::count(cambiadas, true) + nuevas(); }
-    void escribe(const auto &prepares) { // called for each row
+    bool escribe(const auto &prepares) { // called for each row; false stops
         Nuevas<T> make(base, lado);
         for (const T &row : filas) {
             const bool isNew = !estaba(row);
             if (!isNew && !cambiadas[numero(row)]) continue;
             T whole = row; // its long text goes when it is written
-            prepares(whole);
+            if (!prepares(whole)) return false;
             if (isNew)
                 make(whole);
             else
                 Completa(base, lado, whole);
         }
+        return true;
     }
 
 private:
@@ -130,7 +131,7 @@ public:
                 lee(record);
             }
         }
-        escribe(last);
+        if (!leido.detenido) escribe(last);
         const auto tells = [](const Registro &record) {
             return record.letra && QByteArrayView("CDYTMN").contains(record.letra);
         };
@@ -150,11 +151,12 @@ private:
 
     void escribe(int step) {
         Avance progress(progreso, step, capitulos.porEscribir() + partidas.porEscribir());
-        capitulos.escribe([&](Capitulo &) { leido.detenido |= !progress.sigue(); });
+        const auto go = [&] { return !(leido.detenido |= !progress.sigue()); };
+        if (!capitulos.escribe([&](Capitulo &) { return go(); })) return;
         partidas.escribe([&](Partida &item) {
-            leido.detenido |= !progress.sigue();
             if (const auto text = textos.constFind(item.IdPartida); text != textos.cend())
                 item.Texto = archivo.parrafos(*text) + ""; // an empty one, too, takes the place of the old one
+            return go();
         });
     }
 
@@ -185,13 +187,13 @@ private:
     void concepto(const Registro &record) {
         QByteArrayView names = record.campo(1);
         const QString code = junto(names), summary = junto(record.campo(3));
-        if (code.isEmpty() || code.endsWith("##") || code.startsWith(u'%')) return;
+        if (code.isEmpty() || code.endsWith("##")) return;
         if (code.endsWith(u'#')) {
-            if (modo != ModoLectura::Todo) return;
+            if (modo == ModoLectura::SoloPrecios) return;
             const QString reference = code.chopped(1);
-            if (Capitulo *found = capitulos.busca(reference))
-                ponSiHay(capitulos.cambia(*found).Texto, summary);
-            else
+            if (Capitulo *found = capitulos.busca(reference)) {
+                if (modo == ModoLectura::Todo) ponSiHay(capitulos.cambia(*found).Texto, summary);
+            } else
                 padres[capitulos.nueva({.Referencia = reference, .Texto = oNada(summary)}).IdCapitulo] = 0;
             return;
         }
@@ -216,9 +218,16 @@ private:
                 partidas.llama(archivo.texto(Corta(names, '\\')), *item);
     }
 
-    QString sinMarca(QByteArrayView field) const {
-        const QString code = archivo.texto(field).trimmed();
-        return code.endsWith(u'#') ? code.chopped(1) : code;
+    // Some programs name chapters without their mark. An item may be called like a chapter.
+    std::pair<Capitulo *, Partida *> deNombre(const QString &code) {
+        const QString name = code.trimmed();
+        if (name.endsWith(u'#')) return {capitulos.busca(name.chopped(1)), nullptr};
+        Partida *item = partidas.busca(name);
+        return {item ? nullptr : capitulos.busca(name), item};
+    }
+    // What was there keeps its place unless all is read.
+    bool seCambia(const auto &tabla, const auto &fila) const {
+        return modo == ModoLectura::Todo || !tabla.estaba(fila);
     }
     bool cuelga(qint64 chapter, qint64 from) const { // also from itself
         QSet<qint64> seen;
@@ -231,33 +240,35 @@ private:
 
     void contenido(const Registro &record) {
         const QByteArrayView code = record.campo(1).trimmed();
-        if (modo != ModoLectura::Todo || code.endsWith("##") || code.startsWith('%')) return;
-        const QString parent = sinMarca(code);
-        const Capitulo *chapter = capitulos.busca(parent);
-        const Partida *item = chapter ? nullptr : partidas.busca(parent);
-        if (!chapter && !item) return;
+        if (modo == ModoLectura::SoloPrecios || code.endsWith("##")) return;
+        const auto [chapter, item] = deNombre(archivo.texto(code));
+        if (!chapter && !(item && seCambia(partidas, *item))) return;
         if (item && record.letra == 'D') {
             if (partidas.estaba(*item) || descompuestas.contains(item->IdPartida))
                 Ejecuta(base, lado, sql::QuitaDescompuesto, item->IdPartida);
             descompuestas << item->IdPartida;
         }
 
+        const qint64 composed = item ? item->IdPartida : 0;
         // Newer files may say for each part what its percentages are taken of, in a field of their own.
         const bool longer = record.campo(2).trimmed().isEmpty();
         for (QByteArrayView children = record.campo(longer ? 3 : 2); !children.isEmpty();) {
-            const QString name = sinMarca(Corta(children, '\\'));
+            const QString name = archivo.texto(Corta(children, '\\')).trimmed();
+            auto [child, part] = deNombre(name);
+            if (!part && composed && name.startsWith(u'%')) // percentages need no record of their own
+                part = &partidas.nueva({.Referencia = name, .Unidad = "%"});
             const Medida factor = Numero(Corta(children, '\\')), quantity = Numero(Corta(children, '\\'));
             if (longer) Corta(children, '\\');
-            if (name.startsWith(u'%')) continue;
-            if (Capitulo *child = capitulos.busca(name)) {
+            if (child) {
                 // Chapters that contain each other would vanish from every list.
-                if (!chapter || cuelga(chapter->IdCapitulo, child->IdCapitulo)) continue;
+                if (!chapter || !seCambia(capitulos, *child) || cuelga(chapter->IdCapitulo, child->IdCapitulo))
+                    continue;
                 capitulos.cambia(*child).IdPadre = padres[child->IdCapitulo] = chapter->IdCapitulo;
-            } else if (Partida *part = partidas.busca(name)) {
-                if (chapter)
+            } else if (part) {
+                if (chapter && seCambia(partidas, *part))
                     partidas.cambia(*part).IdCapitulo = chapter->IdCapitulo;
-                else
-                    nuevoDescompuesto({.IdPartida = item->IdPartida,
+                else if (composed)
+                    nuevoDescompuesto({.IdPartida = composed,
                                        .IdDesc = part->IdPartida,
                                        .Coeficiente = factor && quantity ? Medida(*factor * *quantity) : quantity});
             }
@@ -266,7 +277,7 @@ private:
 
     void texto(const Registro &record) {
         const QString code = archivo.texto(record.campo(1)).trimmed();
-        if (code.isEmpty() || code.endsWith(u'#') || code.startsWith(u'%')) return;
+        if (code.isEmpty() || code.endsWith(u'#')) return;
         Partida *item = partidas.busca(code);
         if (!item) {
             if (modo == ModoLectura::SoloPrecios || code.size() > 10) return;
@@ -287,7 +298,7 @@ private:
         const qsizetype last = names.lastIndexOf('\\');
         const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();
         const Partida *item = partidas.busca(archivo.texto(names.sliced(last + 1)));
-        if (!item || parent.endsWith("##") || parent.startsWith('%')) return;
+        if (!item || parent.endsWith("##")) return;
         if (record.letra == 'M') {
             // An item of several chapters has a record in each.
             const QByteArray place = names.toByteArray().toLower() + '|' + record.campo(2).toByteArray();
@@ -358,7 +369,7 @@ Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progres
         read.detenido = progreso && !progreso(3, 0);
         if (!read.detenido) LeeClaves(base, lado, from.bc4, from.modo);
     }
-    if (read.registros) change.confirma();
+    if (read.registros && !read.detenido) change.confirma();
     return read;
 }
 
@@ -376,7 +387,7 @@ Leido ImportaEnFichero(const QString &origen, const QString &pedido, Tarifa from
         return Importa(base, Lado::Proyecto, from, progreso);
     }();
     if (origen.isEmpty() && !read.partidas) read.registros = 0; // no price base takes the place of one
-    if (read.registros) Reemplaza(destino, nuevo);
+    if (read.registros && !read.detenido) Reemplaza(destino, nuevo);
     return read;
 }
 

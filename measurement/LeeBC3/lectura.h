@@ -27,11 +27,11 @@ struct Leido {
 // begins anew when all that is written. False stops.
 using Progreso = std::function<bool(int paso, int porcentaje)>;
 
-// All in one transaction. After a stop what was read stays.
+// All in one transaction. After a stop nothing of it stays.
 Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progreso = {});
 
 // Adds to what "origen" holds, or begins anew when it has no name, and writes all that to "destino", which may be the
-// same file. Where nothing was read or an error came, "destino" is as it was.
+// same file. Where nothing was read, or it was stopped, or an error came, "destino" is as it was.
 Leido ImportaEnFichero(const QString &origen, const QString &destino, Tarifa from, const Progreso &progreso = {});
 
 } // namespace medicion::bc3

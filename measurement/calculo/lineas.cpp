@@ -32,21 +32,23 @@ bool cuenta(const Factor &factor) {
 double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::span<const Hueco> openings,
                        std::vector<LineaMedicion> &lines) {
     const double lower = key.Inferior, upper = lower + face.Al.value_or(0);
-    const double percent = key.HuecosPtje != 0 ? key.HuecosPtje : 100;
+    const double share = (key.HuecosPtje > 0 ? std::min(key.HuecosPtje, 100.0) : 100) / 100; // not more than there is
     double sum = 0;
     for (const Hueco &opening : openings) {
         LineaMedicion line = face;
         line.IdObjeto = opening.IdObjeto;
         line.Ax = {};
-        const double units = std::abs(opening.Unidades);
-        if (cuenta(key.Ud)) line.Ud = -units * key.Ud.valor.value_or(0) * percent / 100;
+        if (cuenta(key.Ud)) line.Ud = -std::abs(opening.Unidades) * key.Ud.valor.value_or(0) * share;
 
         double measure = 1;
         for (const auto &[factor, field, size] : {std::tuple{&LineaClave::Lo, &LineaMedicion::Lo, &Medidas::Lo},
                                                   {&LineaClave::La, &LineaMedicion::La, &Medidas::La},
                                                   {&LineaClave::Ax, &LineaMedicion::Ax, &Medidas::Ax}}) {
             const Medida own = opening.medidas.*size;
-            if (cuenta(key.*factor) && own.value_or(0) != 0) line.*field = own;
+            if (cuenta(key.*factor) && own.value_or(0) != 0)
+                line.*field = own;
+            else if (cuenta(key.*factor) && field == &LineaMedicion::Lo && line.Lo)
+                measure = 0; // nobody knows how long it is; the wall is longer
             measure *= (line.*field).value_or(1);
         }
 
@@ -60,7 +62,7 @@ double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::sp
         if (line.Al) measure *= common;
 
         if (SameFloat(measure, 0) || measure < key.HuecosTotal) continue;
-        sum += Redondeados(percent * units * measure / 100);
+        sum += Redondeados(std::abs(line.Ud.value_or(0)) * measure);
         lines.push_back(line);
     }
     return sum;
@@ -71,8 +73,10 @@ double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::sp
 Medicion CalculaCalidad(double cantidad, const Medidas &elemento, std::span<const LineaClave> clave,
                         std::span<const Hueco> huecos) {
     Medicion result;
-    for (const LineaClave &key : clave) {
+    if (cantidad == 0) return result; // switched off, whatever the key adds
+    for (LineaClave key : clave) {
         if (!key.IdPartida) continue;
+        if (!key.Ud.valor) key.Ud.valor = 1; // emptied: as it was
         const LineaMedicion line{key.IdPartida,
                                  0,
                                  aplica(key.Ud, cantidad),

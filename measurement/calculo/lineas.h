@@ -13,7 +13,7 @@ struct Medidas {
 };
 
 // How a line makes one of its five factors out of the measure of the element: "*" times the value, "+" plus the value,
-// "K" the value alone. Without a value the line has no such factor.
+// "K" the value alone. Without a value the line has no such factor; only the units are 1 then.
 struct Factor {
     char16_t operador = u'*';
     Medida valor = 1;

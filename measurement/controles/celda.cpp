@@ -113,17 +113,23 @@ void Celda::setEditorData(QWidget *editor, const QModelIndex &celda) const {
     }
 }
 
+static QString textoDe(const QWidget &editor) {
+    if (const auto *combo = qobject_cast<const ComboCalidad *>(&editor)) return combo->codigo();
+    if (const auto *memo = qobject_cast<const QPlainTextEdit *>(&editor)) return memo->toPlainText();
+    if (const auto *linea = qobject_cast<const QLineEdit *>(&editor)) return linea->text();
+    return {};
+}
+
+QVariant Celda::valor(const QWidget &editor, const QModelIndex &celda) {
+    const Formato formato = columnaDe(celda).formato;
+    const QString texto = textoDe(editor);
+    if (texto == TextoParaEditar(celda.data(Qt::EditRole), formato)) return celda.data(Qt::EditRole);
+    return ValorDe(texto, formato);
+}
+
 void Celda::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {
-    const Columna &columna = columnaDe(celda);
-    QString texto;
-    if (const auto *combo = qobject_cast<const ComboCalidad *>(editor))
-        texto = combo->codigo();
-    else if (const auto *memo = qobject_cast<const QPlainTextEdit *>(editor))
-        texto = memo->toPlainText();
-    else if (const auto *linea = qobject_cast<const QLineEdit *>(editor))
-        texto = linea->text();
-    if (texto == TextoParaEditar(celda.data(Qt::EditRole), columna.formato)) return;
-    modelo->setData(celda, ValorDe(texto, columna.formato));
+    const QVariant nuevo = valor(*editor, celda);
+    if (nuevo != celda.data(Qt::EditRole)) modelo->setData(celda, nuevo);
 }
 
 void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const {

@@ -17,6 +17,7 @@ const QLocale &espanol() {
 }
 
 int decimales(Formato formato, double valor) {
+    if (formato == Formato::Precio) return Decimales(valor);
     return formato == Formato::Entero && valor == std::floor(valor) ? 0 : 2;
 }
 
@@ -24,7 +25,7 @@ int decimales(Formato formato, double valor) {
 
 QString TextoDe(const QVariant &valor, Formato formato) {
     if (valor.isNull() || !EsNumero(formato)) return valor.toString();
-    const double numero = Redondeados(valor.toDouble());
+    const double numero = formato == Formato::Precio ? valor.toDouble() : Redondeados(valor.toDouble());
     const QString texto = espanol().toString(numero, 'f', decimales(formato, numero));
     if (formato == Formato::Porcentaje) return texto + " %";
     return formato == Formato::Precio || formato == Formato::Presupuesto ? texto + " €" : texto;

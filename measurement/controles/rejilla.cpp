@@ -1,6 +1,8 @@
 #include "rejilla.h"
 
+#include "avisos.h"
 #include "celda.h"
+#include "dialogos/campos.h"
 #include "traduccion.h"
 
 #include <QDrag>
@@ -80,9 +82,7 @@ void Rejilla::quitaVacia() {
     const int ultima = lista ? lista->rowCount() - 1 : -1;
     const bool enElla = currentIndex().row() == ultima && (hasFocus() || state() == EditingState);
     if (ultima < 0 || lista->id(ultima) || enElla) return;
-    for (int columna = 0; columna < lista->columnCount(); ++columna)
-        if (!lista->valor(ultima, lista->columna(columna).campo).isNull()) return;
-    lista->removeRow(ultima);
+    if (lista->vacia(ultima)) lista->removeRow(ultima);
 }
 
 // ---- Keys
@@ -97,7 +97,8 @@ void Rejilla::sigue() {
     if (!aqui.isValid()) return anade();
     for (int columna = aqui.column() + 1; columna < lista->columnCount(); ++columna)
         if (seTeclea(columna)) return setCurrentIndex(aqui.siblingAtColumn(columna));
-    if (aqui.row() + 1 == lista->rowCount()) return anade();
+    // Lists sort themselves: below a new row may stand an old one.
+    if (aqui.row() + 1 == lista->rowCount() || lista->esNueva(aqui.row())) return anade();
     for (int columna = 0; columna < lista->columnCount(); ++columna)
         if (seTeclea(columna)) return setCurrentIndex(lista->index(aqui.row() + 1, columna));
 }
@@ -131,17 +132,24 @@ void Rejilla::borra() {
     std::set<int, std::greater<>> filas{currentIndex().row()};
     for (const QModelIndex &celda : selectionModel()->selectedIndexes()) // where several can be
         filas.insert(celda.row());
+    QStringList nombres;
+    for (const int fila : filas) {
+        if (!lista->puedeBorrar(fila)) return dice(Traduce("No se puede borrar: está en uso"));
+        if (lista->id(fila)) nombres.prepend(nombre(fila));
+    }
+    // There is no way back.
+    if (preguntaAlBorrar && !nombres.isEmpty() &&
+        !Pregunta(Traduce("Se borrará con todo lo que contiene:") + ' ' + nombres.join(", ")))
+        return;
     for (const int fila : filas)
-        if (!borra(fila)) return;
+        if (!lista->removeRow(fila)) return;
 }
 
-bool Rejilla::borra(int fila) {
-    if (!lista->puedeBorrar(fila)) {
-        dice(Traduce("No se puede borrar: está en uso"));
-        return false;
-    }
-    if (lista->id(fila) && confirmaBorrado && !confirmaBorrado()) return false;
-    return lista->removeRow(fila);
+// What the user knows a row by
+QString Rejilla::nombre(int fila) const {
+    for (const char *campo : {"TextoResumido", "TextoCorto", "Calidad", "Clave", "Referencia", "Texto"})
+        if (const QString texto = lista->valor(fila, campo).toString().trimmed(); !texto.isEmpty()) return texto;
+    return {};
 }
 
 static bool deshace(const QKeyEvent &tecla) {
@@ -207,16 +215,14 @@ void Rejilla::mouseMoveEvent(QMouseEvent *raton) {
     QMimeData *datos = lista->mimeData({celda});
     if (!datos) return;
     pulsada = false;
-    QString nombre;
-    for (const char *campo : {"TextoCorto", "Calidad", "Clave", "Referencia"})
-        if (nombre.isEmpty()) nombre = lista->valor(celda.row(), campo).toString();
-    const QSize talla(fontMetrics().horizontalAdvance(nombre) + 14, fontMetrics().height() + 6);
+    const QString rotulo = nombre(celda.row());
+    const QSize talla(fontMetrics().horizontalAdvance(rotulo) + 14, fontMetrics().height() + 6);
     QPixmap imagen(talla * devicePixelRatioF());
     imagen.setDevicePixelRatio(devicePixelRatioF());
     imagen.fill(ColorDeLado(DeGeneral(this)));
     QPainter pintor(&imagen);
     pintor.setPen(TintaDeLado());
-    pintor.drawText(QRect({}, talla), Qt::AlignCenter, nombre);
+    pintor.drawText(QRect({}, talla), Qt::AlignCenter, rotulo);
     pintor.end();
     auto *arrastre = new QDrag(this);
     arrastre->setMimeData(datos);
@@ -288,7 +294,13 @@ void Rejilla::mouseDoubleClickEvent(QMouseEvent *raton) {
 
 void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fin) {
     const bool editaba = state() == EditingState;
+    const bool abandona = fin == QAbstractItemDelegate::RevertModelCache;
+    const QString motivo =
+        !editaba || abandona ? QString() : lista->impide(currentIndex(), Celda::valor(*editor, currentIndex()));
+    // What can't be stays open until it is mended or given up.
+    if (fin != QAbstractItemDelegate::NoHint && !Acepta(*editor, motivo.isEmpty(), motivo)) return;
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    if (!motivo.isEmpty()) return dice(motivo);
     if (!editaba) return;
     if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) sigue();
     if (fin == QAbstractItemDelegate::EditPreviousItem) vuelve();

@@ -22,8 +22,8 @@ public:
     int anchoPropio() const; // of its columns, when the description takes the least
 
     std::function<void(const QModelIndex &, QStyleOptionViewItem &)>
-        viste;                             // colours that a row's values give its cells
-    std::function<bool()> confirmaBorrado; // without it nothing is asked
+        viste;                    // colours that a row's values give its cells
+    bool preguntaAlBorrar = true; // not where a dialog can be cancelled
 
     // What dropping a row here would do, as it is shown while it hangs over the list. Nothing: it can't be dropped.
     struct Llegada {
@@ -73,7 +73,7 @@ private:
     std::optional<Llegada> llegadaDe(const QDropEvent &arrastre) const;
     void pintaLlegada(QPainter &pintor) const;
     void quitaVacia(); // a new row in which nothing was typed
-    bool borra(int fila);
+    QString nombre(int fila) const;
     void ponColores();
     void reparteColumnas();
     void dice(const QString &texto); // below the current cell

@@ -35,7 +35,7 @@ inline constexpr char ParamentosMarcados[] = R"(
 inline constexpr char ObjetosDeParamento[] =
     "SELECT IdObjeto, Unidades, IdCalidad FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
 inline constexpr char DatosCalidad[] = R"(
-    SELECT c.IdClave, c.Calidad IS NOT NULL, coalesce(i.Huecos,0), c.Inferior, c.Lo, c.La, c.Al, c.Ax
+    SELECT c.IdClave, c.Calidad IS NOT NULL, max(coalesce(i.Huecos,0),c.Hueco), c.Inferior, c.Lo, c.La, c.Al, c.Ax
     FROM @Calidades c LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
     WHERE c.IdCalidad=?1)";
 inline constexpr char LineasDeClave[] = R"(
@@ -70,6 +70,11 @@ inline constexpr const char *UneCalidades[] = {
     UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2)
     WHERE IdCalidad=?1)",
     "UPDATE @Objetos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE IdCalidad=?1"};
+inline constexpr char HuecoDeObjeto[] = R"( -- the quality that it has, when a face deducts it
+    SELECT c.IdCalidad
+    FROM @Objetos o JOIN @Calidades c USING(IdCalidad) LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
+    WHERE o.IdObjeto=?1 AND o.IdParamento IS NOT NULL AND
+      ((c.Calidad IS NULL AND o.Unidades<0) OR c.Hueco OR i.Huecos))";
 inline constexpr char CalidadesDeBloque[] =
     "SELECT IdCalidad, Calidad FROM @Objetos WHERE NombreBloque=?1 ORDER BY IdObjeto";
 
@@ -304,12 +309,12 @@ inline constexpr char T_ObjetosPa[] = R"(
 inline constexpr char G_T_Recintos[] =
     "SELECT IdRecinto, TextoCorto, Texto, CalidadV, CalidadS, CalidadT FROM @Recintos ORDER BY Orden, IdRecinto";
 
-// ?1: the letter; "#" is all of them
+// ?1: the letter; "#" is all of them. What was typed under another one stays in sight.
 inline constexpr char T_Calidades[] = R"(
     SELECT IdCalidad, Calidad, Clave, Inferior, Lo, La, Al, Ax, Texto, Medicioncalidad, TotalCalidad, Huecos,
       IdClave
     FROM $CalidadesV
-    WHERE Calidad IS NULL OR (SELECT Letra='#' OR substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE
+    WHERE Calidad IS NULL OR instr(?2,','||IdCalidad||',') OR (SELECT Letra='#' OR substr(Calidad,1,1)=Letra FROM @CalidadesIndices i WHERE
       i.rowid=?1)
     ORDER BY IdCalidad)";
 inline constexpr char T_Referencias[] =
@@ -322,12 +327,14 @@ inline constexpr char T_CalidadesI[] = R"(
 inline constexpr char P_T_Claves[] = R"(
     SELECT IdClave, Clave, Texto, ClaveMedicion, ClavePresup
     FROM $ClavesV
-    WHERE (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
+    WHERE instr(?2,','||IdClave||',') OR
+      (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
     ORDER BY IdClave)";
 inline constexpr char G_T_Claves[] = R"(
     SELECT IdClave, Clave, Texto
     FROM @Claves
-    WHERE (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
+    WHERE instr(?2,','||IdClave||',') OR
+      (SELECT Letra='#' OR substr(Clave,1,1)=Letra FROM @ClavesIndices i WHERE i.rowid=?1)
     ORDER BY IdClave)";
 inline constexpr char T_ClavesI[] = R"(
     SELECT rowid, iif(Letra='#', EXISTS(SELECT 1 FROM @Claves), EXISTS(SELECT 1 FROM @Claves WHERE

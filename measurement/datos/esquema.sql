@@ -33,6 +33,7 @@ CREATE TABLE Objetos(
 CREATE TABLE Calidades(
   IdCalidad INTEGER PRIMARY KEY AUTOINCREMENT, IdClave INTEGER, Calidad TEXT COLLATE ES, Clave TEXT COLLATE ES,
   Texto TEXT, Lo REAL, La REAL, Al REAL, Ax REAL, Inferior REAL,
+  Hueco INTEGER NOT NULL DEFAULT 0, -- an opening that has another letter now
   Anulado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 CREATE TABLE CalidadesIndices(
   Letra TEXT PRIMARY KEY COLLATE ES, Texto TEXT, Dimensiones INTEGER NOT NULL DEFAULT 0,

@@ -54,7 +54,10 @@ std::vector<Registros::Fila> Registros::lee() {
         if (campos.empty())
             for (int i = 1; i < columns; ++i)
                 campos.emplace_back(query.nombre(i));
-        if (QByteArrayView(lista.consulta).contains("?1")) query.con(idPadre);
+        if (QByteArrayView(lista.consulta).contains("?2"))
+            query.con(idPadre, tecleadas.constData());
+        else if (QByteArrayView(lista.consulta).contains("?1"))
+            query.con(idPadre);
         while (query.sigue()) {
             Fila &row = rows.emplace_back(query.da<qint64>(0));
             row.valores.reserve(std::size_t(columns));
@@ -68,6 +71,7 @@ std::vector<Registros::Fila> Registros::lee() {
 // The rows of another parent: nothing of the old ones remains.
 void Registros::muestra(qint64 padre) {
     idPadre = padre;
+    tecleadas = ",";
     pendiente = dormida;
     if (dormida) return;
     beginResetModel();
@@ -150,6 +154,7 @@ bool Registros::ponActual(int row) {
     const qint64 now = row < 0 ? 0 : id(row);
     if (now == idActual) return false;
     idActual = now;
+    nueva = 0;
     emit cambiaActual(now);
     return true;
 }
@@ -184,6 +189,14 @@ bool Registros::puedeAnadir() const {
 bool Registros::puedeBorrar(int row) const {
     if (!lista.borra || !id(row) || !lista.sePuedeBorrar) return bool(lista.borra);
     return intenta<bool>([&] { return lista.sePuedeBorrar(base, id(row)); });
+}
+
+bool Registros::vacia(int row) const {
+    return std::ranges::all_of(lista.columnas, [&](const Columna &shown) { return valor(row, shown.campo).isNull(); });
+}
+QString Registros::impide(const QModelIndex &index, const QVariant &value) const {
+    if (!lista.impide) return {};
+    return intenta<QString>([&] { return lista.impide(base, id(index.row()), columna(index.column()).campo, value); });
 }
 
 int Registros::rowCount(const QModelIndex &parent) const {
@@ -223,6 +236,8 @@ bool Registros::ponValor(int row, const char *campo, const QVariant &value) {
     if (at < 0) return false;
     QVariant &typed = filas[std::size_t(row)].valores[std::size_t(at)];
     if (typed == value) return true;
+    if (const int column = columna(campo); column >= 0 && !impide(index(row, column), value).isEmpty()) return false;
+    if (id(row)) tecleadas += QByteArray::number(id(row)) + ',';
     if (id(row)) return lista.cambia && intenta<bool>([&] { return lista.cambia(base, id(row), campo, value); });
 
     typed = value;
@@ -236,7 +251,9 @@ bool Registros::ponValor(int row, const char *campo, const QVariant &value) {
     filas[std::size_t(row)].id = made;
     emit dataChanged(index(row, 0), index(row, columnCount() - 1));
     if (!made) return true;
+    tecleadas += QByteArray::number(made) + ',';
     ponActual(row);
+    nueva = made;
     refresca();
     return true;
 }

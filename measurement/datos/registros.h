@@ -23,13 +23,15 @@ using Valores = QHash<QByteArray, QVariant>;
 struct Lista {
     const char *nombre = ""; // "T_Plantas"
     Lado lado = Lado::Proyecto;
-    const char *consulta = ""; // its first column is the key; ?1 is the key of the parent
+    const char *consulta = ""; // its first column is the key; ?1 is the key of the parent, ?2 Registros::tecleadas
     std::vector<Columna> columnas{};
     // What the user does, each as one transaction. Nothing is changed when they give false or 0.
     std::function<qint64(Base &, qint64 padre, const Valores &)> crea{}; // 0 also while more must be typed
     std::function<bool(Base &, qint64 id, const char *campo, const QVariant &)> cambia{};
     std::function<bool(Base &, qint64 id)> borra{};
     std::function<bool(Base &, qint64 id)> sePuedeBorrar{}; // without it: always
+    // Why a value can't be there, for the user; empty: it can.
+    std::function<QString(Base &, qint64 id, const char *campo, const QVariant &)> impide{};
 };
 
 class Registros : public QAbstractTableModel {
@@ -58,6 +60,9 @@ public:
     const Lista &definicion() const { return lista; }
     bool puedeAnadir() const; // not below an empty list
     bool puedeBorrar(int row) const;
+    bool vacia(int row) const;                               // nothing was typed in it
+    bool esNueva(int row) const { return id(row) == nueva; } // typed since it became current
+    QString impide(const QModelIndex &index, const QVariant &value) const;
 
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
@@ -94,7 +99,8 @@ private:
     Base &base;
     Lista lista;
     Registros *maestro = nullptr;
-    qint64 idPadre = 0, idActual = 0;
+    qint64 idPadre = 0, idActual = 0, nueva = 0;
+    QByteArray tecleadas; // keys of the rows that were typed in since these are shown: ",3,17,"
     int fila = -1;
     bool dormida = false, pendiente = false; // asleep; to be read
     bool ocupada = false;                    // must not be read now

@@ -112,7 +112,8 @@ struct Calidad { // without a code: that of one face or object alone
     qint64 IdCalidad = 0;
     QString Codigo{}, Clave{}, Texto{}; // Codigo: the column "Calidad"
     Medida Inferior{}, Lo{}, La{}, Al{}, Ax{};
-    Enlace IdClave{}; // follows the code
+    Enlace IdClave{};   // follows the code
+    bool Hueco = false; // an opening whatever its letter says
 
     static constexpr char Tabla[] = "Calidades";
     static void campos(auto &&row, auto &&field) {
@@ -126,6 +127,7 @@ struct Calidad { // without a code: that of one face or object alone
         field("Al", row.Al);
         field("Ax", row.Ax);
         field("IdClave", row.IdClave);
+        field("Hueco", row.Hueco);
     }
 };
 

@@ -67,6 +67,11 @@ CREATE TRIGGER CalidadCambiada AFTER UPDATE OF Calidad ON Calidades
   WHEN new.Calidad IS NOT old.Calidad COLLATE BINARY BEGIN
   UPDATE Paramentos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad;
   UPDATE Objetos SET Calidad=new.Calidad WHERE IdCalidad=new.IdCalidad; END;
+CREATE TRIGGER HuecoCambiado AFTER UPDATE OF Calidad ON Calidades -- what faces deduct they go on deducting
+  WHEN (SELECT Huecos FROM CalidadesIndices WHERE Letra=substr(old.Calidad,1,1))
+    AND NOT (SELECT Huecos FROM CalidadesIndices WHERE Letra=substr(new.Calidad,1,1))
+    AND EXISTS(SELECT 1 FROM Objetos WHERE IdCalidad=new.IdCalidad AND IdParamento IS NOT NULL) BEGIN
+  UPDATE Calidades SET Hueco=1 WHERE IdCalidad=new.IdCalidad; END;
 CREATE TRIGGER CalidadBorrada AFTER DELETE ON Calidades BEGIN
   UPDATE Paramentos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad;
   UPDATE Objetos SET IdCalidad=NULL, Calidad=NULL WHERE IdCalidad=old.IdCalidad; END;
@@ -103,7 +108,7 @@ R"sql(
 -- Budgets of the tree. Objects with 0 or negative units are openings: they count only as what faces deduct.
 CREATE VIEW ObjetosV AS SELECT *, CAST(abs(Unidades) AS INTEGER) AS Medicion FROM Objetos;
 CREATE VIEW ParamentosV AS SELECT f.*,
-    redondeados(iif(Unidades=0,1,redondeados(Unidades))*coalesce(redondeados(Lo),1)*coalesce(redondeados(La),1)
+    redondeados(redondeados(Unidades)*coalesce(redondeados(Lo),1)*coalesce(redondeados(La),1)
       *coalesce(redondeados(Al),1)*coalesce(redondeados(Ax),1)) AS Medicion,
     PresupCal+coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdParamento=f.IdParamento AND o.Unidades>0),0) AS Presup
   FROM Paramentos f;

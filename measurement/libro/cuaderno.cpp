@@ -63,7 +63,7 @@ lxw_format *Cuaderno::formato(const Aspecto &aspecto) {
     lxw_format *&format = formatos[aspecto];
     if (format) return format;
     format = workbook_add_format(libro.get());
-    format_set_num_format(format, aspecto.euros ? "#,##0.00 €" : "#,##0.00");
+    format_set_num_format(format, aspecto.euros ? "#,##0.00#### €" : "#,##0.00");
     if (aspecto.negrita) format_set_bold(format);
     if (aspecto.relleno) format_set_bg_color(format, 0xA6CAF0);
     if (aspecto.arriba) format_set_top(format, LXW_BORDER_THIN);
@@ -100,7 +100,8 @@ void Hoja::texto(int fila, int columna, const QString &texto, const Aspecto &asp
 void Hoja::numero(int fila, int columna, Medida valor, const Aspecto &aspecto) {
     if (!valor) return vacias(fila, columna, columna, aspecto);
     comprueba(worksheet_write_number(hoja, fila, columna, *valor, cuaderno.formato(aspecto)));
-    mide(columna, QLocale().toString(*valor, 'f', 2) + (aspecto.euros ? " €" : ""), aspecto);
+    mide(columna, QLocale().toString(*valor, 'f', aspecto.euros ? Decimales(*valor) : 2) + (aspecto.euros ? " €" : ""),
+         aspecto);
 }
 
 void Hoja::formula(int fila, int columna, const QString &formula, double resultado, const Aspecto &aspecto) {

@@ -56,7 +56,7 @@ struct Partidas {
         hoja.vacias(fila, fila == descripcion ? 6 : 7, 9, {.abajo = true});
 
         const int primera = std::min(descripcion + 1, fila);
-        const double precio = Redondeados(partida.da<double>("Precio2"));
+        const double precio = partida.da<double>("Precio2");
         medicion = Redondeados(medicion);
         hoja.formula(fila + 1, 6, QString("=SUM(G%1:G%2)").arg(primera + 1).arg(fila + 1), medicion);
         hoja.texto(++fila, 7, partida.da<QString>("Unidad"), {.sangria = true});

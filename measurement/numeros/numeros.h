@@ -20,6 +20,16 @@ inline double Redondeados(double x) {
     return std::copysign(Redondeo(std::abs(x)), x) + 0.0;
 } // the same below 0
 
+// Those that prices are written with: two, and more only where they say something.
+inline int Decimales(double price) {
+    constexpr int most = 6;
+    const QString text = QString::number(price, 'f', most);
+    int count = most;
+    while (count > 2 && text[text.size() - 1 - (most - count)] == u'0')
+        --count;
+    return count;
+}
+
 // What a measurement line adds to its item. A negative one takes off as much as the same positive one adds.
 inline Medida Parcial(Medida Ud, Medida Lo, Medida La, Medida Al, Medida Ax) {
     if (!Ud) return {};

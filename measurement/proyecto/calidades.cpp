@@ -18,6 +18,14 @@ qint64 clave(const Objeto &object) {
     return object.IdObjeto;
 }
 
+// What reaches the floor is as high as a door.
+double Ajustes::*alturaDe(const QString &joinery) {
+    const Carpinteria piece = LeeCarpinteria(joinery);
+    const auto *window = std::get_if<Ventana>(&piece);
+    const TipoCarpinteria *kind = TipoDe(joinery);
+    return kind && kind->altura && !(window && window->tipo == 3) ? kind->altura : &Ajustes::AlturaPuertas;
+}
+
 // What a new quality begins with: a private one is found by the place of its face, one of an opening has its size.
 Calidad nuevaPara(Base &base, const Paramento &face) {
     Calidad quality{.Codigo = face.Calidad, .Texto = face.Texto};
@@ -28,13 +36,20 @@ Calidad nuevaPara(Base &base, const Paramento &face) {
     quality.Texto = (place += face.TextoCorto).join(u' ');
     return quality;
 }
-Calidad nuevaPara(Base &, const Objeto &object) {
+Calidad nuevaPara(Base &base, const Objeto &object) {
     Calidad quality{.Codigo = object.Calidad, .Texto = object.Texto};
-    if (const TipoCarpinteria *kind = TipoDe(object.NombreBloque); kind && kind->altura)
-        quality.Al = ajustes.*kind->altura * ajustes.metrosPorUnidad();
+    if (object.NombreBloque.startsWith(u"VARKO_"))
+        quality.Al = ajustes.*alturaDe(object.NombreBloque) * ajustes.metrosPorUnidad();
     // A length of 0 would make all else cost nothing.
     if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0)
         quality.Lo = width * ajustes.metrosPorUnidad();
+    // By another name it is still as large, and still deducted.
+    if (const auto old =
+            Lee<Calidad>(base, proyecto, Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {
+        for (const auto size : {&Calidad::Lo, &Calidad::La, &Calidad::Al, &Calidad::Inferior})
+            if ((*old).*size) quality.*size = (*old).*size;
+        quality.Hueco = true;
+    }
     return quality;
 }
 

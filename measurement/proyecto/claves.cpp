@@ -121,7 +121,7 @@ qint64 TraePartida(Base &base, const QString &referencia, const Reemplazo &reemp
     if (!item) return there;
     item->IdPartida = there;
     item->IdCapitulo = capituloPara(base, item->IdCapitulo.value_or(0));
-    item->Precio1 = Redondeados(item->Precio1.value_or(0));
+    item->Precio1 = item->Precio1.value_or(0);
     item->Precio2 = {};
     return Escribe(base, proyecto, *item);
 }

@@ -50,6 +50,16 @@ Lista editable(Lista list, Enlace Fila::*parent, Guarda save, std::function<bool
     return list;
 }
 
+// Others find these rows by their code: there can't be two.
+auto unico(Lado lado, const char *campo, const char *busca) {
+    return [=](Base &base, qint64 id, const char *field, const QVariant &value) {
+        const QString code = value.toString().trimmed();
+        if (QByteArrayView(field) != campo || code.isEmpty()) return QString();
+        const qint64 other = Dato<qint64>(base, lado, busca, code);
+        return other && other != id ? Traduce("Ya existe este código") : QString();
+    };
+}
+
 Lista edificios() {
     Lista list{"T_Edificios",
                proyecto,
@@ -189,6 +199,7 @@ Lista claves(const char *name, Lado lado, const char *query, const QString &actu
                    : 0;
     };
     list.sePuedeBorrar = [=](Base &base, qint64 id) { return SePuedeBorrarClave(base, lado, id); };
+    list.impide = unico(lado, "Clave", sql::ClavePorCodigo);
     return list;
 }
 
@@ -234,6 +245,7 @@ Lista capitulos() {
     list = editable<Capitulo>(list, nullptr,
                               [](Base &base, const Capitulo &row) { return GuardaCapitulo(base, proyecto, row); });
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, proyecto, id); };
+    list.impide = unico(proyecto, "Referencia", sql::CapituloPorReferencia);
     conPresupuesto(list, AjustaCapitulo);
     return list;
 }
@@ -253,6 +265,7 @@ Lista capitulosGenerales() {
         return Haz(base, [&] { id = GuardaCapitulo(base, general, row); }) ? id : 0;
     };
     list.sePuedeBorrar = [](Base &base, qint64 id) { return SePuedeBorrarCapitulo(base, general, id); };
+    list.impide = unico(general, "Referencia", sql::CapituloPorReferencia);
     return list;
 }
 
@@ -271,6 +284,7 @@ Lista partidas(const char *name, Lado lado, const char *query) {
     list = editable<Partida>(list, &Partida::IdCapitulo,
                              [=](Base &base, const Partida &row) { return GuardaPartida(base, lado, row); });
     if (lado == proyecto) conPresupuesto(list, AjustaPartida);
+    list.impide = unico(lado, "Referencia", sql::PartidaPorReferencia);
     return list;
 }
 

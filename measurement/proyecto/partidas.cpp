@@ -30,8 +30,9 @@ qint64 GuardaCapitulo(Base &base, Lado lado, const Capitulo &capitulo) {
 }
 
 qint64 GuardaPartida(Base &base, Lado lado, Partida partida) {
-    for (Medida *price : {&partida.Precio1, &partida.Precio2})
-        if (*price) price->emplace(Redondeados(**price));
+    const Partida before = Lee<Partida>(base, lado, partida.IdPartida).value_or(Partida());
+    for (const auto price : {&Partida::Precio1, &Partida::Precio2}) // those of price bases may have more decimals
+        if (partida.*price && partida.*price != before.*price) partida.*price = Redondeados(*(partida.*price));
     return Escribe(base, lado, partida);
 }
 

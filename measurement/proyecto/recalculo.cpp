@@ -110,11 +110,11 @@ void calculaParamentos(Base &base, Calidades &calidades) {
         if (quality.clave) {
             std::vector<Hueco> openings;
             for (objetos.con(face.id); objetos.sigue();)
-                if (const DatosCalidad &opening = calidades(objetos.da<qint64>(2)); opening.hueco)
+                if (const DatosCalidad &opening = calidades(objetos.da<qint64>(2));
+                    opening.hueco || (!opening.conCodigo && objetos.da<double>(1) < 0))
                     openings.push_back(
                         {objetos.da<qint64>(0), objetos.da<double>(1), opening.medidas, opening.inferior});
-            const double units = face.unidades != 0 ? Redondeados(face.unidades) : 1;
-            result = CalculaCalidad(units, medidasDe(face, quality), *quality.clave, openings);
+            result = CalculaCalidad(Redondeados(face.unidades), medidasDe(face, quality), *quality.clave, openings);
         }
         for (const LineaMedicion &line : result.lineas)
             pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)

@@ -52,6 +52,7 @@ void ponRejilla(Ui::FSelAtributos &ui, Document &documento, Listas &listas) {
         rejilla.setItemDelegateForColumn(lista.columna(campo), celdas);
     rejilla.viste = [](const QModelIndex &, QStyleOptionViewItem &opcion) { opcion.backgroundBrush = {}; };
     rejilla.setEditTriggers(Rejilla::DoubleClicked | Rejilla::EditKeyPressed | Rejilla::AnyKeyPressed);
+    rejilla.preguntaAlBorrar = false;
     QObject::connect(&rejilla, &QTableView::clicked, &rejilla, [&](const QModelIndex &celda) {
         const bool varias = QApplication::keyboardModifiers() != Qt::NoModifier; // more cells are being selected
         if (!varias && lista.columna(celda.column()).formato == Formato::Eleccion) rejilla.edit(celda);

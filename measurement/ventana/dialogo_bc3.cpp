@@ -136,24 +136,21 @@ private:
                     return progreso((which + porcentaje / 100.) / 4);
                 });
             });
-            if (destino == Nueva || !leido.registros) return;
-            if (destino == Sustituye && leido.detenido) // half a price base is worse than the old one
-                QFile::remove(fin);
-            else
-                base.sustituye(Lado::General, fin);
+            if (destino != Nueva && leido.registros && !leido.detenido) base.sustituye(Lado::General, fin);
         });
         ocupa(false);
         ui.Button3->setText(Traduce("Salir"));
         if (!bien) return;
         if (!leido.registros) return dice("Archivo defectuoso");
-        if (destino == Sustituye && !leido.detenido) Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
+        if (leido.detenido) return dice("Lectura detenida: no se ha cambiado nada");
+        if (destino == Sustituye) Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
         ui.Label2->setText(leido.autor);
         ui.Label8->setText(leido.version);
         ui.Label6->setText(leido.programa);
         if (leido.yaMedidas)
             ui.Memo1->appendPlainText(Traduce("Mediciones que ya estaban y no se han leído:") + ' ' +
                                       QString::number(leido.yaMedidas));
-        dice(leido.detenido ? "Lectura detenida" : "Lectura terminada (Pulse [Salir])");
+        dice("Lectura terminada (Pulse [Salir])");
     }
 
     static QString ficheroDeClaves(const QString &ruta) { // beside the file, in small or capital letters

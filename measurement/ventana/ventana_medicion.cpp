@@ -138,17 +138,6 @@ void TFMedicion::ponArbol() {
     connect(ui->Niveles, &Banda::cambiada, this, [this](QWidget *, bool abierta) {
         if (abierta) Haz(base, [this] { Borracalidadvacia_G(base); });
     });
-
-    const std::tuple<Rejilla *, Registros *, Registros *> niveles[] = {
-        {ui->GridTablaEdificios, &listas.T_Plantas, &listas.T_ObjetosEd},
-        {ui->GridTablaPlantas, &listas.T_Recintos, &listas.T_ObjetosPl},
-        {ui->GridTablaRecintos, &listas.T_Paramentos, &listas.T_ObjetosRe}};
-    for (const auto &[rejilla, debajo, objetos] : niveles)
-        rejilla->confirmaBorrado = [rejilla = rejilla, debajo = debajo, objetos = objetos] {
-            return !(debajo->rowCount() || objetos->rowCount()) ||
-                   ::Pregunta(Traduce("Se borrará con todo lo que contiene:") + ' ' +
-                              rejilla->registros()->valor("TextoCorto").toString());
-        };
 }
 
 void TFMedicion::ponCalidades() {

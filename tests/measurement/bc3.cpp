@@ -122,14 +122,15 @@ TEST_F(ImportaBC3, PriceBaseArrivesWhole) {
     EXPECT_EQ(chapters[0].IdPadre, 0);
     EXPECT_EQ(chapters[1].IdPadre, chapters[0].IdCapitulo);
     const auto items = todo<Partida>();
-    ASSERT_EQ(items.size(), 2u);
+    ASSERT_EQ(items.size(), 3u);
+    EXPECT_EQ(items[2].Referencia, "%AUX"); // a percentage of what stands before it
     EXPECT_EQ(items[0].IdCapitulo, chapters[0].IdCapitulo);
     EXPECT_EQ(items[0].Precio1, 12.5);
     EXPECT_EQ(items[0].TextoResumido, "Enfoscado");
     EXPECT_EQ(items[0].Texto, "Enfoscado\nmaestreado");
     EXPECT_EQ(items[1].Precio1, 80.25);
     const auto parts = todo<PartidaDesc>();
-    ASSERT_EQ(parts.size(), 1u);
+    ASSERT_EQ(parts.size(), 2u);
     EXPECT_NEAR(*parts[0].Coeficiente, 0.006, 1e-12);
     EXPECT_EQ(total(1), 2 * 3 - 1 + 5);
     EXPECT_EQ(total(2), 7.5); // only a total, for an item by its second name
@@ -153,21 +154,23 @@ TEST_F(ImportaBC3, NewerFormOfContents) {
 TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
     importa(Tarifa);
     EXPECT_EQ(importa(Tarifa).lineas, 0);
-    EXPECT_EQ(todo<PartidaDesc>().size(), 1u);
+    EXPECT_EQ(todo<PartidaDesc>().size(), 2u);
     EXPECT_EQ(todo<Partida>()[0].Texto, "Enfoscado\nmaestreado");
     importa("~T|E01||");
     EXPECT_EQ(todo<Partida>()[0].Texto, "");
 
-    const QByteArray changed = "~C|E01|kg|Otro|99|||\n~C|E02||Nuevo|1|||\n~C|03#||Nuevo|\n~T|E01|Otro|";
+    const QByteArray changed = "~C|E01|kg|Otro|99|||\n~C|E02||Nuevo|1|||\n~C|03#||Nuevo|\n~T|E01|Otro|\n"
+                               "~D|03#|E01\\\\1\\E02\\\\1\\|";
     const struct {
         ModoLectura mode;
         double price;
         std::size_t items, chapters;
         const char *summary;
-    } cases[] = {{ModoLectura::SoloNuevos, 12.5, 3, 2, "Enfoscado"},
-                 {ModoLectura::SoloPrecios, 99, 2, 2, "Enfoscado"},
-                 {ModoLectura::NuevosYPrecios, 99, 3, 2, "Enfoscado"},
-                 {ModoLectura::Todo, 99, 3, 3, "Otro"}};
+        int chapter; // of the old item; the new one comes into the new one
+    } cases[] = {{ModoLectura::SoloNuevos, 12.5, 4, 3, "Enfoscado", 1},
+                 {ModoLectura::SoloPrecios, 99, 3, 2, "Enfoscado", 1},
+                 {ModoLectura::NuevosYPrecios, 99, 4, 3, "Enfoscado", 1},
+                 {ModoLectura::Todo, 99, 4, 3, "Otro", 3}};
     for (const auto &expected : cases) {
         const Cambio undone(base);
         importa(changed, expected.mode);
@@ -175,7 +178,13 @@ TEST_F(ImportaBC3, AgainOnlyWhatTheModeSays) {
         EXPECT_EQ(todo<Partida>()[0].TextoResumido, expected.summary);
         EXPECT_EQ(todo<Partida>().size(), expected.items);
         EXPECT_EQ(todo<Capitulo>().size(), expected.chapters);
+        EXPECT_EQ(todo<Partida>()[0].IdCapitulo, expected.chapter);
+        if (expected.items == 4) {
+            EXPECT_EQ(todo<Partida>()[3].IdCapitulo, 3);
+        }
     }
+    bc3::Importa(base, Lado::General, {.bc3 = changed}, [](int step, int) { return step < 1; });
+    EXPECT_EQ(todo<Partida>().size(), 3u); // it was stopped
 }
 
 // Columns of the key file, from 1
@@ -231,19 +240,55 @@ TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
     for (const char *line :
          {"~V||FIEBDC-3/2002\\010226|Varko|\\|ANSI|\r\n", "~C|Proyecto##||Casa||010226||\r\n",
           "~D|Proyecto##|01#\\\\1\\|\r\n", "~C|E01|m2|Enfoscado|12.50||0|\r\n", "~D|01#|E01\\\\16.00\\|\r\n",
-          "~D|E01|MORTEROM1\\\\0.006\\|\r\n", "~M|01\\E01|1\\1\\|16.00|\\Norte\\\\\\\\\\\\Muro\\2.00\\3.00\\\\\\"})
+          "~M|01\\E01|1\\1\\|16.00|\\Norte\\\\\\\\\\\\Muro\\2.00\\3.00\\\\\\"})
         EXPECT_TRUE(file.contains(line)) << line << file.constData();
 
     importa(file);
     const auto chapters = todo<Capitulo>();
     ASSERT_EQ(chapters.size(), 2u);
     EXPECT_EQ(chapters[1].IdPadre, chapters[0].IdCapitulo);
-    ASSERT_EQ(todo<Partida>().size(), 2u);
-    EXPECT_EQ(todo<Partida>()[0].Texto, "Enfoscado\nmaestreado");
-    EXPECT_EQ(todo<PartidaDesc>().size(), 1u);
-    EXPECT_EQ(total(1), 16);
-    EXPECT_EQ(total(2), 7.5);
+    ASSERT_EQ(todo<Partida>().size(), 3u);
+    EXPECT_EQ(todo<Partida>()[1].Texto, "Enfoscado\nmaestreado");
+    EXPECT_EQ(todo<PartidaDesc>().size(), 0u); // those of E01 come to another price
+    EXPECT_EQ(total(2), 16);
+    EXPECT_EQ(total(3), 7.5);
     EXPECT_EQ(todo<PartidaMedi>().size(), LeeTodo<PartidaMedi>(base, Lado::Proyecto).size());
+}
+
+TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
+    bc3::Importa(base, Lado::Proyecto,
+                 {"~C|01#||Uno|\n~C|01|m2|Como el capítulo|0.0523|\n~C|O1|h|Oficial|20||1|\n~C|E1|m2|Compuesta|10.30|\n"
+                  "~D|01#|01\\\\1\\E1\\\\1\\|\n~D|E1|O1\\\\0.5\\%CI\\\\0.03\\|\n"});
+    // Without a code, and with one that is taken
+    const qint64 chapter = Escribe(base, Lado::Proyecto, Capitulo{.Texto = "Sin código"});
+    for (const char *code : {"", "e1"})
+        Escribe(base, Lado::Proyecto, Partida{.IdCapitulo = chapter, .Referencia = code, .Precio1 = 30, .Precio2 = 31});
+    const std::array<Medida, 5> lines[] = {
+        {1.25, 0.785, 2.555, {}, 1.05}, {0, 5, {}, {}, {}}, {-1, 0.785, {}, 2.1, {}},
+        {3.33, 1.11, 2.22, 3.33, 4.44}, {1, 0, 5, {}, {}},  {6, 4.25, {}, 2.5, 12.35}};
+    for (const Partida &item : LeeTodo<Partida>(base, Lado::Proyecto))
+        if (item.IdCapitulo)
+            for (const auto &[Ud, Lo, La, Al, Ax] : lines)
+                Escribe(
+                    base, Lado::Proyecto,
+                    PartidaMedi{
+                        .IdPartida = item.IdPartida, .Indice = 1, .UdCal = Ud, .Lo = Lo, .La = La, .Al = Al, .Ax = Ax});
+
+    const QByteArray file = bc3::Exporta(base, {});
+    EXPECT_TRUE(file.contains("~C|O1|h|Oficial|20.00||1|"));
+    EXPECT_TRUE(file.contains("~D|E1|O1\\\\0.50\\%CI\\\\0.03\\|"));
+    EXPECT_TRUE(file.contains("~K|\\2\\2\\2\\2\\4\\4\\2\\EUR"));
+    importa(file);
+    const auto totals = [&](Lado side) {
+        QStringList all;
+        for (Consulta row(base, side,
+                          "SELECT TotalMedicion, Ppto2 FROM @PartidasV WHERE IdCapitulo>0 ORDER BY Ppto2, 1");
+             row.sigue();)
+            all += QStringLiteral("%1 %2").arg(row.da<double>(0), 0, 'f', 2).arg(row.da<double>(1), 0, 'f', 2);
+        return all;
+    };
+    EXPECT_EQ(totals(Lado::General), totals(Lado::Proyecto));
+    EXPECT_EQ(totals(Lado::General).size(), 4);
 }
 
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {
@@ -257,7 +302,7 @@ TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) 
     bc3::ImportaEnFichero(file, file, {.bc3 = "~C|E01|||99|", .modo = ModoLectura::SoloPrecios});
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("precios.mdb"));
     Base base(file);
-    ASSERT_EQ(LeeTodo<Partida>(base, Lado::Proyecto).size(), 2u);
+    ASSERT_EQ(LeeTodo<Partida>(base, Lado::Proyecto).size(), 3u);
     EXPECT_EQ(LeeTodo<Partida>(base, Lado::Proyecto)[0].Precio1, 99);
 }
 
