@@ -2,10 +2,8 @@
 // selected get it.
 #include "ordenes_elementos.h"
 
-#include "ajustes.h"
 #include "colocacion.h"
 #include "comandos.h"
-#include "largos_recordados.h"
 #include "pilar.h"
 #include "recubrimiento.h"
 #include "registro.h"
@@ -16,19 +14,7 @@ using namespace engine;
 
 namespace {
 
-// As the user left it.
-AjustesPilar &elegido() {
-    static AjustesPilar ultimo = [] {
-        const double metro = 1 / ajustes.metrosPorUnidad();
-        return AjustesPilar{.pilar = {0.3 * metro, 0.3 * metro},
-                            .recubrimiento = 0.05 * metro,
-                            .distancia1 = 0.05 * metro,
-                            .distancia2 = 0.05 * metro};
-    }();
-    static const LargosRecordados recordados{&ultimo.pilar.largo, &ultimo.pilar.ancho, &ultimo.recubrimiento,
-                                             &ultimo.distancia1, &ultimo.distancia2};
-    return ultimo;
-}
+AjustesPilar elegido; // as the user left it
 
 std::optional<LineaElegida> caraRecta(const DrawingView &vista, Point punto) {
     const auto muro = CarasEn(vista, punto);
@@ -55,7 +41,7 @@ std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point
 void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
-    const Point asa = PuntoDePilar(pieza.pilar, pieza.punto);
+    const Point asa = PuntoDePilar(pieza.pilar(), pieza.punto);
     Mano &mano = EmpiezaColocacion();
     const auto centrado = [&](Placement donde) { // the same on both sides, so never mirrored
         donde.at = donde.transform()(asa * -1);
@@ -77,8 +63,8 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
         }
         Undo paso(documento, "Pilar");
         const Id nuevo = documento.add(
-            Insert{.block = DefinePilar(documento, pieza.pilar), .position = donde.at, .rotation = donde.rotation});
-        if (pieza.recubre) RodeaPilar(documento, nuevo, pieza.pilar, pieza.grueso());
+            Insert{.block = DefinePilar(documento, pieza.pilar()), .position = donde.at, .rotation = donde.rotation});
+        if (pieza.recubre) RodeaPilar(documento, nuevo, pieza.pilar(), pieza.grueso());
         documento.bringToFront(nuevo);
         paso.commit();
     }
@@ -95,7 +81,7 @@ void actualiza(Document &documento, std::span<const Id> ids, AjustesPilar pieza)
     Undo paso(documento, "Pilares");
     for (const Id id : ids)
         if (const auto pilar = pilarDe(documento, id)) {
-            pieza.pilar = *pilar;
+            pieza.toma(*pilar);
             DevuelveSitio(documento, documento[id]);
             RodeaPilar(documento, id, *pilar, pieza.grueso());
             documento.bringToFront(id);
@@ -104,10 +90,10 @@ void actualiza(Document &documento, std::span<const Id> ids, AjustesPilar pieza)
 }
 
 void colocaPilares(TForm1 &dibujo) {
-    while (EligePilar(dibujo, elegido())) {
-        if (!elegido().modifica) return coloca(dibujo, elegido());
+    while (EligePilar(dibujo, elegido)) {
+        if (!elegido.modifica) return coloca(dibujo, elegido);
         const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
-        if (!ids.empty()) return actualiza(dibujo.documento(), ids, elegido());
+        if (!ids.empty()) return actualiza(dibujo.documento(), ids, elegido);
         if (!dibujo.sigue()) return;
     }
 }
@@ -119,7 +105,7 @@ void RegistraPilares(Registro &registro) {
     registro.editor([](TForm1 &dibujo, Id id) {
         const auto pilar = pilarDe(dibujo.documento(), id);
         if (!pilar) return false;
-        elegido().pilar = *pilar;
+        elegido.toma(*pilar);
         dibujo.boton(comando::Pilar);
         return true;
     });

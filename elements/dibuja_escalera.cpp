@@ -6,7 +6,6 @@
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "escalera.h"
-#include "largos_recordados.h"
 #include "registro.h"
 #include "textos_elementos.h"
 #include "traduccion.h"
@@ -23,8 +22,7 @@ namespace {
 
 // As the user left it.
 DatosEscalera datos;
-double altura = 0;
-const LargosRecordados recordados{&altura, &datos.tabica, &datos.huella, &datos.ancho, &datos.meseta};
+Longitud altura;
 
 class Escaleras {
 public:
@@ -52,7 +50,7 @@ public:
         QObject::connect(ui.Ednpelda, &QSpinBox::valueChanged, &dialogo, [this] { repartePeldanos(); });
         QObject::connect(ui.Limpia, &QPushButton::clicked, &dialogo, [this] {
             datos = {};
-            altura = 0;
+            altura = {};
             muestra();
         });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
@@ -118,8 +116,8 @@ private:
 void dibujaEscaleras(TForm1 &dibujo) {
     if (!Escaleras().pide()) return;
     DatosEscalera escalera = datos;
-    if (escalera.ancho <= 0) escalera.ancho = 1;
-    if (escalera.meseta <= 0) escalera.meseta = 1 / ajustes.metrosPorUnidad();
+    for (Longitud *largo : {&escalera.ancho, &escalera.meseta})
+        if (*largo <= 0) *largo = 1.0_m;
     DrawingView &vista = *dibujo.MotorDibujo;
     while (const auto desde = vista.askPoint({.prompt = textos::IndicarPuntoArranque})) {
         const auto perfil = [&](Point hacia) {

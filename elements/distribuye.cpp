@@ -7,7 +7,6 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
-#include "largos_recordados.h"
 #include "registro.h"
 #include "reparto.h"
 #include "segnales.h"
@@ -32,11 +31,6 @@ struct Pedido {
     double angulo = 0; // degrees
     std::array<Reparto, 2> repartos;
 } pedido;
-const LargosRecordados recordados = [] {
-    auto &[filas, columnas] = pedido.repartos;
-    return LargosRecordados{&filas.distancia,    &filas.longitud,    &filas.inicial,    &filas.final,
-                            &columnas.distancia, &columnas.longitud, &columnas.inicial, &columnas.final};
-}();
 
 class Distribucion {
 public:

@@ -52,7 +52,10 @@ public:
 
     bool pide() {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-        elegido = {.pilar = medidas(),
+        const Pilar pilar = medidas();
+        elegido = {.largo = pilar.largo,
+                   .ancho = pilar.ancho,
+                   .redondo = pilar.redondo,
                    .punto = punto,
                    .recubre = ui.ChRecubrimiento->isChecked(),
                    .autorrota = ui.Autorrota->isChecked(),
@@ -66,9 +69,9 @@ public:
 
 private:
     void muestra() {
-        (elegido.pilar.redondo ? ui.pilrbcir : ui.pilrbrec)->setChecked(true);
-        PonValorControl(ui.pillongi, true, elegido.pilar.largo);
-        PonValorControl(ui.pilancho, true, elegido.pilar.ancho);
+        (elegido.redondo ? ui.pilrbcir : ui.pilrbrec)->setChecked(true);
+        PonValorControl(ui.pillongi, true, elegido.largo);
+        PonValorControl(ui.pilancho, true, elegido.ancho);
         PonValorControl(ui.EdRecubrimiento, true, elegido.recubrimiento);
         PonValorControl(ui.pildisp1, true, elegido.distancia1);
         PonValorControl(ui.pildisp2, true, elegido.distancia2);

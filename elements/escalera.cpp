@@ -19,7 +19,7 @@ std::vector<Line> Escalera(const DatosEscalera &datos, Point desde, Point hacia)
     const int vuelven = quedan - cruzados;
 
     const double lado = hacia.x < desde.x ? -1 : 1;
-    const Point sube{0, hacia.y < desde.y ? -datos.tabica : datos.tabica}, ancho{lado * datos.ancho, 0};
+    const Point sube{0, (hacia.y < desde.y ? -1 : 1) * datos.tabica}, ancho{lado * datos.ancho, 0};
     std::vector<Line> lineas;
     Point aqui = desde;
     const auto sigue = [&](Point cuanto) {

@@ -2,13 +2,14 @@
 #pragma once
 
 #include "document/entity.h"
+#include "longitud.h"
 
 struct DatosEscalera {
-    int peldanos = 0;              // risers
-    double tabica = 0, huella = 0; // riser and tread
-    int tramos = 1, angulo = 0;    // flights; degrees between two of them: 0, 90 or 180
-    int primero = 0, segundo = 0;  // risers of the first flights; 0: shared out evenly
-    double ancho = 0, meseta = 0;  // width of the stair, length of a landing between flights in line
+    int peldanos = 0;             // risers
+    Longitud tabica{}, huella{};  // riser and tread
+    int tramos = 1, angulo = 0;   // flights; degrees between two of them: 0, 90 or 180
+    int primero = 0, segundo = 0; // risers of the first flights; 0: shared out evenly
+    Longitud ancho{}, meseta{};   // width of the stair, length of a landing between flights in line
 };
 // Up or down, to the left or to the right, as the direction says.
 std::vector<engine::Line> Escalera(const DatosEscalera &datos, engine::Point desde, engine::Point hacia);

@@ -29,12 +29,12 @@ std::optional<Point> ADistancia(const LineaElegida &una, double d1, const LineaE
 }
 
 Dibujo MuestraPilar(const Document &documento, const AjustesPilar &pieza, const Transform &donde) {
-    Dibujo plan{.nuevo = EjesPilar(documento, pieza.pilar.largo, pieza.pilar.ancho)};
-    plan.nuevo.push_back({.color = documento.current().color, .shape = ContornoPilar(pieza.pilar)});
+    Dibujo plan{.nuevo = EjesPilar(documento, pieza.largo, pieza.ancho)};
+    plan.nuevo.push_back({.color = documento.current().color, .shape = ContornoPilar(pieza.pilar())});
     for (Entity &figura : plan.nuevo)
         figura = transformed(figura, donde);
     if (!pieza.recubre || pieza.aDistancia) return plan; // where it will stand is not known yet
-    const ObraPilar obra = PlaneaPilar(documento, pieza.pilar, pieza.grueso(), donde);
+    const ObraPilar obra = PlaneaPilar(documento, pieza.pilar(), pieza.grueso(), donde);
     for (const Line &linea : obra.recubrimiento)
         plan.nuevo.push_back({.shape = linea});
     for (const auto &[muro, quitado] : SitioEnMuros(documento, obra.contorno))

@@ -1,19 +1,23 @@
-// Pillars: what the user sets up, and where they go. Drawing units.
+// Pillars: what the user sets up, and where they go.
 #pragma once
 
 #include "colocacion.h"
+#include "longitud.h"
 #include "pilares.h"
 #include "seleccion.h"
 
 class TForm1;
 
 struct AjustesPilar {
-    Pilar pilar;
+    Longitud largo = 0.3_m, ancho = 0.3_m;
+    bool redondo = false;
     int punto = 5; // of insertion: 1 to 9, row by row from the upper left corner
     bool recubre = false, autorrota = false, aDistancia = false, modifica = false;
-    double recubrimiento = 0, distancia1 = 0, distancia2 = 0;
+    Longitud recubrimiento = 0.05_m, distancia1 = 0.05_m, distancia2 = 0.05_m;
 
-    double grueso() const { return recubre && !pilar.redondo ? recubrimiento : 0; } // a round one has no covering
+    Pilar pilar() const { return {largo, ancho, redondo}; }
+    void toma(const Pilar &pilar) { largo = pilar.largo, ancho = pilar.ancho, redondo = pilar.redondo; }
+    double grueso() const { return recubre && !redondo ? double(recubrimiento) : 0; } // a round one has no covering
 };
 engine::Point PuntoDePilar(const Pilar &pilar, int punto); // from its centre
 

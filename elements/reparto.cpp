@@ -16,7 +16,7 @@ struct Serie {
 };
 
 Serie serie(const Reparto &r, double hasta) {
-    const double largo = r.longitud > 0 ? r.longitud : hasta;
+    const double largo = r.longitud > 0 ? double(r.longitud) : hasta;
     if (r.elementos > 0 && r.distancia > 0) return {double(r.elementos), r.distancia, margen(r.inicial, r.distancia)};
     if (r.distancia > 0) { // in the middle; the margins only limit them
         const double caben = largo - margen(r.inicial, r.distancia) - margen(r.final, r.distancia);
@@ -25,7 +25,8 @@ Serie serie(const Reparto &r, double hasta) {
     }
     if (r.elementos <= 0) return {};
     const double huecos = r.elementos - 1 + ((r.inicial < 0) + (r.final < 0)) / 2.0;
-    const double distancia = huecos ? (largo - std::max(r.inicial, 0.0) - std::max(r.final, 0.0)) / huecos : 0;
+    const double distancia =
+        huecos ? (largo - std::max<double>(r.inicial, 0) - std::max<double>(r.final, 0)) / huecos : 0;
     return {double(r.elementos), distancia, margen(r.inicial, distancia)};
 }
 

@@ -2,14 +2,15 @@
 #pragma once
 
 #include "document/entity.h"
+#include "longitud.h"
 
 #include <span>
 
 struct Reparto {
-    int elementos = 0;             // 0: as many as there is room for
-    double distancia = 0;          // 0: as the number of them and the length ask for
-    double longitud = 0;           // 0: up to the point that the user gives
-    double inicial = 0, final = 0; // margins; below 0: half a distance
+    int elementos = 0;           // 0: as many as there is room for
+    Longitud distancia{};        // 0: as the number of them and the length ask for
+    Longitud longitud{};         // 0: up to the point that the user gives
+    Longitud inicial{}, final{}; // margins; below 0: half a distance
 };
 inline constexpr int muchos = 20000; // no more than these: a slip of the keyboard must not fill the drawing
 

@@ -6,6 +6,7 @@
 #include "traduccion.h"
 #include "unidades.h"
 
+#include <QRegularExpression>
 #include <QStringList>
 #include <cmath>
 
@@ -78,6 +79,32 @@ QString metres(double length) {
     return FormatoFijo(length * ajustes.metrosPorUnidad(), 3);
 }
 
+// `t` writes a length.
+template <class Write>
+QString write(const Carpinteria &joinery, const Write &t) {
+    const auto join = [](const QString &prefix, int kind, int side, const QStringList &rest) {
+        return prefix + QString::number(kind) + QString::number(side) + '_' + rest.join('_');
+    };
+    return std::visit(
+        Segun{[](const Vano &) { return gapName; },
+              [&](const Puerta &p) {
+                  QStringList rest{t(p.fondo), t(p.cerco), t(p.hoja1), QString::number(p.angulo1)};
+                  if (p.hojas == 2) rest += {t(p.hoja2), QString::number(p.angulo2)};
+                  return join("VARKO_PU_", p.hojas, p.lado, rest);
+              },
+              [&](const Ventana &v) {
+                  QStringList rest{t(v.largo), QString::number(v.hojas), t(v.fondo), t(v.cerco), t(v.grueso)};
+                  if (v.radio) rest += {t(v.radio), v.concava ? "C" : "X"};
+                  return join(v.radio ? "VARKO_VC_" : "VARKO_VE_", v.tipo, v.lado, rest);
+              },
+              [&](const Armario &a) {
+                  return join("VARKO_AR_", a.tipo, a.pares,
+                              {t(a.hoja), QString::number(a.hojas), t(a.fondo), t(a.cerco)});
+              },
+              [](const Propia &own) { return own.nombre; }},
+        joinery);
+}
+
 } // namespace
 
 std::span<const TipoCarpinteria> TiposCarpinteria() {
@@ -114,28 +141,16 @@ Carpinteria LeeCarpinteria(const QString &name) {
 }
 
 QString NombreBloque(const Carpinteria &joinery) {
-    const auto join = [](const QString &prefix, int kind, int side, const QStringList &rest) {
-        return prefix + QString::number(kind) + QString::number(side) + '_' + rest.join('_');
-    };
-    const auto t = thousandths;
-    return std::visit(
-        Segun{[](const Vano &) { return gapName; },
-              [&](const Puerta &p) {
-                  QStringList rest{t(p.fondo), t(p.cerco), t(p.hoja1), QString::number(p.angulo1)};
-                  if (p.hojas == 2) rest += {t(p.hoja2), QString::number(p.angulo2)};
-                  return join("VARKO_PU_", p.hojas, p.lado, rest);
-              },
-              [&](const Ventana &v) {
-                  QStringList rest{t(v.largo), QString::number(v.hojas), t(v.fondo), t(v.cerco), t(v.grueso)};
-                  if (v.radio) rest += {t(v.radio), v.concava ? "C" : "X"};
-                  return join(v.radio ? "VARKO_VC_" : "VARKO_VE_", v.tipo, v.lado, rest);
-              },
-              [&](const Armario &a) {
-                  return join("VARKO_AR_", a.tipo, a.pares,
-                              {t(a.hoja), QString::number(a.hojas), t(a.fondo), t(a.cerco)});
-              },
-              [](const Propia &own) { return own.nombre; }},
-        joinery);
+    return write(joinery, thousandths);
+}
+
+QString NombreEscalado(const QString &name, double factor) {
+    const std::optional<Carpinteria> joinery = read(name);
+    if (!joinery || std::holds_alternative<Vano>(*joinery)) return name;
+    return write(*joinery, [factor](double length) {
+        static const QRegularExpression zeros("\\.?0+$");
+        return QString::number(length * factor * 1000, 'f', 3).remove(zeros);
+    });
 }
 
 double Largo(const Carpinteria &joinery) {

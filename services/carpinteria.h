@@ -62,6 +62,8 @@ std::vector<QString> PrefijosCarpinteria();
 
 Carpinteria LeeCarpinteria(const QString &nombre); // never throws
 QString NombreBloque(const Carpinteria &);
+// The same opening in other units, unrounded: so many of them are one before. Names without sizes stay.
+QString NombreEscalado(const QString &nombre, double factor);
 double Largo(const Carpinteria &);                     // of the gap
 QString DescripcionCarpinteria(const QString &nombre); // in words, with its sizes in metres
 // Doors that differ only in frame, side or angle have the same one: measurement counts them together.

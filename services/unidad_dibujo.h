@@ -14,3 +14,11 @@ inline int UnidadDe(const engine::Document &document, int unknown = ajustes.Unid
 inline void PonUnidad(engine::Document &document, int unit, bool sure) {
     document.changeSettings([&](engine::Settings &values) { values.realUnits = sure ? unit + 1 : -unit - 1; });
 }
+
+// In which its dimensions measure; a style may have a factor of its own beside that.
+int UnidadCotas(const engine::Document &document);
+void PonUnidadCotas(engine::Document &document, int unit);
+
+// The border of a drawing: all that is in it stays as large as it is, and is measured in that unit from now on. Sheets
+// are paper and stay as they are; their windows go on showing the same. No undo step.
+void ConvierteUnidad(engine::Document &document, int unit);

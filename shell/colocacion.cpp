@@ -2,7 +2,6 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
-#include "largos_recordados.h"
 #include "orientacion.h"
 #include "orto.h"
 #include "pide_datos.h"
@@ -16,7 +15,6 @@
 using namespace engine;
 
 Colocacion colocacion;
-static const LargosRecordados recordados{&colocacion.distancia};
 
 namespace {
 

@@ -3,6 +3,7 @@
 // what was shown, and nothing is in the drawing before it.
 #pragma once
 
+#include "longitud.h"
 #include "view/drawing_view.h"
 
 class TForm1;
@@ -43,7 +44,8 @@ engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto
 // How the last command left it: the next thing hangs there turned likewise.
 struct Colocacion {
     Mano mano;
-    double distancia = 0, incremento = 0; // off a wall, and beyond its direction
+    Longitud distancia{};  // off a wall
+    double incremento = 0; // beyond its direction
 };
 extern Colocacion colocacion;
 Mano &EmpiezaColocacion(); // for a new command: neither mirrored nor along anything

@@ -267,22 +267,18 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta) {
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
     Loaded leido = lee(plantilla);
-    // Sizes for another unit are converted; what is drawn there keeps its own. The shipped ones are in metres.
-    const bool propia = leido && plantilla != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
-    const int suya = !propia ? 0 : leido.document->settings().realUnits ? UnidadDe(*leido.document) : UnidadElegida();
-    const bool vacia = !leido || leido.document->entities(leido.document->model()).empty();
-    TForm1 &dibujo = FIni->anade();
-    if (leido) {
-        PonUnidad(*leido.document, vacia ? UnidadElegida() : suya, true);
-        recibe(dibujo, std::move(leido), nombre);
-    } else {
-        dibujo.ponFichero(nombre);
-        prepara(dibujo);
-        if (static bool avisado = false; !std::exchange(avisado, true))
-            Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
-                  QDir::toNativeSeparators(plantilla));
+    const bool falta = !leido;
+    if (falta) leido.document = std::make_unique<engine::Document>();
+    if (leido.document->settings().realUnits == 0) { // the shipped ones are in metres
+        const bool propia = plantilla != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
+        PonUnidad(*leido.document, propia ? UnidadElegida() : 0, true);
     }
-    if (vacia) ConvierteMedidas(dibujo, FactoresUnidad[suya] / ajustes.metrosPorUnidad());
+    ConvierteUnidad(*leido.document, UnidadElegida());
+    TForm1 &dibujo = FIni->anade();
+    recibe(dibujo, std::move(leido), nombre);
+    if (static bool avisado = false; falta && !std::exchange(avisado, true))
+        Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
+              QDir::toNativeSeparators(plantilla));
     dibujo.documento().setModified(false);
     return &dibujo;
 }

@@ -50,7 +50,7 @@ bool esNumerica(const QString &texto) {
 
 } // namespace
 
-Registro::Opcion OpcionDistancia(double &distancia, const Texto &nombre) {
+Registro::Opcion OpcionDistancia(Longitud &distancia, const Texto &nombre) {
     return [&distancia, nombre](TForm1 &dibujo, const QString &texto) {
         const Leido nueva = LeeLongitud(texto);
         const bool vale = nueva > 0.0;

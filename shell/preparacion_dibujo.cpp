@@ -11,6 +11,7 @@
 #include "registro.h"
 #include "segnales.h"
 #include "textos_programa.h"
+#include "unidad_dibujo.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -66,7 +67,7 @@ void ponValoresIniciales(Document &documento) {
     documento.changeSettings([](Settings &valores) { valores.pointMode = ajustes.EstiloPunto; });
     if (const TextStyleId estilo = documento.textStyles().id(u"STANDARD"))
         documento.change(estilo, [](TextStyle &e) { e.font = ajustes.FuenteTextoStandard; });
-    CambiaEstilosCota(documento);
+    CambiaEstilosCota(documento, UnidadDe(documento));
 }
 
 // Other programs let their users draw on a layer that nobody sees.

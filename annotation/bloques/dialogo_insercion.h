@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/document.h"
+#include "longitud.h"
 
 class QDialog;
 class TForm1;
@@ -16,7 +17,7 @@ struct Insercion {
     std::optional<std::pair<double, double>> escalas{{1, 1}};
     std::optional<double> rotacion = 0; // radians; along a wall it is added to the wall's direction
     bool autorrotacion = false;
-    double distancia = 0; // off the wall
+    Longitud distancia{}; // off the wall
     bool descompone = false;
 };
 

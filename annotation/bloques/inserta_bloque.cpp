@@ -8,7 +8,6 @@
 #include "colocacion.h"
 #include "comandos.h"
 #include "document/editing.h"
-#include "largos_recordados.h"
 #include "registro.h"
 #include "segnales.h"
 #include "textos.h"
@@ -21,8 +20,7 @@ using namespace engine;
 namespace {
 
 Insercion ultima; // as the user left it
-const LargosRecordados recordados{&ultima.distancia};
-Id editada; // what was clicked twice
+Id editada;       // what was clicked twice
 
 // Where the next one goes; what the dialog leaves open is picked. None: the user ends it.
 std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Insercion &valores, Mano &mano) {

@@ -1,11 +1,10 @@
 // TRAMA: fills rooms, closed figures and walls, or cuts them out of the hatches that are there. A double click edits
 // the fill of any figure.
-#include "ajustes.h"
 #include "caras_muro.h"
 #include "comandos.h"
 #include "figuras.h"
-#include "largos_recordados.h"
 #include "lectura/partes.h"
+#include "longitud.h"
 #include "ordenes_anotacion.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -18,8 +17,9 @@ using namespace engine;
 
 namespace {
 
-AjustesTrama ultimos; // as the user left them
-Id editada;           // what was clicked twice
+AjustesTrama ultimos;    // as the user left them
+Longitud escala = 1.0_m; // of them: lines and patterns are as far apart in any unit
+Id editada;              // what was clicked twice
 
 std::vector<Entity> trama(std::vector<Loop> lazos) {
     return {{.shape = Hatch{std::move(lazos), ultimos.relleno}}};
@@ -79,11 +79,7 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
 }
 
 void ponTramas(TForm1 &dibujo) {
-    // Lines and patterns are as far apart in any unit.
-    [[maybe_unused]] static const LargosRecordados recordados = [] {
-        ultimos.relleno.scale /= ajustes.metrosPorUnidad();
-        return LargosRecordados{&ultimos.relleno.scale};
-    }();
+    ultimos.relleno.scale = escala;
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editada, {}))) {
         if (edita(dibujo, *entidad)) return;
     } else {
@@ -91,6 +87,7 @@ void ponTramas(TForm1 &dibujo) {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
         ultimos = dialogo.valores();
     }
+    escala = ultimos.relleno.scale;
     rellena(dibujo);
 }
 

@@ -1,5 +1,6 @@
 // ESCALATL: the scale of dashed lines in the drawing, and then in every new one.
 #include "comandos.h"
+#include "longitud.h"
 #include "ordenes.h"
 #include "pide_datos.h"
 #include "registro.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-double FactorEscalaTipoLinea = 0; // of new drawings; 0: their template's
+Longitud FactorEscalaTipoLinea; // of new drawings; 0: their template's
 
 void pon(engine::Document &documento, double factor) {
     documento.changeSettings([factor](engine::Settings &valores) { valores.linetypeScale = factor; });

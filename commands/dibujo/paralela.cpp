@@ -3,7 +3,6 @@
 #include "comandos.h"
 #include "geometry/curves.h"
 #include "interprete.h"
-#include "largos_recordados.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -16,8 +15,6 @@
 using namespace engine;
 
 namespace {
-
-const LargosRecordados recordados{&distanciaParalela};
 
 class Paralelas {
 public:

@@ -6,7 +6,6 @@
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "geometry/curves.h"
-#include "largos_recordados.h"
 #include "poligono_regular.h"
 #include "textos.h"
 #include "traduccion.h"
@@ -21,7 +20,6 @@ namespace {
 
 // As the user left it.
 PoligonoRegular ultimo;
-const LargosRecordados recordados{&ultimo.medida, &ultimo.segunda};
 bool autorrotacion = false;
 
 bool pide() {

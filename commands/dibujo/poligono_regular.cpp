@@ -11,7 +11,7 @@ Polyline Contorno(const PoligonoRegular &p) {
         contorno.vertices = {{{-ancho, alto}}, {{ancho, alto}}, {{ancho, -alto}}, {{-ancho, -alto}}};
         return contorno;
     }
-    const double radio = p.porRadio ? p.medida : p.medida / 2 / std::sin(pi / p.lados);
+    const double radio = p.porRadio ? double(p.medida) : p.medida / 2 / std::sin(pi / p.lados);
     for (int i = 0; i < p.lados; ++i)
         contorno.vertices.push_back({polar({}, pi / 2 + 2 * pi * i / p.lados, radio)});
     return contorno;

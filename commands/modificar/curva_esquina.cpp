@@ -3,7 +3,7 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "geometria_plana.h"
-#include "largos_recordados.h"
+#include "longitud.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "segunda_entidad.h"
@@ -19,8 +19,7 @@ using namespace engine;
 
 namespace {
 
-double radioEsquina = 0;
-const LargosRecordados recordados{&radioEsquina};
+Longitud radioEsquina;
 
 struct Esquina {
     Line primera, segunda; // from their far ends to the arc

@@ -2,7 +2,7 @@
 // number typed at any time is the next radius.
 #include "comandos.h"
 #include "geometry/curves.h"
-#include "largos_recordados.h"
+#include "longitud.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "segunda_entidad.h"
@@ -19,8 +19,7 @@ using namespace engine;
 
 namespace {
 
-double radio = 0;
-const LargosRecordados recordados{&radio};
+Longitud radio;
 
 bool tomaRadio(TForm1 &dibujo, const QString &texto) {
     static const QRegularExpression numero(R"(^[\d.,][^;<]*$)"); // no point

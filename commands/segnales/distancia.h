@@ -1,4 +1,6 @@
 // What the marks at typed distances share.
 #pragma once
 
-inline double DistanciaSegnal = 0; // of SDISTANCIA, and from the first point of STRIANGULA; drawing units
+#include "longitud.h"
+
+inline Longitud DistanciaSegnal; // of SDISTANCIA, and from the first point of STRIANGULA

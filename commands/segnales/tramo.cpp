@@ -5,7 +5,7 @@
 #include "geometry/curves.h"
 #include "hasta_marca.h"
 #include "interprete.h"
-#include "largos_recordados.h"
+#include "longitud.h"
 #include "opciones_trazado.h"
 #include "ordenes.h"
 #include "segnales.h"
@@ -20,8 +20,7 @@ using namespace engine;
 
 namespace {
 
-double distanciaMaxima = 1;
-const LargosRecordados recordados{&distanciaMaxima};
+Longitud distanciaMaxima = 1.0_m;
 
 bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
     const std::optional<int> n = LeeEntero(texto);

@@ -2,7 +2,6 @@
 #include "comandos.h"
 #include "geometria_plana.h"
 #include "hasta_marca.h"
-#include "largos_recordados.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "segnales.h"
@@ -16,8 +15,7 @@ using namespace engine;
 
 namespace {
 
-double segundaDistancia = 0;
-const LargosRecordados recordados{&DistanciaSegnal, &segundaDistancia};
+Longitud segundaDistancia;
 bool pideSegunda = false; // which one a typed number is
 
 bool tomaDistancia(TForm1 &dibujo, const QString &texto) {

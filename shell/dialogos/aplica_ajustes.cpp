@@ -2,7 +2,6 @@
 #include "aplica_ajustes.h"
 
 #include "document/paper.h"
-#include "largos_recordados.h"
 #include "modos_particiones.h"
 #include "pilares.h"
 #include "segnales.h"
@@ -29,7 +28,7 @@ void cambiaEstilos(Document &documento, Cambio cambio) {
 
 // Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
 std::int16_t decimales(const DimensionStyle &estilo, double factor) {
-    const auto cifras = std::lround(std::log10(estilo.scaleFactor / factor));
+    const auto cifras = -std::lround(std::log10(factor));
     if (estilo.linearPrecision == 0 && cifras > 0) return static_cast<std::int16_t>(cifras);
     return cifras == -3 && estilo.linearPrecision == 3 ? 0 : estilo.linearPrecision;
 }
@@ -70,31 +69,22 @@ void TomaUnidad(TForm1 &dibujo) {
     if (documento.settings().realUnits == 0) PonUnidad(documento, suya, false);
     if (suya == ajustes.UnidadesReales) return;
     elegida = UnidadElegida();
-    LargosRecordados::cambiaUnidad(ajustes.metrosPorUnidad() / FactoresUnidad[suya]);
     CambiaUnidadReal(ajustes, suya);
     dibujo.aplicaAjustes();
     MuestraModosParticiones();
     FIni->registro.valoresCambiados();
 }
 
-void CambiaEstilosCota(Document &documento) {
-    const double metros = FactoresUnidad[UnidadDe(documento)];
-    cambiaEstilos(documento, [factor = metros / FactoresUnidad[ajustes.UnidadesDibujo]](DimensionStyle &estilo) {
+void CambiaEstilosCota(Document &documento, int unidad) {
+    const double factor = FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(documento)] *
+                          FactoresUnidad[UnidadCotas(documento)] / FactoresUnidad[ajustes.UnidadesDibujo];
+    cambiaEstilos(documento, [factor](DimensionStyle &estilo) {
         const bool decimal = ajustes.UnidadesDibujo != PiesYPulgadas;
         if (decimal && estilo.linearUnit == DimensionStyle::Decimal) estilo.linearPrecision = decimales(estilo, factor);
-        estilo.scaleFactor = factor;
+        estilo.scaleFactor *= factor;
         estilo.linearUnit = decimal ? DimensionStyle::Decimal : DimensionStyle::Architectural;
     });
-}
-
-void ConvierteMedidas(TForm1 &dibujo, double factor) {
-    if (factor == 1) return;
-    cambiaEstilos(dibujo.documento(), [factor](DimensionStyle &estilo) { cambiaTamano(estilo, factor); });
-    dibujo.documento().changeSettings([factor](Settings &valores) {
-        for (double Settings::*medida : {&Settings::gridX, &Settings::gridY, &Settings::linetypeScale})
-            valores.*medida *= factor;
-    });
-    dibujo.MotorDibujo->zoom(1 / factor);
+    PonUnidadCotas(documento, ajustes.UnidadesDibujo);
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
@@ -105,26 +95,29 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
         ajustes.AlturaTexto = FormatoFijo(alturaTexto / FactoresUnidad[nuevos.UnidadesDibujo], Decimales);
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
-    LargosRecordados::cambiaUnidad(antes.metrosPorUnidad() / nuevos.metrosPorUnidad());
     if (cambiado(&Ajustes::UnidadesReales)) elegida.reset();
     for (TForm1 *otra : FIni->ventanas()) {
         otra->aplicaAjustes();
         // Another unit is that of the drawing in front, and of those of which nobody has said theirs.
+        Document &documento = otra->documento();
         const bool unidad =
-            cambiado(&Ajustes::UnidadesReales) && (otra == &dibujo || otra->documento().settings().realUnits <= 0);
-        if (unidad) PonUnidad(otra->documento(), nuevos.UnidadesReales, otra == &dibujo);
-        if (unidad || cambiado(&Ajustes::UnidadesDibujo)) CambiaEstilosCota(otra->documento());
-        if (unidad) {
-            const double factor = antes.metrosPorUnidad() / nuevos.metrosPorUnidad();
-            const WithoutUndo callado(otra->documento());
-            if (otra->documento().space() == otra->documento().model())
-                otra->documento().changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
-            if (otra->sinNombre() && otra->documento().entities(otra->documento().model()).empty())
-                ConvierteMedidas(*otra, factor);
-            else
-                AjustaEstiloPropio(otra->documento());
+            cambiado(&Ajustes::UnidadesReales) && (otra == &dibujo || documento.settings().realUnits <= 0);
+        const bool vacio = otra->sinNombre() && documento.entities(documento.model()).empty();
+        const double factor = antes.metrosPorUnidad() / nuevos.metrosPorUnidad();
+        if (unidad && vacio) {
+            ConvierteUnidad(documento, nuevos.UnidadesReales);
+            otra->MotorDibujo->zoom(1 / factor);
         }
-        if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(otra->documento());
+        if (unidad || cambiado(&Ajustes::UnidadesDibujo))
+            CambiaEstilosCota(documento, unidad ? nuevos.UnidadesReales : UnidadDe(documento));
+        if (unidad) PonUnidad(documento, nuevos.UnidadesReales, otra == &dibujo);
+        if (unidad && !vacio) {
+            const WithoutUndo callado(documento);
+            if (documento.space() == documento.model())
+                documento.changeCurrent([factor](Current &actual) { actual.textHeight *= factor; });
+            AjustaEstiloPropio(documento);
+        }
+        if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(documento);
     }
     if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
         RehacePilares(dibujo.documento());

@@ -11,14 +11,11 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos);
 // The drawing's unit is the program's own while that drawing is in front.
 void TomaUnidad(TForm1 &dibujo);
 int UnidadElegida(); // by the user, for new drawings
-// Dimensions measure in the unit in which lengths are shown.
-void CambiaEstilosCota(engine::Document &documento);
+// The drawing's unit becomes that one, and its dimensions measure in the one in which lengths are shown.
+void CambiaEstilosCota(engine::Document &documento, int unidad);
 // The program's own dimension style gets its usual size in the drawing's unit, unless it was changed or is in use: a
 // plan of another program brings none, and dimensions of 0.15 mm can't be seen.
 void AjustaEstiloPropio(engine::Document &documento);
-// What is measured in a drawing without content, and what it shows, stays as large as it was when a drawing unit
-// becomes another one; `factor` units now are one before.
-void ConvierteMedidas(TForm1 &dibujo, double factor);
 
 // Settings hold colours of the screen as 0xBBGGRR, layouts as 0xRRGGBB.
 inline std::uint32_t RojoAzul(std::uint32_t color) {

@@ -11,7 +11,7 @@ void measurePillars(std::shared_ptr<Document> drawing) {
     view.resize(1920, 1080);
     view.show();
     view.setCamera({.centre = {20, 15}, .height = 12});
-    const AjustesPilar pillar{.pilar = {0.3, 0.3}, .recubre = true, .recubrimiento = 0.05};
+    const AjustesPilar pillar{.recubre = true};
     const auto show = [&](Point at) {
         Dibujo drawn = MuestraPilar(*drawing, pillar, Transform::move(at));
         view.setTransient(QStringLiteral("GAP"), std::move(drawn.quita), Qt::black);

@@ -1,0 +1,215 @@
+#include "unidad_dibujo.h"
+
+#include "carpinteria.h"
+#include "document/references.h"
+#include "pilares.h"
+
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+// What the entities of a space use, those within its blocks too.
+struct Used {
+    std::set<BlockId> blocks;
+    std::set<TextStyleId> textStyles;
+    std::set<DimensionStyleId> dimensionStyles;
+
+    void add(const Document &document, SpaceId space) {
+        for (const EntityPtr &entity : document.entities(space))
+            references(*entity, [&](const auto &reference) { add(document, reference); });
+    }
+
+private:
+    void add(const Document &document, BlockId id) {
+        const Block *block = document.blocks().find(id);
+        if (block && blocks.insert(id).second) add(document, block->space);
+    }
+    void add(const Document &document, const Name<Block, const QString> &name) {
+        add(document, document.blocks().id(name.text));
+    }
+    void add(const Document &, TextStyleId id) { textStyles.insert(id); }
+    void add(const Document &, DimensionStyleId id) { dimensionStyles.insert(id); }
+    template <class Other>
+    void add(const Document &, const Other &) {}
+};
+
+class Conversion {
+public:
+    Conversion(Document &d, double f) : document(d), factor(f) {
+        drawn.add(document, document.model());
+        for (const Layout &layout : document.layouts())
+            if (layout.space != document.model()) onSheets.add(document, layout.space);
+        for (const DimensionStyle &style : document.dimensionStyles())
+            arrows.insert(document.blocks().id(style.arrowBlock));
+    }
+
+    void run() {
+        const auto all = [&](SpaceId space, auto change) {
+            for (const Id id : document.ids(space))
+                document.change(id, [&](Entity &entity) { (this->*change)(entity); });
+        };
+        for (const Layout &layout : document.layouts())
+            all(layout.space, layout.space == document.model() ? &Conversion::enlarge : &Conversion::keep);
+        for (const Block &block : recordsOf<Block>()) {
+            all(block.space, grows(block.id) ? &Conversion::enlarge : &Conversion::keep);
+            if (grows(block.id)) document.change(block.id, [&](Block &b) { b.base = b.base * factor; });
+        }
+        styles();
+        settings();
+        names();
+    }
+
+private:
+    // What only sheets use is as large as paper.
+    template <class Id>
+    static bool grows(Id id, const std::set<Id> &drawn, const std::set<Id> &onSheets) {
+        return drawn.contains(id) || !onSheets.contains(id);
+    }
+    bool grows(BlockId id) const { // arrows have the size that their style says
+        return grows(id, drawn.blocks, onSheets.blocks) && !arrows.contains(id);
+    }
+
+    template <class Record>
+    std::vector<Record> recordsOf() const { // to change them on the way
+        return {document.table<Record>().begin(), document.table<Record>().end()};
+    }
+
+    template <class Values, class... Members>
+    void times(Values &values, double by, Members... members) const {
+        const auto one = [by](double &value) { value *= by; };
+        const auto each = [&](auto &value) {
+            if constexpr (requires { value.reset(); })
+                value ? one(*value) : void();
+            else
+                one(value);
+        };
+        (each(values.*members), ...);
+    }
+
+    void enlarge(Entity &entity) {
+        entity = transformed(entity, Transform::scale({}, factor, factor));
+        std::visit([this](auto &shape) { raise(shape); }, entity.shape);
+        if (Dimension *dimension = entity.as<Dimension>(); dimension && dimension->own)
+            dimension->own.edit([&](DimensionDetails &own) {
+                using D = DimensionDetails;
+                times(own, factor, &D::textHeight, &D::arrowSize, &D::textGap, &D::extensionBeyond,
+                      &D::extensionOffset);
+                times(own, 1 / factor, &D::scaleFactor);
+            });
+        if (entity.extras)
+            entity.extras.edit([&](Extras &extras) {
+                extras.thickness *= factor;
+                for (Property &item : extras.properties.items) // sizes of openings, corners of what they hide
+                    if (item.type == Property::Real)
+                        item.value = item.real() * factor;
+                    else if (const Point *at = std::get_if<Point>(&item.value); at && item.type == Property::Position)
+                        item.value = *at * factor;
+            });
+        keep(entity);
+    }
+
+    template <class S>
+    void raise(S &shape) const {
+        const auto each = [this](auto &...points) { ((points.z *= factor), ...); };
+        if constexpr (requires { shape.position; }) each(shape.position);
+        if constexpr (requires { shape.start.z; }) each(shape.start, shape.end);
+        if constexpr (requires { shape.centre; }) each(shape.centre);
+        if constexpr (requires { shape.vertices; })
+            for (Vertex &vertex : shape.vertices)
+                each(vertex.at);
+    }
+
+    // Blocks have grown by themselves, and so has what windows show.
+    void keep(Entity &entity) {
+        if (Insert *insert = entity.as<Insert>(); insert && grows(insert->block))
+            times(*insert, 1 / factor, &Insert::xScale, &Insert::yScale);
+        if (Rare<Fill> *fill = fillOf(entity.shape); fill && (*fill)->kind == Fill::BlockTile)
+            if (grows(document.blocks().id((*fill)->name))) fill->edit([&](Fill &tiles) { tiles.scale /= factor; });
+        if (Viewport *window = entity.as<Viewport>()) {
+            window->viewCentre = window->viewCentre * factor;
+            window->scale /= factor;
+        }
+    }
+
+    void styles() {
+        for (const TextStyle &style : recordsOf<TextStyle>())
+            if (grows(style.id, drawn.textStyles, onSheets.textStyles))
+                document.change(style.id, [&](TextStyle &s) { s.height *= factor; });
+        for (const DimensionStyle &style : recordsOf<DimensionStyle>())
+            document.change(style.id, [&](DimensionStyle &s) {
+                using D = DimensionStyle;
+                times(s, 1 / factor, &D::scaleFactor);
+                if (grows(s.id, drawn.dimensionStyles, onSheets.dimensionStyles))
+                    times(s, factor, &D::textHeight, &D::arrowSize, &D::textGap, &D::extensionBeyond,
+                          &D::extensionOffset);
+            });
+    }
+
+    void settings() {
+        document.changeSettings([&](Settings &s) {
+            times(s, factor, &Settings::gridX, &Settings::gridY, &Settings::linetypeScale, &Settings::pointSize);
+            for (Point *point : {&s.gridBase, &s.gridLimits.min, &s.gridLimits.max, &s.lastPoint})
+                *point = *point * factor;
+        });
+        if (document.space() == document.model())
+            document.changeCurrent([&](Current &current) { current.textHeight *= factor; });
+        View view = document.view(document.model());
+        document.setView(document.model(), {view.centre * factor, view.height * factor, view.rotation});
+        document.change(document.layouts().at(0).id, [&](Layout &model) {
+            model.print.drawingUnits *= factor;
+            model.print.windowFrom = model.print.windowFrom * factor;
+            model.print.windowTo = model.print.windowTo * factor;
+        });
+    }
+
+    // The program's own blocks are named for their sizes.
+    void names() {
+        std::vector<std::pair<BlockId, QString>> named;
+        for (const Block &block : document.blocks()) {
+            QString name = NombreEscalado(block.name, factor);
+            if (const auto pillar = LeePilar(block.name))
+                name = NombrePilar({pillar->largo * factor, pillar->ancho * factor, pillar->redondo});
+            if (name != block.name && grows(block.id)) named.emplace_back(block.id, name);
+        }
+        const auto rename = [&](BlockId id, const QString &name) {
+            if (!document.blocks().find(name)) document.change(id, [&](Block &block) { block.name = name; });
+        };
+        for (const auto &[id, name] : named) // one may have the name that another one gets
+            rename(id, "*" + name);
+        for (const auto &[id, name] : named)
+            rename(id, name);
+    }
+
+    Document &document;
+    const double factor;
+    Used drawn, onSheets;
+    std::set<BlockId> arrows;
+};
+
+} // namespace
+
+int UnidadCotas(const Document &document) {
+    const int own = UnidadDe(document);
+    if (const int told = document.settings().displayUnits; told > 0 && told <= static_cast<int>(FactoresUnidad.size()))
+        return told - 1;
+    const DimensionStyle *style = document.dimensionStyles().find(document.current().dimensionStyle);
+    for (int unit = 0; style && style->scaleFactor != 1 && unit < PiesYPulgadas; ++unit)
+        if (std::abs(style->scaleFactor * FactoresUnidad[unit] / FactoresUnidad[own] - 1) < 1e-9) return unit;
+    return own;
+}
+
+void PonUnidadCotas(Document &document, int unit) {
+    document.changeSettings([unit](Settings &values) { values.displayUnits = unit + 1; });
+}
+
+void ConvierteUnidad(Document &document, int unit) {
+    const double factor = FactoresUnidad[UnidadDe(document)] / FactoresUnidad[unit];
+    const WithoutUndo quiet(document);
+    if (factor != 1) {
+        PonUnidadCotas(document, UnidadCotas(document));
+        Conversion(document, factor).run();
+    }
+    PonUnidad(document, unit, true);
+}

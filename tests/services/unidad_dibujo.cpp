@@ -1,0 +1,36 @@
+#include "unidad_dibujo.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+// A plan with its sheet, from metres to centimetres.
+TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
+    Document d;
+    PonUnidad(d, 0, true);
+    const BlockId table = d.defineBlock("Mesa", {1, 0}, {{.shape = Line{{}, {2, 0, 3}}}}),
+                  group = d.defineBlock("Comedor", {}, {{.shape = Insert{table, {5, 0}, 2, 2}}}),
+                  door = d.defineBlock("VARKO_PU_11_70_30_725_90", {}, {{.shape = Line{{}, {0.725, 0}}}}),
+                  title = d.defineBlock("Cajetín", {}, {{.shape = Line{{}, {180, 0}}}});
+    const Id inserted = d.add(Insert{group, {1, 1}});
+    d.add(Insert{door, {3, 3}});
+    const Box before = d.extents(d.model());
+    const SpaceId paper = d.layouts()[d.add(Layout{.name = "Lámina"})].space;
+    const Id window = d.add(Viewport{.width = 100, .height = 100, .viewCentre = {4, 4}, .scale = 10}, paper),
+             frame = d.add(Insert{title}, paper), small = d.add(Insert{table, {}, 10, 10}, paper);
+
+    ConvierteUnidad(d, 1);
+    EXPECT_EQ(UnidadDe(d), 1);
+    const Box after = d.extents(d.model());
+    EXPECT_NEAR(after.min.x, 100 * before.min.x, 1e-9);
+    EXPECT_NEAR(after.max.x, 100 * before.max.x, 1e-9);
+    EXPECT_EQ(d[inserted].as<Insert>()->xScale, 1);
+    EXPECT_EQ(d.entities(d.blocks()[table].space).front()->as<Line>()->end, (Point{200, 0, 300}));
+    EXPECT_TRUE(d.blocks().find(u"VARKO_PU_11_7000_3000_72500_90"));
+
+    EXPECT_NEAR(d[window].as<Viewport>()->scale, 0.1, 1e-12);
+    EXPECT_EQ(d[window].as<Viewport>()->viewCentre, (Point{400, 400}));
+    EXPECT_EQ(d[frame].as<Insert>()->xScale, 1);
+    EXPECT_EQ(d.entities(d.blocks()[title].space).front()->as<Line>()->end, (Point{180, 0}));
+    EXPECT_NEAR(d[small].as<Insert>()->xScale, 0.1, 1e-12); // the block has grown for the model
+}
