@@ -1,11 +1,11 @@
 #include "celda.h"
 
+#include "coma_decimal.h"
 #include "combo_calidad.h"
 #include "rejilla.h"
 
 #include <QHelpEvent>
 #include <QPlainTextEdit>
-#include <QRegularExpressionValidator>
 #include <QToolTip>
 
 using namespace medicion;
@@ -94,8 +94,7 @@ QWidget *Celda::createEditor(QWidget *padre, const QStyleOptionViewItem &opcion,
     auto *linea = new QLineEdit(padre);
     linea->setFrame(false);
     if (EsNumero(columna.formato)) {
-        static const QRegularExpression cifras("[-+]?[0-9., €%]*");
-        linea->setValidator(new QRegularExpressionValidator(cifras, linea));
+        if (columna.formato < Formato::Precio) new ComaDecimal(*linea); // in money 1.100 are thousands
         linea->setAlignment(Qt::AlignRight);
     }
     return linea;
@@ -122,9 +121,9 @@ static QString textoDe(const QWidget &editor) {
 
 QVariant Celda::valor(const QWidget &editor, const QModelIndex &celda) {
     const Formato formato = columnaDe(celda).formato;
+    const QVariant antes = celda.data(Qt::EditRole);
     const QString texto = textoDe(editor);
-    if (texto == TextoParaEditar(celda.data(Qt::EditRole), formato)) return celda.data(Qt::EditRole);
-    return ValorDe(texto, formato);
+    return texto == TextoParaEditar(antes, formato) ? antes : ValorDe(texto, formato, antes);
 }
 
 void Celda::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {

@@ -1,9 +1,11 @@
 #include "formato.h"
 
+#include "ajustes.h"
+#include "tecleado.h"
+
 #include <QGuiApplication>
 #include <QLocale>
 #include <QPalette>
-#include <QRegularExpression>
 #include <QWidget>
 
 namespace medicion {
@@ -36,16 +38,34 @@ QString TextoParaEditar(const QVariant &valor, Formato formato) {
     return QString::number(valor.toDouble(), 'g', 12).replace('.', ',');
 }
 
-QVariant ValorDe(const QString &tecleado, Formato formato) {
-    QString texto = tecleado.trimmed();
+namespace {
+
+Leido numeroDe(const QString &texto, Formato formato) {
+    switch (formato) {
+    case Formato::Entero:
+        return LeeEntero(texto);
+    case Formato::Longitud:
+        if (const Leido pulgadas = LeePiesPulgadas(texto)) return *pulgadas * FactoresUnidad[PiesYPulgadas];
+        return LeeNumeroDecimal(texto, "m");
+    case Formato::Porcentaje:
+        return LeeNumeroDecimal(texto, "%");
+    case Formato::Precio:
+    case Formato::Presupuesto:
+        return LeeDinero(texto);
+    default:
+        return LeeNumeroDecimal(texto);
+    }
+}
+
+} // namespace
+
+QVariant ValorDe(const QString &tecleado, Formato formato, const QVariant &antes) {
+    const QString texto = tecleado.trimmed();
     if (texto.isEmpty()) return {};
     if (formato == Formato::Codigo) return texto.toUpper();
     if (!EsNumero(formato)) return texto;
-    // "1.234,50", and "1.234 €", which has no thousandths
-    static const QRegularExpression miles("^[-+]?\\d{1,3}(\\.\\d{3})+\\s*€?$");
-    const bool dinero = formato == Formato::Precio || formato == Formato::Presupuesto;
-    if (texto.contains(',') || (dinero && miles.match(texto).hasMatch())) texto.remove('.');
-    return TextToFloat(texto);
+    const Leido numero = numeroDe(texto, formato);
+    return numero ? *numero : antes;
 }
 
 bool Oscuro() {

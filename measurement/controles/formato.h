@@ -1,4 +1,4 @@
-// How values of the measurement are shown and typed: "1.234,50 €". Numbers are typed with a comma or a point.
+// How values of the measurement are shown and typed: "1.234,50 €".
 #pragma once
 
 #include "registros.h"
@@ -10,7 +10,8 @@ inline bool EsNumero(Formato formato) {
 }
 QString TextoDe(const QVariant &valor, Formato formato);
 QString TextoParaEditar(const QVariant &valor, Formato formato); // without thousands and units
-QVariant ValorDe(const QString &tecleado, Formato formato);      // nothing typed: Null
+// Nothing typed: Null. What is not wholly such a number: as it was.
+QVariant ValorDe(const QString &tecleado, Formato formato, const QVariant &antes);
 
 // The colours of the project's side (blue) or of the price base's (orange), for light and dark themes.
 bool Oscuro();

@@ -359,6 +359,7 @@ int Rejilla::ancho(int columna) const {
         return con("100,00 %");
     case Formato::Entero:
     case Formato::Numero:
+    case Formato::Longitud:
     case Formato::Precio:
     case Formato::Presupuesto:
         break;

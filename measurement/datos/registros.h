@@ -8,8 +8,8 @@
 
 namespace medicion {
 
-// Eleccion: one of what the grid offers, as it shows it
-enum class Formato { Texto, Codigo, Memo, Casilla, Eleccion, Entero, Numero, Porcentaje, Precio, Presupuesto };
+// Eleccion: one of what the grid offers, as it shows it; Longitud: metres
+enum class Formato { Texto, Codigo, Memo, Casilla, Eleccion, Entero, Numero, Longitud, Porcentaje, Precio, Presupuesto };
 
 struct Columna {
     const char *campo; // of the statement; it may have more, such as the operators behind the measures of a key line

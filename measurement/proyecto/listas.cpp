@@ -25,8 +25,8 @@ std::vector<Columna> con(std::vector<Columna> columns, std::vector<Columna> more
 }
 // The measures that faces, qualities, key lines and measurement lines have
 std::vector<Columna> medidas(bool editable = true) {
-    return {columna("Lo", "Long.", Formato::Numero, editable), columna("La", "Lat.", Formato::Numero, editable),
-            columna("Al", "Al.", Formato::Numero, editable), columna("Ax", "Aux.", Formato::Numero, editable)};
+    return {columna("Lo", "Long.", Formato::Longitud, editable), columna("La", "Lat.", Formato::Longitud, editable),
+            columna("Al", "Al.", Formato::Longitud, editable), columna("Ax", "Aux.", Formato::Numero, editable)};
 }
 
 // Gives a list what its rows are: how they are read, changed by name, written by their rules and deleted.
@@ -74,7 +74,7 @@ Lista plantas() {
                proyecto,
                sql::T_Plantas,
                {columna("TextoCorto", "Planta"), columna("Unidades", "Ud.", Formato::Entero),
-                columna("Al", "Al.", Formato::Numero), columna("Texto", "Descripcion"),
+                columna("Al", "Al.", Formato::Longitud), columna("Texto", "Descripcion"),
                 columna("Presup", "", Formato::Presupuesto, fija)}};
     return editable<Planta>(list, &Planta::IdEdificio, GuardaPlanta);
 }
@@ -84,7 +84,7 @@ Lista recintos() {
                proyecto,
                sql::T_Recintos,
                {columna("TextoCorto", "Recinto"), columna("Unidades", "Ud.", Formato::Entero),
-                columna("Superficie", "Superf.", Formato::Numero), columna("Al", "Al.", Formato::Numero),
+                columna("Superficie", "Superf.", Formato::Numero), columna("Al", "Al.", Formato::Longitud),
                 columna("Texto", "Descripcion"), columna("Presup", "", Formato::Presupuesto, fija)}};
     return editable<Recinto>(list, &Recinto::IdPlanta, GuardaRecinto);
 }
@@ -154,7 +154,7 @@ Reemplazo respuestas(Base &base, const QString &clave, const Pregunta &ask) {
 Lista calidades(const Pregunta &ask) {
     Lista list{"P_T_Calidades", proyecto, sql::T_Calidades,
                con(con({columna("Calidad", "Ref.", Formato::Codigo), columna("Clave", "Calidad", Formato::Codigo),
-                        columna("Inferior", "Inf.", Formato::Numero)},
+                        columna("Inferior", "Inf.", Formato::Longitud)},
                        medidas()),
                    {columna("Texto", "Descripcion"), columna("Medicioncalidad", "Medición", Formato::Numero, fija),
                     columna("TotalCalidad", "Presupuesto", Formato::Presupuesto, fija)})};
@@ -208,7 +208,7 @@ Lista clavesDesc(const char *name, Lado lado) {
                con({columna("Referencia", "Partida", Formato::Codigo), columna("Unidad", "Um."),
                     columna("TextoResumido", "Descripción"), columna("Texto", "Tx.", Formato::Memo),
                     columna("HuecosTotal", "Hu.", Formato::Numero), columna("HuecosPtje", "%Hu.", Formato::Entero),
-                    columna("Inferior", "Inf.", Formato::Numero), columna("Ud", "Ud.", Formato::Numero)},
+                    columna("Inferior", "Inf.", Formato::Longitud), columna("Ud", "Ud.", Formato::Numero)},
                    medidas())};
     list = editable<ClaveDesc>(
         list, &ClaveDesc::IdClave, [=](Base &base, const ClaveDesc &row) { return GuardaClaveDesc(base, lado, row); },

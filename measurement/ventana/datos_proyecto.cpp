@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "arbol.h"
 #include "cambios.h"
+#include "coma_decimal.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
 #include "ui_datos_proyecto.h"
@@ -43,8 +44,10 @@ struct Dialogo : QDialog {
         PreparaLongitudes(*this);
         for (const auto &[campo, texto] : textos)
             campo->setText(datos.*texto);
-        for (std::size_t i = 0; i < numeros.size(); ++i)
+        for (std::size_t i = 0; i < numeros.size(); ++i) {
+            new ComaDecimal(*numeros[i]);
             PonValorControl(numeros[i], true, enDibujo(datos.*alturas[i].first, ajustes.*alturas[i].second));
+        }
         for (QSpinBox *campo : {ui.Eddia, ui.Edmes}) {
             campo->setMaximum(99);
             connect(campo, &QSpinBox::valueChanged, this, &Dialogo::corrigeFecha);

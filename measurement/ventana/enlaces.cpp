@@ -16,9 +16,8 @@ void Enlaza(QLineEdit &linea, Registros &lista, const char *campo, Formato forma
     QObject::connect(&linea, &QLineEdit::editingFinished, &linea, [&linea, &lista, campo, formato, lee] {
         if (!linea.isModified()) return;
         linea.setModified(false);
-        QString texto = linea.text();
-        texto.remove("€");
-        if (lista.filaActual() >= 0) lista.ponValor(lista.filaActual(), campo, ValorDe(texto, formato));
+        if (lista.filaActual() >= 0)
+            lista.ponValor(lista.filaActual(), campo, ValorDe(linea.text(), formato, lista.valor(campo)));
         lee();
     });
     lee();

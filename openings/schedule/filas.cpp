@@ -74,7 +74,9 @@ QString LongitudMostrada(const QString &longitud) {
 
 QString LongitudGuardada(const QString &tecleada) {
     const double metros = std::abs(LeeLongitud(tecleada).value_or(0)) * ajustes.metrosPorUnidad();
-    return metros ? FormatoFijo(metros, 3) : tecleada;
+    const QString texto = FormatoFijo(metros, 3);
+    if (std::abs(texto.toDouble() - metros) > 1e-9) return QString::number(metros, 'g', 12); // an inch has more digits
+    return metros ? texto : tecleada;
 }
 
 const TipoCarpinteria &TipoDe(const Fila &fila) {

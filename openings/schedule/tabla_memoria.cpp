@@ -43,6 +43,7 @@ bool TablaMemoria::setData(const QModelIndex &celda, const QVariant &valor, int 
         if (texto.toInt(&numero) < 0 || !numero) return false;
     }
     if (celda.column() == Largo || celda.column() == Alto) {
+        if (texto == data(celda, Qt::EditRole)) return true; // what is shown is rounded
         texto = LongitudGuardada(texto);
         if (!MetrosDe(texto) && !texto.trimmed().isEmpty() && texto != "--") return false;
     }
