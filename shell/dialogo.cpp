@@ -71,6 +71,7 @@ void PreparaDialogo(QDialog &dialogo) {
     for (const QDialogButtonBox *caja : dialogo.findChildren<QDialogButtonBox *>())
         for (const auto &[cual, nombre] : nombres)
             if (QPushButton *boton = caja->button(cual)) boton->setObjectName(nombre);
+    PreparaEnteros(dialogo);
     for (const QDialogButtonBox *caja : dialogo.findChildren<QDialogButtonBox *>())
         if (QObject::disconnect(caja, &QDialogButtonBox::accepted, &dialogo, nullptr))
             QObject::connect(caja, &QDialogButtonBox::accepted, &dialogo, [&dialogo] {

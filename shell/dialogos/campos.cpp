@@ -6,10 +6,13 @@
 #include "unidades.h"
 
 #include <QComboBox>
+#include <QCoreApplication>
 #include <QDialog>
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
+#include <QSpinBox>
 #include <QTabWidget>
 #include <QToolTip>
 #include <algorithm>
@@ -20,6 +23,37 @@ namespace {
 bool conUnidad(const QLineEdit *campo) {
     return campo->property("longitud").toBool() || campo->property("unidad").isValid();
 }
+
+bool vale(const QAbstractSpinBox &campo) {
+    QString texto = campo.text();
+    int sitio = 0;
+    return (!texto.isEmpty() && texto == campo.specialValueText()) ||
+           campo.validate(texto, sitio) == QValidator::Acceptable;
+}
+
+// What is typed in such a field stays until the dialog is accepted. By itself it lets only some of the keys in, and makes
+// 25 of 2,5.
+class Entero : public QObject {
+public:
+    explicit Entero(QAbstractSpinBox &c) : QObject(&c), campo(c) {
+        campo.installEventFilter(this);
+        campo.findChild<QLineEdit *>()->setValidator(nullptr);
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *evento) override {
+        if (vale(campo)) return false;
+        if (evento->type() == QEvent::FocusOut) return true;
+        if (evento->type() != QEvent::KeyPress) return false;
+        const int tecla = static_cast<QKeyEvent *>(evento)->key();
+        if (tecla != Qt::Key_Return && tecla != Qt::Key_Enter) return false;
+        QCoreApplication::sendEvent(campo.window(), evento);
+        return true;
+    }
+
+private:
+    QAbstractSpinBox &campo;
+};
 
 // What a combo says of its numbers holds for the edit in it.
 void preparaCombos(const QDialog &dialogo) {
@@ -101,7 +135,19 @@ bool Acepta(QWidget &campo, bool valido, const QString &aceptado) {
     return valido;
 }
 
+QString EnteroEntre(int minimo, int maximo) {
+    return Traduce("Un número entero entre estos dos:") + QString(" %1 - %2").arg(minimo).arg(maximo);
+}
+
+void PreparaEnteros(QDialog &dialogo) {
+    for (QSpinBox *campo : dialogo.findChildren<QSpinBox *>())
+        new Entero(*campo);
+}
+
 bool AceptaNumeros(const QDialog &dialogo) {
+    for (QSpinBox *campo : dialogo.findChildren<QSpinBox *>())
+        if (campo->isEnabledTo(&dialogo) && !Acepta(*campo, vale(*campo), EnteroEntre(campo->minimum(), campo->maximum())))
+            return false;
     for (QLineEdit *campo : dialogo.findChildren<QLineEdit *>()) {
         const bool entero = campo->property("decimales").isValid() && campo->property("decimales").toInt() == 0;
         if (!conUnidad(campo) && !campo->property("decimales").isValid()) continue;

@@ -14,6 +14,8 @@ void MuestraUnidades(QDialog &dialogo);                  // after the user has c
 void PonUnidad(QLineEdit &campo, const QString &unidad); // behind the number that stands or is typed there
 // Marks a field whose value can't be, gives it the focus, and says what is accepted. True: the value is good.
 bool Acepta(QWidget &campo, bool valido, const QString &aceptado);
+QString EnteroEntre(int minimo, int maximo); // what is accepted
+void PreparaEnteros(QDialog &dialogo);       // its spin boxes
 // Every length, angle and number that is typed in the dialog is one: asked before it is accepted. Only a field with the
 // dynamic property "opcional" may be empty.
 bool AceptaNumeros(const QDialog &dialogo);

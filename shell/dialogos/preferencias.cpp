@@ -226,10 +226,7 @@ bool FPreferencias::lee() {
         const auto &limites = *std::ranges::find(LimitesAjustes, entero.valor, &LimitesAjuste::valor);
         const std::optional<int> tecleado = LeeEntero(entero.campo->text());
         const bool valido = tecleado >= limites.minimo && tecleado <= limites.maximo;
-        if (!Acepta(*entero.campo, valido,
-                    Traduce("Un número entero entre estos dos:") +
-                        QString(" %1 - %2").arg(limites.minimo).arg(limites.maximo)))
-            return false;
+        if (!Acepta(*entero.campo, valido, EnteroEntre(limites.minimo, limites.maximo))) return false;
         nuevos.*entero.valor = *tecleado;
     }
     // A thickness or leaf that is none leaves the old one, with its name.
