@@ -117,7 +117,7 @@ BlockId DefineArmario(Document &documento, const Armario &a) {
                                .arg(milesimas(a.hoja))
                                .arg(hojas);
     if (const BlockId hecho = documento.blocks().id(nombre)) return hecho;
-    std::vector<Entity> figuras = FigurasArmario(armario, 1, 0.02);
+    std::vector<Entity> figuras = GeneraArmario(armario, 1, 0.02);
     NormalizaEntidadesBloque(documento, figuras, true);
     return documento.defineBlock(nombre, {}, std::move(figuras));
 }

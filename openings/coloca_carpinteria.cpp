@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-void coloca(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
+void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
     const DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const auto hay = [&] { // an undo may have taken the user's block away
@@ -29,7 +29,7 @@ void coloca(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
         if (!hay()) return;
         const PlanHueco plan = PlaneaHueco(vista, pieza, *punto, mano);
-        if (plan.hueco) PonHueco(documento, plan);
+        if (plan.hueco) CreaCarpinteria(documento, plan);
         mano.espejo = plan.hueco ? plan.hueco->bloque.xScale < 0 : !mano.espejo;
     }
 }
@@ -55,12 +55,12 @@ void recuerdaHojas() {
 
 } // namespace
 
-void ColocaCarpinterias(TForm1 &dibujo) {
+void AbreCarpinterias(TForm1 &dibujo) {
     if (const std::vector<Id> &marcadas = dibujo.MotorDibujo->grips(); marcadas.size() == 1)
         CaptaCarpinteria(dibujo.documento(), marcadas.front());
     while (EligeCarpinteria(dibujo, elegida())) {
         recuerdaHojas();
-        if (!elegida().modifica) return coloca(dibujo, elegida());
+        if (!elegida().modifica) return colocarCarpinteria(dibujo, elegida());
         ModificaCarpinterias(dibujo, elegida());
     }
 }

@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-std::vector<Entity> FigurasArmario(const Armario &armario, double metrosPorUnidad, double hojaAbatible) {
+std::vector<Entity> GeneraArmario(const Armario &armario, double metrosPorUnidad, double hojaAbatible) {
     const double fondo = armario.fondo, cerco = armario.cerco, ancho = armario.hoja;
     const bool corredera = armario.tipo == 1;
     const double grueso = std::min((corredera ? 0.02 : hojaAbatible) / metrosPorUnidad, fondo);
@@ -12,7 +12,7 @@ std::vector<Entity> FigurasArmario(const Armario &armario, double metrosPorUnida
     const Jamba jamba{cerco, fondo, 0.03 / metrosPorUnidad, corredera ? 0 : 0.012 / metrosPorUnidad};
     std::vector<Entity> figuras{jamba.en(0, 1)};
     const auto linea = [&](Point a, Point b) { figuras.push_back({.shape = Line{a, b}}); };
-    const auto montante = [&](double x) {
+    const auto generaMontante = [&](double x) {
         const double fin = x + cerco, h = jamba.hoja, t = jamba.tope;
         const bool liso = !t || h >= fondo;
         figuras.push_back(liso ? Opaca(Polyline{{{{x, 0}}, {{fin, 0}}, {{fin, -fondo}}, {{x, -fondo}}}, true})
@@ -27,7 +27,7 @@ std::vector<Entity> FigurasArmario(const Armario &armario, double metrosPorUnida
                                                           true}});
     };
     // From its hinge; `sentido` 1: it lies to the right of it.
-    const auto hoja = [&](double x, int sentido) {
+    const auto generaHoja = [&](double x, int sentido) {
         const Point bisagra{x, 0}, punta{x + sentido * ancho, 0};
         if (corredera) {
             figuras.push_back(Opaca(Rectangle{{x, sentido > 0 ? 0 : -grueso - rendija}, sentido * ancho, -grueso}));
@@ -47,13 +47,13 @@ std::vector<Entity> FigurasArmario(const Armario &armario, double metrosPorUnida
     for (int i = 0; i < armario.hojas; ++i, x += ancho) {
         const bool nueva = i % 2 == 0; // begins a pair, unless it is the last one of an odd number
         if (i && nueva) {
-            montante(x);
+            generaMontante(x);
             x += cerco;
         }
         if (nueva && (!i || i + 1 < armario.hojas))
-            hoja(x, 1);
+            generaHoja(x, 1);
         else
-            hoja(x + ancho, -1);
+            generaHoja(x + ancho, -1);
     }
     figuras.push_back(jamba.en(x + cerco, -1));
     return figuras;

@@ -25,7 +25,7 @@ Entity Jamba::en(double x, int sentido) const {
 namespace {
 
 // Brackets that show the ends of the cut wall.
-std::vector<Entity> figurasVano(const Vano &vano) {
+std::vector<Entity> generaHueco(const Vano &vano) {
     const double grueso = vano.grueso > 0 ? vano.grueso : 0.1, largo = std::max(grueso, 0.1);
     const auto extremo = [&](double x, double fuera) {
         return Entity{.shape = Polyline{{{{fuera, 0}}, {{x, 0}}, {{x, -grueso}}, {{fuera, -grueso}}}}};
@@ -36,10 +36,10 @@ std::vector<Entity> figurasVano(const Vano &vano) {
 } // namespace
 
 std::vector<Entity> Figuras(const Carpinteria &pieza, double metrosPorUnidad) {
-    return std::visit(Segun{[](const Vano &vano) { return figurasVano(vano); },
-                            [&](const Puerta &puerta) { return FigurasPuerta(puerta, metrosPorUnidad); },
-                            [&](const Ventana &ventana) { return FigurasVentana(ventana, metrosPorUnidad); },
-                            [&](const Armario &armario) { return FigurasArmario(armario, metrosPorUnidad); },
+    return std::visit(Segun{[](const Vano &vano) { return generaHueco(vano); },
+                            [&](const Puerta &puerta) { return GeneraPuerta(puerta, metrosPorUnidad); },
+                            [&](const Ventana &ventana) { return GeneraVentana(ventana, metrosPorUnidad); },
+                            [&](const Armario &armario) { return GeneraArmario(armario, metrosPorUnidad); },
                             [](const Propia &) { return std::vector<Entity>(); }},
                       pieza);
 }

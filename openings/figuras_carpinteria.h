@@ -12,10 +12,10 @@ std::vector<engine::Entity> Figuras(const Carpinteria &pieza, double metrosPorUn
 engine::BlockId DefineCarpinteria(engine::Document &documento, const Carpinteria &pieza);
 
 // ---- What the files of the single kinds share
-std::vector<engine::Entity> FigurasPuerta(const Puerta &puerta, double metrosPorUnidad);
-std::vector<engine::Entity> FigurasVentana(const Ventana &ventana, double metrosPorUnidad);
-std::vector<engine::Entity> FigurasArmario(const Armario &armario, double metrosPorUnidad,
-                                           double hojaAbatible = 0.03); // how thick, in metres
+std::vector<engine::Entity> GeneraPuerta(const Puerta &puerta, double metrosPorUnidad);
+std::vector<engine::Entity> GeneraVentana(const Ventana &ventana, double metrosPorUnidad);
+std::vector<engine::Entity> GeneraArmario(const Armario &armario, double metrosPorUnidad,
+                                          double hojaAbatible = 0.03); // how thick, in metres
 
 // In plan, leaves and plain posts hide the floor below them.
 engine::Entity Opaca(engine::Shape figura);

@@ -3,7 +3,7 @@
 
 using namespace engine;
 
-std::vector<Entity> FigurasPuerta(const Puerta &puerta, double metrosPorUnidad) {
+std::vector<Entity> GeneraPuerta(const Puerta &puerta, double metrosPorUnidad) {
     const double grueso = std::min(0.04 / metrosPorUnidad, puerta.fondo), luz = puerta.hoja1 + puerta.hoja2;
     const double ancho = 2 * puerta.cerco + luz;
     const Jamba jamba{puerta.cerco, puerta.fondo, grueso, 0.01 / metrosPorUnidad};

@@ -26,7 +26,7 @@ struct Pared {
 
 } // namespace
 
-std::vector<Entity> FigurasVentana(const Ventana &v, double metrosPorUnidad) {
+std::vector<Entity> GeneraVentana(const Ventana &v, double metrosPorUnidad) {
     const Pared pared{v.radio, !v.radio || v.concava ? 1 : -1};
     const double holgura = std::max(v.grueso - v.fondo, 0.0);
     const double cerca = v.lado == 1 ? 0 : v.lado == 2 ? holgura / 2 : holgura, lejos = cerca + v.fondo;

@@ -6,7 +6,7 @@
 class TForm1;
 struct AjustesCarpinteria;
 
-void ColocaCarpinterias(TForm1 &dibujo);
+void AbreCarpinterias(TForm1 &dibujo);
 void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida); // those that the user selects
 // The next opening is like that one; false: it is none.
 bool CaptaCarpinteria(const engine::Document &documento, engine::Id id);

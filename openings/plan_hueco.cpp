@@ -66,7 +66,7 @@ Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui
     return dibujo;
 }
 
-void PonHueco(Document &documento, const PlanHueco &plan) {
+void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
     Undo paso(documento, "Carpintería");
     const auto &[cara, opuesta, bloque] = *plan.hueco;
     Entity mocheta = documento[plan.muro->id]; // looks like the wall

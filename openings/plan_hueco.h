@@ -12,4 +12,5 @@ struct PlanHueco {
 PlanHueco PlaneaHueco(const engine::DrawingView &vista, const AjustesCarpinteria &elegida, engine::Point aqui,
                       const Mano &mano);
 Dibujo MuestraHueco(const engine::Document &documento, const PlanHueco &plan, engine::Point aqui, const Mano &mano);
-void PonHueco(engine::Document &documento, const PlanHueco &plan); // one step: the cut wall, its jambs, and the block
+// One step: the cut wall, its jambs, and the block.
+void CreaCarpinteria(engine::Document &documento, const PlanHueco &plan);

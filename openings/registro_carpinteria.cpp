@@ -8,7 +8,7 @@
 #include "ventana_dibujo.h"
 
 void RegistraCarpinteria(Registro &registro) {
-    registro.orden(comando::Carpinteria, ColocaCarpinterias, {.marcasAtraen = false});
+    registro.orden(comando::Carpinteria, AbreCarpinterias, {.marcasAtraen = false});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, engine::Id id) { CaptaCarpinteria(dibujo.documento(), id); };
     registro.editor([](TForm1 &dibujo, engine::Id id) {
         if (!CaptaCarpinteria(dibujo.documento(), id)) return false;

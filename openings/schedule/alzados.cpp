@@ -26,7 +26,7 @@ public:
 };
 
 // The floor line runs on below the frame.
-void puerta(Vista &vista, const Alzado &a, const Puerta &p, bool izquierda) {
+void pintaPuerta(Vista &vista, const Alzado &a, const Puerta &p, bool izquierda) {
     const double cerco = p.cerco, x1 = a.centro.x - a.ancho / 2, x2 = x1 + a.ancho;
     const double suelo = a.centro.y - (a.alto + cerco) / 2, dintel = suelo + a.alto;
     const double pomo = suelo + 1.05 * a.metro, canto = 0.05 * a.metro;
@@ -46,7 +46,7 @@ void puerta(Vista &vista, const Alzado &a, const Puerta &p, bool izquierda) {
     vista.pomo(junta + canto, pomo);
 }
 
-void ventana(Vista &vista, const Alzado &a, const Ventana &v, double cercoHoja) {
+void pintaVentana(Vista &vista, const Alzado &a, const Ventana &v, double cercoHoja) {
     const double x1 = a.centro.x - a.ancho / 2, y1 = a.centro.y - a.alto / 2, x2 = x1 + a.ancho, y2 = y1 + a.alto;
     const double f = v.cerco, d = cercoHoja;
     vista.marco(x1, y1, x2, y2);
@@ -61,7 +61,7 @@ void ventana(Vista &vista, const Alzado &a, const Ventana &v, double cercoHoja) 
 
 // Hinged leaves stand in pairs between uprights, an odd one alone on the side of its hand. Sliding ones share one
 // opening. A top box repeats the leaves above the doors.
-void armario(Vista &vista, const Alzado &a, const Armario &armario, bool alFinal, const Alturas &alturas) {
+void pintaArmario(Vista &vista, const Alzado &a, const Armario &armario, bool alFinal, const Alturas &alturas) {
     const double f = armario.cerco, x1 = a.centro.x - a.ancho / 2, x2 = x1 + a.ancho;
     const double suelo = a.centro.y - a.alto / 2, techo = suelo + a.alto;
     const double dintel = suelo + f + alturas.puertaArmario * a.metro;
@@ -103,9 +103,9 @@ std::vector<Entity> FigurasAlzado(const Alzado &alzado, const Fila &fila, const 
     const Carpinteria pieza = LeeCarpinteria(fila.clave);
     const bool izquierda = fila.mano == "I";
     Vista vista(alzado);
-    std::visit(Segun{[&](const Puerta &p) { puerta(vista, alzado, p, izquierda); },
-                     [&](const Ventana &v) { ventana(vista, alzado, v, alturas.hojaVentana * alzado.metro); },
-                     [&](const Armario &a) { armario(vista, alzado, a, izquierda, alturas); }, [](const Vano &) {},
+    std::visit(Segun{[&](const Puerta &p) { pintaPuerta(vista, alzado, p, izquierda); },
+                     [&](const Ventana &v) { pintaVentana(vista, alzado, v, alturas.hojaVentana * alzado.metro); },
+                     [&](const Armario &a) { pintaArmario(vista, alzado, a, izquierda, alturas); }, [](const Vano &) {},
                      [](const Propia &) {}},
                pieza);
     return std::move(vista.figuras);

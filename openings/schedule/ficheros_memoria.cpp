@@ -61,7 +61,7 @@ bool GuardaPreferencias(const QString &ruta, const Preferencias &preferencias) {
     return GuardaLineas(ruta, lineas);
 }
 
-QString BloquePreferido(const Preferencias &preferencias, const Fila &fila) {
+QString BuscaPrefer(const Preferencias &preferencias, const Fila &fila) {
     const auto suya = std::find_if(preferencias.rbegin(), preferencias.rend(), [&](const Preferencia &p) {
         return p.clave == fila.clave && p.color == fila.color;
     });
@@ -71,7 +71,7 @@ QString BloquePreferido(const Preferencias &preferencias, const Fila &fila) {
 void Recuerda(Preferencias &preferencias, const Filas &filas, bool aplicadas) {
     for (const Fila &fila : filas) {
         if (Automatico(fila)) continue;
-        const QString antes = BloquePreferido(preferencias, fila);
+        const QString antes = BuscaPrefer(preferencias, fila);
         if (aplicadas ? antes == "Auto" : antes != fila.bloque)
             preferencias.push_back({fila.clave, fila.color, fila.bloque});
     }

@@ -20,6 +20,6 @@ using Preferencias = std::vector<Preferencia>;
 Preferencias LeePreferencias(const QString &ruta);
 bool GuardaPreferencias(const QString &ruta, const Preferencias &preferencias);
 
-QString BloquePreferido(const Preferencias &preferencias, const Fila &fila); // "Auto" when there is none
+QString BuscaPrefer(const Preferencias &preferencias, const Fila &fila); // "Auto" when there is none
 // What the rows have chosen. While preferences are applied, a kind that has one keeps it.
 void Recuerda(Preferencias &preferencias, const Filas &filas, bool aplicadas);

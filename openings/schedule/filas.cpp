@@ -88,7 +88,7 @@ bool Automatico(const Fila &fila) {
     return fila.bloque.trimmed().isEmpty() || fila.bloque == "Auto";
 }
 
-Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas) {
+Fila SacaDatos(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas) {
     Fila fila{.color = QString::number(color), .unidades = "1", .bloque = "Auto", .mano = " ", .clave = bloque};
     const Carpinteria pieza = LeeCarpinteria(bloque);
     const TipoCarpinteria &tipo = TipoDe(fila);
@@ -127,7 +127,7 @@ Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Altur
     return fila;
 }
 
-std::size_t Suma(Filas &filas, Fila abertura) {
+std::size_t IncorporaDatos(Filas &filas, Fila abertura) {
     const auto fila = std::ranges::find_if(filas, [&](const Fila &f) { return iguales(f, abertura); });
     const std::size_t lugar = fila - filas.begin();
     if (fila != filas.end()) {
@@ -139,7 +139,7 @@ std::size_t Suma(Filas &filas, Fila abertura) {
     return lugar;
 }
 
-void Ordena(Filas &filas) {
+void OrdenaValores(Filas &filas) {
     std::erase_if(filas, [](const Fila &fila) { return fila.tipo.trimmed().isEmpty(); });
     std::ranges::stable_sort(filas, [](const Fila &a, const Fila &b) {
         const Clase clase = TipoDe(a).clase, otra = TipoDe(b).clase;

@@ -26,8 +26,8 @@ const TipoCarpinteria &TipoDe(const Fila &fila); // any name may be that of the 
 bool Automatico(const Fila &fila);               // no drawing was chosen as its elevation
 
 // The row of one opening. `espejo`: its insert is mirrored.
-Fila FilaDe(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas);
+Fila SacaDatos(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas);
 // Counts it in the row of its like, or in a new one with the next free code; gives the row's place.
-std::size_t Suma(Filas &filas, Fila abertura);
+std::size_t IncorporaDatos(Filas &filas, Fila abertura);
 // Doors, windows, wardrobes and the user's own, each but the last by their codes; rows without a kind go.
-void Ordena(Filas &filas);
+void OrdenaValores(Filas &filas);

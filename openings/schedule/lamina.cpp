@@ -14,7 +14,7 @@ namespace {
 
 constexpr double renglon = 0.2, pie = 4 * renglon; // metres; the table's rows, and all of them
 
-std::vector<Entity> cuadro(const Celda &celda, double metro) {
+std::vector<Entity> creaCuadro(const Celda &celda, double metro) {
     std::vector<Entity> figuras;
     const double x1 = celda.esquina.x, y1 = celda.esquina.y, x2 = x1 + celda.ancho, y2 = y1 + celda.alto;
     const auto linea = [&](Point a, Point b) { figuras.push_back({.shape = Line{a, b}}); };
@@ -41,7 +41,7 @@ std::vector<Entity> cuadro(const Celda &celda, double metro) {
 
 // The chosen drawing, by its middle. Only a bare name counts: a schedule from elsewhere opens nothing but its own
 // folder.
-BlockId alzadoElegido(Document &documento, const QString &nombre, const QString &carpeta) {
+BlockId obtenBloque(Document &documento, const QString &nombre, const QString &carpeta) {
     if (QFileInfo(nombre).fileName() != nombre || nombre.contains('\\')) return {};
     if (const BlockId cargado = documento.blocks().id(nombre)) return cargado;
     const BlockId bloque = CargaBloque(documento, carpeta + nombre);
@@ -86,14 +86,14 @@ void DibujaLamina(Document &documento, const Filas &filas, const Alturas &altura
     Undo paso(documento, "Memoria de Carpintería");
     for (const Celda &celda : RepartidaEnLamina(filas, metro)) {
         const Fila &fila = *celda.fila;
-        for (Entity &figura : cuadro(celda, metro))
+        for (Entity &figura : creaCuadro(celda, metro))
             documento.add(std::move(figura));
         const double suelo = celda.esquina.y + pie * metro;
         const Point centro{celda.esquina.x + celda.ancho / 2, (suelo + celda.esquina.y + celda.alto) / 2};
         if (Automatico(fila)) {
             for (Entity &figura : FigurasAlzado({centro, celda.largo, celda.alzado, metro}, fila, alturas))
                 documento.add(std::move(figura));
-        } else if (const BlockId bloque = alzadoElegido(documento, fila.bloque, carpeta)) {
+        } else if (const BlockId bloque = obtenBloque(documento, fila.bloque, carpeta)) {
             documento.add(Insert{bloque, centro, TipoDe(fila).hojas && fila.mano == "I" ? -1.0 : 1.0});
         }
     }

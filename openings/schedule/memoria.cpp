@@ -25,7 +25,7 @@ Memoria lee() {
         memoria.filas = std::move(*filas);
     else if (QFileInfo::exists(anterior)) // damaged: it would be written over when the program ends
         QFile::rename(anterior, anterior + ".bak");
-    Ordena(memoria.filas);
+    OrdenaValores(memoria.filas);
     memoria.preferencias = LeePreferencias(ruta(elegidos));
     memoria.alturas = LeeAlturas(ruta(alturas));
     return memoria;

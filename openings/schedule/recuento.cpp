@@ -66,10 +66,10 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         const auto [lugar, nueva] = clases.try_emplace({insercion.block, entidad->color, espejo});
         Igual &clase = lugar->second;
         if (nueva) {
-            Fila fila = FilaDe(documento.blocks()[insercion.block].name, entidad->color, espejo, alturas);
-            fila.bloque = BloquePreferido(preferencias, fila);
+            Fila fila = SacaDatos(documento.blocks()[insercion.block].name, entidad->color, espejo, alturas);
+            fila.bloque = BuscaPrefer(preferencias, fila);
             const Aspecto aspecto = aspectos[TipoDe(fila).clase];
-            clase.fila = Suma(filas, fila);
+            clase.fila = IncorporaDatos(filas, fila);
             Text texto{.string = filas[clase.fila].modelo, .style = aspecto.estilo};
             texto.horizontal = HAlign::Centre;
             texto.vertical = VAlign::Middle;
@@ -92,5 +92,5 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         documento.add(std::move(nuevo));
         paso.commit();
     }
-    Ordena(filas);
+    OrdenaValores(filas);
 }

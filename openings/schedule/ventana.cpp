@@ -131,7 +131,7 @@ void AbreMemoria(TForm1 &dibujo) {
         if (!memoria.aplicaPreferencias) return;
         tabla.cambia([&](Filas &filas) {
             for (Fila &fila : filas)
-                if (Automatico(fila)) fila.bloque = BloquePreferido(memoria.preferencias, fila);
+                if (Automatico(fila)) fila.bloque = BuscaPrefer(memoria.preferencias, fila);
         });
     };
     QObject::connect(&tabla, &TablaMemoria::modelReset, &dialogo, botones);
@@ -158,7 +158,7 @@ void AbreMemoria(TForm1 &dibujo) {
         if (ruta.isEmpty()) return;
         std::optional<Filas> leidas = LeeFilas(ruta);
         if (!leidas) return Avisa(Traduce("El archivo no es una memoria de carpintería."));
-        Ordena(*leidas);
+        OrdenaValores(*leidas);
         tabla.cambia([&](Filas &filas) { filas = std::move(*leidas); });
     });
     al(ui.Bguardamemocarpin, [&] { GuardaMemoriaComo(memoria.filas); });

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 namespace {
 
 void suma(Filas &filas, const char *bloque, bool espejo = false, Color color = 0) {
-    Suma(filas, FilaDe(bloque, color, espejo, {}));
+    IncorporaDatos(filas, SacaDatos(bloque, color, espejo, {}));
 }
 
 std::vector<std::string> texto(const Filas &filas) {
@@ -43,7 +43,7 @@ TEST(Memoria, CuentaAberturasIguales) {
     suma(filas, "VARKO_AR_20_400_3_50_45");
     suma(filas, "VARKO_CU_REJA");
     suma(filas, "VARKO_CU_REJA");
-    Ordena(filas);
+    OrdenaValores(filas);
     EXPECT_THAT(texto(filas),
                 ElementsAre("P01i Puerta 0.725 2.030 2 I", "P02d Puerta 0.725 2.030 1 D", "P03i Puerta 0.725 2.030 1 I",
                             "P04 Puerta -- 2.030 1", "P05 Puerta -- 2.030 1", "V01 Ventana 1.200 1.200 2",
@@ -60,7 +60,7 @@ TEST(Memoria, OrdenaPorModelo) {
     for (const char *modelo : {"P1x", "P10", "P02i", "P02", "P02d"})
         filas.push_back({.tipo = "Puerta", .modelo = modelo, .clave = "VARKO_PU_HUECO"});
     filas.push_back({.modelo = "P01"}); // a blank row of a file
-    Ordena(filas);
+    OrdenaValores(filas);
     std::vector<QString> modelos;
     for (const Fila &fila : filas)
         modelos.push_back(fila.modelo);
@@ -94,11 +94,11 @@ TEST(Memoria, RecuerdaLosAlzadosElegidos) {
     EXPECT_EQ(elegidos.size(), 1u);
     filas[0].bloque = "otra.dwg";
     Recuerda(elegidos, filas, true); // while they are applied, the first choice stays
-    EXPECT_EQ(BloquePreferido(elegidos, filas[0]), "reja.dwg");
+    EXPECT_EQ(BuscaPrefer(elegidos, filas[0]), "reja.dwg");
     Recuerda(elegidos, filas, false);
-    EXPECT_EQ(BloquePreferido(elegidos, filas[0]), "otra.dwg");
+    EXPECT_EQ(BuscaPrefer(elegidos, filas[0]), "otra.dwg");
     filas[0].color = "4";
-    EXPECT_EQ(BloquePreferido(elegidos, filas[0]), "Auto");
+    EXPECT_EQ(BuscaPrefer(elegidos, filas[0]), "Auto");
 }
 
 TEST(Memoria, Alzados) {

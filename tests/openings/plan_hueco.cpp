@@ -64,7 +64,7 @@ TEST(PlanHueco, WallsAreWholeAfterwards) {
             const Point punto = midpoint(aqui->cara.start, aqui->cara.end) * entre(0.9, 1.1);
             const auto hueco = Situa(*aqui, pieza, ModoDe(elegida), punto, azar() % 2);
             if (!hueco) continue;
-            PonHueco(documento, {pieza, aqui, hueco});
+            CreaCarpinteria(documento, {pieza, aqui, hueco});
             puestas.push_back(documento.last(documento.model()));
         }
         puestos += static_cast<int>(puestas.size());

@@ -48,7 +48,7 @@ TEST(Carpinterias, EveryKindIsReadListedAndScheduled) {
         if (kind.clase == Clase::CarpinteriasUsuario) continue;
         EXPECT_FALSE(std::holds_alternative<Propia>(LeeCarpinteria(name))) << "LeeCarpinteria: " << kind.nombre;
         EXPECT_EQ(NombreBloque(LeeCarpinteria(name)), name);
-        EXPECT_GT(MetrosDe(FilaDe(name, 0, false, {}).alto), 0) << "FilaDe gives no height: " << kind.nombre;
+        EXPECT_GT(MetrosDe(SacaDatos(name, 0, false, {}).alto), 0) << "SacaDatos gives no height: " << kind.nombre;
     }
 }
 

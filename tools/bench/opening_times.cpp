@@ -38,7 +38,8 @@ void measureOpenings(std::shared_ptr<Document> drawing) {
     int placed = 0;
     measure("put a door into a wall", 20, [&](int i) {
         const Point at{12 + i % 5 * 12. + 2, i / 5 * 10.};
-        if (const PlanHueco plan = PlaneaHueco(view, door, at, hand); plan.hueco) PonHueco(document, plan), ++placed;
+        if (const PlanHueco plan = PlaneaHueco(view, door, at, hand); plan.hueco)
+            CreaCarpinteria(document, plan), ++placed;
         view.grab();
     });
     if (placed < 20) std::printf("    only %d found their place\n", placed);
