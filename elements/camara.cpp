@@ -81,7 +81,7 @@ bool une(Trozo &uno, Trozo &otro) {
         uno.ultimo() = otro.ultimo();
         return true;
     }
-    if (const auto corte = Corte(uno.cara, otro.cara, uno.ultimo())) uno.ultimo() = otro.primero() = *corte;
+    if (const auto corte = CorteCaras(uno.cara, otro.cara, uno.ultimo())) uno.ultimo() = otro.primero() = *corte;
     return false;
 }
 
@@ -95,7 +95,7 @@ Line cierra(std::vector<Trozos> &lineas, bool final, double hoja) {
     if (!fondo.radio && lineas[0].size() > 1 && Largo(ultimo(0).cara) <= hoja) {
         for (int k = 0; k < 2; ++k) {
             lineas[k].erase(final ? lineas[k].end() - 1 : lineas[k].begin());
-            if (const auto corte = Corte(ultimo(k).cara, fondo, punta(k))) punta(k) = *corte;
+            if (const auto corte = CorteCaras(ultimo(k).cara, fondo, punta(k))) punta(k) = *corte;
         }
     } else if (!fondo.radio) {
         for (int k = 0; k < 2; ++k)

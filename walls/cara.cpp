@@ -71,7 +71,7 @@ Point RumboEn(const Cara &cara, Point p) {
     return {-fuera.y, fuera.x};
 }
 
-std::optional<Point> Corte(const Cara &a, const Cara &b, Point junto) {
+std::optional<Point> CorteCaras(const Cara &a, const Cara &b, Point junto) {
     if (!a.radio && !b.radio)
         return CorteDosRectas(a.start, a.start + Unidad(a.end - a.start), b.start, b.start + Unidad(b.end - b.start));
     const std::vector<Point> todos = curves::intersections(entera(a), entera(b), curves::Extend::Both);

@@ -27,7 +27,7 @@ double Largo(const Cara &cara);
 engine::Point Unidad(engine::Point v);
 engine::Point RumboEn(const Cara &cara, engine::Point p); // in which it runs there, of length 1
 // Where two whole faces (line, circle) meet, nearest to a point.
-std::optional<engine::Point> Corte(const Cara &a, const Cara &b, engine::Point junto);
+std::optional<engine::Point> CorteCaras(const Cara &a, const Cara &b, engine::Point junto);
 std::vector<engine::Point> Cortes(const Cara &entera, const Cara &tramo); // the first whole, the second as it is
 engine::Point Pie(const Cara &entera, engine::Point p);
 bool EstaEn(const Cara &entera, engine::Point p);

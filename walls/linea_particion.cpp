@@ -45,7 +45,7 @@ bool libre(const Document &documento, Id id) {
     return entidad && (entidad->as<Line>() || entidad->as<Arc>()) && !EntidadEnlazada(documento, *entidad);
 }
 
-void convierteSeleccion(TForm1 &dibujo) {
+void convierteSeleccionEnMuros(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     std::vector<Id> lineas;
     std::vector<Cara> caras;
@@ -94,7 +94,7 @@ void pideDos(TForm1 &dibujo) {
 }
 
 void lineasAParticion(TForm1 &dibujo) {
-    if (!dibujo.MotorDibujo->grips().empty()) return convierteSeleccion(dibujo);
+    if (!dibujo.MotorDibujo->grips().empty()) return convierteSeleccionEnMuros(dibujo);
     while (dibujo.sigue())
         pideDos(dibujo);
 }

@@ -46,7 +46,7 @@ std::vector<Line> Recubrimiento(std::span<const CarasMuro> muros, const std::arr
     }
     bordes.insert(bordes.end(), extremos.begin(), extremos.end());
     const std::vector<Polyline> entre = encuentros(std::move(extremos));
-    const auto enMuro = [&](Point p) {
+    const auto estaDentro = [&](Point p) {
         return std::ranges::any_of(cuerpos, [&](const Muro &muro) { return ContieneMuro(muro, p); }) ||
                std::ranges::any_of(entre, [&](const Polyline &lazo) { return curves::inside(lazo, p); });
     };
@@ -62,7 +62,7 @@ std::vector<Line> Recubrimiento(std::span<const CarasMuro> muros, const std::arr
         std::optional<Line> abierta;
         for (std::size_t k = 1; k < cortes.size(); ++k) {
             if (distance(cortes[k - 1], cortes[k]) < cerca) continue;
-            if (enMuro(midpoint(cortes[k - 1], cortes[k]))) {
+            if (estaDentro(midpoint(cortes[k - 1], cortes[k]))) {
                 if (abierta) lineas.push_back(*abierta);
                 abierta.reset();
             } else {
@@ -103,7 +103,7 @@ void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
         });
         documento.put(nueva);
     }
-    HazSitio(documento, id, obra.contorno);
+    RecortaPilar(documento, id, obra.contorno);
 }
 
 void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, const Box &aqui,

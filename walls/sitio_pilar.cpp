@@ -187,7 +187,7 @@ std::vector<SitioEnMuro> SitioEnMuros(const Document &documento, const Shape &co
     return sitios;
 }
 
-void HazSitio(Document &documento, Id pilar, const Shape &contorno) {
+void RecortaPilar(Document &documento, Id pilar, const Shape &contorno) {
     Undo paso(documento);
     Entity entidad = documento[pilar];
     // A curved face may run through the pillar more than once.

@@ -13,7 +13,7 @@ std::vector<CarasMuro> MurosEn(const engine::Document &documento, const engine::
 std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const engine::Shape &contorno);
 
 // The insert remembers what was taken.
-void HazSitio(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
+void RecortaPilar(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
 bool OcupaSitio(const engine::Entity &pilar); // it stands where it took that
 double GruesoRecubrimiento(const engine::Document &documento, const Pilar &pilar, const engine::Transform &donde);
 // Its covering goes too. The pillar may be erased already.

@@ -45,8 +45,8 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
                 continue;
             const auto lejos = [&](const Cara &cara) { return distance(donde, Pie(cara, donde)); };
             const Cara &cara = fino.caras[lejos(fino.caras[1]) < lejos(fino.caras[0])];
-            const std::array cortes{Corte(contorno.cara(fin), cara, donde),
-                                    Corte(contorno.cara(fin.otraCara()), cara, donde)};
+            const std::array cortes{CorteCaras(contorno.cara(fin), cara, donde),
+                                    CorteCaras(contorno.cara(fin.otraCara()), cara, donde)};
             if (!cortes[0] || !cortes[1] || (!ContieneMuro(fino, *cortes[0]) && !ContieneMuro(fino, *cortes[1])))
                 continue;
             for (const int k : {0, 1})
@@ -133,7 +133,7 @@ Muro parteFuera(const Muro &nuevo, Muro muro, int k) {
     const Line corte{fin(nuevo, alFinal, 0), fin(nuevo, alFinal, 1)};
     for (Cara &cara : muro.caras) {
         Point &borde = k ? cara.start : cara.end;
-        borde = Corte(cara, corte, borde).value_or(borde);
+        borde = CorteCaras(cara, corte, borde).value_or(borde);
     }
     return muro;
 }

@@ -149,7 +149,7 @@ bool Apertura::tras(const Esquina &fin) const {
 
 // Nearly in line, faces would meet far outside the plan.
 bool Apertura::seCortan(int cara, const Esquina &con) const {
-    const auto corte = Corte(nuevas[cara], contorno.cara(con), contorno.en(con));
+    const auto corte = CorteCaras(nuevas[cara], contorno.cara(con), contorno.en(con));
     return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < 2 * lejos);
 }
 
@@ -157,13 +157,13 @@ bool Apertura::seCortan(int cara, const Esquina &con) const {
 // different thickness.
 void Apertura::empalma(int cara, const Esquina &con) {
     const Point desde = contorno.en(con), suyo = contorno.haciaDentro(con);
-    const Point hasta = Corte(nuevas[cara], Line{desde, desde + Point{-suyo.y, suyo.x}}, desde).value_or(desde);
+    const Point hasta = CorteCaras(nuevas[cara], Line{desde, desde + Point{-suyo.y, suyo.x}}, desde).value_or(desde);
     acaba(cara, hasta);
     if (!MismoPunto(desde, hasta)) pasos.push_back(Escalon(muros, con, hasta));
 }
 
 void Apertura::junta(int cara, Esquina con) {
-    const Point corte = *Corte(nuevas[cara], contorno.cara(con), contorno.en(con));
+    const Point corte = *CorteCaras(nuevas[cara], contorno.cara(con), contorno.en(con));
     while (contorno.avance(con, corte) > Largo(contorno.cara(con)) + cerca) { // covered whole: the next in line is cut
         const auto siguiente = contorno.sigue(con.otroExtremo());
         if (!siguiente) {
@@ -238,7 +238,7 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
             const double contra = dot(afuera(borde, p), franja.rumbo(p));
             if (std::abs(contra) < 1e-3) continue;
             const auto corta = [&](const Cara &orilla) {
-                const auto corte = Corte(orilla, borde.linea, p);
+                const auto corte = CorteCaras(orilla, borde.linea, p);
                 return corte ? corte : roce(borde.linea);
             };
             const auto a = corta(bajo), b = corta(alto);
@@ -394,13 +394,13 @@ bool Apertura::sobra(int cara, const Luz &luz) {
     }
     if (libre(fin)) { // of a wall that ends there: a corner with its far face
         const Esquina lejana = borde.tapa ? fin : fin.otraCara();
-        const auto corte = Corte(nuevas[cara], contorno.cara(lejana), esquina);
+        const auto corte = CorteCaras(nuevas[cara], contorno.cara(lejana), esquina);
         if (corte && distance(*corte, esquina) < 4 * lejos) {
             acaba(cara, contorno.en(lejana) = *corte);
             return true;
         }
     }
-    auto corte = Corte(nuevas[cara], borde.linea, esquina);
+    auto corte = CorteCaras(nuevas[cara], borde.linea, esquina);
     if (!corte || distance(*corte, esquina) > 4 * lejos) corte = Pie(nuevas[cara], esquina);
     acaba(cara, *corte);
     pasos.push_back(Escalon(muros, fin, *corte));
@@ -412,7 +412,7 @@ void Apertura::roza(Point lugar) {
     for (const Esquina &fin : contorno.acabanEn(lugar)) {
         if (dot(contorno.haciaAfuera(fin, lugar), rumbo) < 0.1 || contorno.cerrada(fin)) continue;
         const bool segunda = std::abs(franja.lado(lugar)) < cerca; // the face that passes by
-        const auto corte = Corte(nuevas[segunda], contorno.cara(fin), lugar);
+        const auto corte = CorteCaras(nuevas[segunda], contorno.cara(fin), lugar);
         if (!corte || contorno.avance(fin, *corte) > 0 || distance(*corte, lugar) > 4 * lejos) continue;
         acaba(!segunda, lugar);
         acaba(segunda, *corte);
@@ -495,7 +495,7 @@ void Apertura::parte(const Esquina &cara, std::array<Point, 2> bocas) {
     const Cara &otra = muro.caras[enfrente.cara];
     Point corte = Largo(otra) > cerca ? Pie(otra, bocas[0]) : otra.start;
     if (Largo(otra) > cerca && (otra.radio || nuevas[0].radio)) // with arcs: where the first face would cross it
-        corte = Corte(nuevas[0], otra, bocas[0]).value_or(corte);
+        corte = CorteCaras(nuevas[0], otra, bocas[0]).value_or(corte);
     const Esquina final = enfrente.otroExtremo();
     if (contorno.avance(final, bocas[1]) < cerca || contorno.avance(final, corte) < cerca)
         corte = otra.end;
