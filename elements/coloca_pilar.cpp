@@ -76,7 +76,7 @@ std::optional<Pilar> pilarDe(const Document &documento, Id id) {
     return insercion ? LeePilar(documento.blocks()[insercion->block].name) : std::nullopt;
 }
 
-void actualiza(Document &documento, std::span<const Id> ids, AjustesPilar pieza) {
+void pilaresAntiguos(Document &documento, std::span<const Id> ids, AjustesPilar pieza) {
     if (!pieza.recubre) return;
     Undo paso(documento, "Pilares");
     for (const Id id : ids)
@@ -89,11 +89,11 @@ void actualiza(Document &documento, std::span<const Id> ids, AjustesPilar pieza)
     paso.commit();
 }
 
-void colocaPilares(TForm1 &dibujo) {
+void abrePilares(TForm1 &dibujo) {
     while (EligePilar(dibujo, elegido)) {
         if (!elegido.modifica) return coloca(dibujo, elegido);
         const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
-        if (!ids.empty()) return actualiza(dibujo.documento(), ids, elegido);
+        if (!ids.empty()) return pilaresAntiguos(dibujo.documento(), ids, elegido);
         if (!dibujo.sigue()) return;
     }
 }
@@ -101,7 +101,7 @@ void colocaPilares(TForm1 &dibujo) {
 } // namespace
 
 void RegistraPilares(Registro &registro) {
-    registro.orden(comando::Pilar, colocaPilares, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Pilar, abrePilares, {.deshacer = Rasgos::Ninguno});
     registro.editor([](TForm1 &dibujo, Id id) {
         const auto pilar = pilarDe(dibujo.documento(), id);
         if (!pilar) return false;

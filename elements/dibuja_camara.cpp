@@ -36,7 +36,7 @@ bool pide() {
     return aceptado;
 }
 
-void dibujaCamaras(TForm1 &dibujo) {
+void abreCamaraEje(TForm1 &dibujo) {
     if (!pide()) return;
     const Document &documento = dibujo.documento();
     const auto camara = [&](const Picked &elegida) {
@@ -63,5 +63,5 @@ void dibujaCamaras(TForm1 &dibujo) {
 } // namespace
 
 void RegistraCamaras(Registro &registro) {
-    registro.orden(comando::Camara, dibujaCamaras);
+    registro.orden(comando::Camara, abreCamaraEje);
 }

@@ -113,7 +113,7 @@ private:
     Ui::FEscaleras ui;
 };
 
-void dibujaEscaleras(TForm1 &dibujo) {
+void abreEscaleras(TForm1 &dibujo) {
     if (!Escaleras().pide()) return;
     DatosEscalera escalera = datos;
     for (Longitud *largo : {&escalera.ancho, &escalera.meseta})
@@ -139,5 +139,5 @@ void dibujaEscaleras(TForm1 &dibujo) {
 } // namespace
 
 void RegistraEscaleras(Registro &registro) {
-    registro.orden(comando::Escalera, dibujaEscaleras);
+    registro.orden(comando::Escalera, abreEscaleras);
 }

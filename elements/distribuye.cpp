@@ -139,7 +139,7 @@ private:
     Ui::Fdistribuir ui;
 };
 
-void distribuye(TForm1 &dibujo) {
+void abreDistribuir(TForm1 &dibujo) {
     if (!Distribucion(dibujo).pide()) return;
     Document &documento = dibujo.documento();
     const BlockId bloque = documento.blocks().id(pedido.bloque);
@@ -184,5 +184,5 @@ void distribuye(TForm1 &dibujo) {
 } // namespace
 
 void RegistraReparto(Registro &registro) {
-    registro.orden(comando::Distribuye, distribuye);
+    registro.orden(comando::Distribuye, abreDistribuir);
 }

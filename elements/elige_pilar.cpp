@@ -31,8 +31,8 @@ public:
                 if (const double valor = ValorControl(campo); valor < 0) PonValorControl(campo, true, -valor);
             });
         for (QLineEdit *campo : {ui.pillongi, ui.pilancho})
-            QObject::connect(campo, &QLineEdit::textChanged, &dialogo, [this] { pinta(); });
-        QObject::connect(ui.pilrbcir, &QRadioButton::toggled, &dialogo, [this] { pinta(); });
+            QObject::connect(campo, &QLineEdit::textChanged, &dialogo, [this] { dibujaPilar(); });
+        QObject::connect(ui.pilrbcir, &QRadioButton::toggled, &dialogo, [this] { dibujaPilar(); });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
             const QString medida = Traduce("Una distancia mayor que 0");
             const Pilar pilar = medidas();
@@ -46,8 +46,8 @@ public:
             return true;
         };
         // The marks keep their size on the screen.
-        QObject::connect(ui.MDPilar, &DrawingView::cameraChanged, &dialogo, [this] { marca(); });
-        pinta();
+        QObject::connect(ui.MDPilar, &DrawingView::cameraChanged, &dialogo, [this] { muevePuntoAplicacion(); });
+        dibujaPilar();
     }
 
     bool pide() {
@@ -87,7 +87,7 @@ private:
         return {largo, redondo ? largo : std::abs(ValorControl(ui.pilancho)), redondo};
     }
 
-    void pinta() {
+    void dibujaPilar() {
         const Pilar pilar = medidas();
         std::vector<Entity> figuras;
         if (pilar.largo > 0 && pilar.ancho > 0) {
@@ -98,10 +98,10 @@ private:
             figuras.insert(figuras.begin(), Entity{.color = 7, .shape = std::move(contorno)});
         }
         MuestraEntidades(*ui.MDPilar, dibujo.documento(), std::move(figuras));
-        marca();
+        muevePuntoAplicacion();
     }
 
-    void marca() {
+    void muevePuntoAplicacion() {
         const double radio = 5 * ui.MDPilar->pixelSize();
         std::vector<Entity> marcas;
         for (int i = 1; i <= 9; ++i) {
@@ -117,7 +117,7 @@ private:
         const DrawingView &vista = *ui.MDPilar;
         for (int i = 1; i <= 9; ++i)
             if (distance(PuntoDePilar(medidas(), i), aqui) <= vista.look().snapReach * vista.pixelSize()) punto = i;
-        marca();
+        muevePuntoAplicacion();
     }
 
     TForm1 &dibujo;
