@@ -128,7 +128,7 @@ public:
                 if (!mine(record)) continue;
                 last = step;
                 if (leido.detenido = !progress.sigue(); leido.detenido) break;
-                lee(record);
+                procesa(record);
             }
         }
         if (!leido.detenido) escribe(last);
@@ -160,7 +160,7 @@ private:
         });
     }
 
-    void lee(const Registro &record) {
+    void procesa(const Registro &record) {
         switch (record.letra) {
         case 'V':
             leido.autor = archivo.texto(record.campo(1));
@@ -168,23 +168,23 @@ private:
             leido.programa = archivo.texto(record.campo(3));
             break;
         case 'C':
-            concepto(record);
+            readRecordC(record);
             break;
         case 'D':
         case 'Y':
-            contenido(record);
+            readRecordD(record);
             break;
         case 'T':
-            texto(record);
+            readRecordT(record);
             break;
         default:
-            medicion(record);
+            readMeasurementLines(record);
         }
     }
 
     QString junto(QByteArrayView field) const { return archivo.texto(field).remove(u'\\').trimmed(); }
 
-    void concepto(const Registro &record) {
+    void readRecordC(const Registro &record) {
         QByteArrayView names = record.campo(1);
         const QString code = junto(names), summary = junto(record.campo(3));
         if (code.isEmpty() || code.endsWith("##")) return;
@@ -238,7 +238,7 @@ private:
         return false;
     }
 
-    void contenido(const Registro &record) {
+    void readRecordD(const Registro &record) {
         const QByteArrayView code = record.campo(1).trimmed();
         if (modo == ModoLectura::SoloPrecios || code.endsWith("##")) return;
         const auto [chapter, item] = deNombre(archivo.texto(code));
@@ -275,7 +275,7 @@ private:
         }
     }
 
-    void texto(const Registro &record) {
+    void readRecordT(const Registro &record) {
         const QString code = archivo.texto(record.campo(1)).trimmed();
         if (code.isEmpty() || code.endsWith(u'#')) return;
         Partida *item = partidas.busca(code);
@@ -293,7 +293,7 @@ private:
         return archivo.texto(field).remove(elements);
     }
 
-    void medicion(const Registro &record) {
+    void readMeasurementLines(const Registro &record) {
         const QByteArrayView names = record.campo(1);
         const qsizetype last = names.lastIndexOf('\\');
         const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();

@@ -55,7 +55,7 @@ QStringList LadosRecinto(const Shape &contorno, bool agrupa) {
     return texts;
 }
 
-std::vector<Repeticion> Repeticiones(QStringList textos) {
+std::vector<Repeticion> RepeticionesLista(QStringList textos) {
     std::ranges::sort(textos, [](const QString &a, const QString &b) {
         const int order = a.compare(b, Qt::CaseInsensitive);
         return order ? order < 0 : a < b;

@@ -17,6 +17,6 @@ struct Repeticion {
     QString texto;
     int veces = 1;
 };
-std::vector<Repeticion> Repeticiones(QStringList textos); // in alphabetical order
+std::vector<Repeticion> RepeticionesLista(QStringList textos); // in alphabetical order
 
 } // namespace medicion

@@ -57,7 +57,7 @@ inline constexpr char PonPresupParamento[] = "UPDATE @Paramentos SET PresupCal=?
 // ---- Qualities ------------------------------------------------------------------------------------------------------
 
 // Those without a code belong to single faces and objects.
-inline constexpr char QuitaCalidadesSueltas[] = R"(
+inline constexpr char Borracalidadvacia[] = R"(
     DELETE FROM @Calidades
     WHERE Calidad IS NULL AND NOT EXISTS(SELECT 1 FROM @Paramentos f WHERE f.IdCalidad=Calidades.IdCalidad) AND
       NOT EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdCalidad=Calidades.IdCalidad))";

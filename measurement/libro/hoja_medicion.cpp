@@ -23,16 +23,16 @@ struct Recorrido {
     Hoja &hoja;
     int fila = 0;
 
-    void seccion(const QString &texto) {
+    void escribeSeccion(const QString &texto) {
         hoja.texto(++fila, 0, texto, {.negrita = true, .relleno = true});
         hoja.vacias(fila, 1, 7, {.relleno = true});
     }
 
     // Under a title of their own, when there is one. False: there are none.
-    bool objetos(const char *sql, qint64 de, int veces, const QString &titulo = {}) {
+    bool escribeObjetos(const char *sql, qint64 de, int veces, const QString &titulo = {}) {
         bool alguno = false;
         for (Consulta objeto(base, proyecto, sql, de); objeto.sigue(); alguno = true) {
-            if (!alguno && !titulo.isNull()) seccion(titulo);
+            if (!alguno && !titulo.isNull()) escribeSeccion(titulo);
             const double unidades = std::trunc(veces * objeto.da<double>("Unidades"));
             hoja.texto(++fila, 0, objeto.da<QString>("Texto"), {.sangria = titulo.isNull()});
             hoja.texto(fila, 1, objeto.da<QString>("Calidad"));
@@ -44,7 +44,7 @@ struct Recorrido {
 
     void paramentos(qint64 recinto, int veces, QString titulo) {
         for (Consulta cara(base, proyecto, sql::T_Paramentos, recinto); cara.sigue();) {
-            if (!titulo.isNull()) seccion(std::exchange(titulo, {}));
+            if (!titulo.isNull()) escribeSeccion(std::exchange(titulo, {}));
             hoja.texto(++fila, 0, cara.da<QString>("TextoCorto"));
             hoja.texto(fila, 1, cara.da<QString>("Calidad"));
             Medida medidas[] = {veces * cara.da<double>("Unidades"), cara.da<Medida>("Lo"), cara.da<Medida>("La"),
@@ -54,7 +54,7 @@ struct Recorrido {
                 hoja.numero(fila, 2 + i, medidas[i]);
             }
             PonProducto(hoja, fila, 7, 'C', 'G', {medidas[0], medidas[1], medidas[2], medidas[3], medidas[4]});
-            objetos(sql::T_ObjetosPa, cara.da<qint64>("IdParamento"), veces);
+            escribeObjetos(sql::T_ObjetosPa, cara.da<qint64>("IdParamento"), veces);
         }
     }
 };
@@ -72,15 +72,16 @@ void EscribeMedicion(Base &base, Hoja &hoja) {
     for (Consulta edificio(base, proyecto, sql::T_Edificios); edificio.sigue();) {
         const QString a = edificio.da<QString>("TextoCorto") + "";
         const int deEdificio = edificio.da<int>("Unidades");
-        recorrido.objetos(sql::T_ObjetosEd, edificio.da<qint64>("IdEdificio"), deEdificio, a);
+        recorrido.escribeObjetos(sql::T_ObjetosEd, edificio.da<qint64>("IdEdificio"), deEdificio, a);
         for (Consulta planta(base, proyecto, sql::T_Plantas, edificio.da<qint64>("IdEdificio")); planta.sigue();) {
             const QString b = a + ' ' + planta.da<QString>("TextoCorto");
             const int dePlanta = deEdificio * planta.da<int>("Unidades");
-            recorrido.objetos(sql::T_ObjetosPl, planta.da<qint64>("IdPlanta"), dePlanta, b);
+            recorrido.escribeObjetos(sql::T_ObjetosPl, planta.da<qint64>("IdPlanta"), dePlanta, b);
             for (Consulta recinto(base, proyecto, sql::T_Recintos, planta.da<qint64>("IdPlanta")); recinto.sigue();) {
                 const QString c = b + ' ' + recinto.da<QString>("TextoCorto");
                 const int veces = dePlanta * recinto.da<int>("Unidades");
-                const bool titulado = recorrido.objetos(sql::T_ObjetosRe, recinto.da<qint64>("IdRecinto"), veces, c);
+                const bool titulado =
+                    recorrido.escribeObjetos(sql::T_ObjetosRe, recinto.da<qint64>("IdRecinto"), veces, c);
                 recorrido.paramentos(recinto.da<qint64>("IdRecinto"), veces, titulado ? QString() : c);
             }
         }

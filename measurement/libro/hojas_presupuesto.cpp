@@ -21,7 +21,7 @@ struct Partidas {
 
     QString referencia(const QString &texto) const { return referencias ? " (" + texto + ") " : QString(" "); }
 
-    double escribe(const Consulta &partida, const QString &capitulo, int numero) { // its amount
+    double escribePartida(const Consulta &partida, const QString &capitulo, int numero) { // its amount
         hoja.texto(++fila, 0,
                    capitulo + QString(".%1").arg(numero, 3, 10, QChar('0')) +
                        referencia(partida.da<QString>("Referencia")) + partida.da<QString>("Unidad") + ' ' +
@@ -111,7 +111,7 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
         double importe = 0;
         int n = 0;
         for (; esSuya(); hay = partida.sigue())
-            if (cuenta(partida)) importe += partidas.escribe(partida, numero, ++n);
+            if (cuenta(partida)) importe += partidas.escribePartida(partida, numero, ++n);
         importe = Redondeados(importe);
 
         ++fila;

@@ -73,7 +73,7 @@ Medidas medidasDe(const Elemento &element, const DatosCalidad &quality) {
     return sizes;
 }
 
-void calculaObjetos(Base &base, Calidades &calidades) {
+void presupObjeto(Base &base, Calidades &calidades) {
     std::vector<Elemento> objects;
     for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.sigue();)
         objects.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3)});
@@ -93,7 +93,7 @@ void calculaObjetos(Base &base, Calidades &calidades) {
     }
 }
 
-void calculaParamentos(Base &base, Calidades &calidades) {
+void presupParamento(Base &base, Calidades &calidades) {
     std::vector<Elemento> faces;
     for (Consulta query(base, proyecto, sql::ParamentosMarcados); query.sigue();)
         faces.push_back({query.da<qint64>(0),
@@ -126,15 +126,15 @@ void calculaParamentos(Base &base, Calidades &calidades) {
 } // namespace
 
 void Recalcula(Base &base) {
-    Ejecuta(base, proyecto, sql::QuitaCalidadesSueltas);
+    Ejecuta(base, proyecto, sql::Borracalidadvacia);
     if (!Dato<bool>(base, proyecto, sql::HayMarcas)) return;
     for (const char *mark :
          {sql::MarcaCalidadesDeClaves, sql::MarcaParamentosDeCalidades, sql::MarcaObjetosDeCalidades})
         Ejecuta(base, proyecto, mark);
     {
         Calidades calidades(base);
-        calculaObjetos(base, calidades);
-        calculaParamentos(base, calidades);
+        presupObjeto(base, calidades);
+        presupParamento(base, calidades);
     }
     for (const char *done : sql::QuitaMarcas)
         Ejecuta(base, proyecto, done);

@@ -85,7 +85,7 @@ void anade(const Document &documento, Base &base, Ui::FSelAtributos &ui) {
     ui.GridAsignaciones->setFocus();
 }
 
-void asignaReferencias(TForm1 &dibujo) {
+void asignarReferencias(TForm1 &dibujo) {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
     Modulo &modulo = ModuloDatosMedicion();
     Document &documento = dibujo.documento();
@@ -105,5 +105,5 @@ void asignaReferencias(TForm1 &dibujo) {
 } // namespace
 
 void RegistraAsignaReferencias(Registro &registro) {
-    registro.orden(comando::AsignaReferencias, asignaReferencias);
+    registro.orden(comando::AsignaReferencias, asignarReferencias);
 }

@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 template <class Valor>
-bool admite(const std::vector<Valor> &lista, const Valor &valor) {
+bool listContains(const std::vector<Valor> &lista, const Valor &valor) {
     return lista.empty() || std::ranges::find(lista, valor) != lista.end();
 }
 
@@ -59,8 +59,8 @@ QString Variante(const Document &documento, const Entity &entidad) {
 }
 
 bool Cumple(const Document &documento, const Entity &entidad, const Atributos &atributos) {
-    if (!admite(atributos.capas, entidad.layer) || !admite(atributos.colores, entidad.color) ||
-        !admite(atributos.tiposLinea, entidad.linetype) || !admite(atributos.grosores, entidad.weight))
+    if (!listContains(atributos.capas, entidad.layer) || !listContains(atributos.colores, entidad.color) ||
+        !listContains(atributos.tiposLinea, entidad.linetype) || !listContains(atributos.grosores, entidad.weight))
         return false;
     return atributos.clases.empty() || std::ranges::any_of(atributos.clases, [&](const ClaseElegida &elegida) {
                return esDeClase(documento, entidad, elegida.clase) &&

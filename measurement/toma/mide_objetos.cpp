@@ -42,7 +42,7 @@ bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
     return EsperaToma(dialogo) && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
 }
 
-void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
+void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     Document &documento = dibujo.documento();
     const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
     dibujo.MotorDibujo->setHighlight(elegidos);
@@ -60,17 +60,17 @@ void mide(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }
 
-void mideObjetos(TForm1 &dibujo) {
+void medirObjetos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
         const std::vector<Id> elegidos = SeleccionaEntidades(*dibujo.MotorDibujo);
         if (elegidos.empty()) return;
-        mide(dibujo, elegidos, *modulo);
+        mideIndividual(dibujo, elegidos, *modulo);
     }
 }
 
 } // namespace
 
 void RegistraMideObjetos(Registro &registro) {
-    registro.orden(comando::MideObjetos, mideObjetos);
+    registro.orden(comando::MideObjetos, medirObjetos);
 }

@@ -69,7 +69,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     return EsperaToma(dialogo);
 }
 
-void mide(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
+void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const bool vale = pide(medido, modulo);
@@ -90,12 +90,12 @@ QToolButton *puntoAPunto() {
     return FIni->findChild<QToolButton *>("BotonPuntoapunto");
 }
 
-void mideRecintos(TForm1 &dibujo) {
+void medirRecintos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma();
     while (modulo && dibujo.sigue()) {
         const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, *contorno, *modulo);
+        if (!contorno->lazos.empty()) registraRecinto(dibujo, *contorno, *modulo);
     }
 }
 
@@ -111,7 +111,7 @@ void ponBoton() {
 } // namespace
 
 void RegistraMideRecinto(Registro &registro) {
-    registro.orden(comando::MideRecintos, mideRecintos);
+    registro.orden(comando::MideRecintos, medirRecintos);
     registro.ventanaCreada += [](TForm1 &) {
         if (!puntoAPunto()) ponBoton();
     };

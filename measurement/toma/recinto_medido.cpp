@@ -133,7 +133,7 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
         for (const Polyline &borde : medido.bordes)
             largos += LadosRecinto(borde);
         if (opciones.agrupa) largos = {QString::number(medido.perimetro, 'f', 2)};
-        const std::vector<Repeticion> lados = Repeticiones(largos);
+        const std::vector<Repeticion> lados = RepeticionesLista(largos);
         for (int numero = 1; const Repeticion &lado : lados)
             anade('V', opciones.calidadV,
                   {.Unidades = double(lado.veces),

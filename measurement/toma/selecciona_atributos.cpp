@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-void seleccionaPorAtributos(TForm1 &dibujo) {
+void abreSelAtributos(TForm1 &dibujo) {
     const Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FSelAtributos ui;
@@ -43,5 +43,5 @@ void seleccionaPorAtributos(TForm1 &dibujo) {
 } // namespace
 
 void RegistraSeleccionaAtributos(Registro &registro) {
-    registro.accion("SelecAtributos", seleccionaPorAtributos);
+    registro.accion("SelecAtributos", abreSelAtributos);
 }

@@ -68,16 +68,16 @@ bool pide(TForm1 &dibujo) {
     return true;
 }
 
-void coloca(TForm1 &dibujo, const QString &superficie) {
+void colocaSuperficie(TForm1 &dibujo, const QString &superficie) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
     AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
     ColocaTexto(dibujo, texto);
 }
 
-void mide(TForm1 &dibujo, Contorno contorno) {
+void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
     const double area = Superficie(contorno);
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
-    coloca(dibujo, TextoSuperficie(area));
+    colocaSuperficie(dibujo, TextoSuperficie(area));
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 
@@ -102,32 +102,33 @@ bool suma(TForm1 &dibujo, double peso, SuperficieLeida &total) {
     return true;
 }
 
-bool sumaTextos(TForm1 &dibujo) {
+bool sumarSup(TForm1 &dibujo) {
     SuperficieLeida total{};
     bool sigue = suma(dibujo, 1, total);
     if (sigue && ultimos.util) {
         Avisa(textos::IndicarSuperficiesAlCincuenta);
         sigue = suma(dibujo, 0.5, total);
     }
-    if (total.numero != 0 && dibujo.sigue()) coloca(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
+    if (total.numero != 0 && dibujo.sigue())
+        colocaSuperficie(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
     return sigue;
 }
 
-void mideSuperficies(TForm1 &dibujo) {
+void abreSuperficies(TForm1 &dibujo) {
     if (!pide(dibujo)) return;
     while (dibujo.sigue()) {
         if (ultimos.modo == AjustesSuperficie::Sumar) {
-            if (!sumaTextos(dibujo)) return;
+            if (!sumarSup(dibujo)) return;
             continue;
         }
         auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde);
         if (!contorno) return;
-        if (!contorno->lazos.empty()) mide(dibujo, std::move(*contorno));
+        if (!contorno->lazos.empty()) calculaSuperficieContorno(dibujo, std::move(*contorno));
     }
 }
 
 } // namespace
 
 void RegistraSuperficie(Registro &registro) {
-    registro.orden(comando::Superficie, mideSuperficies);
+    registro.orden(comando::Superficie, abreSuperficies);
 }

@@ -94,13 +94,13 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
 
     connect(
         &base, &Base::error, this, [](const QString &texto) { Avisa(texto); }, Qt::QueuedConnection);
-    connect(&base, &Base::cambiada, this, &TFMedicion::MuestraTotal);
-    connect(&base, &Base::sustituida, this, &TFMedicion::MuestraTotal);
+    connect(&base, &Base::cambiada, this, &TFMedicion::calcula_Presupuesto);
+    connect(&base, &Base::sustituida, this, &TFMedicion::calcula_Presupuesto);
     listas.pregunta = preguntaReemplazo;
     connect(ui->PCMedicion, &QTabWidget::currentChanged, this, &TFMedicion::CambiaPagina);
     CambiaPagina();
     enfoca(ui->GridTablaEdificios, Traduce("Edificios"));
-    MuestraTotal();
+    calcula_Presupuesto();
 }
 
 TFMedicion::~TFMedicion() = default;
@@ -199,21 +199,21 @@ void TFMedicion::ponCalidades() {
                 [rejilla](const QPoint &lugar) { menuOperadores(*rejilla, lugar); });
     }
 
-    const auto baja = [this] {
+    const auto capitulo_Adelante = [this] {
         if (const qint64 actual = listas.G_T_Capitulos.actual()) capitulosGenerales(actual);
     };
-    const auto sube = [this] {
+    const auto capitulo_Atras = [this] {
         if (const auto capitulo = Lee<Capitulo>(base, Lado::General, listas.G_T_Capitulos.padre()))
             capitulosGenerales(capitulo->IdPadre);
     };
     for (QToolButton *boton : {ui->SpeedButton2, ui->SpeedButton4})
-        connect(boton, &QToolButton::clicked, this, baja);
+        connect(boton, &QToolButton::clicked, this, capitulo_Adelante);
     for (Rejilla *capitulos : {ui->G_GridCapitulos_1, ui->G_GridCapitulos_2}) {
         capitulos->setEditTriggers(QAbstractItemView::EditKeyPressed | QAbstractItemView::AnyKeyPressed);
-        connect(capitulos, &QAbstractItemView::doubleClicked, this, baja);
+        connect(capitulos, &QAbstractItemView::doubleClicked, this, capitulo_Adelante);
     }
     for (QToolButton *boton : {ui->SpeedButton1, ui->SpeedButton3})
-        connect(boton, &QToolButton::clicked, this, sube);
+        connect(boton, &QToolButton::clicked, this, capitulo_Atras);
     connect(&base, &Base::sustituida, this, [this] { capitulosGenerales(0); });
 }
 
@@ -312,6 +312,6 @@ void TFMedicion::CambiaPagina() {
     if (isVisible()) primeras[ui->PCMedicion->currentIndex()]->setFocus();
 }
 
-void TFMedicion::MuestraTotal() {
+void TFMedicion::calcula_Presupuesto() {
     ui->PanelPresupuesto->setText(TextoDe(Presupuesto(base), Formato::Presupuesto));
 }

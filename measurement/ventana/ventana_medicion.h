@@ -22,7 +22,7 @@ public:
     ~TFMedicion() override;
 
     void CambiaPagina();
-    void MuestraTotal();
+    void calcula_Presupuesto();
 
 private:
     void pon(Rejilla *rejilla, medicion::Registros &lista, const char *rotulo, const QList<const char *> &ocultas = {},

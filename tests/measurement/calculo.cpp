@@ -167,7 +167,7 @@ TEST(LadosRecinto, EachWallIsOneSide) {
 
 TEST(Repeticiones, CountsEqualTexts) {
     QStringList groups;
-    for (const Repeticion &r : Repeticiones({"Silla", "mesa", "10.00", "Mesa", "3.00", "Silla", "mesa"}))
+    for (const Repeticion &r : RepeticionesLista({"Silla", "mesa", "10.00", "Mesa", "3.00", "Silla", "mesa"}))
         groups += r.texto + u'=' + QString::number(r.veces);
     EXPECT_EQ(groups, QStringList({"10.00=1", "3.00=1", "Mesa=1", "mesa=2", "Silla=2"}));
 }
