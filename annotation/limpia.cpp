@@ -80,7 +80,7 @@ bool pide() {
     return true;
 }
 
-void limpia(TForm1 &dibujo) {
+void abreLimpia(TForm1 &dibujo) {
     if (!pide()) return;
     Document &documento = dibujo.documento();
     Undo paso(documento, "Limpia");
@@ -95,5 +95,5 @@ void limpia(TForm1 &dibujo) {
 } // namespace
 
 void RegistraLimpia(Registro &registro) {
-    registro.orden(comando::Limpia, limpia);
+    registro.orden(comando::Limpia, abreLimpia);
 }

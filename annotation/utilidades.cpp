@@ -41,7 +41,7 @@ void abreHuecos(TForm1 &dibujo) {
 }
 
 // Of the selected texts, or of all. Those of a fixed height have none.
-void creaZonas(TForm1 &dibujo) {
+void creaZonasTextos(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     std::vector<Id> ids = dibujo.MotorDibujo->grips();
     if (ids.empty()) ids = documento.all({.kinds = {Kind::Text}});
@@ -61,7 +61,7 @@ void creaZonas(TForm1 &dibujo) {
 }
 
 // The texts that are seen come to the front, with their zones: walls that were drawn since lie above them.
-void regenera(TForm1 &dibujo) {
+void regeneraTextosBloques(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const DrawingView &vista = *dibujo.MotorDibujo;
     Box visible;
@@ -80,6 +80,6 @@ void regenera(TForm1 &dibujo) {
 
 void RegistraUtilidadesAnotacion(Registro &registro) {
     registro.accion("TBItem113", abreHuecos);
-    registro.accion("TBItem118", creaZonas);
-    registro.accion("TBItem119", regenera);
+    registro.accion("TBItem118", creaZonasTextos);
+    registro.accion("TBItem119", regeneraTextosBloques);
 }

@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-void hazUnicos(TForm1 &dibujo) {
+void convierteBloqueUnico(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     Undo paso(documento, "Bloque Unico");
@@ -35,6 +35,6 @@ void hazUnicos(TForm1 &dibujo) {
 } // namespace
 
 void RegistraBloqueUnico(Registro &registro) {
-    registro.orden(comando::BloqueUnico, hazUnicos);
+    registro.orden(comando::BloqueUnico, convierteBloqueUnico);
     registro.orden(comando::ModificaBloque, [](TForm1 &) { Avisa(Traduce("Función desactivada")); });
 }

@@ -39,7 +39,7 @@ void aplica(Document &documento, const QStringList &nombres, const Cambios &camb
     paso.commit();
 }
 
-void pide(TForm1 &dibujo) {
+void abreCaractBloques(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FCaractBloques ui;
@@ -74,5 +74,5 @@ void pide(TForm1 &dibujo) {
 } // namespace
 
 void RegistraCaracteristicasBloques(Registro &registro) {
-    registro.accion("CaractBloq", pide);
+    registro.accion("CaractBloq", abreCaractBloques);
 }

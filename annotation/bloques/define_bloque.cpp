@@ -60,8 +60,8 @@ public:
         ui.ComboObjetos->setCurrentText(NombreBloqueLibre(documento));
         elegidas = seleccionaAntes();
         conecta();
-        muestraExistente();
-        muestraNuevo();
+        pruAceptar();
+        previsualizaSeleccion();
     }
 
     void ejecuta() {
@@ -83,12 +83,12 @@ private:
 
     void conecta() {
         const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
-        al(ui.ComboObjetos, &QComboBox::currentTextChanged, [this] { muestraExistente(); });
-        al(ui.PageControl1, &QTabWidget::currentChanged, [this] { muestraNuevo(); });
+        al(ui.ComboObjetos, &QComboBox::currentTextChanged, [this] { pruAceptar(); });
+        al(ui.PageControl1, &QTabWidget::currentChanged, [this] { previsualizaSeleccion(); });
         al(ui.BSeleccionar, &QPushButton::clicked, [this] {
             const EligeEnDibujo fuera(dialogo);
             elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
-            muestraNuevo();
+            previsualizaSeleccion();
         });
         al(ui.BPuntoBase, &QToolButton::clicked, [this] {
             const EligeEnDibujo fuera(dialogo);
@@ -102,13 +102,13 @@ private:
                 const auto largo = dibujo.MotorDibujo->askDistance({.prompt = textos::IndiquePunto, .from = base});
                 if (largo) PonValorControl(campo, true, *largo);
             });
-        al(ui.CheckColorBloque, &QCheckBox::clicked, [this] { muestraNuevo(); });
+        al(ui.CheckColorBloque, &QCheckBox::clicked, [this] { previsualizaSeleccion(); });
         al(ui.BGuardabloque, &QPushButton::clicked, [this] {
             const QString ruta = QFileDialog::getSaveFileName(
                 &dialogo, ui.BGuardabloque->text(), carpeta(false) + nombre() + ".vdi", "(*.vdi *.vdml *.dwg *.dxf)");
             if (!ruta.isEmpty()) guarda(documento, existente(), ruta);
         });
-        al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { muestraNuevo(); });
+        al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { previsualizaSeleccion(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
             if (AceptaNumeros(dialogo) && (sustituyendo() || define())) dialogo.accept();
@@ -123,7 +123,7 @@ private:
     }
 
     // The block of that name, if there is one: it can be redefined, replaced and written to a file.
-    void muestraExistente() {
+    void pruAceptar() {
         const BlockId hay = existente();
         ui.PanelActual->setVisible(bool(hay));
         ui.BGuardabloque->setEnabled(bool(hay));
@@ -136,10 +136,10 @@ private:
             if (ofrece(bloque) && bloque.id != hay) ui.ComboSustituir->addItem(bloque.name);
         ui.ComboSustituir->model()->sort(0);
         ui.ComboSustituir->setCurrentIndex(-1);
-        muestraNuevo();
+        previsualizaSeleccion();
     }
 
-    void muestraNuevo() {
+    void previsualizaSeleccion() {
         ui.BSeleccionar->setText(Traduce("Seleccionar") + QString(" (%1)").arg(elegidas.size()));
         bool vale = !elegidas.empty();
         if (sustituyendo()) {
@@ -195,7 +195,7 @@ private:
         sustituto = {.bloque = caja.blocks()[leido].name, .fichero = ruta};
         if (ui.ComboSustituir->findText(sustituto.bloque) < 0) ui.ComboSustituir->addItem(sustituto.bloque);
         ui.ComboSustituir->setCurrentText(sustituto.bloque);
-        muestraNuevo();
+        previsualizaSeleccion();
     }
 
     // In all layouts, or where the user says. The old block stays in the drawing.

@@ -77,7 +77,7 @@ bool capta(const Document &documento, Id id) {
     return true;
 }
 
-void inserta(TForm1 &dibujo) {
+void abreColocaBloque(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const Id clicada = std::exchange(editada, {});
     switch (PideInsercion(dibujo, ultima, bool(clicada))) {
@@ -116,7 +116,7 @@ void inserta(TForm1 &dibujo) {
 } // namespace
 
 void RegistraInsercionBloques(Registro &registro) {
-    registro.orden(comando::Inserta, inserta, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Inserta, abreColocaBloque, {.deshacer = Rasgos::Ninguno});
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { capta(dibujo.documento(), id); };
     registro.editor([](TForm1 &dibujo, Id id) {

@@ -28,7 +28,7 @@ void prepara(QDialog &dialogo, Formulario &ui) {
     PreparaDialogo(dialogo);
 }
 
-void borra(TForm1 &dibujo) {
+void abreBorraCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FBorracapa ui;
@@ -44,7 +44,7 @@ void borra(TForm1 &dibujo) {
         BorraCapas(documento, elegidas(documento, *ui.ListBox1));
 }
 
-void copia(TForm1 &dibujo) {
+void abreCopiaCapas(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);
     Ui::FCopiacapa ui;
@@ -70,6 +70,6 @@ void copia(TForm1 &dibujo) {
 } // namespace
 
 void RegistraCapasEnteras(Registro &registro) {
-    registro.accion("TBItem114", borra);
-    registro.accion("TBItem115", copia);
+    registro.accion("TBItem114", abreBorraCapas);
+    registro.accion("TBItem115", abreCopiaCapas);
 }

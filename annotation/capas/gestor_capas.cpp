@@ -60,7 +60,7 @@ private:
 
     void conecta() {
         const auto al = [this](auto *quien, auto senal, auto hace) { QObject::connect(quien, senal, &dialogo, hace); };
-        al(ui.ListaGrupos, &QListWidget::itemSelectionChanged, [this] { eligeGrupo(); });
+        al(ui.ListaGrupos, &QListWidget::itemSelectionChanged, [this] { cargaValoresGrupo(); });
         al(ui.Renombrar1, &QAction::triggered, [this] { renombra(); });
         al(ui.Eliminar1, &QAction::triggered, [this] { elimina(); });
         al(ui.BNueva, &QPushButton::clicked, [this] { crea(); });
@@ -85,7 +85,7 @@ private:
     }
 
     // The rows into the group that they show. A layer that had no part in it is hidden there.
-    void guardaFilas() {
+    void actualizaValoresGrupo() {
         if (grupo.isEmpty()) return;
         cadaFila([this](Layer &capa, int fila) {
             const int suyo = LeeEstado(capa, grupo) ? ui.ListaCapas->estado(fila) : estadoCapa::Congelada;
@@ -93,11 +93,11 @@ private:
         });
     }
 
-    void eligeGrupo() {
+    void cargaValoresGrupo() {
         mira();
         const QList<QListWidgetItem *> elegidos = ui.ListaGrupos->selectedItems();
         if (elegidos.isEmpty() || elegidos.front()->text() == grupo) return;
-        guardaFilas();
+        actualizaValoresGrupo();
         grupo = elegidos.front()->text();
         actual = documento.layers().at(0).id;
         for (const Layer &capa : capas)
@@ -165,7 +165,7 @@ private:
     }
 
     void guardaGrupos() {
-        guardaFilas();
+        actualizaValoresGrupo();
         for (const Layer &capa : capas)
             documento.change(capa.id, [&](Layer &l) { l.properties = capa.properties; });
     }

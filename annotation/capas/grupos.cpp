@@ -13,7 +13,7 @@ QString grupoDe(const Document &documento, LayoutId presentacion) {
     return documento.layouts()[presentacion].name.toUpper();
 }
 
-void aplica(TForm1 &dibujo) {
+void aplicaGrupoCapasPresentacion(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const LayoutId abierta = documento.activeLayout();
     if (abierta != documento.layouts().at(0).id) AplicaGrupo(documento, grupoDe(documento, abierta));
@@ -28,5 +28,5 @@ void RegistraGruposCapas(Registro &registro) {
     registro.presentacionRenombrada += [](TForm1 &dibujo, LayoutId cual, const QString &antes) {
         RenombraGrupo(dibujo.documento(), antes.toUpper(), grupoDe(dibujo.documento(), cual));
     };
-    registro.presentacionCambiada += aplica;
+    registro.presentacionCambiada += aplicaGrupoCapasPresentacion;
 }

@@ -128,7 +128,7 @@ private:
             QObject::connect(quien, senal, &dialogo, [this, hace](auto valor) {
                 hace(actual(), valor);
                 muestraDependientes();
-                previsualiza();
+                previsCota();
             });
         };
         QObject::connect(ui.ComboExCota, &QComboBox::activated, &dialogo, [this] {
@@ -158,7 +158,7 @@ private:
                                                      Heredados::CapaYBloque);
                 if (elegido) actual().*color = *elegido;
                 muestraDependientes();
-                previsualiza();
+                previsCota();
             });
         al(ui.CheCkLBase, &QCheckBox::clicked, [](DimensionStyle &e, bool si) { e.dimensionLine = si; });
         al(ui.CBExtension, &QCheckBox::clicked, [](DimensionStyle &e, bool si) { e.extensionLines = si; });
@@ -196,7 +196,7 @@ private:
         ui.CBUniLineal->setCurrentIndex(std::clamp(estilo.linearUnit - DimensionStyle::Decimal, 0, 2));
         ui.CBUniAngular->setCurrentIndex(estilo.angularUnit);
         muestraDependientes();
-        previsualiza();
+        previsCota();
     }
 
     void muestraDependientes() {
@@ -213,7 +213,7 @@ private:
     }
 
     // A length and an angle, in the style as it stands.
-    void previsualiza() {
+    void previsCota() {
         auto [hoja, color] = HojaMuestra(documento);
         DimensionStyle muestra = actual();
         TextStyle letra = documento.textStyles()[muestra.textStyle ? muestra.textStyle : documento.current().textStyle];

@@ -84,16 +84,16 @@ private:
         for (const Mezcla &mezcla : mezclas)
             for (int parte = 0; parte < 3; ++parte) {
                 al(mezcla.barras[parte], &QSlider::valueChanged, [&mezcla] { mezcla.ensena(); });
-                const auto toma = [&mezcla, parte] {
+                const auto ajustaComponente = [&mezcla, parte] {
                     const std::optional<int> valor = LeeEntero(mezcla.numeros[parte]->text());
                     if (!valor) return; // the dialog is not accepted with it
                     mezcla.numeros[parte]->setModified(false);
                     mezcla.barras[parte]->setValue(std::clamp(*valor, 0, 255));
                     mezcla.ensena();
                 };
-                al(mezcla.numeros[parte], &QLineEdit::editingFinished, toma);
-                al(mezcla.numeros[parte], &QLineEdit::returnPressed, [this, toma] { // which accepts the dialog too
-                    toma();
+                al(mezcla.numeros[parte], &QLineEdit::editingFinished, ajustaComponente);
+                al(mezcla.numeros[parte], &QLineEdit::returnPressed, [this, ajustaComponente] { // which accepts the dialog too
+                    ajustaComponente();
                     ui.BotonAplicar->click();
                 });
             }

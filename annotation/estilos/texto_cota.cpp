@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 // False: cancelled.
-bool edita(Document &documento, Id id) {
+bool abrePropTextoCota(Document &documento, Id id) {
     const DimensionDetails suyo = *documento[id].as<Dimension>()->own;
     const DimensionStyle &estilo = documento.dimensionStyles()[documento[id].as<Dimension>()->style];
     QDialog dialogo(FIni);
@@ -62,6 +62,6 @@ bool edita(Document &documento, Id id) {
 
 void RegistraTextoCota(Registro &registro) {
     registro.editor([](TForm1 &dibujo, Id id) {
-        return dibujo.documento()[id].kind() == Kind::Dimension && edita(dibujo.documento(), id);
+        return dibujo.documento()[id].kind() == Kind::Dimension && abrePropTextoCota(dibujo.documento(), id);
     });
 }

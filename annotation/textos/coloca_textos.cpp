@@ -166,7 +166,7 @@ void enArco(TForm1 &dibujo, const AjustesTexto &valores) {
                           valores.formato.style});
 }
 
-void delMemo(TForm1 &dibujo, const AjustesTexto &valores) {
+void ponParrafo(TForm1 &dibujo, const AjustesTexto &valores) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const auto primera = vista.askPoint({.prompt = textos::IndiquePrimeraEsquina});
@@ -229,7 +229,7 @@ void ColocaTextos(TForm1 &dibujo, AjustesTexto &valores, const std::function<voi
     case ModoTexto::EnArco:
         return enArco(dibujo, valores);
     case ModoTexto::Memo:
-        return delMemo(dibujo, valores);
+        return ponParrafo(dibujo, valores);
     case ModoTexto::Coordenadas:
         return coordenadas(dibujo, valores, edita);
     }

@@ -102,13 +102,13 @@ TFColocaTexto::TFColocaTexto(TForm1 &d, AjustesTexto &a, bool edita)
     connect(ui->SpeedButton1, &QToolButton::clicked, this, [this, estilos] {
         estilos->second.orden(&dibujo);
         const Document &documento = dibujo.documento();
-        muestraEstilos(documento.textStyles()[documento.current().textStyle].name);
+        actualizaEstilos(documento.textStyles()[documento.current().textStyle].name);
     });
 }
 
 TFColocaTexto::~TFColocaTexto() = default;
 
-void TFColocaTexto::muestraEstilos(const QString &cual) {
+void TFColocaTexto::actualizaEstilos(const QString &cual) {
     ui->ComboExTexto->clear();
     for (const TextStyle &estilo : dibujo.documento().textStyles())
         ui->ComboExTexto->addItem(estilo.name);
@@ -119,7 +119,7 @@ void TFColocaTexto::muestraEstilos(const QString &cual) {
 void TFColocaTexto::muestra() {
     const Text &formato = valores.formato;
     const TextStyle *estilo = dibujo.documento().textStyles().find(formato.style);
-    muestraEstilos(estilo ? estilo->name : QString());
+    actualizaEstilos(estilo ? estilo->name : QString());
     ui->Etexto->setText(valores.texto);
     ui->Etexto->selectAll();
     ui->Etexto->setFocus();

@@ -31,7 +31,7 @@ private:
     void aplicaReglas();
     bool enHoja() const; // and not in the model through a window
     void proponAlturaFija();
-    void muestraEstilos(const QString &elegido);
+    void actualizaEstilos(const QString &elegido);
 
     TForm1 &dibujo;
     AjustesTexto &valores;

@@ -94,7 +94,7 @@ bool acabado(const AjustesTexto &valores) {
     return valores.modo == ModoTexto::Colgado;
 }
 
-void ponTextos(TForm1 &dibujo) {
+void abreColocaTexto(TForm1 &dibujo) {
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editado, {}))) {
         if (edita(dibujo, *entidad) || acabado(ultimos)) return;
         ColocaTextos(dibujo, ultimos);
@@ -109,7 +109,7 @@ void ponTextos(TForm1 &dibujo) {
 } // namespace
 
 void RegistraTextos(Registro &registro) {
-    registro.orden(comando::Texto, ponTextos);
+    registro.orden(comando::Texto, abreColocaTexto);
     registro.editor([](TForm1 &dibujo, Id id) {
         if (!TextoDe(dibujo.documento()[id])) return false;
         editado = id;

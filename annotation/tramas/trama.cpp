@@ -21,14 +21,14 @@ AjustesTrama ultimos;    // as the user left them
 Longitud escala = 1.0_m; // of them: lines and patterns are as far apart in any unit
 Id editada;              // what was clicked twice
 
-std::vector<Entity> trama(std::vector<Loop> lazos) {
+std::vector<Entity> generaTrama(std::vector<Loop> lazos) {
     return {{.shape = Hatch{std::move(lazos), ultimos.relleno}}};
 }
 
 // The fill is shown in the room before the click.
 std::vector<Entity> muestra(Contorno contorno) {
     if (contorno.trama && !ultimos.excluir) return {};
-    return trama(std::move(contorno.lazos));
+    return generaTrama(std::move(contorno.lazos));
 }
 
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
@@ -54,7 +54,7 @@ void rellena(TForm1 &dibujo) {
         if (ultimos.excluir)
             AbreHuecosTramas(dibujo.documento(), contorno->lazos, contorno->trama);
         else if (!contorno->trama)
-            dibujo.documento().add(trama(contorno->lazos).front());
+            dibujo.documento().add(generaTrama(contorno->lazos).front());
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }
@@ -78,7 +78,7 @@ bool edita(TForm1 &dibujo, const Entity &entidad) {
     return true;
 }
 
-void ponTramas(TForm1 &dibujo) {
+void abreTramas(TForm1 &dibujo) {
     ultimos.relleno.scale = escala;
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editada, {}))) {
         if (edita(dibujo, *entidad)) return;
@@ -94,7 +94,7 @@ void ponTramas(TForm1 &dibujo) {
 } // namespace
 
 void RegistraTramas(Registro &registro) {
-    registro.orden(comando::Trama, ponTramas);
+    registro.orden(comando::Trama, abreTramas);
     registro.editor([](TForm1 &dibujo, Id id) {
         const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);
         if (!relleno || (*relleno)->kind == Fill::None) return false;
