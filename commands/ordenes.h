@@ -18,7 +18,7 @@ void RegistraArco(Registro &registro);
 void DibujaElipse(TForm1 &dibujo);
 void DibujaPunto(TForm1 &dibujo);
 void DibujaRectangulo(TForm1 &dibujo);
-void DibujaPoligono(TForm1 &dibujo);
+void MuestraPoligono(TForm1 &dibujo);
 void TomaPoligono(const engine::Entity &poligono); // the next ones are like that one
 void RegistraEdicion(Registro &registro);          // by a double click
 void InsertaImagen(TForm1 &dibujo);
@@ -59,11 +59,11 @@ void DescomponeSeleccion(TForm1 &dibujo);
 void CopiaEnMatriz(TForm1 &dibujo);
 void AlineaSeleccion(TForm1 &dibujo);
 void ConvierteEnPolilinea(TForm1 &dibujo);
-void CurvasA3D(TForm1 &dibujo);
+void AsignaAlturaCurvasNivel(TForm1 &dibujo);
 void CreaZonaBorrado(TForm1 &dibujo);
 void RegistraCurvaEsquina(Registro &registro);
 void ModificaTexto(TForm1 &dibujo);
-void PonHiperenlace(TForm1 &dibujo);
+void MuestraURL(TForm1 &dibujo);
 
 // ---- segnales/
 void ColocaSegnal(TForm1 &dibujo);
@@ -76,7 +76,7 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo);
 void MideDistancia(TForm1 &dibujo);
 void MideLongitud(TForm1 &dibujo);
 void BuscaTexto(TForm1 &dibujo);
-void SeleccionaPoligono(TForm1 &dibujo);
+void SeleccionaPorPoligono(TForm1 &dibujo);
 void QuitaSeleccionPoligono(TForm1 &dibujo); // lets go what it took last
 void EscribeVerticesPolilinea(TForm1 &dibujo);
 void RegistraEscalaTipoLinea(Registro &registro);

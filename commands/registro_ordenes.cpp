@@ -14,7 +14,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
-    registro.orden(comando::Poligono, DibujaPoligono, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Poligono, MuestraPoligono, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::Imagen, InsertaImagen);
     RegistraParalela(registro);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
@@ -51,11 +51,11 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Matriz, CopiaEnMatriz);
     registro.orden(comando::Alinea, AlineaSeleccion);
     registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
-    registro.orden(comando::CurvasA3D, CurvasA3D);
+    registro.orden(comando::CurvasA3D, AsignaAlturaCurvasNivel);
     registro.orden(comando::ZonaBorrado, CreaZonaBorrado, {.deshacer = Rasgos::Propio});
     RegistraCurvaEsquina(registro);
     registro.orden(comando::ModificaTexto, ModificaTexto);
-    registro.orden(comando::Hiperenlace, PonHiperenlace);
+    registro.orden(comando::Hiperenlace, MuestraURL);
 
     registro.orden(comando::Segnal, ColocaSegnal);
     RegistraSegnalADistancia(registro);
@@ -67,7 +67,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
     registro.orden(comando::BuscaTexto, BuscaTexto);
     registro.formas.emplace(comando::BuscaTexto, textos::SiOtroTexto);
-    registro.orden(comando::SeleccionaPoligono, SeleccionaPoligono);
+    registro.orden(comando::SeleccionaPoligono, SeleccionaPorPoligono);
     registro.accion("Apagaselpol", QuitaSeleccionPoligono);
     registro.orden(comando::VerticesPolilinea, EscribeVerticesPolilinea);
     RegistraEscalaTipoLinea(registro);

@@ -13,7 +13,7 @@ namespace {
 const QString ultima = "SELPOLIG"; // what the last polygon took
 }
 
-void SeleccionaPoligono(TForm1 &dibujo) {
+void SeleccionaPorPoligono(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const Document &documento = dibujo.documento();
     const auto poligono = PidePoligonoSeleccion(dibujo);

@@ -55,7 +55,7 @@ int herramienta(const Entity &entidad) {
     }
 }
 
-bool edita(TForm1 &dibujo, Id id) {
+bool editaEntidad(TForm1 &dibujo, Id id) {
     Document &documento = dibujo.documento();
     const Entity entidad = documento[id];
     const Rare<Fill> *relleno = fillOf(entidad.shape);
@@ -74,5 +74,5 @@ bool edita(TForm1 &dibujo, Id id) {
 } // namespace
 
 void RegistraEdicion(Registro &registro) {
-    registro.editor(edita);
+    registro.editor(editaEntidad);
 }

@@ -70,7 +70,7 @@ void TomaPoligono(const Entity &poligono) {
     ultimo.segunda = std::max(0.0, medida("POLADO2"));
 }
 
-void DibujaPoligono(TForm1 &dibujo) {
+void MuestraPoligono(TForm1 &dibujo) {
     if (!pide()) return;
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();

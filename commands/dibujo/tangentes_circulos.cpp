@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-void dibuja(TForm1 &dibujo, Tangentes cuales) {
+void rectaTangenteCirculos(TForm1 &dibujo, Tangentes cuales) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     while (dibujo.sigue()) {
@@ -36,9 +36,9 @@ void dibuja(TForm1 &dibujo, Tangentes cuales) {
 } // namespace
 
 void DibujaTangenteExterior(TForm1 &dibujo) {
-    dibuja(dibujo, Tangentes::Exteriores);
+    rectaTangenteCirculos(dibujo, Tangentes::Exteriores);
 }
 
 void DibujaTangenteInterior(TForm1 &dibujo) {
-    dibuja(dibujo, Tangentes::Interiores);
+    rectaTangenteCirculos(dibujo, Tangentes::Interiores);
 }

@@ -18,7 +18,7 @@ Box conSuPareja(const Document &documento, const Entity &entidad) {
 }
 
 // The wall may end in a pillar there.
-void cierraHueco(Document &documento, const Entity &mocheta, Id abertura = {}) {
+void retiraHueco(Document &documento, const Entity &mocheta, Id abertura = {}) {
     RetiraPilares(documento, {}, conSuPareja(documento, mocheta),
                   [&] { UneTrasBorrar(documento, mocheta.id, abertura); });
 }
@@ -53,12 +53,12 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
             if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) documento.remove(otra->id);
             documento.remove(mocheta->id);
         } else if (mocheta) {
-            cierraHueco(documento, *mocheta, primera->id);
+            retiraHueco(documento, *mocheta, primera->id);
         }
     } else if (ids.size() == 2 && EsCaraMuro(*primera)) {
         borraMuro(documento, primera->id);
     } else if (ids.size() == 2 && EsMocheta(*primera)) {
-        cierraHueco(documento, *primera);
+        retiraHueco(documento, *primera);
     }
     std::vector<EntityPtr> pilares;
     for (const Id id : ids) {

@@ -21,7 +21,7 @@ double pideAltura(const QString &indicacion, const QString &valor) {
 
 } // namespace
 
-void CurvasA3D(TForm1 &dibujo) {
+void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     const std::vector<Id> elegidas = SeleccionaEntidades(vista);

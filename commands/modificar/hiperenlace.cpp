@@ -25,7 +25,7 @@ void pon(TForm1 &dibujo, const QString &enlace) {
 
 } // namespace
 
-void PonHiperenlace(TForm1 &dibujo) {
+void MuestraURL(TForm1 &dibujo) {
     constexpr int eliminar = 2;
     static QString ultimo;
     QDialog dialogo(FIni);

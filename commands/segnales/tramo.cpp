@@ -46,7 +46,7 @@ std::vector<Point> divide(Point a, Point b, int partes) {
     return puntos;
 }
 
-void segnala(TForm1 &dibujo, bool entidades, const std::function<int(double)> &partes) {
+void colocaSenalesEnSegmento(TForm1 &dibujo, bool entidades, const std::function<int(double)> &partes) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     std::optional<Point> a;
@@ -69,12 +69,12 @@ void segnala(TForm1 &dibujo, bool entidades, const std::function<int(double)> &p
 
 void partesIguales(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::Divisiones + QString::number(numeroDivisiones));
-    segnala(dibujo, true, [](double) { return numeroDivisiones; });
+    colocaSenalesEnSegmento(dibujo, true, [](double) { return numeroDivisiones; });
 }
 
 void sinPasarDistancia(TForm1 &dibujo) {
     FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(distanciaMaxima, Decimales));
-    segnala(dibujo, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
+    colocaSenalesEnSegmento(dibujo, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
 }
 
 } // namespace
