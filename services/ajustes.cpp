@@ -137,7 +137,7 @@ int unidad(const FicheroIni &file, QStringView key) {
 
 } // namespace
 
-void CambiaUnidadReal(Ajustes &settings, int unidad) {
+void CambiaUniOrig(Ajustes &settings, int unidad) {
     const double factor = FactoresUnidad[settings.UnidadesReales] / FactoresUnidad[unidad];
     recorre(settings, Conversion{factor});
     settings.GruesoParticion *= factor;

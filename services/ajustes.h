@@ -78,7 +78,7 @@ struct Ajustes {
 extern Ajustes ajustes;
 
 // The drawing unit is another one from now on: all lengths stay as long as they are.
-void CambiaUnidadReal(Ajustes &settings, int unidad);
+void CambiaUniOrig(Ajustes &settings, int unidad);
 
 Ajustes LeeAjustes(const FicheroIni &file);
 void PonAjustes(FicheroIni &file, const Ajustes &settings); // the caller writes the file

@@ -84,7 +84,7 @@ QString TraduceComandoInverso(const QString &typed) {
     return busca(claves, &Par::second, &Par::first, Mayusculas(typed));
 }
 
-QStringList AliasRepetidos() {
+QStringList CompruebaAliasRepetidos() {
     QStringList warnings;
     for (auto a = alias.begin(); a != alias.end(); ++a)
         for (auto b = a + 1; b != alias.end(); ++b)

@@ -17,4 +17,4 @@ bool GuardaAlias(
 QString BuscaAlias(const QString &typed);
 QString TraduceComando(const QString &keyword);      // as the history shows it
 QString TraduceComandoInverso(const QString &typed); // the command's own keyword, in capitals
-QStringList AliasRepetidos();                        // a warning for each pair of commands with the same alias
+QStringList CompruebaAliasRepetidos();               // a warning for each pair of commands with the same alias

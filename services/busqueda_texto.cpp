@@ -27,7 +27,7 @@ BusquedaTexto::BusquedaTexto(const QString &wanted) : vacia(wanted.isEmpty()) {
     palabras.removeAll(QString());
 }
 
-bool BusquedaTexto::coincide(const QString &text) const {
+bool BusquedaTexto::coincideTextoSinAcentos(const QString &text) const {
     const QString plain = llana(text);
     return !vacia && !demasiadasPalabras() &&
            std::ranges::all_of(palabras, [&](const QString &word) { return plain.contains(word); });

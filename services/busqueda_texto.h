@@ -6,7 +6,7 @@
 class BusquedaTexto {
 public:
     explicit BusquedaTexto(const QString &wanted); // "in quotes": these words together
-    bool coincide(const QString &text) const;
+    bool coincideTextoSinAcentos(const QString &text) const;
     bool demasiadasPalabras() const { return palabras.size() > 100; } // then nothing matches
 
 private:

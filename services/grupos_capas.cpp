@@ -135,7 +135,7 @@ void CambiaEstado(Document &document, LayerId id, bool hidden, bool locked) {
     });
 }
 
-void AnadeAGrupos(const Document &document, Layer &layer) {
+void ActualizaGruposCapas(const Document &document, Layer &layer) {
     for (const QString &group : GruposCapas(document))
         if (!LeeEstado(layer, group)) PonEstado(layer, group, {.congelada = true});
 }

@@ -24,4 +24,4 @@ void AplicaGrupo(engine::Document &document, const QString &group); // no undo s
 // What the user shows, hides and locks on a sheet is so whenever that sheet is shown.
 void CambiaEstado(engine::Document &document, engine::LayerId layer, bool hidden, bool locked);
 // Layers that come later are hidden in every group, until the user shows them there.
-void AnadeAGrupos(const engine::Document &document, engine::Layer &layer);
+void ActualizaGruposCapas(const engine::Document &document, engine::Layer &layer);

@@ -53,7 +53,7 @@ std::optional<Picked> PideEntidad(DrawingView &view, const QString &prompt, cons
     return view.askEntity({.prompt = prompt, .filter = filter});
 }
 
-Id EntidadNoMocheta(const DrawingView &view, Point at, Kind kind) {
+Id PideEntidadNoMocheta(const DrawingView &view, Point at, Kind kind) {
     const Document &document = view.document();
     for (const Id id : document.at(at, Apertura(view), {.kinds = {kind}, .locked = false}))
         if (!EsMocheta(document[id])) return id;
@@ -64,7 +64,7 @@ std::optional<LineaElegida> PideLinea(DrawingView &view, const QString &prompt, 
     const auto picked = PideEntidad(view, prompt, {.kinds = {Kind::Line}, .except = except});
     if (!picked) return {};
     Id id = picked->id;
-    if (EsMocheta(view.document()[id])) id = EntidadNoMocheta(view, picked->at, Kind::Line);
+    if (EsMocheta(view.document()[id])) id = PideEntidadNoMocheta(view, picked->at, Kind::Line);
     if (!id) return {};
     return LineaElegida{std::get<Line>(view.document()[id].shape), picked->at, id};
 }

@@ -39,7 +39,7 @@ std::optional<engine::Point> PideBase(engine::DrawingView &view, std::span<const
 std::optional<engine::Picked> PideEntidad(engine::DrawingView &view, const QString &prompt,
                                           const engine::Filter &filter = {});
 // The uppermost entity of a kind at a point that is no jamb and can be edited.
-engine::Id EntidadNoMocheta(const engine::DrawingView &view, engine::Point at, engine::Kind kind);
+engine::Id PideEntidadNoMocheta(const engine::DrawingView &view, engine::Point at, engine::Kind kind);
 
 struct LineaElegida {
     engine::Line linea;

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-bool mismaCentesima(Point a, Point b) {
+bool puntosIgualesCentesimas(Point a, Point b) {
     const auto same = [](double v, double w) { return std::nearbyint(v * 100) == std::nearbyint(w * 100); };
     return same(a.x, b.x) && same(a.y, b.y);
 }
@@ -21,7 +21,7 @@ std::optional<std::pair<Point, Point>> BisectrizDosLineas(const Line &a, const L
     };
     const Line first = ordered(a), second = ordered(b);
     const Point ahead = midpoint(PuntoADistancia(*corner, first.end, 5), PuntoADistancia(*corner, second.end, 5));
-    const std::optional<Point> near = mismaCentesima(first.start, second.start)
+    const std::optional<Point> near = puntosIgualesCentesimas(first.start, second.start)
                                           ? first.start
                                           : CorteDosRectas(*corner, ahead, first.start, second.start);
     const std::optional<Point> far = CorteDosRectas(*corner, ahead, first.end, second.end);

@@ -83,7 +83,7 @@ QStringList leeTodo() {
 void guardaTodo() {
     FicheroIni ini(rutaAjustes());
     Ajustes propios = ajustes;
-    CambiaUnidadReal(propios, UnidadElegida());
+    CambiaUniOrig(propios, UnidadElegida());
     PonAjustes(ini, propios);
     PonRecientes(ini);
     FIni->ponBarras(ini);

@@ -59,7 +59,7 @@ void BuscaTexto(TForm1 &dibujo) {
     for (const Id id : elegidas.empty() ? documento.all() : elegidas) {
         const EntityPtr entidad = documento.find(id);
         const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
-        if (!texto || !busqueda.coincide(texto->string)) continue;
+        if (!texto || !busqueda.coincideTextoSinAcentos(texto->string)) continue;
         encontrado = true;
         muestra(vista, *entidad);
         if (!quiereOtro(vista) || !dibujo.sigue()) return;

@@ -12,8 +12,9 @@ namespace {
 
 std::optional<Point> centroEn(const DrawingView &vista, Point punto) {
     const Document &documento = vista.document();
-    if (const Id arco = EntidadNoMocheta(vista, punto, Kind::Arc)) return documento[arco].as<Arc>()->centre;
-    if (const Id circulo = EntidadNoMocheta(vista, punto, Kind::Circle)) return documento[circulo].as<Circle>()->centre;
+    if (const Id arco = PideEntidadNoMocheta(vista, punto, Kind::Arc)) return documento[arco].as<Arc>()->centre;
+    if (const Id circulo = PideEntidadNoMocheta(vista, punto, Kind::Circle))
+        return documento[circulo].as<Circle>()->centre;
     return {};
 }
 

@@ -69,7 +69,7 @@ void TomaUnidad(TForm1 &dibujo) {
     if (documento.settings().realUnits == 0) PonUnidad(documento, suya, false);
     if (suya == ajustes.UnidadesReales) return;
     elegida = UnidadElegida();
-    CambiaUnidadReal(ajustes, suya);
+    CambiaUniOrig(ajustes, suya);
     dibujo.aplicaAjustes();
     MuestraModosParticiones();
     FIni->registro.valoresCambiados();

@@ -35,5 +35,5 @@ void EditaAlias(TForm1 &) {
     for (int fila = 0; fila < ui.LEalias->rowCount(); ++fila)
         tabla[fila].second = ui.LEalias->item(fila, 1)->text().trimmed();
     if (!GuardaAlias(tabla)) Avisa(Traduce("No se han podido guardar los alias en el archivo de alias."));
-    if (const QStringList repetidos = AliasRepetidos(); !repetidos.isEmpty()) Avisa(repetidos.join('\n'));
+    if (const QStringList repetidos = CompruebaAliasRepetidos(); !repetidos.isEmpty()) Avisa(repetidos.join('\n'));
 }

@@ -24,7 +24,7 @@ void RegistraUnidadesDibujo(Registro &registro) {
         registro.accion(QString("Uni%1").arg(unidad),
                         [unidad](TForm1 &dibujo) {
                             Ajustes nuevos = ajustes;
-                            CambiaUnidadReal(nuevos, unidad);
+                            CambiaUniOrig(nuevos, unidad);
                             AplicaAjustes(dibujo, nuevos);
                             muestraUnidad();
                         },

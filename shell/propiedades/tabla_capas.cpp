@@ -135,7 +135,7 @@ void TablaCapas::aplica(Document &destino) const {
             capa.properties = destino.layers()[capa.id].properties;
             destino.change(capa.id, [&](Layer &c) { c = capa; });
         } else {
-            AnadeAGrupos(destino, capa);
+            ActualizaGruposCapas(destino, capa);
             capa.id = destino.add(capa);
         }
         quedan.push_back(capa.id);

@@ -135,7 +135,7 @@ TEST_F(EnCarpetas, TemplateIsLookedForWhereTheUserHasIt) {
 
 TEST(Ajustes, LengthsStayInAnotherUnit) {
     Ajustes a;
-    CambiaUnidadReal(a, 1);
+    CambiaUniOrig(a, 1);
     EXPECT_NEAR(a.GruesosParticion[0], 7, 1e-9);
     EXPECT_NEAR(a.GruesoParticion, 25, 1e-9);
     EXPECT_NEAR(a.EspesorCamara, 5, 1e-9);

@@ -61,8 +61,8 @@ TEST_F(Alias, SavingKeepsCommentsAndOrder) {
     EXPECT_EQ(read("Varko.pgp"), "; mine\r\nLINEA          =XX\r\n\r\nMURO           =W\r\nSE\xD1"
                                  "AL          =XX\r\n");
     EXPECT_EQ(read("Varko.pgp.~bak"), aliases);
-    EXPECT_EQ(AliasRepetidos(), QStringList("Hay dos alias iguales: LINEA=XX - SEÑAL=XX"));
+    EXPECT_EQ(CompruebaAliasRepetidos(), QStringList("Hay dos alias iguales: LINEA=XX - SEÑAL=XX"));
     table[0].second = table[1].second = table[2].second = "";
     GuardaAlias(table);
-    EXPECT_EQ(AliasRepetidos(), QStringList()) << "commands without an alias";
+    EXPECT_EQ(CompruebaAliasRepetidos(), QStringList()) << "commands without an alias";
 }

@@ -112,8 +112,8 @@ TEST(Busqueda, AllWordsInAnyOrder) {
                  {"  ", "rojo", true},
                  {"\"sin cerrar", "aquí sin cerrar", true}};
     for (const auto &c : cases)
-        EXPECT_EQ(BusquedaTexto(c.wanted).coincide(c.text), c.found) << c.wanted << " in " << c.text;
-    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).coincide("a"));
+        EXPECT_EQ(BusquedaTexto(c.wanted).coincideTextoSinAcentos(c.text), c.found) << c.wanted << " in " << c.text;
+    EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(100)).coincideTextoSinAcentos("a"));
     EXPECT_TRUE(BusquedaTexto(QString("a ").repeated(101)).demasiadasPalabras());
 }
 

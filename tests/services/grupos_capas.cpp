@@ -53,7 +53,7 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
 
     // What comes later is hidden in all of them.
     Layer later{.name = "COTAS"};
-    AnadeAGrupos(d, later);
+    ActualizaGruposCapas(d, later);
     EXPECT_TRUE(LeeEstado(later, "PLANTA")->congelada && LeeEstado(later, "ALZADO")->congelada);
 
     // Under the name of a group that is there already, and with a record that has lost its end.

@@ -64,8 +64,8 @@ TEST_F(Elige, AnAngleDoesNotFollowTheOrthoMode) {
 TEST_F(Elige, JambsDoNotHideWhatLiesBelow) {
     const Id jamb = d.add(Line{{0, 0}, {0, 1}}), other = d.add(Line{{0, 1}, {1, 0}});
     EnlazaMochetas(d, jamb, other);
-    EXPECT_EQ(EntidadNoMocheta(view, {0, 0}, Kind::Line), a);
-    EXPECT_FALSE(EntidadNoMocheta(view, {0, 0.5}, Kind::Line));
+    EXPECT_EQ(PideEntidadNoMocheta(view, {0, 0}, Kind::Line), a);
+    EXPECT_FALSE(PideEntidadNoMocheta(view, {0, 0.5}, Kind::Line));
 }
 
 TEST_F(Elige, ApertureFollowsTheZoom) {
