@@ -101,7 +101,7 @@ private:
     BlockId bloque() const { return dibujo.documento().blocks().id(ui.ComboObjetos->currentText()); }
     void ensena() {
         if (bloque()) Acepta(*ui.ComboObjetos, true, {}); // no longer marked
-        MuestraBloque(*ui.MDBloquedistri, dibujo.documento(), bloque());
+        MuestraBloqueEnVistaPrevia(*ui.MDBloquedistri, dibujo.documento(), bloque());
     }
 
     void cargaArchivo() {

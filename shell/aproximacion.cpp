@@ -38,7 +38,7 @@ void ponModo(TForm1 &dibujo, std::uint32_t modo) {
 
 // With no command the tool switches its snap, for this drawing and for new ones. While one asks, only that snap holds
 // for the next point.
-void elige(TForm1 &dibujo, const Fila &fila) {
+void comandoForzar(TForm1 &dibujo, const Fila &fila) {
     const std::uint32_t ahora = dibujo.documento().settings().snaps;
     if (!dibujo.MotorDibujo->asking()) {
         const bool entero = fila.modo == engine::SnapNone || fila.numero == comando::AproximaAuto;
@@ -50,7 +50,7 @@ void elige(TForm1 &dibujo, const Fila &fila) {
     }
 }
 
-void muestra(const TForm1 &dibujo) {
+void botonesAproximacion(const TForm1 &dibujo) {
     const std::uint32_t modo = dibujo.documento().settings().snaps;
     for (const Fila &fila : tabla)
         if (QAction *accion = FIni->accion(BuscaAccion(fila.numero)->nombre); accion->isCheckable())
@@ -67,10 +67,11 @@ QString nombre(engine::Snap aproximacion) {
 
 void RegistraAproximaciones(Registro &registro) {
     for (const Fila &fila : tabla)
-        registro.orden(fila.numero, [&fila](TForm1 &dibujo) { elige(dibujo, fila); }, {.modo = Rasgos::Directo});
-    registro.dibujoActivado += muestra;
+        registro.orden(fila.numero, [&fila](TForm1 &dibujo) { comandoForzar(dibujo, fila); },
+                       {.modo = Rasgos::Directo});
+    registro.dibujoActivado += botonesAproximacion;
     registro.ventanaCreada += [](TForm1 &dibujo) {
-        QObject::connect(&dibujo, &TForm1::ajustesCambiados, &dibujo, [&dibujo] { muestra(dibujo); });
+        QObject::connect(&dibujo, &TForm1::ajustesCambiados, &dibujo, [&dibujo] { botonesAproximacion(dibujo); });
         dibujo.MotorDibujo->changeLook([](engine::DrawingView::Look &look) { look.snapName = nombre; });
     };
 }

@@ -185,5 +185,5 @@ void RegistraShell(Registro &registro) {
     RegistraModosParticiones(registro);
     RegistraVentanas(registro);
     RegistraAyuda(registro);
-    registro.sinDibujo("AccIniciales", [] { FIni->barrasIniciales(); }, {.modo = Rasgos::Directo});
+    registro.sinDibujo("AccIniciales", [] { FIni->leeIniciales(); }, {.modo = Rasgos::Directo});
 }

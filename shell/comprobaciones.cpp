@@ -7,7 +7,7 @@
 
 #include <QFileInfo>
 
-UsoDibujo CompruebaUso(const engine::Document &documento) {
+UsoDibujo CompruebaColores(const engine::Document &documento) {
     UsoDibujo uso;
     for (const engine::Layout &presentacion : documento.layouts())
         for (const engine::EntityPtr &entidad : documento.entities(presentacion.space)) {

@@ -9,7 +9,7 @@ struct UsoDibujo {
     std::set<engine::Color> colores; // of the palette; by layer and by block left out
     std::set<float> gruesos;         // line weights in mm
 };
-UsoDibujo CompruebaUso(const engine::Document &documento); // of all layouts
+UsoDibujo CompruebaColores(const engine::Document &documento); // of all layouts
 
 // Thicknesses of the walls with that mark (etiqueta::Muro or etiqueta::MuroCurvo), each once.
 std::vector<double> GruesosMuros(const engine::Document &documento, const QString &marca);

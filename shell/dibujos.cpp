@@ -446,7 +446,7 @@ static bool dejaCerrar(TForm1 &dibujo) {
     return respuesta == QMessageBox::Yes ? Guardarya(dibujo) : respuesta == QMessageBox::No;
 }
 
-static bool cierra(TForm1 &dibujo) {
+static bool cierraDibujo(TForm1 &dibujo) {
     if (FIni->ejecutor.trabajaEnDibujo()) {
         Avisa(textos::SalgaDeLaFuncion);
         return false;
@@ -457,7 +457,7 @@ static bool cierra(TForm1 &dibujo) {
 }
 
 // Ends the program, unless the user keeps a drawing open.
-static void sal(const Registro &registro) {
+static void quitaPrograma(const Registro &registro) {
     const TForm1 *enCurso = FIni->ventanaActiva(); // the next run can go on with it
     for (const auto &pregunta : registro.antesDeSalir)
         if (!pregunta()) return;
@@ -474,8 +474,8 @@ void RegistraDibujos(Registro &registro) {
     registro.sinDibujo("AbreCopiaSeg", abreCopiaSeguridad);
     registro.orden(comando::Guarda, [](TForm1 &dibujo) { GuardaDibujoComo(dibujo); });
     registro.accion("AccGuardaya", [](TForm1 &dibujo) { Guardarya(dibujo); }, {.modo = Rasgos::Directo});
-    registro.antesDeCerrar.push_back(cierra);
-    registro.sinDibujo(comando::Quita, [&registro] { sal(registro); });
+    registro.antesDeCerrar.push_back(cierraDibujo);
+    registro.sinDibujo(comando::Quita, [&registro] { quitaPrograma(registro); });
     registro.sinDibujo(comando::Cierra, [] {
         if (TForm1 *dibujo = FIni->ventanaActiva()) FIni->cierra(*dibujo);
     });

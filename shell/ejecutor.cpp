@@ -65,7 +65,7 @@ void Ejecutor::pide(Pedido pedido) {
     if (corriendo)
         interrumpe();
     else
-        QMetaObject::invokeMethod(this, &Ejecutor::bucle, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, &Ejecutor::ejecutaComando, Qt::QueuedConnection);
 }
 
 void Ejecutor::interrumpe() {
@@ -100,7 +100,7 @@ void Ejecutor::pasaA(TForm1 &otra) {
     if (corriendo) dibujo = &otra;
 }
 
-void Ejecutor::bucle() {
+void Ejecutor::ejecutaComando() {
     if (corriendo) return;
     corriendo = true;
     while (siguiente) {

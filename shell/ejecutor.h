@@ -56,7 +56,7 @@ private:
         const Accion *herramienta() const; // null: it has none
     };
     void pide(Pedido pedido);
-    void bucle();
+    void ejecutaComando();
     void arranca(const Pedido &pedido);
     void corre(const Pedido &pedido);
     void interrumpe();

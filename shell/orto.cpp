@@ -33,7 +33,7 @@ void anguloHV(TForm1 &dibujo) {
 
 } // namespace
 
-void PonOrto(TForm1 &dibujo, bool activo) {
+void PonModoHV(TForm1 &dibujo, bool activo) {
     cambia(dibujo, [&](Settings &valores) { valores.ortho = activo; });
 }
 
@@ -45,7 +45,7 @@ void OrtoDesdePuntero(TForm1 &dibujo) {
     const Point aqui = dibujo.MotorDibujo->pointer();
     const std::vector<Id> hallados = dibujo.MotorDibujo->at(aqui);
     if (hallados.empty())
-        PonOrto(dibujo, !dibujo.documento().settings().ortho);
+        PonModoHV(dibujo, !dibujo.documento().settings().ortho);
     else
         PonAnguloOrto(dibujo, DireccionEn(dibujo.documento()[hallados.front()], aqui).value_or(0));
 }

@@ -6,7 +6,7 @@ class TForm1;
 
 void RegistraOrto(Registro &registro);
 
-void PonOrto(TForm1 &dibujo, bool activo);
+void PonModoHV(TForm1 &dibujo, bool activo);
 void PonAnguloOrto(TForm1 &dibujo, double radianes);
 // The direction of what lies under the pointer becomes that of the axes; over nothing, the mode is switched.
 void OrtoDesdePuntero(TForm1 &dibujo);

@@ -18,7 +18,7 @@
 
 namespace {
 
-std::vector<engine::Id> copia(TForm1 &dibujo) {
+std::vector<engine::Id> copiaPortapapeles(TForm1 &dibujo) {
     engine::Document &documento = dibujo.documento();
     const std::vector<engine::Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     engine::Box caja;
@@ -29,15 +29,15 @@ std::vector<engine::Id> copia(TForm1 &dibujo) {
     return ids;
 }
 
-void corta(TForm1 &dibujo) {
-    const std::vector<engine::Id> ids = copia(dibujo);
+void cortaPortapapeles(TForm1 &dibujo) {
+    const std::vector<engine::Id> ids = copiaPortapapeles(dibujo);
     engine::Undo paso(dibujo.documento());
     for (const engine::Id id : ids)
         dibujo.documento().remove(id);
     paso.commit();
 }
 
-void pega(TForm1 &dibujo, bool enSuSitio) {
+void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
     if (!dibujo.elementosActivos.todos()) {
         Avisa(textos::ElementosDesactivados);
         return;
@@ -75,8 +75,8 @@ void pega(TForm1 &dibujo, bool enSuSitio) {
 } // namespace
 
 void RegistraPortapapeles(Registro &registro) {
-    registro.orden(comando::CopiaPP, [](TForm1 &dibujo) { copia(dibujo); });
-    registro.orden(comando::CortaPP, corta);
-    registro.orden(comando::PegaPP, [](TForm1 &dibujo) { pega(dibujo, false); });
-    registro.accion("Pegaensitio", [](TForm1 &dibujo) { pega(dibujo, true); });
+    registro.orden(comando::CopiaPP, [](TForm1 &dibujo) { copiaPortapapeles(dibujo); });
+    registro.orden(comando::CortaPP, cortaPortapapeles);
+    registro.orden(comando::PegaPP, [](TForm1 &dibujo) { pegaPortapapeles(dibujo, false); });
+    registro.accion("Pegaensitio", [](TForm1 &dibujo) { pegaPortapapeles(dibujo, true); });
 }

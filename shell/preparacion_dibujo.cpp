@@ -78,7 +78,7 @@ void muestraCapaActual(Document &documento) {
         PonCapaActual(documento, cerrada(documento.layers()[cero]) ? actual : cero);
 }
 
-void prepara(TForm1 &dibujo) {
+void inicializaVentanaDibujo(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activate(documento.layouts().at(0).id);
     ponFondo(documento);
@@ -104,6 +104,6 @@ void RecargaReferencias(TForm1 &dibujo) {
 }
 
 void RegistraPreparacionDibujo(Registro &registro) {
-    registro.dibujoAbierto += prepara;
+    registro.dibujoAbierto += inicializaVentanaDibujo;
     registro.antesDeGuardar += GuardaAlturasFijas;
 }

@@ -45,11 +45,11 @@ TFIni::TFIni(const Registro &r)
         emit ventanaActivada(ventanaActiva());
     });
     connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *dibujo) {
-        actualizaAcciones();
+        actDesactBotones();
         if (dibujo) registro.dibujoActivado(*dibujo);
     });
     connect(barraComando, &TBarraComando::tecleado, this, &TFIni::tecleado);
-    actualizaAcciones();
+    actDesactBotones();
 }
 
 TFIni::~TFIni() {
@@ -156,7 +156,7 @@ void TFIni::creaAcciones() {
 
 // A tool can be used when its procedure is registered, a drawing is open if it needs one, and its kind of element is
 // active.
-void TFIni::actualizaAcciones() {
+void TFIni::actDesactBotones() {
     const bool hayDibujo = ventanaActiva();
     const auto permitida = [this](const QString &nombre) { return !prohibidas.contains(nombre); };
     for (const Accion &fila : TablaAcciones()) {
@@ -187,7 +187,7 @@ void TFIni::actualizaMenus() {
 void TFIni::permite(const QString &nombre, bool permitida) {
     if (permitida != prohibidas.contains(nombre)) return;
     permitida ? void(prohibidas.remove(nombre)) : void(prohibidas.insert(nombre));
-    actualizaAcciones();
+    actDesactBotones();
 }
 
 // Translated titles have lost the letter that opens them with Alt: each gets the first one that is free.
@@ -317,7 +317,7 @@ void TFIni::ponBarras(FicheroIni &ini) const {
     ini.pon(u"Iniciales", u"Barras", QStringView(QString::fromLatin1(diseno.toBase64())));
 }
 
-void TFIni::barrasIniciales() {
+void TFIni::leeIniciales() {
     restoreState(diseno);
 }
 

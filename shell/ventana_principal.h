@@ -42,7 +42,7 @@ public:
     void permite(const QString &nombre, bool permitida); // a tool that the kinds of active elements switch off
     void leeBarras(const FicheroIni &ini);               // where the user left them
     void ponBarras(FicheroIni &ini) const;
-    void barrasIniciales(); // as on a first start
+    void leeIniciales(); // as on a first start
 
     // ---- Command bar
     QLineEdit &lineaComando() const;
@@ -67,7 +67,7 @@ private:
     void creaAcciones();
     void creaMenus();
     void creaBarras();
-    void actualizaAcciones();
+    void actDesactBotones();
     void actualizaMenus();
     void rellena(QWidget *destino, const char *contenido);
     void rellenaVentanas(QMenu &menu);

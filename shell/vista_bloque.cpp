@@ -22,12 +22,12 @@ void muestra(DrawingView &vista, const Document &documento, std::shared_ptr<Docu
 
 } // namespace
 
-void MuestraBloque(DrawingView &vista, const Document &documento, BlockId bloque) {
+void MuestraBloqueEnVistaPrevia(DrawingView &vista, const Document &documento, BlockId bloque) {
     muestra(vista, documento, std::make_shared<Document>(bloque ? documento.exportBlock(bloque) : Document()));
 }
 
 void MuestraEntidades(DrawingView &vista, const Document &documento, std::vector<Entity> entidades) {
     Document copia(documento); // what they refer to is there
     const WithoutUndo sinPasos(copia);
-    MuestraBloque(vista, copia, copia.defineBlock("*VISTA", {}, std::move(entidades)));
+    MuestraBloqueEnVistaPrevia(vista, copia, copia.defineBlock("*VISTA", {}, std::move(entidades)));
 }

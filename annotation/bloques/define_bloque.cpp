@@ -129,7 +129,7 @@ private:
         ui.BGuardabloque->setEnabled(bool(hay));
         ui.PageControl1->setTabVisible(ui.PageControl1->indexOf(ui.TabSustituir), bool(hay));
         ui.PageControl1->setTabText(ui.PageControl1->indexOf(ui.TabCrear), hay ? textos::Redefinir : textos::Crear);
-        MuestraBloque(*ui.MDBloqueActual, documento, hay);
+        MuestraBloqueEnVistaPrevia(*ui.MDBloqueActual, documento, hay);
         const QSignalBlocker callada(ui.ComboSustituir);
         ui.ComboSustituir->clear();
         for (const Block &bloque : documento.blocks())
@@ -147,7 +147,7 @@ private:
             const bool leido = !sustituto.fichero.isEmpty() && otro == sustituto.bloque;
             const BlockId bloque = (leido ? caja : documento).blocks().id(otro);
             vale = bool(bloque);
-            MuestraBloque(*ui.MDBloqueNuevo, leido ? caja : documento, bloque);
+            MuestraBloqueEnVistaPrevia(*ui.MDBloqueNuevo, leido ? caja : documento, bloque);
         } else {
             MuestraEntidades(*ui.MDBloqueNuevo, documento, EntidadesBloque(documento, elegidas, definicion()));
         }

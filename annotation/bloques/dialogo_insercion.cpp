@@ -76,8 +76,8 @@ private:
 
     void muestraBloque() {
         ui.CheckCBloque->setVisible(deFichero());
-        deFichero() ? MuestraBloque(*ui.MDBloqueactual, cargado, cargado.blocks().id(nombre))
-                    : MuestraBloque(*ui.MDBloqueactual, documento, bloque());
+        deFichero() ? MuestraBloqueEnVistaPrevia(*ui.MDBloqueactual, cargado, cargado.blocks().id(nombre))
+                    : MuestraBloqueEnVistaPrevia(*ui.MDBloqueactual, documento, bloque());
     }
 
     // Into a drawing of its own: the user may still cancel.

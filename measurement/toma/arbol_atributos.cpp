@@ -98,7 +98,7 @@ void LlenaAtributos(QTreeWidget &arbol, const Document &documento, bool asignabl
         if (!capa.frozen && !capa.off) anade(capas, capa.name, capa.id.value);
     capas->sortChildren(0, Qt::AscendingOrder);
 
-    const UsoDibujo uso = CompruebaUso(documento);
+    const UsoDibujo uso = CompruebaColores(documento);
     TColorBox lista;
     lista.llena(documento.settings().palette, 0, uso.colores);
     QTreeWidgetItem *colores = grupo(&arbol, "Colores", "AccPaleta");

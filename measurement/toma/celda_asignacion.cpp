@@ -36,7 +36,7 @@ Opcion colorDe(const Document &documento, Color color) {
 std::vector<Opcion> opciones(const Document &documento, const QByteArray &campo, const QVariant &ahora) {
     std::vector<Opcion> todas;
     if (campo == "Color") {
-        std::set<Color> usados = CompruebaUso(documento).colores;
+        std::set<Color> usados = CompruebaColores(documento).colores;
         if (!ahora.isNull()) usados.insert(Color(ahora.toInt()));
         for (const Color primero : {colorByLayer, colorByBlock})
             todas.push_back(colorDe(documento, primero));
@@ -50,7 +50,7 @@ std::vector<Opcion> opciones(const Document &documento, const QByteArray &campo,
         for (const TipoLinea &tipo : TiposLinea(documento))
             todas.push_back({tipo.codigo, tipo.texto});
     } else {
-        for (const float grosor : ListaGrosores(CompruebaUso(documento).gruesos))
+        for (const float grosor : ListaGrosores(CompruebaColores(documento).gruesos))
             todas.push_back({std::round(double(grosor) * 1000) / 1000, TextoGrosor(grosor)});
     }
     if (campo == "Color" || campo == "TipoLin") todas.push_back({otro, textos::NombresColor.back()});

@@ -48,7 +48,7 @@ const Fila tabla[] = {
     {Clase::Imagenes, "CbImagenes", "AccImagen AccRecortaImagen"}};
 static_assert(std::size(tabla) == static_cast<std::size_t>(Clase::Ninguna));
 
-void permiteHerramientas(const ElementosActivos &activos) {
+void actualizaBotones(const ElementosActivos &activos) {
     const auto alguna = [&](std::initializer_list<Clase> clases) {
         return std::ranges::any_of(clases, [&](Clase clase) { return activos[clase]; });
     };
@@ -62,7 +62,7 @@ void permiteHerramientas(const ElementosActivos &activos) {
                   }));
 }
 
-void activaElementos(TForm1 &dibujo) {
+void muestraElementosActivos(TForm1 &dibujo) {
     QDialog dialogo(FIni);
     Ui::FActDesact ui;
     ui.setupUi(&dialogo);
@@ -80,7 +80,7 @@ void activaElementos(TForm1 &dibujo) {
 
     for (const Fila &fila : tabla)
         dibujo.elementosActivos.pon(fila.clase, casilla(fila)->isChecked());
-    permiteHerramientas(dibujo.elementosActivos);
+    actualizaBotones(dibujo.elementosActivos);
     AplicaElementosActivos(dibujo);
     // What runs ends with its tool.
     const int actual = FIni->ejecutor.comandoActual();
@@ -98,11 +98,11 @@ void AplicaElementosActivos(TForm1 &dibujo) {
 }
 
 void RegistraElementosActivos(Registro &registro) {
-    registro.accion("TBItem72", activaElementos, {.modo = Rasgos::Directo});
-    registro.dibujoActivado += [](TForm1 &dibujo) { permiteHerramientas(dibujo.elementosActivos); };
+    registro.accion("TBItem72", muestraElementosActivos, {.modo = Rasgos::Directo});
+    registro.dibujoActivado += [](TForm1 &dibujo) { actualizaBotones(dibujo.elementosActivos); };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         dibujo.elementosActivos = {};
-        permiteHerramientas(dibujo.elementosActivos);
+        actualizaBotones(dibujo.elementosActivos);
         AplicaElementosActivos(dibujo);
     };
 }

@@ -40,7 +40,7 @@ QStringList BarrasConBotones() {
             "BarraConstruccion", "BarraCotas",        "BarraPropiedades", "BarraConsultar", "BArraSegnales"};
 }
 
-std::vector<BotonBarra> BotonesBarra(const QString &barra) {
+std::vector<BotonBarra> CargaBotones(const QString &barra) {
     const QList<QAction *> puestas = FIni->barra(barra)->actions();
     std::vector<BotonBarra> botones;
     for (QAction *accion : todos(barra))
@@ -48,7 +48,7 @@ std::vector<BotonBarra> BotonesBarra(const QString &barra) {
     return botones;
 }
 
-void PonBotonesBarra(const QString &barra, const std::vector<BotonBarra> &botones) {
+void AplicaBotones(const QString &barra, const std::vector<BotonBarra> &botones) {
     QToolBar &donde = *FIni->barra(barra);
     QAction *siguiente = nullptr;
     for (auto boton = botones.rbegin(); boton != botones.rend(); ++boton) {
@@ -70,17 +70,17 @@ void PonBotonesBarra(const QString &barra, const std::vector<BotonBarra> &botone
 
 void LeeBotonesBarras(const FicheroIni &ini) {
     for (const QString &barra : BarrasConBotones()) {
-        std::vector<BotonBarra> botones = BotonesBarra(barra);
+        std::vector<BotonBarra> botones = CargaBotones(barra);
         for (std::size_t i = 0; i < botones.size(); ++i)
             botones[i].visible = ini.leeLogico(seccion(barra), QString("Boton%1").arg(i), true);
-        PonBotonesBarra(barra, botones);
+        AplicaBotones(barra, botones);
     }
 }
 
 void GuardaBotonesBarras(FicheroIni &ini) {
     for (const QString &barra : BarrasConBotones()) {
         int lugar = 0;
-        for (const BotonBarra &boton : BotonesBarra(barra))
+        for (const BotonBarra &boton : CargaBotones(barra))
             ini.pon(seccion(barra), QString("Boton%1").arg(lugar++), boton.visible);
     }
 }

@@ -14,8 +14,8 @@ struct BotonBarra {
     QAction *accion;
     bool visible;
 };
-std::vector<BotonBarra> BotonesBarra(const QString &barra); // in their order, separators too
-void PonBotonesBarra(const QString &barra, const std::vector<BotonBarra> &botones);
+std::vector<BotonBarra> CargaBotones(const QString &barra); // in their order, separators too
+void AplicaBotones(const QString &barra, const std::vector<BotonBarra> &botones);
 
 void LeeBotonesBarras(const FicheroIni &ini);
 void GuardaBotonesBarras(FicheroIni &ini);

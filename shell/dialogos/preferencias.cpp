@@ -164,7 +164,7 @@ void FPreferencias::creaMenus() {
     const QStringList barras = BarrasConBotones();
     for (const QString &barra : barras) {
         ui.LBMenus->addItem(FIni->barra(barra)->windowTitle());
-        botones[barra] = BotonesBarra(barra);
+        botones[barra] = CargaBotones(barra);
     }
     connect(ui.LBMenus, &QListWidget::currentRowChanged, this, [this, barras](int cual) {
         const QSignalBlocker callada(ui.CLBMenus);
@@ -271,7 +271,7 @@ bool FPreferencias::aplica() {
     MuestraUnidades(*this);
     muestra();
     for (const auto &[barra, suyos] : botones)
-        PonBotonesBarra(barra, suyos);
+        AplicaBotones(barra, suyos);
     FicheroIni ini(RutaFichero(CarpetaDatos() + fichero::Ajustes));
     GuardaBotonesBarras(ini);
     if (!ini.graba()) Avisa(Traduce("No se han podido guardar los botones de las barras en:") + "\n\n" + ini.ruta());

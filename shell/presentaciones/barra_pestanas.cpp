@@ -23,20 +23,20 @@ void TPestanas::mousePressEvent(QMouseEvent *evento) {
 void TPestanas::mouseMoveEvent(QMouseEvent *evento) {
     const QPoint aqui = evento->position().toPoint();
     if (movida && (marcada || (aqui - pulsada).manhattanLength() >= QApplication::startDragDistance()))
-        marca(std::max(0, tabAt(aqui)));
+        pintaRaya(std::max(0, tabAt(aqui)));
 }
 
 void TPestanas::mouseReleaseEvent(QMouseEvent *evento) {
     if (evento->button() != Qt::LeftButton) return;
     const int desde = std::exchange(movida, 0), hasta = marcada, aqui = tabAt(evento->position().toPoint());
-    marca(0);
+    pintaRaya(0);
     if (hasta && hasta != desde)
         emit arrastrada(desde, hasta);
     else if (aqui >= 0 && aqui == tabAt(pulsada))
         setCurrentIndex(aqui);
 }
 
-void TPestanas::marca(int pestana) {
+void TPestanas::pintaRaya(int pestana) {
     marcada = pestana;
     update();
 }

@@ -19,7 +19,7 @@ protected:
     void paintEvent(QPaintEvent *evento) override;
 
 private:
-    void marca(int pestana);
+    void pintaRaya(int pestana);
     QPoint pulsada;
     int movida = 0, marcada = 0; // 0: none
 };

@@ -76,7 +76,7 @@ void nueva(TForm1 &dibujo, bool copia) {
     ZoomTodo(dibujo);
 }
 
-void renombra(TForm1 &dibujo) {
+void renombrarPresentacion(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const LayoutId abierta = documento.activeLayout();
     const QString antes = documento.layouts()[abierta].name;
@@ -90,7 +90,7 @@ void renombra(TForm1 &dibujo) {
     paso.commit();
 }
 
-void borra(TForm1 &dibujo) {
+void borrarPresentacion(TForm1 &dibujo) {
     BorraPresentacion(dibujo.documento(), dibujo.documento().activeLayout());
     abre(dibujo, dibujo.documento().activeLayout());
 }
@@ -121,11 +121,11 @@ const std::vector<Entrada> &menu() {
     static const std::vector<Entrada> entradas{
         {"Nueva1", "Nueva Presentación", [](TForm1 &v) { nueva(v, false); }, false},
         {"CopiarPres", "Copiar Presentación", [](TForm1 &v) { nueva(v, true); }, true},
-        {"Renombrar1", "Renombrar Presentación", renombra, true},
-        {"Borrar1", "Borrar Presentación", borra, true},
+        {"Renombrar1", "Renombrar Presentación", renombrarPresentacion, true},
+        {"Borrar1", "Borrar Presentación", borrarPresentacion, true},
         {"", "", {}, false},
-        {"Nventana1", "Nueva ventana", NuevaVentanaPapel, true},
-        {"Cventana1", "Convertir en ventana", ConvierteEnVentana, true},
+        {"Nventana1", "Nueva ventana", NuevaVentana, true},
+        {"Cventana1", "Convertir en ventana", VentanaReferencia, true},
         {"Sventana1", "Salir de ventana", [](TForm1 &v) { v.documento().activateViewport({}); }, true},
         {"", "", {}, false}};
     return entradas;

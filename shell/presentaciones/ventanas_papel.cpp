@@ -25,7 +25,7 @@ Viewport ventanaSobre(const Document &documento, const Box &marco) {
 }
 
 // The outline stays as an entity and clips the window; a rectangle becomes a polyline.
-void haz(Document &documento, Id contorno) {
+void hazViewport(Document &documento, Id contorno) {
     Undo paso(documento, "Ventana");
     if (documento[contorno].as<Rectangle>())
         documento.change(contorno, [](Entity &e) { e.shape = *ContornoDeFigura(e.shape); });
@@ -37,7 +37,7 @@ void haz(Document &documento, Id contorno) {
 
 } // namespace
 
-void NuevaVentanaPapel(TForm1 &dibujo) {
+void NuevaVentana(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activateViewport({});
     const auto primera = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePrimeraEsquina});
@@ -46,18 +46,18 @@ void NuevaVentanaPapel(TForm1 &dibujo) {
     if (!segunda || primera->x == segunda->x || primera->y == segunda->y) return;
     const Box marco(*primera, *segunda);
     Undo paso(documento, "Ventana");
-    haz(documento, documento.add(Rectangle{marco.min, marco.width(), marco.height()}));
+    hazViewport(documento, documento.add(Rectangle{marco.min, marco.width(), marco.height()}));
     paso.commit();
 }
 
-void ConvierteEnVentana(TForm1 &dibujo) {
+void VentanaReferencia(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activateViewport({});
     const auto elegida = PideEntidad(*dibujo.MotorDibujo, textos::IndiqueEntidad);
     if (!elegida) return;
     const Box marco = documento.box(documento[elegida->id]);
     if (marco.width() > 0 && marco.height() > 0)
-        haz(documento, elegida->id);
+        hazViewport(documento, elegida->id);
     else
         Avisa(Traduce("Una ventana necesita una figura con anchura y altura."));
 }

@@ -3,5 +3,5 @@
 
 class TForm1;
 
-void NuevaVentanaPapel(TForm1 &dibujo);  // between two corners, the first one on empty paper
-void ConvierteEnVentana(TForm1 &dibujo); // with the outline of an entity
+void NuevaVentana(TForm1 &dibujo);      // between two corners, the first one on empty paper
+void VentanaReferencia(TForm1 &dibujo); // with the outline of an entity

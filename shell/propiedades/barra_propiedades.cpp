@@ -49,7 +49,7 @@ public:
 private:
     void creaControles();
     void vigila(TForm1 *nueva);
-    void actualiza();
+    void muestraPropiedadesSeleccion();
     void rellena(const Document &documento);
     void muestra(const Document &documento, const SeleccionComun &comun);
 
@@ -72,7 +72,7 @@ void ponTipoLinea(LinetypeCode tipo) {
 
 Barra::Barra(QObject *parent) : QObject(parent) {
     pronto.setSingleShot(true);
-    connect(&pronto, &QTimer::timeout, this, &Barra::actualiza);
+    connect(&pronto, &QTimer::timeout, this, &Barra::muestraPropiedadesSeleccion);
     connect(FIni, &TFIni::ventanaActivada, this, &Barra::vigila);
     connect(&FIni->ejecutor, &Ejecutor::termina, this, &Barra::pideTodo);
     creaControles();
@@ -144,10 +144,10 @@ void Barra::vigila(TForm1 *nueva) {
     for (const auto cambio :
          {&TForm1::tablasCambiadas, &TForm1::ajustesCambiados, &TForm1::deshecho, &TForm1::seleccionCambiada})
         connect(dibujo, cambio, this, &Barra::pide);
-    connect(dibujo->MotorDibujo, &DrawingView::cameraChanged, this, [this] { trazado.muestraEscala(*dibujo); });
+    connect(dibujo->MotorDibujo, &DrawingView::cameraChanged, this, [this] { trazado.actualizaEscala(*dibujo); });
 }
 
-void Barra::actualiza() {
+void Barra::muestraPropiedadesSeleccion() {
     for (QComboBox *lista : {static_cast<QComboBox *>(Combocapas), static_cast<QComboBox *>(ColorBox1), ComboTiposlin,
                              ComboGruesos, ComboEstiloC})
         lista->setEnabled(dibujo);
@@ -162,7 +162,7 @@ void Barra::actualiza() {
 }
 
 void Barra::rellena(const Document &documento) {
-    RellenaCapas(documento, *Combocapas);
+    InicializaCapas(documento, *Combocapas);
     ComboTiposlin->clear();
     for (const TipoLinea &tipo : TiposLinea(documento))
         ComboTiposlin->addItem(tipo.texto, tipo.codigo);
@@ -172,7 +172,7 @@ void Barra::rellena(const Document &documento) {
         if (!estilo.hidden) ComboEstiloC->addItem(estilo.name);
     ComboEstiloC->model()->sort(0);
     if (!std::exchange(usadosViejos, false)) return;
-    const UsoDibujo usados = CompruebaUso(documento);
+    const UsoDibujo usados = CompruebaColores(documento);
     ColorBox1->llena(documento.settings().palette, documento.layouts()[documento.activeLayout()].background,
                      usados.colores);
     ComboGruesos->clear();
@@ -184,7 +184,7 @@ void Barra::rellena(const Document &documento) {
 void Barra::muestra(const Document &documento, const SeleccionComun &comun) {
     const Layer *capa = comun.capa.valor ? documento.layers().find(*comun.capa.valor) : nullptr;
     Combocapas->setCurrentIndex(capa ? Combocapas->findText(capa->name) : -1);
-    ColorBox1->ponColorCapa(capa ? capa->color : colorByLayer);
+    ColorBox1->actualizaColores(capa ? capa->color : colorByLayer);
     ColorBox1->muestra(comun.color.valor);
     const auto &tipo = comun.tipoLinea.valor;
     ComboTiposlin->setCurrentIndex(tipo ? ComboTiposlin->findData(*tipo) : -1);

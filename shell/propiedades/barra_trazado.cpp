@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 // Of the view, or on paper of the viewports that are selected there.
-void ponEscala(const QString &texto) {
+void aplicaEscala(const QString &texto) {
     TForm1 *dibujo = FIni->ventanaActiva();
     std::optional<Razon> razon = LeeRazon(texto);
     if (!razon) razon = LeeRazon("1/" + texto);
@@ -87,7 +87,7 @@ QString TextoAngulo(double radianes) {
 }
 
 BarraTrazado::BarraTrazado() {
-    ComboEscala = CreaListaLibre("Escala", ponEscala);
+    ComboEscala = CreaListaLibre("Escala", aplicaEscala);
     for (const int escala : {1, 2, 5, 10, 25, 50, 100, 200, 250, 500, 1000, 10000})
         ComboEscala->addItem(QString("1/%1").arg(escala));
     ComboEscala->setMinimumContentsLength(7);
@@ -109,7 +109,7 @@ BarraTrazado::BarraTrazado() {
     CheckHV->setFocusPolicy(Qt::NoFocus);
     CheckHV->setToolTip(Traduce("Sólo en horizontal y vertical, según el ángulo") + "  F8");
     QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, [](bool activo) {
-        if (TForm1 *dibujo = FIni->ventanaActiva()) PonOrto(*dibujo, activo);
+        if (TForm1 *dibujo = FIni->ventanaActiva()) PonModoHV(*dibujo, activo);
     });
     const QString enPantalla = Traduce("En pantalla...");
     ComboHV = CreaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {
@@ -141,12 +141,12 @@ void BarraTrazado::muestra(const TForm1 &dibujo, const SeleccionComun &comun) {
     if (escalaDeVentanas)
         MuestraTexto(*ComboEscala, comun.escala.valor.value_or(QString()));
     else
-        muestraEscala(dibujo);
+        actualizaEscala(dibujo);
     muestraGrueso(*ComboParticiones);
     MuestraTexto(*ComboHV, TextoAngulo(valores.orthoAngle));
     CheckHV->setChecked(valores.ortho);
 }
 
-void BarraTrazado::muestraEscala(const TForm1 &dibujo) {
+void BarraTrazado::actualizaEscala(const TForm1 &dibujo) {
     if (!escalaDeVentanas) MuestraTexto(*ComboEscala, TextoEscala(EscalaVista(dibujo)));
 }

@@ -11,7 +11,7 @@ class BarraTrazado {
 public:
     BarraTrazado();
     void muestra(const TForm1 &dibujo, const SeleccionComun &comun);
-    void muestraEscala(const TForm1 &dibujo);
+    void actualizaEscala(const TForm1 &dibujo);
 
 private:
     QComboBox *ComboEscala, *ComboParticiones, *ComboHV;

@@ -19,7 +19,7 @@ int estadoDe(const Layer &capa) {
 
 } // namespace
 
-void RellenaCapas(const Document &documento, TLayerComboBox &lista) {
+void InicializaCapas(const Document &documento, TLayerComboBox &lista) {
     std::vector<const Layer *> capas;
     for (const Layer &capa : documento.layers())
         capas.push_back(&capa);

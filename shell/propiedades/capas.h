@@ -5,7 +5,7 @@
 
 class TLayerComboBox;
 
-void RellenaCapas(const engine::Document &documento, TLayerComboBox &lista); // by name
+void InicializaCapas(const engine::Document &documento, TLayerComboBox &lista); // by name
 // While a viewport is worked in, the list shows and changes the layers that are frozen in it alone.
 void MuestraEstadosCapas(const engine::Document &documento, TLayerComboBox &lista);
 void AplicaEstadosCapas(engine::Document &documento, const TLayerComboBox &lista);

@@ -72,7 +72,7 @@ void TColorBox::llena(const Palette &nueva, std::uint32_t nuevoFondo, const std:
     muestra(mostrado);
 }
 
-void TColorBox::ponColorCapa(Color deCapa) {
+void TColorBox::actualizaColores(Color deCapa) {
     setItemIcon(0, MuestraColor(enPantalla(deCapa)));
 }
 

@@ -28,7 +28,7 @@ class TColorBox : public QComboBox {
 public:
     explicit TColorBox(QWidget *parent = nullptr);
     void llena(const engine::Palette &paleta, std::uint32_t fondo, const std::set<engine::Color> &usados);
-    void ponColorCapa(engine::Color deCapa); // swatch of "Capa"
+    void actualizaColores(engine::Color deCapa); // swatch of "Capa"
     // Nothing: the selected entities differ. A colour without an entry gets one.
     void muestra(std::optional<engine::Color> color);
 
