@@ -32,7 +32,7 @@ QByteArray BytesPlumillas(const Plumillas &plumillas) {
     return bytes;
 }
 
-std::set<int> ColoresDibujo(const Document &documento) {
+std::set<int> SalvaColores(const Document &documento) {
     std::array<bool, 256> usado{};
     const auto usa = [&](int color) {
         if (color > 0 && color < 256) usado[color] = true;

@@ -21,7 +21,7 @@ bool LeePlumillas(Plumillas &plumillas, const QByteArray &bytes);
 QByteArray BytesPlumillas(const Plumillas &plumillas);
 
 // The seven basic colours, and what the layers, entities, blocks and dimension styles have besides.
-std::set<int> ColoresDibujo(const engine::Document &documento);
+std::set<int> SalvaColores(const engine::Document &documento);
 // What is printed as colour 7 is black. With `mostrados` the other colours leave the paper white.
 engine::Pens PlumasImpresion(const Plumillas &plumillas, const engine::Palette &paleta,
                              const std::optional<std::set<int>> &mostrados = {});

@@ -417,7 +417,7 @@ void TFimpresion::recupera() {
         return Avisa(Traduce("No se puede leer el archivo") + "\n\n" + QDir::toNativeSeparators(ruta));
     ajustes.DatosImpresion = ruta;
     ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
-    rejilla->llena();
+    rejilla->inicializaColores();
     cambiaPlumillas();
 }
 

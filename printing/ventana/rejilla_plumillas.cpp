@@ -30,7 +30,7 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
     : QObject(&t), tabla(t), listaColores(c), listaGrosores(g), plumillas(p), paleta(documento.settings().palette) {
     paleta[0] = 0xFFFFFF;
     paleta[7] = 0;
-    const std::set<int> usados = ColoresDibujo(documento);
+    const std::set<int> usados = SalvaColores(documento);
     colores.assign(usados.begin(), usados.end());
     tabla.setRowCount(int(colores.size()));
     for (int columna = Dibujo; columna <= Grosor; ++columna)
@@ -42,24 +42,24 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
             tabla.setItem(fila, columna, celda);
         }
     tabla.selectRow(0);
-    llena();
+    inicializaColores();
 
     tabla.viewport()->setMouseTracking(true);
     tabla.viewport()->installEventFilter(this);
     connect(&tabla, &QTableWidget::itemSelectionChanged, this, [this] {
         anterior = comun;
-        comparte();
+        colorSeleccion();
         emit seleccionada();
     });
     connect(&tabla, &QTableWidget::cellDoubleClicked, this, &RejillaPlumillas::pulsaDosVeces);
     connect(&listaColores, &QComboBox::activated, this, [this](int cual) {
-        if (cual < listaColores.count() - 1) return ponColor(listaColores.itemData(cual).toInt());
+        if (cual < listaColores.count() - 1) return coloraRango(listaColores.itemData(cual).toInt());
         const auto otro = SeleccionaColor(&listaColores, Color(comun.color), paleta, Heredados::No);
-        otro ? ponColor(*otro) : muestraComun();
+        otro ? coloraRango(*otro) : muestraComun();
     });
     const auto leeGrosor = [this] {
         const int grosor = int((LeeNumeroDecimal(listaGrosores.currentText(), "mm").value_or(0) + 0.002) * 100);
-        grosor >= 1 && grosor <= Plumillas::maximo ? ponGrosor(grosor) : muestraComun();
+        grosor >= 1 && grosor <= Plumillas::maximo ? gruesoaRango(grosor) : muestraComun();
     };
     connect(&listaGrosores, &QComboBox::activated, this, leeGrosor);
     connect(listaGrosores.lineEdit(), &QLineEdit::editingFinished, this, [this, leeGrosor] {
@@ -67,16 +67,16 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
     });
 }
 
-void RejillaPlumillas::llena() {
+void RejillaPlumillas::inicializaColores() {
     listaColores.clear();
     listaColores.addItem(textos::TitulosImpresion[0], 0);
     for (int basico = 1; basico <= 7; ++basico)
-        anadeColor(basico);
+        nuevoColor(basico);
     listaColores.addItem(textos::NombresColor.back());
     listaGrosores.clear();
     for (int fila = 0; fila < tabla.rowCount(); ++fila)
         ponFila(fila);
-    comparte();
+    colorSeleccion();
     anterior = {};
 }
 
@@ -94,11 +94,11 @@ void RejillaPlumillas::ponFila(int fila) {
         tabla.item(fila, columna)->setIcon(MuestraColor(QColor::fromRgb(paleta[color])));
     }
     tabla.item(fila, Grosor)->setText(texto(grosor));
-    anadeColor(impresora);
-    anadeGrosor(grosor);
+    nuevoColor(impresora);
+    nuevoGrueso(grosor);
 }
 
-void RejillaPlumillas::comparte() {
+void RejillaPlumillas::colorSeleccion() {
     const std::set<int> elegidas = elegidos();
     comun = {};
     if (!elegidas.empty()) comun = {plumillas.color(*elegidas.begin()), plumillas.grosor(*elegidas.begin())};
@@ -115,22 +115,22 @@ void RejillaPlumillas::muestraComun() {
     if (!comun.grosor) listaGrosores.clearEditText();
 }
 
-void RejillaPlumillas::ponColor(int color) {
+void RejillaPlumillas::coloraRango(int color) {
     for (const QModelIndex &fila : tabla.selectionModel()->selectedRows()) {
         const int dibujo = colores[fila.row()];
         plumillas.colores[dibujo] = color ? color : dibujo;
         ponFila(fila.row());
     }
-    comparte();
+    colorSeleccion();
     emit cambiada();
 }
 
-void RejillaPlumillas::ponGrosor(int grosor) {
+void RejillaPlumillas::gruesoaRango(int grosor) {
     for (const QModelIndex &fila : tabla.selectionModel()->selectedRows()) {
         plumillas.grosores[colores[fila.row()]] = grosor;
         ponFila(fila.row());
     }
-    comparte();
+    colorSeleccion();
     emit cambiada();
 }
 
@@ -146,17 +146,17 @@ void RejillaPlumillas::pulsaDosVeces(int fila, int columna) {
     else
         return;
     ponFila(fila);
-    comparte();
+    colorSeleccion();
     emit cambiada();
 }
 
-void RejillaPlumillas::anadeColor(int color) {
+void RejillaPlumillas::nuevoColor(int color) {
     if (listaColores.findData(color) >= 0) return;
     const int sitio = color <= 7 ? listaColores.count() : listaColores.count() - 1; // before "Otro..."
     listaColores.insertItem(sitio, MuestraColor(QColor::fromRgb(paleta[color])), nombre(color), color);
 }
 
-void RejillaPlumillas::anadeGrosor(int grosor) {
+void RejillaPlumillas::nuevoGrueso(int grosor) {
     if (listaGrosores.findText(texto(grosor)) >= 0) return;
     int sitio = 0;
     while (sitio < listaGrosores.count() && listaGrosores.itemText(sitio).toDouble() < grosor / 100.)

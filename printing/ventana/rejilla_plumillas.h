@@ -13,7 +13,7 @@ class RejillaPlumillas : public QObject {
 public:
     RejillaPlumillas(QTableWidget &tabla, QComboBox &colores, QComboBox &grosores, Plumillas &plumillas,
                      const engine::Document &documento);
-    void llena(); // the pens are others
+    void inicializaColores(); // the pens are others
 
     std::set<int> elegidos() const; // colours of the drawing
 
@@ -30,13 +30,13 @@ private:
         int color = 0, grosor = 0;
     };
     void ponFila(int fila);
-    void comparte(); // finds what the selected rows have in common
+    void colorSeleccion(); // finds what the selected rows have in common
     void muestraComun();
-    void ponColor(int color); // 0: each its own
-    void ponGrosor(int grosor);
+    void coloraRango(int color); // 0: each its own
+    void gruesoaRango(int grosor);
     void pulsaDosVeces(int fila, int columna);
-    void anadeColor(int color);
-    void anadeGrosor(int grosor);
+    void nuevoColor(int color);
+    void nuevoGrueso(int grosor);
 
     QTableWidget &tabla;
     QComboBox &listaColores, &listaGrosores;

@@ -32,7 +32,7 @@ TEST(Plumillas, ColoursOfADrawing) {
     fill.kind = Fill::Solid;
     fill.color = 30;
     document.add(Circle{{0, 0}, 1, fill});
-    EXPECT_EQ(ColoresDibujo(document), (std::set<int>{1, 2, 3, 4, 5, 6, 7, 12, 20, 30}));
+    EXPECT_EQ(SalvaColores(document), (std::set<int>{1, 2, 3, 4, 5, 6, 7, 12, 20, 30}));
 }
 
 TEST(Plumillas, PrintInTheirColours) {
