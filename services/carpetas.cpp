@@ -63,8 +63,8 @@ QString RutaPlantilla() {
 }
 
 QStringList Creadatosiniciales(bool createFolders) {
+    const bool isNew = !QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::Ajustes));
     if (createFolders) {
-        if (QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::Ajustes))) return {};
         const QString folders[] = {CarpetaDatos(), CarpetaSegFiles(), CarpetaDatos() + "Memoria_carpinteria"};
         for (int i = 0; i < 3; ++i)
             if (!QDir().mkpath(folders[i])) return {QString("Data Error 0%1").arg(i + 1)};
@@ -82,6 +82,7 @@ QStringList Creadatosiniciales(bool createFolders) {
     QStringList messages;
     for (const Defecto &file : files) {
         const QString name = file.nombre.toString(), from = CarpetaDatosComun() + name;
+        if (QFileInfo::exists(RutaFichero(CarpetaDatos() + name))) continue; // the user's own stay
         const bool missing = !QFileInfo::exists(RutaFichero(from));
         if (missing && &file == files) return {QString("Data Error 04A")};
         if (missing && file.opcional) continue;
@@ -90,7 +91,7 @@ QStringList Creadatosiniciales(bool createFolders) {
         messages += file.error.toString();
         if (!file.opcional) break;
     }
-    return messages;
+    return isNew ? messages : QStringList(); // who works already is not told each time
 }
 
 QStringList Creadatosmediciones() {

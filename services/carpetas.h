@@ -33,7 +33,7 @@ QString RutaFichero(const QString &path);
 // The drawing that "NUEVO" starts with: the user's template where it can be found, else the one that the program ships.
 QString RutaPlantilla();
 
-// First run: makes the user's folders and copies the default files. Gives the messages to show, each in a box of its
-// own.
+// Makes the user's folders and copies the default files that he has not. Gives the messages to show at the first run,
+// each in a box of its own.
 QStringList Creadatosiniciales(bool createFolders = true);
 QStringList Creadatosmediciones(); // the empty databases, when the user has no project yet

@@ -3,17 +3,26 @@
 #include "ajustes.h"
 #include "carpetas.h"
 #include "files/files.h"
+#include "files/whole_file.h"
 #include "reloj.h"
 #include "textos.h"
 
+#include <QCoreApplication>
 #include <QDir>
+
+namespace {
+
+std::unique_ptr<QFile> marca;
+
+} // namespace
 
 void GuardaCopiaSeguridad(const engine::Document &document,
                           const std::function<void(const QString &)> &AnadeHistorial) {
     if (!document.modified()) return;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
-    const QString path = CarpetaSegFiles() + "BKQ-" + QString(time).replace(u'/', u'-').replace(u':', u'-') + ".vdml";
+    const QString path = CarpetaSegFiles() + "BKQ-" + QFileInfo(document.fileName()).completeBaseName().left(60) + ' ' +
+                         QString(time).replace(u'/', u'-').replace(u':', u'-') + ".vdml";
     QDir().mkpath(CarpetaSegFiles());
     const engine::files::Saved saved = engine::files::save(document, path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path
@@ -29,4 +38,22 @@ void BorraCopiasAntiguas() {
     const QFileInfoList copies = QDir(CarpetaSegFiles()).entryInfoList({"*.vdml", "*.vdcl"}, QDir::Files);
     for (const QFileInfo &copy : copies)
         if (copy.fileName().startsWith("BKQ-") && copy.lastModified().date() < limit) QFile::remove(copy.filePath());
+}
+
+bool EmpiezaSesion() {
+    const QFileInfo copy = UltimaCopiaSeguridad();
+    bool good = true;
+    for (const QFileInfo &left : QDir(CarpetaSegFiles()).entryInfoList({"*.abierto"}, QDir::Files))
+        if (engine::files::removeIfLeft(left.filePath()))
+            good = good && !(copy.isFile() && copy.lastModified() > left.lastModified());
+    QDir().mkpath(CarpetaSegFiles());
+    marca =
+        std::make_unique<QFile>(CarpetaSegFiles() + QString::number(QCoreApplication::applicationPid()) + ".abierto");
+    if (marca->open(QFile::WriteOnly)) engine::files::hold(*marca);
+    return good;
+}
+
+void TerminaSesion() {
+    if (marca) marca->remove();
+    marca.reset();
 }

@@ -10,3 +10,7 @@
 void GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial);
 QFileInfo UltimaCopiaSeguridad(); // no file when there is none
 void BorraCopiasAntiguas();       // those older than the days of the settings
+
+// While the program runs a mark lies beside its copies. False: one that ran before left its mark, and a later copy.
+bool EmpiezaSesion();
+void TerminaSesion();

@@ -31,6 +31,7 @@ public:
             pon(section, key, QStringView(QString::number(static_cast<int>(value))));
     }
     void borra(QStringView section, QStringView key);
+    void ponCambios(const FicheroIni &before, const FicheroIni &now); // what differs between these two
     void borraSeccion(QStringView section);
 
 private:

@@ -58,6 +58,10 @@ QString rutaAjustes() {
     return RutaFichero(CarpetaDatos() + fichero::Ajustes);
 }
 
+// As this program last read or wrote them: another one that runs beside it keeps what it has changed.
+FicheroIni guardados;
+Ajustes ajustesGuardados;
+
 // The settings come from the user's file; one that holds none is told, kept aside, and replaced at the end.
 QStringList leeTodo() {
     QStringList avisos = Creadatosiniciales();
@@ -72,7 +76,8 @@ QStringList leeTodo() {
                           "El archivo dañado queda como:") +
                   "\n\n" + QDir::toNativeSeparators(aparte);
     }
-    ajustes = LeeAjustes(ini);
+    guardados = ini;
+    ajustesGuardados = ajustes = LeeAjustes(ini);
     LeeRecientes(ini);
     LeeAlias();
     for (const QString &carpeta : {CarpetaPrograma(), CarpetaDatosComun(), CarpetaDatos()})
@@ -80,23 +85,35 @@ QStringList leeTodo() {
     return avisos;
 }
 
-void guardaTodo() {
-    FicheroIni ini(rutaAjustes());
+bool guardaTodo() {
+    FicheroIni ini = guardados;
     Ajustes propios = ajustes;
     CambiaUniOrig(propios, UnidadElegida());
     PonAjustes(ini, propios);
-    PonRecientes(ini);
     FIni->ponBarras(ini);
     GuardaBotonesBarras(ini);
-    if (!ini.graba())
-        Avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
-              QDir::toNativeSeparators(rutaAjustes()));
+    FicheroIni enDisco(rutaAjustes());
+    enDisco.ponCambios(QFileInfo::exists(rutaAjustes()) ? guardados : FicheroIni(), ini);
+    PonRecientes(enDisco);
+    if (!enDisco.graba()) return false;
+    guardados = ini;
+    ajustesGuardados = ajustes;
+    return true;
 }
 
-// The settings are written when the program ends. A copy that is newer holds work that was lost.
+// What the user has chosen outlives a crash.
+void guardaPronto(TFIni &principal) {
+    auto *pronto = new QTimer(&principal);
+    pronto->setSingleShot(true);
+    pronto->setInterval(1000);
+    QObject::connect(&principal.ejecutor, &Ejecutor::termina, pronto, qOverload<>(&QTimer::start));
+    QObject::connect(pronto, &QTimer::timeout, [] {
+        if (ajustes != ajustesGuardados) guardaTodo();
+    });
+}
+
 void cuentaCopia() {
-    const QFileInfo copia = UltimaCopiaSeguridad();
-    if (copia.isFile() && copia.lastModified() > QFileInfo(rutaAjustes()).lastModified())
+    if (!EmpiezaSesion())
         FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
                              Traduce("Abrir copia de seguridad"));
 }
@@ -157,9 +174,13 @@ int Arranca(const Registro &registro, const QString &ruta) {
         Avisa(aviso);
     if (!primerDibujo(ruta)) return 0;
     cuentaCopia();
+    guardaPronto(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();
-    guardaTodo();
+    TerminaSesion();
+    if (!guardaTodo())
+        Avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
+              QDir::toNativeSeparators(rutaAjustes()));
     return salida;
 }
 

@@ -33,7 +33,7 @@ namespace {
 
 constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO";
 constexpr int maximoRecientes = 6;
-QStringList listaRecientes;
+QStringList listaRecientes, recientesPropios; // those that this program has opened or saved
 QString carpetaActual; // where the file dialogs begin
 
 bool mismoFichero(const QString &a, const QString &b) {
@@ -394,9 +394,11 @@ bool GuardaDibujoComo(TForm1 &dibujo) {
 // ---- Recent drawings
 
 void AnadeReciente(const QString &ruta) {
-    listaRecientes.removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
-    listaRecientes.prepend(QDir::toNativeSeparators(ruta));
-    listaRecientes.resize(std::min<qsizetype>(listaRecientes.size(), maximoRecientes));
+    for (QStringList *lista : {&listaRecientes, &recientesPropios}) {
+        lista->removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
+        lista->prepend(QDir::toNativeSeparators(ruta));
+        lista->resize(std::min<qsizetype>(lista->size(), maximoRecientes));
+    }
 }
 
 static void abreReciente(const QString &ruta) {
@@ -420,7 +422,11 @@ void LeeRecientes(const FicheroIni &ini) {
     if (!QFileInfo(carpetaActual).isDir()) carpetaActual = QDir::homePath();
 }
 
+// Another program may have written its own ones meanwhile: they come after ours.
 void PonRecientes(FicheroIni &ini) {
+    listaRecientes = recientesPropios;
+    for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
+        if (!listaRecientes.contains(ruta) && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
     ini.borraSeccion(u"MRUList");
     for (qsizetype i = 0; i < listaRecientes.size(); ++i)
         ini.pon(u"MRUList", QString("MRU%1").arg(i + 1), listaRecientes[i]);

@@ -20,7 +20,10 @@ const Accion *Ejecutor::Pedido::herramienta() const {
     return numero ? BuscaAccion(numero) : BuscaAccion(nombre);
 }
 
-Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {}
+Ejecutor::Ejecutor(const Registro &r) : registro(r), ultimaCopia(Ahora()) {
+    connect(&reloj, &QTimer::timeout, this, &Ejecutor::copiaSeguridad);
+    reloj.start(1000);
+}
 
 const Rasgos &Ejecutor::rasgos() const {
     static const Rasgos ninguno;
@@ -121,7 +124,7 @@ void Ejecutor::ejecutaComando() {
 void Ejecutor::arranca(const Pedido &pedido) {
     const Accion *herramienta = pedido.herramienta();
     tema = herramienta ? QString::fromUtf8(*herramienta->tema ? herramienta->tema : herramienta->texto) : QString();
-    if (dibujo) copiaSeguridad();
+    copiaSeguridad();
     if (pedido.numero && pedido.entrada.rasgos.modo != Rasgos::Directo) actual = pedido.numero;
     if (actual && deDibujo) { // what opens and closes drawings is not for repeating
         anterior = actual;
@@ -137,7 +140,9 @@ void Ejecutor::copiaSeguridad() {
     constexpr double unidad = 86400 * 692e-6;
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
-    GuardaCopiaSeguridad(dibujo->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
+    for (TForm1 *cambiado : FIni->ventanas())
+        if (std::exchange(cambiado->sinCopia, false))
+            GuardaCopiaSeguridad(cambiado->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
 }
 
 // What a procedure leaves behind is put back by its own guards; the program goes on after an error.

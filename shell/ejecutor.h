@@ -7,6 +7,7 @@
 #include <QDateTime>
 #include <QObject>
 #include <QPointer>
+#include <QTimer>
 
 class QDialog;
 struct Accion;
@@ -60,12 +61,13 @@ private:
     void arranca(const Pedido &pedido);
     void corre(const Pedido &pedido);
     void interrumpe();
-    void copiaSeguridad(); // when its time has come
+    void copiaSeguridad(); // of each changed drawing, when its time has come
 
     const Registro &registro;
     int actual = 0, anterior = 0, niveles = 0, porPasos = 0;
     bool corriendo = false, cambio = false, deDibujo = false; // the running one works in a drawing
     QDateTime ultimaCopia;
+    QTimer reloj; // a command may go on for hours
     std::optional<Pedido> siguiente;
     QPointer<TForm1> dibujo; // where the command runs
     QList<QPointer<QDialog>> dialogos;

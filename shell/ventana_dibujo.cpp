@@ -68,6 +68,7 @@ TForm1::TForm1(QWidget *parent)
     });
     pronto.setSingleShot(true);
     connect(&pronto, &QTimer::timeout, this, [this] {
+        sinCopia = true;
         setWindowModified(documento().modified()); // an asterisk in the caption while there is something to save
         emit cambiada();
     });

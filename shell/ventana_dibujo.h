@@ -32,6 +32,7 @@ public:
     void ponFichero(const QString &nombre); // the caption follows
     bool sinNombre() const;                 // never saved under a name of its own
     bool incompleto = false;                // not everything in its file could be read
+    bool sinCopia = false;                  // changed since its last backup copy
     QDateTime enDisco;                      // when the file was written that this drawing was read from or saved to
 
     ElementosActivos elementosActivos;

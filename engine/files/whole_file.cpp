@@ -59,8 +59,7 @@ public:
     // A program that was killed leaves its draft behind; nobody holds it any more.
     static void sweep(const QString &folder) {
         for (const QString &name : QDir(folder).entryList({draftName + "????????"}, QDir::Files | QDir::Hidden)) {
-            QFile left(QDir(folder).filePath(name));
-            if (left.open(ReadWrite | ExistingOnly) && hold(left)) left.remove();
+            removeIfLeft(QDir(folder).filePath(name));
         }
     }
 
@@ -85,16 +84,10 @@ private:
     QByteArray waiting;
     bool made = false;
 #ifdef Q_OS_UNIX
-    static bool hold(const QFile &file) {
-        return ::flock(file.handle(), LOCK_EX | LOCK_NB) == 0;
-    }
     static bool reachDisk(int handle) {
         return ::fsync(handle) == 0 || errno == EINVAL || errno == ENOTSUP;
     }
 #else
-    static bool hold(const QFile &) {
-        return true;
-    } // the system keeps others from removing it
     static bool reachDisk(int handle) {
         return ::_commit(handle) == 0;
     }
@@ -115,6 +108,19 @@ void syncFolder(const QString &folder) {
 }
 
 } // namespace
+
+bool hold(const QFile &open) {
+#ifdef Q_OS_UNIX
+    return ::flock(open.handle(), LOCK_EX | LOCK_NB) == 0;
+#else
+    return open.isOpen(); // the system keeps others from removing it
+#endif
+}
+
+bool removeIfLeft(const QString &path) {
+    QFile left(path);
+    return left.open(QFile::ReadWrite | QFile::ExistingOnly) && hold(left) && left.remove();
+}
 
 Written writeWhole(const QString &path, const std::function<bool(QIODevice &)> &write) {
     QFileInfo target(path);

@@ -52,6 +52,19 @@ TEST(FicheroIni, KeepsWhatItDoesNotKnow) {
     EXPECT_EQ(FicheroIni(path).leeReal(u"Colores", u"Αθήνα", 0), 0.5);
 }
 
+TEST(FicheroIni, TakesOnlyWhatHasChanged) {
+    const QTemporaryDir folder;
+    FicheroIni before(folder.filePath("a.ind"));
+    for (const QStringView key : {u"a", u"b", u"c"})
+        before.pon(u"Valores", key, 1);
+    FicheroIni now = before, file = before;
+    now.pon(u"Valores", u"a", 2);
+    now.borra(u"Valores", u"c");
+    file.pon(u"Valores", u"b", 3); // by another program
+    file.ponCambios(before, now);
+    EXPECT_EQ(file.pares(u"Valores"), (std::vector<std::pair<QString, QString>>{{"a", "2"}, {"b", "3"}}));
+}
+
 TEST(FicheroIni, ReadsNumbersAsWindowsDoes) {
     const QTemporaryDir folder;
     write(folder.filePath("a.ind"), "[V]\nhex=0x1F\nbad=12a\ncomma=1,5\npoint=1.5\nyes=-1\nno=0\n");
@@ -110,12 +123,19 @@ TEST_F(EnCarpetas, FirstRunCopiesTheDefaultFiles) {
     EXPECT_TRUE(QDir(CarpetaSegFiles()).exists());
 
     write(CarpetaDatos() + "VARKO.IND", "mine");
+    write(CarpetaDatos() + "varko.pgp", "mine");
+    QFile::remove(CarpetaDatos() + "valcarpin.dat");
     EXPECT_EQ(Creadatosiniciales(), QStringList());
-    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "mine") << "only for a new user";
+    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "mine");
+    EXPECT_EQ(read(CarpetaDatos() + "valcarpin.dat"), "valcarpin.dat") << "only what is missing";
+    QFile::remove(CarpetaDatos() + "VARKO.IND");
+    Creadatosiniciales();
+    EXPECT_EQ(read(CarpetaDatos() + "VARKO.IND"), "Varko.ind");
+    EXPECT_EQ(read(CarpetaDatos() + "varko.pgp"), "mine");
 
     QFile::remove(CarpetaDatos() + "VARKO.IND");
     QFile::remove(CarpetaDatosComun() + "Varko.pat");
-    QFile::remove(CarpetaDatos() + "varko.pim");
+    QFile::remove(CarpetaDatos() + "Varko.pat");
     EXPECT_EQ(Creadatosiniciales(),
               QStringList({QDir::toNativeSeparators(CarpetaDatosComun() + "Varko.pat"), "Data Error 06"}));
     QFile::remove(CarpetaDatosComun() + "Varko.ind");
