@@ -13,6 +13,7 @@ Document::Document() : inside(std::make_unique<Inside>(*this)) {
 
 Document::Document(const Document &other) : inside(std::make_unique<Inside>(*this)) {
     inside->content = other.inside->content;
+    inside->finder.forget();
 }
 
 Document::~Document() {
@@ -114,7 +115,7 @@ void Document::setView(SpaceId space, const View &view) {
 Id Document::Inside::newId(Id wanted) {
     // What a step may bring back keeps its handle.
     const bool free =
-        !content.entities.contains(wanted) && (wanted.value > content.lastId || (done.empty() && undone.empty()));
+        !content.entities.find(wanted) && (wanted.value > content.lastId || (done.empty() && undone.empty()));
     if (!quiet() || !wanted || !free || wanted.value >> 62) wanted = {content.lastId + 1};
     content.lastId = std::max(content.lastId, wanted.value);
     return wanted;
@@ -180,14 +181,34 @@ void Document::Inside::admit(Entity entity, Id id, SpaceId where) {
         });
     complete(entity, where);
     entity.id = id;
-    const std::int64_t order = space(where).order.above();
-    make(EntityChange{{}, std::make_shared<const Entity>(std::move(entity)), where, order, order});
+    place(EntityPtr(std::move(entity)), where);
+}
+
+void Document::Inside::place(EntityPtr entity, SpaceId where) {
+    const std::int32_t order = space(where).order.above();
+    make(EntityChange{{}, std::move(entity), where, order, order});
+}
+
+EntityPtr Document::prepared(Entity entity, SpaceId where) const {
+    inside->complete(entity, where);
+    return EntityPtr(std::move(entity));
+}
+
+Id Document::adopt(EntityPtr prepared, SpaceId where) {
+    const Id id = inside->newId(prepared->id);
+    if (id != prepared->id) {
+        Entity other = *prepared;
+        other.id = id;
+        prepared = EntityPtr(std::move(other));
+    }
+    inside->place(std::move(prepared), where);
+    return id;
 }
 
 void Document::put(Entity entity) {
-    const auto found = inside->content.entities.find(entity.id);
-    if (found == inside->content.entities.end()) return;
-    const Placed before = found->second;
+    const Placed *found = inside->content.entities.find(entity.id);
+    if (!found) return;
+    const Placed before = *found;
     inside->complete(entity, before.space);
     if (MultilineText *text = entity.as<MultilineText>())
         if (const auto *old = before.entity->as<MultilineText>(); old && old->looks == text->looks)
@@ -195,32 +216,31 @@ void Document::put(Entity entity) {
     if (Dimension *dimension = entity.as<Dimension>())
         if (const auto *old = before.entity->as<Dimension>()) followViewport(*this, before.space, *dimension, *old);
     if (*before.entity == entity) return;
-    inside->make(EntityChange{before.entity, std::make_shared<const Entity>(std::move(entity)), before.space,
-                              before.order, before.order});
+    inside->make(EntityChange{before.entity, EntityPtr(std::move(entity)), before.space, before.order, before.order});
 }
 
 bool Document::remove(Id id) {
-    const auto found = inside->content.entities.find(id);
-    if (found == inside->content.entities.end()) return false;
-    const Placed before = found->second;
+    const Placed *found = inside->content.entities.find(id);
+    if (!found) return false;
+    const Placed before = *found;
     inside->make(EntityChange{before.entity, {}, before.space, before.order, before.order});
     return true;
 }
 
 EntityPtr Document::find(Id id) const {
-    const auto found = inside->content.entities.find(id);
-    return found == inside->content.entities.end() ? EntityPtr() : found->second.entity;
+    const Placed *found = inside->content.entities.find(id);
+    return found ? found->entity : nullptr;
 }
 
 const Entity &Document::operator[](Id id) const {
-    const auto found = inside->content.entities.find(id);
-    if (found == inside->content.entities.end()) throw Refused("unknown entity " + id.text().toStdString());
-    return *found->second.entity;
+    const Placed *found = inside->content.entities.find(id);
+    if (!found) throw Refused("unknown entity " + id.text().toStdString());
+    return *found->entity;
 }
 
 SpaceId Document::spaceOf(Id id) const {
-    const auto found = inside->content.entities.find(id);
-    return found == inside->content.entities.end() ? SpaceId{} : found->second.space;
+    const Placed *found = inside->content.entities.find(id);
+    return found ? found->space : SpaceId{};
 }
 
 const std::vector<EntityPtr> &Document::entities(SpaceId space) const {
@@ -248,9 +268,9 @@ void Document::bringToFront(Id id) {
 void Document::sendToBack(Id id) {
     inside->reorder(id, &DrawOrder::below);
 }
-void Document::Inside::reorder(Id id, std::int64_t (DrawOrder::*newOrder)()) {
-    if (const auto found = content.entities.find(id); found != content.entities.end()) {
-        const Placed now = found->second;
+void Document::Inside::reorder(Id id, std::int32_t (DrawOrder::*newOrder)()) {
+    if (const Placed *found = content.entities.find(id)) {
+        const Placed now = *found;
         make(EntityChange{now.entity, now.entity, now.space, now.order, (space(now.space).order.*newOrder)()});
     }
 }

@@ -367,7 +367,25 @@ struct Entity {
     friend bool operator==(const Entity &, const Entity &) = default;
 };
 static_assert(sizeof(Entity) < 160);
-using EntityPtr = std::shared_ptr<const Entity>; // a snapshot: never changes, cheap to keep
+
+// A snapshot: never changes, cheap to keep, and may be read by any thread.
+class EntityPtr {
+public:
+    EntityPtr(std::nullptr_t = nullptr) {}
+    explicit EntityPtr(Entity entity) : held(new Node{{}, std::move(entity)}) {}
+    explicit operator bool() const { return held.constData() != nullptr; }
+    const Entity *get() const { return held ? &held->entity : nullptr; }
+    const Entity &operator*() const { return held->entity; }
+    const Entity *operator->() const { return &held->entity; }
+    int use_count() const { return held ? held->ref.loadRelaxed() : 0; }
+    friend bool operator==(const EntityPtr &, const EntityPtr &) = default;
+
+private:
+    struct Node : QSharedData {
+        Entity entity;
+    };
+    QExplicitlySharedDataPointer<const Node> held;
+};
 
 // The fill of a closed shape; none for the others.
 const Rare<Fill> *fillOf(const Shape &shape);

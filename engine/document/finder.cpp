@@ -79,13 +79,13 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
             if (!a.hidden && text(a.text)) return true;
         const Block *block = document.blocks().find(insert->block);
         if (!block) return false;
-        if (where.depth == 0) looked = 0;
+        int looked = 0;
         Where inner = where;
-        ++inner.depth;
+        if (!inner.looked) inner.looked = &looked;
         const Transform by = where.by.value_or(Transform{}) * placement(*insert, block->base);
         inner.by = by;
         const auto look = [&](const Entity &part) {
-            if (++looked > 200'000) return false;                         // blocks within blocks may hold any number
+            if (++*inner.looked > 200'000) return false;                  // blocks within blocks may hold any number
             const bool onZero = part.layer == document.layers().at(0).id; // shown like the insert's layer
             const bool visible = onZero ? !document.hidden(part.id) : shown(part);
             return part.kind() != Kind::AttributeDefinition && visible && figures(part, inner, visit);
@@ -94,7 +94,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
         if (parts.size() < 32 || where.region.empty()) return each(parts, [&](const EntityPtr &p) { return look(*p); });
         const Box region = by.inverse()(where.region);
         const double unitsPerMm = where.unitsPerMm / std::max(by.scaling(), 1e-300);
-        return each(near(block->space, region, unitsPerMm), [&](Id id) { return look(document[id]); });
+        return each(near(block->space, region, unitsPerMm), [&](const Near &one) { return look(*one.entity); });
     }
     if (entity.kind() == Kind::Dimension) {
         Where inner = where;
@@ -158,7 +158,7 @@ Box Finder::box(const Entity &entity, const Where &where) {
     return box;
 }
 
-Finder::Bounds Finder::bounds(const Entity &entity) {
+Bounds Finder::bounds(const Entity &entity) {
     if (curves::isCurve(entity.shape)) return {box(entity, Where{})};
     Bounds bounds;
     const auto reach = [&](const auto &whole, const Text &text) {
@@ -200,10 +200,10 @@ Finder::Bounds Finder::bounds(const Entity &entity) {
 }
 
 const Finder::Outline &Finder::outline(BlockId id) {
-    const auto [found, isNew] = outlines.try_emplace(id);
-    Outline &outline = found->second; // empty while it is made: an arrow may hold a dimension with the same arrow
+    if (const auto known = outlines.find(id); known != outlines.end()) return known->second;
+    Outline &outline = outlines[id]; // empty while it is made: an arrow may hold a dimension with the same arrow
     const Block *block = document.blocks().find(id);
-    if (!isNew || !block) return outline;
+    if (!block) return outline;
     Bounds all;
     std::vector<Point> points;
     for (const EntityPtr &entity : document.entities(block->space)) {
@@ -237,53 +237,46 @@ Box Finder::box(const Entity &entity, double unitsPerMm) {
     return box(entity, Where{.unitsPerMm = unitsPerMm});
 }
 
-Box Finder::box(const Index &index, const Entity &entity, double unitsPerMm) {
-    const Box box = index.sized.box(entity.id);
-    return !box.empty() ? box : unitsPerMm <= 0 ? index.fixed.box(entity.id) : this->box(entity, unitsPerMm);
-}
-
-Box Finder::box(Id id, SpaceId space, double unitsPerMm) {
-    return box(index(space), document[id], unitsPerMm);
-}
-
 Box Finder::extents(SpaceId space, double unitsPerMm) {
-    const Index &all = index(space);
+    const Areas &all = areas(space);
+    const std::vector<EntityPtr> &entities = document.entities(space);
     Box extents;
-    for (const EntityPtr &entity : document.entities(space))
-        if (shown(*entity)) extents.add(box(all, *entity, unitsPerMm));
+    all.beyond(extents, unitsPerMm, [&](std::size_t i) {
+        if (!shown(*entities[i])) return;
+        Box own = box(*entities[i], unitsPerMm);
+        own.min.z = own.max.z = 0;
+        extents.add(own);
+    });
     return extents;
 }
 
-// ---- Indices
-
-void Finder::changed(Id id, SpaceId space) {
-    if (!outlines.empty() || !indices.empty()) changedSpaces.insert(space);
-    if (const auto found = indices.find(space.value); found != indices.end()) found->second.changed.push_back(id);
+std::vector<Finder::Near> Finder::near(SpaceId space, const Box &region, double unitsPerMm) {
+    const Areas &all = areas(space);
+    const std::vector<EntityPtr> &entities = document.entities(space);
+    std::vector<Near> found;
+    all.near(region, unitsPerMm, [&](std::size_t i, bool inside) { found.push_back({entities[i].get(), inside}); });
+    return found;
 }
 
+// ---- What changed
+
 void Finder::forget() {
-    indices.clear();
+    for (const auto &[id, space] : content.spaces)
+        space.order.areas().clear();
     outlines.clear();
-    changedSpaces.clear();
+    changedBlocks.clear();
 }
 
 // The inserts of blocks that changed are no longer where they were, nor dimensions with such arrows.
 void Finder::followBlocks() {
-    if (changedSpaces.empty()) return;
-    std::set<BlockId> blocks;
-    for (const Block &block : document.blocks())
-        if (changedSpaces.contains(block.space)) blocks.insert(block.id);
-    changedSpaces.clear();
-    if (blocks.empty()) return;
+    if (changedBlocks.empty()) return;
+    std::set<BlockId> blocks = std::exchange(changedBlocks, {});
     const auto shows = [&](const Entity &entity) {
         if (const Insert *insert = entity.as<Insert>()) return blocks.contains(insert->block);
         const Dimension *dimension = entity.as<Dimension>();
         return dimension && blocks.contains(document.blocks().id(arrowOf(document, *dimension)));
     };
-    const auto showsOne = [&](SpaceId space) {
-        const auto found = content.spaces.find(space.value);
-        if (found == content.spaces.end()) return false;
-        const Space &in = found->second;
+    const auto showsOne = [&](const Space &in) {
         return std::any_of(in.inserted.begin(), in.inserted.end(),
                            [&](const auto &inserted) { return blocks.contains(inserted.first); }) ||
                (in.dimensions > 0 && std::any_of(in.order.entities().begin(), in.order.entities().end(),
@@ -291,49 +284,31 @@ void Finder::followBlocks() {
     };
     for (std::size_t before = 0; before != blocks.size();) {
         before = blocks.size();
-        for (const Block &block : document.blocks())
-            if (!blocks.contains(block.id) && showsOne(block.space)) blocks.insert(block.id);
+        for (const auto &[id, space] : content.spaces)
+            if (space.definition && !blocks.contains(space.definition) && showsOne(space))
+                blocks.insert(space.definition);
     }
     for (const BlockId block : blocks)
         outlines.erase(block);
-    for (auto &[space, index] : indices)
-        if (showsOne({space}))
-            for (const EntityPtr &entity : document.entities({space}))
-                if (shows(*entity)) index.changed.push_back(entity->id);
+    for (const auto &[id, space] : content.spaces)
+        if (showsOne(space))
+            for (std::size_t i = 0; i < space.order.entities().size(); ++i)
+                if (shows(*space.order.entities()[i])) space.order.areas().forget(i);
 }
 
-void Finder::place(Index &index, Id id, const Bounds &bounds) {
-    index.sized.set(id, bounds.reach > 0 ? Box() : bounds.box);
-    index.fixed.set(id, bounds.reach > 0 ? bounds.box : Box());
-    index.reach = std::max(index.reach, bounds.reach);
-    if (bounds.endless)
-        index.endless.insert(id);
-    else
-        index.endless.erase(id);
-}
-
-Finder::Index &Finder::index(SpaceId space) {
+const Areas &Finder::areas(SpaceId space) {
     followBlocks();
-    const auto [found, isNew] = indices.try_emplace(space.value);
-    Index &index = found->second;
-    if (isNew || index.changed.size() > 1000 + (index.sized.size() + index.fixed.size()) / 4) {
-        index = {};
-        for (const EntityPtr &entity : document.entities(space))
-            place(index, entity->id, bounds(*entity));
-        return index;
-    }
-    for (const Id id : std::exchange(index.changed, {}))
-        place(index, id, document.spaceOf(id) == space ? bounds(document[id]) : Bounds{});
-    return index;
-}
-
-std::vector<Id> Finder::near(SpaceId space, const Box &region, double unitsPerMm) {
-    const Index &all = index(space);
-    std::vector<Id> ids = all.sized.meeting(region);
-    const std::vector<Id> fixed = all.fixed.meeting(region.grown(all.reach * unitsPerMm));
-    ids.insert(ids.end(), fixed.begin(), fixed.end());
-    ids.insert(ids.end(), all.endless.begin(), all.endless.end());
-    return ids;
+    static const Areas none;
+    const auto found = content.spaces.find(space.value);
+    if (found == content.spaces.end()) return none;
+    const DrawOrder &order = found->second.order;
+    // What several threads will look at is to be there.
+    for (const auto &[id, any] : content.spaces)
+        any.order.entities();
+    for (const auto &[block, count] : found->second.inserted)
+        outline(block);
+    order.areas().update(order.entities().size(), [&](std::size_t i) { return bounds(*order.entities()[i]); });
+    return order.areas();
 }
 
 } // namespace engine

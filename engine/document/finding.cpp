@@ -77,17 +77,17 @@ Reached hitOf(Finder &finder, const Entity &entity, Point point, double aperture
         best = {Hit::Edge, best.hit == Hit::Edge ? std::min(best.away, away) : away};
         return best.away == 0;
     };
-    finder.figures(
-        entity, {.region = Box(point, point).grown(aperture), .unitsPerMm = unitsPerMm}, [&](const Figure &f) {
-            if (f.outline) {
-                if (f.box && covers(f.shape, point)) return edge(0);
-                const auto nearest = curves::nearest(f.shape, point);
-                if (nearest && nearest->distance <= aperture + f.halfWidth)
-                    return edge(std::max(0.0, nearest->distance - f.halfWidth));
-            }
-            if (best.hit == Hit::None && f.filled && covers(f.shape, point)) best.hit = Hit::Area;
-            return false;
-        });
+    finder.figures(entity, {.region = Box(point, point).grown(aperture), .unitsPerMm = unitsPerMm},
+                   [&](const Figure &f) {
+                       if (f.outline) {
+                           if (f.box && covers(f.shape, point)) return edge(0);
+                           const auto nearest = curves::nearest(f.shape, point);
+                           if (nearest && nearest->distance <= aperture + f.halfWidth)
+                               return edge(std::max(0.0, nearest->distance - f.halfWidth));
+                       }
+                       if (best.hit == Hit::None && f.filled && covers(f.shape, point)) best.hit = Hit::Area;
+                       return false;
+                   });
     const Line *line = entity.as<Line>();
     if (best.hit == Hit::Edge && line && line->start == line->end) best.hit = Hit::Speck;
     return best;
@@ -112,19 +112,19 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
     struct Found {
         Hit hit;
         double away; // in steps too small to aim at, so that the topmost of what lies on one place is first
-        std::int64_t order;
+        std::size_t order;
         Id id;
     };
     const double step = std::max(aperture / 16, std::numeric_limits<double>::min());
     std::vector<Found> found;
-    for (const Id id : finder.near(in, Box(point, point).grown(aperture), unitsPerMm)) {
-        const Placed &placed = inside->content.entities.at(id);
-        if (!sieve.passes(*placed.entity)) continue;
-        const Reached reached = hitOf(finder, *placed.entity, point, aperture, unitsPerMm);
+    for (const Finder::Near &one : finder.near(in, Box(point, point).grown(aperture), unitsPerMm)) {
+        if (!sieve.passes(*one.entity)) continue;
+        const Reached reached = hitOf(finder, *one.entity, point, aperture, unitsPerMm);
         if (reached.hit != Hit::None)
-            found.push_back({reached.hit, std::round(reached.away / step), placed.order, id});
+            found.push_back({reached.hit, std::round(reached.away / step), found.size(), one.entity->id});
     }
-    std::ranges::sort(found, {}, [](const Found &one) { return std::tuple(one.hit, one.away, -one.order); });
+    std::ranges::sort(found, std::greater(),
+                      [](const Found &one) { return std::tuple(-int(one.hit), -one.away, one.order); });
     std::vector<Id> ids;
     for (const Found &one : found)
         ids.push_back(one.id);
@@ -135,18 +135,11 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
     if (!in) in = space();
     Finder &finder = inside->finder;
     const Sieve sieve(*this, finder, filter);
-    std::vector<std::pair<std::int64_t, Id>> found;
-    for (const Id id : finder.near(in, box, unitsPerMm)) {
-        const Placed &placed = inside->content.entities.at(id);
-        if (!sieve.passes(*placed.entity)) continue;
-        if (box.contains(finder.box(id, in, unitsPerMm)) ||
-            (reach == Reach::Crossing && crosses(finder, *placed.entity, box, unitsPerMm)))
-            found.emplace_back(placed.order, id);
-    }
-    std::sort(found.begin(), found.end());
     std::vector<Id> ids;
-    for (const auto &[order, id] : found)
-        ids.push_back(id);
+    for (const Finder::Near &one : finder.near(in, box, unitsPerMm))
+        if (sieve.passes(*one.entity) && (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
+                                          (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm))))
+            ids.push_back(one.entity->id);
     return ids;
 }
 

@@ -2,11 +2,11 @@
 // Every change goes through make(): it is put into the journal, done, and told to the observers.
 #pragma once
 
+#include "document/by_id.h"
 #include "document/document.h"
 #include "document/draw_order.h"
 #include "document/finder.h"
 
-#include <boost/unordered/unordered_flat_map.hpp>
 #include <map>
 #include <tuple>
 #include <unordered_map>
@@ -16,7 +16,7 @@ namespace engine {
 struct EntityChange { // nothing before: added; nothing after: removed
     EntityPtr before, after;
     SpaceId space;
-    std::int64_t from = 0, to = 0; // draw order
+    std::int32_t from = 0, to = 0; // draw order
 };
 template <class Record>
 struct RecordChange {
@@ -38,12 +38,6 @@ struct Step {
     LayoutId layout{};                   // that was shown
 };
 
-struct Placed {
-    EntityPtr entity;
-    SpaceId space;
-    std::int64_t order = 0;
-};
-
 struct Space {
     DrawOrder order;
     View view{};
@@ -57,7 +51,7 @@ struct Content {
     std::tuple<Table<Layer>, Table<Linetype>, Table<TextStyle>, Table<DimensionStyle>, Table<Block>,
                Table<HatchPattern>, Table<Image>, Table<Layout>>
         tables;
-    boost::unordered_flat_map<Id, Placed, std::hash<Id>> entities;
+    ById entities;
     std::unordered_map<std::uint32_t, Space> spaces;
     Rare<Current> current;
     Rare<Properties> properties;
@@ -124,12 +118,13 @@ struct Document::Inside {
     const Space &space(SpaceId id) const;
     Id newId(Id wanted);
     void admit(Entity entity, Id id, SpaceId where);
+    void place(EntityPtr entity, SpaceId where); // on top of the others
     // Those that have a handle are known by it to the links of the others, which then lead to the new
     // one. Links to anything else are dropped, except while a file is read, which may name what comes later.
     std::vector<Id> addLinked(std::vector<Entity> entities, SpaceId where, bool dropOthers = true);
     class Importer;
     BlockId define(Block block, std::vector<Entity> entities, bool dropOthers);
-    void reorder(Id id, std::int64_t (DrawOrder::*newOrder)());
+    void reorder(Id id, std::int32_t (DrawOrder::*newOrder)());
     template <class Record>
     void takeOut(const Record &record); // with its entities
     template <class Record>

@@ -95,24 +95,21 @@ void Document::Inside::set(const Change &change) {
     const auto setEntity = [&](const EntityChange &c) {
         const Id id = (c.before ? c.before : c.after)->id;
         Space &where = space(c.space);
-        finder.changed(id, c.space);
+        if (where.definition) finder.changed(where.definition);
         const auto count = [&](const EntityPtr &entity, int by) {
             if (const Insert *insert = entity->as<Insert>())
                 if ((where.inserted[insert->block] += by) == 0) where.inserted.erase(insert->block);
             where.dimensions += entity->kind() == Kind::Dimension ? by : 0;
         };
-        const auto present = content.entities.find(id);
-        if (present != content.entities.end()) {
-            count(present->second.entity, -1);
-            if (!c.after || present->second.order != c.to) where.order.place(present->second.order, nullptr);
+        if (const Placed *present = content.entities.find(id)) {
+            count(present->entity, -1);
+            if (!c.after || present->order != c.to) where.order.place(present->order, nullptr);
         }
         if (c.after) {
             where.order.place(c.to, c.after);
             count(c.after, 1);
-            content.entities.insert_or_assign(id, Placed{c.after, c.space, c.to});
-        } else if (present != content.entities.end()) {
-            content.entities.erase(present);
         }
+        content.entities.put(id, {c.after, c.space, c.to});
     };
     const auto setRecord = [&]<class Record>(const RecordChange<Record> &c) {
         if (c.before && c.after && movesEntities(*c.before, *c.after)) finder.forget();

@@ -46,8 +46,7 @@ struct Document::Inside::Usage {
 
     explicit Usage(const Content &content) {
         const auto mark = [&]<class Reference>(const Reference &r) { add(content, r); };
-        for (const auto &[id, placed] : content.entities)
-            references(*placed.entity, mark);
+        content.entities.each([&](const Entity &entity) { references(entity, mark); });
         references(*content.current, mark);
         const auto ofTable = [&](const auto &table) {
             for (const auto &record : table)
@@ -174,8 +173,9 @@ void Document::Inside::renameReferences(const QString &from, const QString &to) 
             });
         };
         std::vector<Id> entities;
-        for (const auto &[id, placed] : content.entities)
-            if (names(*placed.entity)) entities.push_back(id);
+        content.entities.each([&](const Entity &entity) {
+            if (names(entity)) entities.push_back(entity.id);
+        });
         for (const Id id : entities)
             document.change(id, rename);
         const std::vector<std::shared_ptr<const DimensionStyle>> styles = table<DimensionStyle>().records;

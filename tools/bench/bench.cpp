@@ -42,28 +42,34 @@ double megabytesInUse() { // 0 where nothing tells
 }
 
 // In a process of its own, where nothing that was read before helps or counts.
-int open(const QString &file) {
+int open(const QString &file, double atMost) {
     const double before = megabytesInUse();
     files::Loaded loaded;
     measure(
-        "  and read it", 1, [&](int) { loaded = file.endsWith(u".vkd") ? openOlder(file) : files::load(file); },
-        file.endsWith(u".vkd") ? 500 : 0, [&] { return megabytesInUse() - before; }, "of memory");
+        "  and read it", 1, [&](int) { loaded = file.endsWith(u".vkd") ? openOlder(file) : files::load(file); }, atMost,
+        [&] { return megabytesInUse() - before; }, "of memory");
     if (!loaded) std::printf("    it cannot be read\n");
     return loaded ? 0 : 1;
 }
 
-void measureFiles(const Document &plan) {
+void measureFiles(const Document &plan, int flats) {
     const QTemporaryDir folder;
-    for (const auto &[what, ending] : {std::pair{"write DXF", "dxf"},
-                                       {"write DWG", "dwg"},
-                                       {"write the own format", "vdml"},
-                                       {"write it compressed", "vdcl"},
-                                       {"write it for older versions", "vkd"}}) {
+    struct {
+        const char *what, *ending;
+        double write, read; // ms that a plan of 40,000 flats may take
+    } const all[] = {{"write DXF", "dxf", 3000, 1800},
+                     {"write DWG", "dwg", 0, 3000},
+                     {"write the own format", "vdml", 900, 900},
+                     {"write it compressed", "vdcl", 0, 0},
+                     {"write it for older versions", "vkd", 0, 5000}};
+    const auto atMost = [&](double ms) { return ms > 0 ? 20 + ms * flats / 40000 : 0; };
+    for (const auto &[what, ending, write, read] : all) {
         const QString file = folder.filePath(QStringLiteral("plan.") + QLatin1String(ending));
         measure(
-            what, 1, [&](int) { file.endsWith(u".vkd") ? saveOlder(plan, file) : void(files::save(plan, file)); }, 0,
-            [&] { return double(QFileInfo(file).size()) / 1e6; }, "on disk");
-        QProcess::execute(QCoreApplication::applicationFilePath(), {QStringLiteral("--open"), file});
+            what, 1, [&](int) { file.endsWith(u".vkd") ? saveOlder(plan, file) : void(files::save(plan, file)); },
+            atMost(write), [&] { return double(QFileInfo(file).size()) / 1e6; }, "on disk");
+        QProcess::execute(QCoreApplication::applicationFilePath(),
+                          {QStringLiteral("--open"), file, QString::number(atMost(read))});
     }
 }
 
@@ -107,7 +113,7 @@ void measureEditing(Document &plan, const Box &all) {
 void measureAll(int flats) {
     const std::shared_ptr<Document> plan = makePlan(flats);
     std::printf("%d flats, %zu entities\n", flats, plan->entities(plan->model()).size());
-    measureFiles(*plan);
+    measureFiles(*plan, flats);
     Box all;
     measure("find the extents", 1, [&](int) { all = plan->extents(plan->model()); });
     measureDrawing(*plan, all);
@@ -126,7 +132,8 @@ int main(int argc, char **argv) {
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
     const QApplication application(argc, argv);
     const QStringList arguments = QCoreApplication::arguments();
-    if (arguments.size() == 3 && arguments[1] == QLatin1String("--open")) return open(arguments[2]);
+    if (arguments.size() == 4 && arguments[1] == QLatin1String("--open"))
+        return open(arguments[2], arguments[3].toDouble());
     if (arguments.size() == 2 && arguments[1] == QLatin1String("budget")) {
         for (const int rooms : {200, 2000})
             measureBudget(rooms);

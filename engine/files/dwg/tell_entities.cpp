@@ -4,6 +4,8 @@
 #include "files/dwg/teller.h"
 #include "files/dxf/picture.h"
 
+#include <QtConcurrent>
+
 namespace engine::files::dwg {
 namespace {
 
@@ -15,6 +17,10 @@ bool isEntity(unsigned type) {
     return (type > 0 && type < BlockTable && type != DictionaryType) || type == Ole2FrameType ||
            type == LightPolylineType || type == HatchType || type == ProxyEntity || type == ImageType ||
            type == WipeoutType || type == DrawnTableType || type == UnknownEntity;
+}
+
+Handle nextOf(const EntityHead &head, Handle handle) {
+    return head.linked ? head.next : handle + 1;
 }
 
 } // namespace
@@ -83,6 +89,10 @@ void Teller::tellAllOf(const std::vector<Handle> &listed, Handle first, Handle l
 void Teller::tell(const QByteArray &as) {
     object.type = as;
     reader.entity(object);
+    progress();
+}
+
+void Teller::progress() {
     if (++count % 4096 == 0) loading.progress(std::min(1., double(count) / double(told.size())));
 }
 
@@ -92,40 +102,89 @@ Handle Teller::tellEntity(Handle handle) {
     const auto index = std::size_t(place - store.places().data());
     if (told[index]) return 0;
     told[index] = true;
+    if (Made one = made(index); one.entity) {
+        reader.take(std::move(one.entity));
+        progress();
+        return one.next;
+    }
     Handle next = 0;
     guarded([&] {
         FieldReader f = store.open(*place);
         EntityHead head;
         fields(f, head);
-        next = head.linked ? head.next : handle + 1;
+        next = nextOf(head, handle);
         object.clear();
-        addCommon(f, head);
+        addCommon(f, head, object);
         tellKind(f, place->type, head);
     });
     return next;
 }
 
-void Teller::addCommon(const FieldReader &f, const EntityHead &head) {
-    object.add(5, double(f.own));
-    object.add(8, name(head.layer));
+Teller::Made Teller::made(std::size_t index) {
+    const std::size_t most = 1 << 16;
+    if (index >= aheadFrom + ahead.size() && reader.inModel()) {
+        aheadFrom = index;
+        ahead = std::vector<Made>(std::min(most, told.size() - index));
+        std::vector<std::size_t> pieces; // where each begins
+        for (std::size_t from = 0; from < ahead.size(); from += 1024)
+            pieces.push_back(from);
+        const auto makeSome = [&](std::size_t from) {
+            dxf::Reading own = reader.r.beside();
+            dxf::Object built;
+            for (std::size_t i = from; i < std::min(from + 1024, ahead.size()); ++i)
+                ahead[i] = make(store.places()[index + i], built, own);
+        };
+        if (pieces.size() > 1) QtConcurrent::blockingMap(pieces, makeSome);
+    }
+    const bool isAhead = index >= aheadFrom && index < aheadFrom + ahead.size() && reader.inModel();
+    return isAhead ? std::exchange(ahead[index - aheadFrom], {}) : Made();
+}
+
+Teller::Made Teller::make(const Place &place, dxf::Object &built, dxf::Reading &own) const {
+    Made result;
+    if (!isEntity(place.type) || isPart(place.type)) return result;
+    try {
+        FieldReader f = store.open(place);
+        EntityHead head;
+        fields(f, head);
+        if (head.space != EntityHead::Model) return result;
+        result.next = nextOf(head, place.handle);
+        built.clear();
+        addCommon(f, head, built);
+        withObject(place.type, [&](auto o) {
+            fieldsOf(f, o, place.type);
+            if (!f.atEnd() || !f.soundSum) return;
+            ToGroups g(built, names);
+            codes(g, o, place.type);
+            built.type = QByteArray::fromRawData(nameOf(place.type).data(), nameOf(place.type).size());
+            result.entity = reader.made(built, own);
+        });
+    } catch (const Damaged &) {
+    }
+    return result;
+}
+
+void Teller::addCommon(const FieldReader &f, const EntityHead &head, dxf::Object &to) const {
+    to.add(5, double(f.own));
+    to.add(8, name(head.layer));
     switch (head.linetypeFlag) {
     case EntityHead::ByBlock:
-        object.add(6, "BYBLOCK");
+        to.add(6, "BYBLOCK");
         break;
     case EntityHead::Continuous:
-        object.add(6, "CONTINUOUS");
+        to.add(6, "CONTINUOUS");
         break;
     case EntityHead::Given:
-        object.add(6, name(head.linetype));
+        to.add(6, name(head.linetype));
         break;
     }
-    if (head.rgb) object.add(420, double(*head.rgb));
-    if (head.transparency) object.add(440, head.transparency);
-    if (head.colour != 256 && !(head.rgb && head.colour == 0)) object.add(62, head.colour);
-    if (head.linetypeScale != 1) object.add(48, head.linetypeScale);
-    if (head.invisible) object.add(60, 1);
-    if (const int weight = hundredthsOf(head.weight); weight != -1) object.add(370, weight);
-    if (!f.extended.empty()) object.data = groupsOf(f.extended, container.version, container.codePage, names);
+    if (head.rgb) to.add(420, double(*head.rgb));
+    if (head.transparency) to.add(440, head.transparency);
+    if (head.colour != 256 && !(head.rgb && head.colour == 0)) to.add(62, head.colour);
+    if (head.linetypeScale != 1) to.add(48, head.linetypeScale);
+    if (head.invisible) to.add(60, 1);
+    if (const int weight = hundredthsOf(head.weight); weight != -1) to.add(370, weight);
+    if (!f.extended.empty()) to.data = groupsOf(f.extended, container.version, container.codePage, names);
 }
 
 void Teller::tellKind(FieldReader &f, unsigned type, const EntityHead &head) {

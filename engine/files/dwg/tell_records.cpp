@@ -34,11 +34,8 @@ void Teller::readHeader() {
 
 const QByteArray &Teller::name(Handle record) const {
     static const QByteArray none;
-    if (latestName && latestName->first == record) return latestName->second; // mostly a layer's
     const auto found = known.find(record);
-    if (found == known.end()) return none;
-    latestName = &*found;
-    return found->second;
+    return found == known.end() ? none : found->second;
 }
 
 // Names first: records refer to each other, whatever their order.

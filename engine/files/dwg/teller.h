@@ -42,8 +42,19 @@ private:
     void tellParts(const std::vector<Handle> &listed, Handle first, Handle last);
     void tellKind(FieldReader &f, unsigned type, const EntityHead &head);
     void tellUnknown(FieldReader &f, const EntityHead &head);
-    void addCommon(const FieldReader &f, const EntityHead &head);
+    void addCommon(const FieldReader &f, const EntityHead &head, dxf::Object &to) const;
     void tell(const QByteArray &as); // the object that was built
+    void progress();
+
+    // Most entities of the model can be made beside each other, in the order in which the file has them.
+    struct Made {
+        EntityPtr entity; // none: it has to be told in its turn
+        Handle next = 0;
+    };
+    Made make(const Place &place, dxf::Object &built, dxf::Reading &own) const;
+    Made made(std::size_t index);
+    std::vector<Made> ahead;
+    std::size_t aheadFrom = 0; // the place of the first
 
     const QByteArray &name(Handle record) const;
 
@@ -79,7 +90,6 @@ private:
     ObjectStore store;
     HeaderVariables header;
     std::unordered_map<Handle, QByteArray> known; // names of records
-    mutable const std::pair<const Handle, QByteArray> *latestName = nullptr;
     const RecordNames names = [this](Handle record) { return name(record); };
     std::map<unsigned, std::vector<Handle>> records; // and tables, by their kind
     std::vector<Handle> blocks;                      // in their order, model and paper first

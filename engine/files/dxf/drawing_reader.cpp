@@ -27,6 +27,37 @@ bool isDrawnByUs(const std::string &name) {
     return name.starts_with("*D") || name == "_NONE";
 }
 
+bool isHidden(const Groups &g) {
+    return g.integer(60) & 1;
+}
+// 2 in the highest byte, and 255 when nothing shines through.
+bool shinesThrough(const Object &object) {
+    const int transparency = Groups(object).integer(440);
+    return (object.type == "HATCH" || object.type == "SOLID") && transparency >> 24 == 2 && (transparency & 255) < 255;
+}
+
+// What every entity has.
+Entity headOf(const Object &object, Reading &r) {
+    const Groups g = object;
+    Entity entity;
+    entity.id = Id{g.handle(5)};
+    entity.layer = r.layer(g.has(8) ? g.text(8) : QByteArray("0"));
+    entity.linetype = r.linetype(g.text(6));
+    entity.linetypeScale = float(g.real(48, 1));
+    entity.weight = weightFrom(g.integer(370, -1));
+    entity.color =
+        g.has(420) && !g.has(62) ? nearestColor(std::uint32_t(g.integer(420))) : colorFrom(g.integer(62, 256));
+    Extras extras;
+    extras.thickness = g.real(39);
+    if (!object.data.empty())
+        for (const ApplicationData &part : r.data(object))
+            // a dimension's own values and an old viewport's view, which are read with them
+            if (part.application != u"ACAD" || (object.type != "DIMENSION" && object.type != "VIEWPORT"))
+                takeData(part, extras.properties, &extras.hyperlink);
+    if (!(extras == Extras())) entity.extras = std::move(extras);
+    return entity;
+}
+
 // A text of several lines that is all of one colour has it as its own, and can be given another.
 void takeColor(Entity &entity) {
     auto *text = entity.as<MultilineText>();
@@ -51,7 +82,7 @@ void liftFromPlane(Shape &shape, Point normal) {
 // ---- Header, records, layouts
 
 void DrawingReader::header(const Groups &all) {
-    Settings settings = r.document().settings();
+    Settings settings = document.settings();
     for (const Group *g = all.begin(); g != all.end(); ++g) {
         if (g->code != 9 || g + 1 == all.end()) continue;
         const QByteArray &name = g->text;
@@ -68,7 +99,7 @@ void DrawingReader::header(const Groups &all) {
         if (name == "$CLAYER" || name == "$CELTYPE" || name == "$TEXTSTYLE" || name == "$DIMSTYLE")
             variables[name.toStdString()] = value.text;
     }
-    r.document().setSettings(settings);
+    document.setSettings(settings);
 }
 
 void DrawingReader::record(const Object &record) {
@@ -95,8 +126,8 @@ void DrawingReader::makeRecords() {
     for (const Object &record : records) {
         const Groups g = record;
         if (record.type != "VPORT" || g.text(2).compare("*Active", Qt::CaseInsensitive) != 0) continue;
-        readSheet(g, g.real(40), r.document().model());
-        r.document().changeSettings([&](Settings &s) {
+        readSheet(g, g.real(40), document.model());
+        document.changeSettings([&](Settings &s) {
             s.gridSnap = g.integer(75) != 0;
             s.gridShown = g.integer(76) != 0;
             s.gridX = g.point(15).x > 0 ? g.point(15).x : s.gridX;
@@ -109,8 +140,7 @@ void DrawingReader::makeRecords() {
 void DrawingReader::readSheet(const Groups &g, double height, SpaceId space) {
     const double twist = g.angle(51);
     if (height > 0)
-        r.document().setView(space,
-                             {g.point(17) + Transform::rotate({}, -twist)(g.point(12)), height, normalAngle(twist)});
+        document.setView(space, {g.point(17) + Transform::rotate({}, -twist)(g.point(12)), height, normalAngle(twist)});
 }
 
 void DrawingReader::object(const Object &object) {
@@ -134,13 +164,13 @@ void DrawingReader::makeLayouts() {
         return isModel(blockOf(object)) ? -1 : object.part("AcDbLayout").integer(71);
     };
     std::stable_sort(layouts.begin(), layouts.end(), [&](const Object &a, const Object &b) { return tab(a) < tab(b); });
-    if (layouts.empty() || tab(layouts.front()) >= 0) r.loading.add(Layout{.name = QStringLiteral("Model")});
+    if (layouts.empty() || tab(layouts.front()) >= 0) loading.add(Layout{.name = QStringLiteral("Model")});
     for (const Object &object : layouts) {
         const std::string name = blockOf(object);
         if (isModel(name)) notes = r.properties(object);
         Layout layout = readLayout(object, r);
         if (!name.empty() && !onlyForOthers(layout.properties))
-            places[name].space = r.document().layouts()[r.loading.add(std::move(layout))].space;
+            places[name].space = document.layouts()[loading.add(std::move(layout))].space;
     }
     layouts = {};
     for (const auto &[name, order] : orders)
@@ -158,12 +188,12 @@ DrawingReader::Place &DrawingReader::placeOf(const QByteArray &blockRecord) {
     Place &place = places[name];
     if (place.space) return place;
     if (isModel(name)) {
-        place.space = r.document().model();
+        place.space = document.model();
     } else if (isPaper(name)) { // a file without layouts
-        Layout paper{.name = QStringLiteral("Layout%1").arg(r.document().layouts().count()), .background = 0xFFFFFF};
-        place.space = r.document().layouts()[r.loading.add(std::move(paper))].space;
+        Layout paper{.name = QStringLiteral("Layout%1").arg(document.layouts().count()), .background = 0xFFFFFF};
+        place.space = document.layouts()[loading.add(std::move(paper))].space;
     } else {
-        place.space = r.document().blocks()[r.block(blockRecord)].space;
+        place.space = document.blocks()[r.block(blockRecord)].space;
     }
     return place;
 }
@@ -181,7 +211,7 @@ void DrawingReader::beginBlock(const Object &object) {
     }
     block = &placeOf(name);
     if (isModel(upper)) return;
-    r.document().change(r.block(name), [&](Block &b) {
+    document.change(r.block(name), [&](Block &b) {
         b.base = g.point(10);
         if (g.integer(70) & 4) b.file = r.text(g.text(1));
         b.properties = r.properties(object);
@@ -192,8 +222,7 @@ void DrawingReader::beginBlock(const Object &object) {
 std::vector<QByteArray> DrawingReader::wantedBlocks() const {
     std::vector<QByteArray> wanted;
     for (const std::string &name : passedOver)
-        if (r.loading.document().blocks().find(QString::fromLatin1(name)))
-            wanted.push_back(QByteArray::fromStdString(name));
+        if (document.blocks().find(QString::fromLatin1(name))) wanted.push_back(QByteArray::fromStdString(name));
     return wanted;
 }
 
@@ -241,37 +270,15 @@ void DrawingReader::take(const Object &object, Place &place) {
         const std::vector<Object> picture = pictureOf(object, r.codePage);
         for (const Object &part : picture)
             take(part, place);
-        if (picture.empty()) r.loading.note(Loading::Problem::Skipped, r.text(object.type));
+        if (picture.empty()) loading.note(Loading::Problem::Skipped, r.text(object.type));
         return;
     }
     if (object.type == "VIEWPORT" && g.integer(69) == 1) return readSheet(g, g.real(45), place.space);
 
-    Entity entity;
-    entity.id = Id{g.handle(5)};
+    Entity entity = headOf(object, r);
     if (!entity.id && freeId) entity.id = Id{freeId++};
-    entity.layer = r.layer(g.has(8) ? g.text(8) : QByteArray("0"));
-    entity.linetype = r.linetype(g.text(6));
-    entity.linetypeScale = float(g.real(48, 1));
-    entity.weight = weightFrom(g.integer(370, -1));
-    entity.color =
-        g.has(420) && !g.has(62) ? nearestColor(std::uint32_t(g.integer(420))) : colorFrom(g.integer(62, 256));
-    Extras extras;
-    extras.thickness = g.real(39);
-    if (!object.data.empty())
-        for (const ApplicationData &part : r.data(object))
-            // a dimension's own values and an old viewport's view, which are read with them
-            if (part.application != u"ACAD" || (object.type != "DIMENSION" && object.type != "VIEWPORT"))
-                takeData(part, extras.properties, &extras.hyperlink);
-    if (!(extras == Extras())) entity.extras = std::move(extras);
-
-    Open next{std::move(entity),
-              &place,
-              reader->planar ? g.point(210, {0, 0, 1}) : Point{0, 0, 1},
-              (g.integer(60) & 1) != 0,
-              {}};
-    const int transparency = g.integer(440); // 2 in the highest byte, and 255 when nothing shines through
-    if ((object.type == "HATCH" || object.type == "SOLID") && transparency >> 24 == 2 && (transparency & 255) < 255)
-        seenThrough.push_back(next.entity.id);
+    Open next{std::move(entity), &place, reader->planar ? g.point(210, {0, 0, 1}) : Point{0, 0, 1}, isHidden(g), {}};
+    if (shinesThrough(object)) seenThrough.push_back(next.entity.id);
     if (object.type == "POLYLINE") {
         next.vertices.emplace(object, r);
         open = std::move(next);
@@ -280,9 +287,8 @@ void DrawingReader::take(const Object &object, Place &place) {
     shapes.clear();
     reader->read(object, r, shapes);
     if (Dimension *dimension = shapes.size() == 1 ? std::get_if<Dimension>(&shapes[0]) : nullptr)
-        for (const Layout &sheet : r.document().layouts())
-            if (sheet.space == place.space && sheet.space != r.document().model())
-                readSheetMeasure(object, *dimension, r);
+        for (const Layout &sheet : document.layouts())
+            if (sheet.space == place.space && sheet.space != document.model()) readSheetMeasure(object, *dimension, r);
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         Open one = next;
         if (i > 0) one.entity.id = Id{freeId ? freeId++ : 0};
@@ -311,10 +317,52 @@ void DrawingReader::close() {
 void DrawingReader::deliver(Open done) {
     Entity &entity = done.entity;
     if (!restore(entity, done.hidden)) return;
-    if (!done.place->order) return r.loading.add(std::move(entity), done.place->space);
-    const auto found = done.place->order->find(entity.id.value);
-    const Handle key = found == done.place->order->end() ? entity.id.value : found->second;
-    done.place->sorted.emplace_back(key, std::move(entity));
+    if (!done.place->order) return loading.add(std::move(entity), done.place->space);
+    deliver(EntityPtr(std::move(entity)), false, *done.place);
+}
+
+void DrawingReader::deliver(EntityPtr entity, bool made, Place &place) {
+    const auto found = place.order->find(entity->id.value);
+    const Handle key = found == place.order->end() ? entity->id.value : found->second;
+    place.sorted.push_back({key, std::move(entity), made});
+}
+
+// ---- Beside others
+
+bool DrawingReader::inModel() {
+    makeLayouts();
+    if (!outside[0]) outside[0] = &placeOf("*MODEL_SPACE");
+    return !passing && (!block || block == outside[0]);
+}
+
+EntityPtr DrawingReader::made(const Object &object, Reading &own) const {
+    const Groups g = object;
+    const EntityReader *reader = entityReader(object.type);
+    const bool hasParts = object.type == "POLYLINE" || (object.type == "INSERT" && g.integer(66));
+    if (!reader || hasParts || object.type == "VIEWPORT" || shinesThrough(object) || !g.handle(5) || g.integer(67))
+        return {};
+    try {
+        Entity entity = headOf(object, own);
+        Shapes shapes_;
+        reader->read(object, own, shapes_);
+        if (shapes_.size() != 1) return {};
+        entity.shape = std::move(shapes_[0]);
+        if (reader->planar) liftFromPlane(entity.shape, g.point(210, {0, 0, 1}));
+        takeColor(entity);
+        if (restore(entity, isHidden(g))) return document.prepared(std::move(entity), document.model());
+    } catch (const Reading::Waits &) {
+    } catch (const Refused &) {
+    }
+    return {};
+}
+
+void DrawingReader::take(EntityPtr made) {
+    close();
+    Place &model = *outside[0];
+    if (model.order)
+        deliver(std::move(made), true, model);
+    else
+        document.adopt(std::move(made), model.space);
 }
 
 void DrawingReader::finish() {
@@ -322,12 +370,11 @@ void DrawingReader::finish() {
     close();
     for (auto &[name, place] : places) {
         std::stable_sort(place.sorted.begin(), place.sorted.end(),
-                         [](const auto &a, const auto &b) { return a.first < b.first; });
-        for (auto &[position, entity] : place.sorted)
-            r.loading.add(std::move(entity), place.space);
+                         [](const auto &a, const auto &b) { return a.key < b.key; });
+        for (auto &[key, entity, made] : place.sorted)
+            made ? void(document.adopt(std::move(entity), place.space)) : loading.add(*entity, place.space);
         place.sorted.clear();
     }
-    Document &document = r.document();
     for (auto area = seenThrough.rbegin(); area != seenThrough.rend(); ++area)
         document.sendToBack(*area);
     // A tick in place of arrows is no block in the file, but a size.
@@ -338,7 +385,7 @@ void DrawingReader::finish() {
         Entity tick;
         tick.color = colorByBlock;
         tick.shape = Line{{-0.5, -0.5}, {0.5, 0.5}};
-        r.loading.add(std::move(tick), document.blocks()[r.loading.add(Block{.name = tickArrow})].space);
+        loading.add(std::move(tick), document.blocks()[loading.add(Block{.name = tickArrow})].space);
     }
     const auto named = [&](const char *variable) { return variables[variable]; };
     Current now = document.current();

@@ -11,7 +11,7 @@ namespace engine::files::dxf {
 // images and draw orders; then blocks and entities.
 class DrawingReader {
 public:
-    explicit DrawingReader(Loading &into) : r(into) {}
+    explicit DrawingReader(Loading &into) : r(into), loading(into), document(into.document()) {}
     Reading r; // its encoding and version are the caller's to set
 
     void header(const Groups &variables); // each a name with code 9 and then its values
@@ -22,6 +22,12 @@ public:
     void entity(const Object &entity);
     void finish();
 
+    // The model may hold a million, and most are entities by themselves. Such a one can be made by any thread, which
+    // has an own r.beside(); none: its object is to be given to entity() in its turn.
+    bool inModel(); // what comes next stands in the model, if it has no code 67
+    EntityPtr made(const Object &entity, Reading &own) const;
+    void take(EntityPtr made); // in its turn
+
     // Blocks that only show what a dimension looks like are passed over at first, since we draw dimensions ourselves.
     // After all entities these are to be given again, from BLOCK to ENDBLK.
     std::vector<QByteArray> wantedBlocks() const;
@@ -30,7 +36,12 @@ private:
     struct Place { // where entities go
         SpaceId space{};
         const std::unordered_map<Handle, Handle> *order = nullptr;
-        std::vector<std::pair<Handle, Entity>> sorted{}; // until the end, where there is a draw order
+        struct Waiting {
+            Handle key;
+            EntityPtr entity;
+            bool made;
+        };
+        std::vector<Waiting> sorted{}; // until the end, where there is a draw order
     };
     struct Open { // an entity on its way, or one whose parts follow
         Entity entity;
@@ -48,7 +59,10 @@ private:
     void take(const Object &object, Place &place);
     void close();
     void deliver(Open done);
+    void deliver(EntityPtr entity, bool made, Place &place);
 
+    Loading &loading;
+    Document &document;
     std::vector<Object> records, layouts; // until all are known, since they name each other
     bool recordsMade = false, layoutsMade = false;
     std::unordered_map<std::string, QByteArray> variables; // names of the current records
@@ -68,7 +82,7 @@ private:
     bool passing = false;   // over a block
     std::optional<Open> open;
     std::vector<Id> seenThrough; // areas that hide nothing where they come from
-    Shapes shapes; // of one object; kept for its memory
+    Shapes shapes;               // of one object; kept for its memory
 };
 
 } // namespace engine::files::dxf

@@ -8,6 +8,9 @@
 #include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
 
+#include <QtConcurrent>
+#include <span>
+
 namespace engine::files::dxf {
 namespace {
 
@@ -15,8 +18,8 @@ struct Stopped {};
 
 class Taker {
 public:
-    Taker(const Document &from, const Output &output, const Progress &progress)
-        : w(from), put(output), told(progress) {}
+    Taker(const Document &from, const Output &output, const Progress &progress, const Encoding *bytes)
+        : w(from), put(output), told(progress), encoding(bytes) {}
 
     void run() {
         const Document &d = w.document;
@@ -110,17 +113,80 @@ private:
         const std::vector<EntityPtr> &entities = w.document.entities(id);
         w.unitsPerMm = unitsPerMm(w.document, id);
         std::vector<Handle> order;
-        std::size_t count = 0;
-        for (const EntityPtr &entity : entities) {
-            for (Entity &one : expanded(*entity)) {
-                if (!one.id) one.id = Id{w.fresh()};
-                if (write(one, record)) order.push_back(one.id.value);
+        constexpr std::size_t pieceSize = 4096;
+        std::size_t atOnce = 1; // the first ones bring what the others share
+        for (std::size_t from = 0; from < entities.size(); atOnce = 4 * std::size_t(QThread::idealThreadCount())) {
+            std::vector<Piece> pieces;
+            for (; from < entities.size() && pieces.size() < atOnce; from += pieceSize)
+                pieces.push_back({std::span(entities).subspan(from, std::min(pieceSize, entities.size() - from))});
+            if (pieces.size() > 1 && encoding)
+                QtConcurrent::blockingMap(pieces, [&](Piece &piece) { encode(piece, record); });
+            for (Piece &piece : pieces) {
+                write(piece, record, order);
+                report(double(piece.entities.data() + piece.entities.size() - entities.data()) /
+                       double(entities.size()));
             }
-            if (++count % 4096 == 0) report(double(count) / double(entities.size()));
         }
         ++done;
         report(0);
         if (!std::is_sorted(order.begin(), order.end())) w.orders.push_back({record, w.fresh(), std::move(order)});
+    }
+
+    // Some entities, and what could be made of them beside others.
+    struct Piece {
+        std::span<const EntityPtr> entities;
+        struct Run {
+            QByteArray bytes{};
+            std::vector<Handle> handles{};
+            const Entity *next = nullptr; // has to wait for its turn
+        };
+        std::vector<Run> runs{};
+    };
+    void encode(Piece &piece, Handle record) const {
+        Writing own = w.beside();
+        Piece::Run run;
+        for (const EntityPtr &entity : piece.entities) {
+            if (encode(*entity, record, own, run)) continue;
+            run.next = entity.get();
+            piece.runs.push_back(std::exchange(run, {}));
+        }
+        piece.runs.push_back(std::move(run));
+    }
+    bool encode(const Entity &entity, Handle record, Writing &own, Piece::Run &run) const {
+        const Kind kind = entity.kind(); // some bring objects of their own, or are counted
+        if (kind == Kind::Dimension || kind == Kind::Image || kind == Kind::Viewport) return false;
+        try {
+            const std::vector<Entity> all = expanded(entity);
+            if (all.size() != 1 || !all[0].id) return false;
+            Object shape;
+            std::vector<Object> parts;
+            writeShape(all[0], shape, parts, own);
+            if (!parts.empty()) return false;
+            if (shape.type.isEmpty()) return true;
+            Object object = common(shape, all[0], all[0].id.value, record);
+            own.addData(object, all[0].properties(), all[0].extras->hyperlink);
+            encoding->encode(run.bytes, object);
+            run.handles.push_back(all[0].id.value);
+            return true;
+        } catch (const Writing::Waits &) {
+            return false;
+        }
+    }
+    void write(Piece &piece, Handle record, std::vector<Handle> &order) {
+        const auto inTurn = [&](const Entity &entity) {
+            for (Entity &one : expanded(entity)) {
+                if (!one.id) one.id = Id{w.fresh()};
+                if (write(one, record)) order.push_back(one.id.value);
+            }
+        };
+        if (piece.runs.empty())
+            for (const EntityPtr &entity : piece.entities)
+                inTurn(*entity);
+        for (Piece::Run &run : piece.runs) {
+            encoding->put(part, std::move(run.bytes));
+            order.insert(order.end(), run.handles.begin(), run.handles.end());
+            if (run.next) inTurn(*run.next);
+        }
     }
     void report(double share) const {
         if (told && !told((done + share) / (spaces + 1))) throw Stopped{};
@@ -185,6 +251,7 @@ private:
     Writing w;
     const Output &put;
     const Progress &told;
+    const Encoding *encoding;
     Part part = Part::Blocks;
     bool paper = false;
     int done = 0, spaces = 1;
@@ -218,9 +285,9 @@ Object framed(const QByteArray &type, Handle handle, Handle owner, const char *s
     return o;
 }
 
-bool takeApart(const Document &document, const Output &put, const Progress &progress) {
+bool takeApart(const Document &document, const Output &put, const Progress &progress, const Encoding *encoding) {
     try {
-        Taker(document, put, progress).run();
+        Taker(document, put, progress, encoding).run();
         return true;
     } catch (const Stopped &) {
         return false;

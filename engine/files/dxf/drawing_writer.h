@@ -28,6 +28,12 @@ inline constexpr int partCount = int(Part::Objects) + 1;
 // Objects of one part come in order, the parts in any; but what a block, the model or a paper holds comes between its
 // BLOCK and its ENDBLK. Texts are in code page 1252.
 using Output = std::function<void(Part, const Object &)>;
-bool takeApart(const Document &document, const Output &put, const Progress &progress); // false: stopped
+// A file that is one object after the other takes most entities as their bytes, which threads make side by side.
+struct Encoding {
+    std::function<void(QByteArray &to, const Object &)> encode;
+    std::function<void(Part, QByteArray)> put;
+};
+bool takeApart(const Document &document, const Output &put, const Progress &progress,
+               const Encoding *encoding = nullptr); // false: stopped
 
 } // namespace engine::files::dxf

@@ -3,6 +3,8 @@
 #include "files/dxf/source.h"
 #include "files/files.h"
 
+#include <QtConcurrent>
+
 namespace engine::files::dxf {
 namespace {
 
@@ -38,6 +40,48 @@ void eachObject(Source &source, Take take) {
         take(object);
 }
 
+// Entities that stand one after the other.
+struct Piece {
+    Source source;
+    std::size_t from, to;
+    std::vector<EntityPtr> made{}; // none: the next of `others`
+    std::vector<Object> others{};
+
+    void read(const DrawingReader &drawing) {
+        source.seek(from);
+        Reading own = drawing.r.beside();
+        Object object;
+        for (Source next = source; next.position() < to && next.next(object); source = next) {
+            if (object.type == "ENDSEC" || object.type == "BLOCK") return; // from here on something else
+            made.push_back(drawing.made(object, own));
+            if (!made.back()) others.push_back(object);
+        }
+    }
+};
+
+// The model, piece by piece, as many at a time as the cores can read beside each other. Where a piece begins is a
+// guess: it counts when the one before ended there. What it leaves is for the usual way.
+void readBeside(Source &source, DrawingReader &drawing, Loading &loading) {
+    const std::size_t pieceSize = 1 << 18, most = 4 * std::size_t(QThread::idealThreadCount());
+    while (drawing.inModel()) {
+        std::vector<Piece> pieces;
+        for (std::size_t from = source.position(); from < source.size() && pieces.size() < most;
+             from = pieces.back().to)
+            pieces.push_back({source, from, source.objectBehind(from + pieceSize)});
+        if (pieces.size() < 2) return;
+        QtConcurrent::blockingMap(pieces, [&](Piece &piece) { piece.read(drawing); });
+        for (Piece &piece : pieces) {
+            if (piece.from != source.position()) break;
+            auto other = piece.others.begin();
+            for (EntityPtr &entity : piece.made)
+                entity ? drawing.take(std::move(entity)) : drawing.entity(*other++);
+            source.goOn(piece.source);
+            loading.progress(source.share());
+            if (source.position() < piece.to) return;
+        }
+    }
+}
+
 void read(QByteArrayView data, Loading &loading) {
     Source source(data);
     DrawingReader drawing(loading);
@@ -66,6 +110,7 @@ void read(QByteArrayView data, Loading &loading) {
                     eachObject(later, [&](const Object &object) { drawing.object(object); });
                 }
             }
+            if (name == "ENTITIES") readBeside(source, drawing, loading);
             std::size_t start = source.position();
             eachObject(source, [&](const Object &object) {
                 if (object.type == "BLOCK") blocks.try_emplace(Groups(object).text(2).toUpper().toStdString(), start);

@@ -26,7 +26,7 @@ DimensionStyleId styleWith(const NumberLook &numbers, DimensionStyleId id, Readi
     for (int number = 2;; ++number) {
         own.name = name + u'_' + QString::number(number);
         const DimensionStyle *known = reading.document().dimensionStyles().find(own.name);
-        if (!known) return reading.loading.add(std::move(own));
+        if (!known) return reading.loading().add(std::move(own));
         if (known->hidden && known->properties == own.properties) return known->id;
     }
 }

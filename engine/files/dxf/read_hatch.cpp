@@ -149,7 +149,8 @@ void readHatch(const Object &o, Reading &reading, Shapes &out) {
     PatternLook look = lookOf(pattern);
     look.name = reading.text(g.text(2));
     look.solid = g.integer(70) != 0;
-    Fill fill = fillFrom(reading.document(), look);
+    Fill fill = fillFrom(reading.document(), look,
+                         [&](HatchPattern added) { reading.loading().document().add(std::move(added)); });
     if (const std::optional<Color> color = gradientColor(g)) fill.color = *color;
     for (std::vector<Loop> &area : areasOf(std::move(paths), style))
         if (!area.empty()) out.push_back(Hatch{std::move(area), fill});

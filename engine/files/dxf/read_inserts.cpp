@@ -11,11 +11,12 @@ void readInsert(const Object &o, Reading &reading, Shapes &out) {
     Insert insert{block, g.point(10), g.real(41, 1), g.real(42, 1), g.angle(50)};
     // Those in rows and columns become single ones, as many in all as anybody would have drawn.
     const int columns = std::max(1, g.integer(70, 1)), rows = std::max(1, g.integer(71, 1));
-    if (columns > reading.copies || rows > reading.copies / columns) {
-        reading.loading.note(Loading::Problem::Skipped, reading.text(o.type));
+    if (columns == 1 && rows == 1) return out.push_back(insert);
+    if (columns > reading.copies() || rows > reading.copies() / columns) {
+        reading.loading().note(Loading::Problem::Skipped, reading.text(o.type));
         return out.push_back(insert);
     }
-    reading.copies -= columns * rows - 1;
+    reading.copies() -= columns * rows - 1;
     const Point right = polar({}, insert.rotation, g.real(44)), up = polar({}, insert.rotation + pi / 2, g.real(45));
     const Point first = insert.position;
     for (int i = 0; i < rows; ++i)

@@ -93,7 +93,7 @@ void readImage(const Object &o, Reading &reading) {
     const Point pixels = g.point(10);
     const auto size = [](double x) { return int(std::clamp(x, 0., 1e6)); };
     Image image{.name = reading.text(g.text(1)), .width = size(pixels.x), .height = size(pixels.y)};
-    if (!image.name.isEmpty()) reading.images[g.handle(5)] = reading.loading.add(std::move(image));
+    if (!image.name.isEmpty()) reading.images[g.handle(5)] = reading.loading().add(std::move(image));
 }
 
 // A paper layout counts from where its printer begins to print: what is printed is the sheet around that.

@@ -16,7 +16,7 @@ TextStyleId styleWith(std::uint8_t effects, TextStyleId id, Reading &reading) {
     turned.effects = effects;
     turned.name += u'_' + QString::number(effects);
     const TextStyleId known = reading.document().textStyles().id(turned.name);
-    return known ? known : reading.loading.add(std::move(turned));
+    return known ? known : reading.loading().add(std::move(turned));
 }
 
 Text textOf(const Object &o, Reading &reading, int verticalCode) {

@@ -4,12 +4,13 @@
 #include "files/exchange/codes.h"
 #include "files/exchange/formatted_text.h"
 #include "files/exchange/notes.h"
+#include "files/repeated.h"
 
 namespace engine::files::dxf {
 
 QString Reading::text(QByteArrayView bytes) const {
-    if (codePage != utf8) return withoutCarets(fromCodePage(bytes, codePage));
-    return withoutCarets(withoutEscapes(QString::fromUtf8(bytes)));
+    return repeated(
+        withoutCarets(codePage != utf8 ? fromCodePage(bytes, codePage) : withoutEscapes(QString::fromUtf8(bytes))));
 }
 
 template <class Record>
@@ -20,7 +21,7 @@ RecordId<Record> Reading::named(const QByteArray &name) {
     if (!id && !name.isEmpty()) {
         const QString spelt = text(name);
         id = document().table<Record>().id(spelt);
-        if (!id) id = loading.add(Record{.id = {}, .name = spelt});
+        if (!id) id = loading().add(Record{.id = {}, .name = spelt});
     }
     last = name;
     return lastId = id;
@@ -34,7 +35,7 @@ template <class Record>
 RecordId<Record> Reading::add(Record record, const QByteArray &name) {
     if (onlyForOthers(record.properties)) return {};
     if (const QString original = takeName(record.properties); !original.isEmpty()) record.name = original;
-    return std::get<Known<Record>>(known).ids[name] = loading.add(std::move(record));
+    return std::get<Known<Record>>(known).ids[name] = loading().add(std::move(record));
 }
 template LayerId Reading::add(Layer, const QByteArray &);
 template RecordId<Linetype> Reading::add(Linetype, const QByteArray &);

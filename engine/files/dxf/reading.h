@@ -16,14 +16,28 @@ inline constexpr int utf8 = 65001;
 
 class Reading {
 public:
-    explicit Reading(Loading &into) : loading(into) {}
+    explicit Reading(Loading &to) : into(to) {}
+    // To read entities on a thread of its own while the drawing stays as it is. What would change it, or tell of
+    // something, throws Waits there: that entity has to wait for its turn.
+    Reading beside() const {
+        Reading helper = *this;
+        helper.helps = true;
+        return helper;
+    }
+    struct Waits {};
 
-    Loading &loading;
+    const Document &document() const { return into.document(); }
+    Loading &loading() {
+        if (helps) throw Waits();
+        return into;
+    }
     int codePage = 1252;
-    int copies = 200'000; // that inserts in rows and columns may still make
-    int version = 0;      // the number behind "AC" in the file's version: 1009 is R12, 1015 R2000
+    int version = 0; // the number behind "AC" in the file's version: 1009 is R12, 1015 R2000
+    int &copies() {  // that inserts in rows and columns may still make
+        loading();
+        return copiesLeft;
+    }
 
-    Document &document() { return loading.document(); }
     QString text(QByteArrayView bytes) const; // names and contents, from the file's encoding
 
     // Records by their names; one that no table has told of is made. A name mostly is the one that came before.
@@ -48,6 +62,9 @@ public:
     Properties properties(const Object &object) const;
 
 private:
+    Loading &into;
+    bool helps = false;
+    int copiesLeft = 200'000;
     template <class Record>
     struct Known {
         QHash<QByteArray, RecordId<Record>> ids;

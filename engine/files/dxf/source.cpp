@@ -198,6 +198,21 @@ void Source::seek(std::size_t position) {
     hasAhead = false;
 }
 
+std::size_t Source::objectBehind(std::size_t position) const {
+    Source there = *this;
+    there.seek(position);
+    if (binary) return size();
+    there.line(); // the rest of one
+    there.findObject();
+    return there.position();
+}
+
+void Source::goOn(const Source &further) {
+    const bool before = bad;
+    *this = further;
+    bad = bad || before;
+}
+
 bool Source::seekSection(QByteArrayView name) {
     // From the end, since the sections that are wanted early come late. "SECTION" and its code 0 stand close before.
     const QByteArrayView file(from, end);

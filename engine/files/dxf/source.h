@@ -17,6 +17,10 @@ public:
 
     std::size_t position() const { return std::size_t((hasAhead ? aheadAt : at) - from); } // of the next object
     void seek(std::size_t position);
+    // Where an object seems to begin behind that position, looked at from there; the size when none does.
+    std::size_t objectBehind(std::size_t position) const;
+    void goOn(const Source &further); // a copy that has read on
+    std::size_t size() const { return std::size_t(end - from); }
     double share() const { return double(at - from) / double(std::max<qsizetype>(1, end - from)); }
     bool damaged() const { return bad; } // a group that can't be read, or an end without "EOF"
 

@@ -10,36 +10,49 @@ namespace {
 class TextFile {
 public:
     void add(Part part, const Object &object) {
-        QByteArray &out = parts[std::size_t(part)];
-        if (part != Part::Header) group(out, {0, 0, object.type});
-        for (const Group &g : object.groups)
-            group(out, g);
-        for (const Group &g : object.data)
-            group(out, g);
+        Pieces &pieces = parts[std::size_t(part)];
+        if (pieces.empty() || pieces.back().size() > 1 << 20) pieces.emplace_back();
+        if (part == Part::Header)
+            groups(pieces.back(), object.groups);
+        else
+            encode(pieces.back(), object);
+    }
+    void add(Part part, QByteArray bytes) { parts[std::size_t(part)].push_back(std::move(bytes)); }
+
+    static void encode(QByteArray &to, const Object &object) {
+        group(to, {0, 0, object.type});
+        groups(to, object.groups);
+        groups(to, object.data);
     }
 
     bool write(QIODevice &to) {
-        QByteArray &first = parts[0];
-        first.prepend("  0\r\nSECTION\r\n  2\r\nHEADER\r\n");
         const auto begin = [&](Part part, const char *name) {
-            parts[std::size_t(part)].prepend(QByteArray("  0\r\nENDSEC\r\n  0\r\nSECTION\r\n  2\r\n") + name + "\r\n");
+            Pieces &pieces = parts[std::size_t(part)];
+            const char *const before = part == Part::Header ? "" : "  0\r\nENDSEC\r\n";
+            pieces.insert(pieces.begin(), QByteArray(before) + "  0\r\nSECTION\r\n  2\r\n" + name + "\r\n");
         };
+        begin(Part::Header, "HEADER");
         begin(Part::Classes, "CLASSES");
         for (std::size_t table = std::size_t(Part::Windows); table <= std::size_t(Part::BlockRecords); ++table)
-            parts[table].append("  0\r\nENDTAB\r\n");
+            parts[table].push_back("  0\r\nENDTAB\r\n");
         begin(Part::Windows, "TABLES");
         begin(Part::Blocks, "BLOCKS");
         begin(Part::Entities, "ENTITIES");
         begin(Part::Objects, "OBJECTS");
-        parts.back().append("  0\r\nENDSEC\r\n  0\r\nEOF\r\n");
-        for (QByteArray &part : parts) {
-            if (to.write(part) != part.size()) return false;
-            part = {};
-        }
+        parts.back().push_back("  0\r\nENDSEC\r\n  0\r\nEOF\r\n");
+        for (Pieces &pieces : parts)
+            for (QByteArray &piece : pieces) {
+                if (to.write(piece) != piece.size()) return false;
+                piece = {};
+            }
         return true;
     }
 
 private:
+    static void groups(QByteArray &out, const std::vector<Group> &all) {
+        for (const Group &g : all)
+            group(out, g);
+    }
     static void group(QByteArray &out, const Group &g) {
         char line[64];
         char *end = line;
@@ -73,15 +86,17 @@ private:
         out.append(line, end - line);
     }
 
-    std::array<QByteArray, partCount> parts;
+    using Pieces = std::vector<QByteArray>; // one after the other
+    std::array<Pieces, partCount> parts;
 };
 
 } // namespace
 
 bool write(const Document &document, QIODevice &to, const Progress &progress) {
     TextFile file;
+    const Encoding encoding{&TextFile::encode, [&](Part part, QByteArray bytes) { file.add(part, std::move(bytes)); }};
     return takeApart(
-               document, [&](Part part, const Object &object) { file.add(part, object); }, progress) &&
+               document, [&](Part part, const Object &object) { file.add(part, object); }, progress, &encoding) &&
            file.write(to);
 }
 

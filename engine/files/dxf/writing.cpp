@@ -20,23 +20,34 @@ Writing::Writing(const Document &from) : document(from) {
         look(block.space);
     for (const Layout &layout : from.layouts())
         look(layout.space);
-    name(from.textStyles());
-    name(from.linetypes());
-    name(from.layers());
-    name(from.dimensionStyles());
-    name(from.images());
-    name(from.blocks());
+    Records records;
+    name(from.textStyles(), records);
+    name(from.linetypes(), records);
+    name(from.layers(), records);
+    name(from.dimensionStyles(), records);
+    name(from.images(), records);
+    name(from.blocks(), records);
     for (const LinetypeCode code :
          {linetypeByBlock, linetypeByLayer, linetypeContinuous, 1, 2, 3, 4, linetypeInvisible})
-        fixedLinetypes[code] = {fixedLinetypeName(code).toLatin1(), fresh()};
+        records.fixedLinetypes[code] = {fixedLinetypeName(code).toLatin1(), fresh()};
+    known = std::make_shared<const Records>(std::move(records));
     plotStyle = fresh();
     noArrow = fresh();
 }
 
+Writing Writing::beside() const {
+    Writing helper(document, known);
+    helper.unitsPerMm = unitsPerMm;
+    helper.applications = applications;
+    helper.noArrow = noArrow;
+    helper.helps = true;
+    return helper;
+}
+
 template <class Record>
-void Writing::name(const Table<Record> &records) {
+void Writing::name(const Table<Record> &table, Records &records) {
     QSet<QString> taken;
-    for (const Record &record : records) {
+    for (const Record &record : table) {
         QString allowed = record.name;
         for (qsizetype i = 0; i < allowed.size(); ++i)
             if (allowed[i] < u' ' || QStringView(u"<>/\\\":;?|,=`").contains(allowed[i]) ||
@@ -46,14 +57,15 @@ void Writing::name(const Table<Record> &records) {
         for (int number = 2; taken.contains(allowed.toCaseFolded()); ++number)
             allowed = wanted + u'_' + QString::number(number);
         taken.insert(allowed.toCaseFolded());
-        std::get<Names<Record>>(names)[record.id.value] = {encoded(allowed), fresh(), allowed != record.name};
+        std::get<Names<Record>>(records.names)[record.id.value] = {encoded(allowed), fresh(), allowed != record.name};
     }
 }
 
 Reference Writing::linetype(LinetypeCode code) const {
-    if (const auto fixed = fixedLinetypes.find(code); fixed != fixedLinetypes.end()) return fixed->second;
+    const auto &fixed = known->fixedLinetypes;
+    if (const auto found = fixed.find(code); found != fixed.end()) return found->second;
     const RecordId<Linetype> own = ownLinetype(code); // none for a code that a damaged file brought
-    return document.linetypes().find(own) ? of(own) : fixedLinetypes.at(linetypeByLayer);
+    return document.linetypes().find(own) ? of(own) : fixed.at(linetypeByLayer);
 }
 
 Reference Writing::application(const QByteArray &name) {

@@ -11,10 +11,16 @@ namespace engine::files::dxf {
 class Writing {
 public:
     explicit Writing(const Document &from);
+    // To write entities on a thread of its own. Who needs a handle there is thrown Waits: handles are given in order.
+    Writing beside() const;
+    struct Waits {};
 
     const Document &document;
     double unitsPerMm = 1; // of the space that is being written
-    Handle fresh() { return next++; }
+    Handle fresh() {
+        if (helps) throw Waits();
+        return next++;
+    }
     Handle seed() const { return next; }
 
     // With a record's name as others allow it, where some signs are not.
@@ -23,7 +29,7 @@ public:
     };
     template <class Record>
     const Named &of(RecordId<Record> id) const {
-        const auto &all = std::get<Names<Record>>(names);
+        const auto &all = std::get<Names<Record>>(known->names);
         const auto found = all.find(id.value);
         return found == all.end() ? all.begin()->second : found->second;
     }
@@ -57,12 +63,17 @@ public:
 private:
     template <class Record>
     struct Names : std::map<std::uint32_t, Named> {};
+    struct Records {
+        std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>>
+            names;
+        std::map<LinetypeCode, Reference> fixedLinetypes;
+    };
+    Writing(const Document &from, std::shared_ptr<const Records> records) : document(from), known(std::move(records)) {}
     template <class Record>
-    void name(const Table<Record> &records);
-    std::tuple<Names<TextStyle>, Names<Linetype>, Names<Layer>, Names<DimensionStyle>, Names<Image>, Names<Block>>
-        names;
-    std::map<LinetypeCode, Reference> fixedLinetypes;
+    void name(const Table<Record> &table, Records &records);
+    std::shared_ptr<const Records> known;
     Handle next = 0;
+    bool helps = false;
 };
 
 QByteArray encoded(const QString &text); // in code page 1252, without line ends

@@ -173,7 +173,7 @@ std::optional<double> ratio(const std::vector<HatchPattern::Row> &a, const std::
 
 } // namespace
 
-Fill fillFrom(Document &document, const PatternLook &look) {
+Fill fillFrom(const Document &document, const PatternLook &look, const std::function<void(HatchPattern)> &add) {
     Fill fill;
     fill.outline = false;
     fill.kind = Fill::Solid;
@@ -205,7 +205,7 @@ Fill fillFrom(Document &document, const PatternLook &look) {
         if (!known) {
             fill.scale = scale;
             fill.name = pattern.name;
-            document.add(std::move(pattern));
+            add(std::move(pattern));
             return fill;
         }
         if (const auto factor = ratio(known->rows, pattern.rows)) {

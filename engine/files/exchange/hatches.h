@@ -41,8 +41,8 @@ struct PatternLook {
     };
     std::vector<Line> lines{};
 };
-// Adds the pattern to the drawing when it has none like it.
-Fill fillFrom(Document &document, const PatternLook &look);
+// `add` is called when the drawing has no pattern like it.
+Fill fillFrom(const Document &document, const PatternLook &look, const std::function<void(HatchPattern)> &add);
 // unitsPerMm: for the fixed patterns, which have a size on paper.
 PatternLook lookOf(const Document &document, const Fill &fill, double unitsPerMm);
 

@@ -14,7 +14,8 @@ struct Piece {
     QByteArrayView content;
     SpaceId space{};
     std::optional<View> view{};
-    std::vector<Entity> entities{};
+    std::vector<EntityPtr> prepared{}; // none: the next of `others`, which have to wait for their turn
+    std::vector<Entity> others{};
     int unknown = 0; // shapes of later versions
     bool damaged = false;
 };
@@ -27,13 +28,21 @@ void decode(Piece &piece, const Tables &tables, const Document &document) {
     reader(SpaceLayout, layout);
     reader(SpaceView, piece.view);
     piece.space = block ? document.blocks()[block].space : layout ? document.layouts()[layout].space : SpaceId{};
-    piece.entities.reserve(std::min(pieceSize, std::size_t(piece.content.size()) / 16));
+    piece.prepared.reserve(std::min(pieceSize, std::size_t(piece.content.size()) / 16));
     for (QByteArrayView bytes; reader.nested(SpaceEntities, bytes);) {
         Reader fieldsOfOne(bytes, tables, piece.damaged);
-        if (!fields(fieldsOfOne, piece.entities.emplace_back())) {
-            piece.entities.pop_back();
+        Entity entity;
+        if (!fields(fieldsOfOne, entity)) {
             ++piece.unknown;
+            continue;
         }
+        const bool nests = block && entity.kind() == Kind::Insert; // in itself, perhaps
+        try {
+            piece.prepared.push_back(nests ? nullptr : document.prepared(entity, piece.space));
+        } catch (const Refused &) {
+            piece.prepared.push_back(nullptr);
+        }
+        if (!piece.prepared.back()) piece.others.push_back(std::move(entity));
     }
 }
 
@@ -83,8 +92,10 @@ void read(QByteArrayView content, Loading &loading, bool damaged) {
             if (piece->unknown) loading.note(Loading::Problem::Skipped, {}, piece->unknown);
             if (!piece->space) continue;
             if (piece->view) document.setView(piece->space, *piece->view);
-            for (Entity &entity : std::exchange(piece->entities, {}))
-                loading.add(std::move(entity), piece->space);
+            auto other = piece->others.begin();
+            for (EntityPtr &entity : std::exchange(piece->prepared, {}))
+                entity ? void(document.adopt(std::move(entity), piece->space))
+                       : loading.add(std::move(*other++), piece->space);
         }
         loading.progress(double(end - pieces.begin()) / double(pieces.size()));
     }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "document/references.h"
+#include "files/repeated.h"
 
 #include <cstring>
 #include <tuple>
@@ -275,7 +276,7 @@ private:
         } else {
             const QByteArrayView content = bytes();
             if constexpr (std::is_same_v<T, QString>) {
-                value = QString::fromUtf8(content);
+                value = repeated(QString::fromUtf8(content));
             } else if constexpr (std::is_same_v<T, QByteArray>) {
                 value = content.toByteArray();
             } else if constexpr (std::is_same_v<T, Point>) {

@@ -3,8 +3,39 @@
 #include "files/native/container.h"
 #include "files/native/fields.h"
 
+#include <QtConcurrent>
+#include <span>
+
 namespace engine::files {
 namespace native {
+namespace {
+
+// Some entities of one space. Readers too take these in side by side.
+struct Piece {
+    SpaceId space;
+    BlockId block;
+    LayoutId layout;
+    std::size_t from, to;
+    QByteArray bytes{};
+
+    void encode(const Document &document, const Tables &tables) {
+        Writer writer(tables);
+        writer.nested(Spaces, [&] {
+            writer(SpaceBlock, block);
+            writer(SpaceLayout, layout);
+            if (from == 0) {
+                View view = document.view(space);
+                writer.nested(SpaceView, [&] { fields(writer, view); });
+            }
+            const std::vector<EntityPtr> &entities = document.entities(space);
+            for (std::size_t i = from; i < to; ++i)
+                writer.nested(SpaceEntities, [&] { fields(writer, const_cast<Entity &>(*entities[i])); });
+        });
+        bytes = std::move(writer.out);
+    }
+};
+
+} // namespace
 
 QByteArray write(const Document &document, bool compressed, const Progress &progress) {
     Tables tables;
@@ -34,32 +65,27 @@ QByteArray write(const Document &document, bool compressed, const Progress &prog
     writer(ActiveLayout, document.activeLayout());
     writer(ActiveViewport, document.activeViewport());
 
-    int done = 0;
-    const int spaces = document.blocks().count() + document.layouts().count();
-    bool wanted = true;
-    const auto space = [&](auto owner, SpaceId id) {
-        const std::vector<EntityPtr> &entities = document.entities(id);
-        std::size_t next = 0;
-        do { // in pieces, which a reader may take in side by side
-            writer.nested(Spaces, [&] {
-                if constexpr (std::is_same_v<decltype(owner), BlockId>)
-                    writer(SpaceBlock, owner);
-                else
-                    writer(SpaceLayout, owner);
-                if (next == 0) value(SpaceView, document.view(id));
-                for (const std::size_t last = std::min(next + pieceSize, entities.size()); next < last; ++next)
-                    writer.nested(SpaceEntities, [&] { fields(writer, const_cast<Entity &>(*entities[next])); });
-            });
-            const double share = entities.empty() ? 1 : double(next) / double(entities.size());
-            wanted = wanted && (!progress || progress((done + share) / spaces));
-        } while (wanted && next < entities.size());
-        ++done;
+    std::vector<Piece> pieces;
+    const auto cut = [&](SpaceId space, BlockId block, LayoutId layout) {
+        const std::size_t count = document.entities(space).size();
+        std::size_t from = 0;
+        do
+            pieces.push_back({space, block, layout, from, std::min(from + pieceSize, count)});
+        while ((from += pieceSize) < count);
     };
     for (const Block &block : document.blocks())
-        space(block.id, block.space);
+        cut(block.space, block.id, {});
     for (const Layout &layout : document.layouts())
-        space(layout.id, layout.space);
-    return wanted ? packed(writer.out, compressed) : QByteArray();
+        cut(layout.space, {}, layout.id);
+    const std::size_t atOnce = 4 * std::size_t(std::max(1, QThread::idealThreadCount()));
+    for (std::size_t from = 0; from < pieces.size(); from += atOnce) {
+        const std::span some(pieces.begin() + std::ptrdiff_t(from), std::min(atOnce, pieces.size() - from));
+        QtConcurrent::blockingMap(some.begin(), some.end(), [&](Piece &piece) { piece.encode(document, tables); });
+        for (Piece &piece : some)
+            writer.out.append(std::exchange(piece.bytes, {}));
+        if (progress && !progress(double(from + some.size()) / double(pieces.size()))) return {};
+    }
+    return packed(writer.out, compressed);
 }
 
 } // namespace native

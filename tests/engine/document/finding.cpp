@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace engine;
 using testing::ElementsAre;
@@ -150,6 +151,46 @@ TEST(Finding, followsEveryChange) {
     d.undo();
     d.undo();
     EXPECT_EQ(count(), 3000u);
+}
+
+// More than one thread looks at once, in groups that follow the order as it changes.
+TEST(Finding, amongManyAsEachByItself) {
+    std::mt19937 random(1);
+    const auto upTo = [&](int most) { return int(random() % unsigned(most)); };
+    Document d;
+    for (int i = 0; i < 9000; ++i) {
+        const Point at{i % 100 + 5e6, i / 100 + 4e5}; // as land registers have it
+        if (i % 50)
+            d.add(Line{at, at + Point{0.5, 0.1 * upTo(9)}});
+        else
+            d.add(Text{.string = "A", .position = at, .fixedHeight = -250});
+    }
+    for (int step = 0; step < 30; ++step) {
+        Undo change(d);
+        const std::vector<Id> ids = d.ids(d.model());
+        for (int n = upTo(4) * 100; n >= 0; --n) {
+            const Id id = ids[std::size_t(upTo(int(ids.size())))];
+            if (step % 4 == 0) d.remove(id);
+            if (step % 4 == 1) d.change(id, [&](Entity &e) { e = transformed(e, Transform::move({5, 2})); });
+            if (step % 4 == 2) d.bringToFront(id);
+        }
+        change.commit();
+        if (step % 4 == 3) d.undo();
+
+        const Point corner{5e6 + upTo(90), 4e5 + upTo(80)};
+        const Box window(corner, corner + Point{double(upTo(60)), 7.3});
+        for (const double unitsPerMm : {0., 0.2}) {
+            std::vector<Id> inside;
+            Box all;
+            for (const EntityPtr &entity : d.entities(d.model())) {
+                const Box box = d.box(*entity, unitsPerMm);
+                if (window.contains(box)) inside.push_back(entity->id);
+                all.add(box);
+            }
+            ASSERT_EQ(d.in(window, Reach::Inside, {}, unitsPerMm), inside);
+            ASSERT_EQ(d.extents(d.model(), unitsPerMm), all);
+        }
+    }
 }
 
 } // namespace

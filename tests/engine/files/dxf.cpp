@@ -9,6 +9,7 @@
 #include <QProcess>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace engine::files {
 namespace {
@@ -101,6 +102,51 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         EXPECT_EQ(d.entities(sheet.space)[0]->as<Viewport>()->scale, 2);
         EXPECT_EQ(sheet.print.windowFrom, (Point{-300, -350})) << "turned to the left, 1/50";
         EXPECT_EQ(sheet.print.windowTo, (Point{297 * 50 - 300, 420 * 50 - 350}));
+    }
+}
+
+// The model is read in pieces by several threads, a block as a whole: both must hold the same, damaged or not.
+TEST(Dxf, ALongModelReadsAsALongBlock) {
+    const auto group = [](int code, auto value) { return QStringLiteral("%1\n%2\n").arg(code).arg(value).toLatin1(); };
+    const auto point = [&](double x, double y) { return group(10, x) + group(20, y); };
+    QByteArray things;
+    for (int i = 1; i < 9000; ++i) {
+        const auto entity = [&](const char *type, int part = 0) {
+            return group(0, type) + group(5, QString::number(i * 4 + part, 16)) +
+                   group(8, i % 3000 ? "MUROS" : "NUEVA");
+        };
+        things += entity("LINE") + point(i, 0) + group(11, i) + group(21, 1);
+        if (i % 5 == 0) things += entity("TEXT", 1) + point(i, 2) + group(40, 1) + group(1, i % 10 ? "0" : "LINE");
+        if (i % 7 == 0)
+            things += entity("POLYLINE", 2) + entity("VERTEX") + point(i, 1) + entity("VERTEX") + point(i, 3) +
+                      entity("SEQEND");
+        if (i % 11 == 0) things += entity("INSERT", 3) + group(2, "PUERTA") + point(i, 4) + group(70, i % 33 ? 1 : 3);
+        if (i % 13 == 0) things += entity("SUN", 1);
+    }
+    const auto read = [&](const QByteArray &model, const QByteArray &inBlock) {
+        const auto section = [&](const char *name, const QByteArray &content) {
+            return group(0, "SECTION") + group(2, name) + content + group(0, "ENDSEC");
+        };
+        const auto block = [&](const char *name, const QByteArray &content) {
+            return group(0, "BLOCK") + group(2, name) + content + group(0, "ENDBLK");
+        };
+        return dxf::read(section("BLOCKS", block("PUERTA", {}) + block("TODO", inBlock)) + section("ENTITIES", model) +
+                         group(0, "EOF"));
+    };
+    std::mt19937 random(1);
+    for (int damages = 0; damages < 4; ++damages) {
+        SCOPED_TRACE(damages);
+        const Loaded model = read(things, {}), block = read({}, things);
+        ASSERT_TRUE(model && block);
+        const auto &one = model.document->entities(model.document->model());
+        const auto &other = block.document->entities(block.document->blocks().find(u"TODO")->space);
+        EXPECT_GT(one.size(), 10000u);
+        EXPECT_TRUE(std::ranges::equal(one, other, [](const EntityPtr &a, const EntityPtr &b) { return *a == *b; }));
+        for (std::size_t i = 0; i < std::max(model.messages.size(), block.messages.size()); ++i) {
+            EXPECT_EQ(model.messages.at(i).detail, block.messages.at(i).detail);
+            EXPECT_EQ(model.messages.at(i).count, block.messages.at(i).count);
+        }
+        things.remove(qsizetype(random() % unsigned(things.size())), 1 + damages * 7);
     }
 }
 

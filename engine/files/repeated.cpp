@@ -1,0 +1,14 @@
+#include "files/repeated.h"
+
+#include <QSet>
+
+namespace engine::files {
+
+QString repeated(const QString &text) {
+    if (text.isEmpty() || text.size() > 32) return text;
+    static thread_local QSet<QString> known;
+    if (known.size() > 1000) known.clear();
+    return *known.insert(text);
+}
+
+} // namespace engine::files
