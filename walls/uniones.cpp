@@ -9,6 +9,9 @@ using namespace engine;
 
 namespace {
 
+// How far faces may run on to their corner, in thicknesses: that of two walls on opposite sides of a bend by 30°.
+constexpr double casiRecto = 2.001;
+
 // One end of a new wall, and what it opens.
 class Apertura {
 public:
@@ -57,6 +60,7 @@ private:
     Point afuera(const Borde &borde, Point p) const {
         return borde.tapa ? contorno.haciaDentro(borde.de) * -1 : contorno.haciaAfuera(borde.de, p);
     }
+    bool doblaAqui(const Esquina &cara) const;
     bool tras(const Esquina &fin) const; // a wall passes between it and the new one
     bool libre(const Esquina &e) const { // nothing ends there, nor does the new wall with its other end
         const auto mia = [&](const Esquina &esquina) {
@@ -150,7 +154,7 @@ bool Apertura::tras(const Esquina &fin) const {
 // Nearly in line, faces would meet far outside the plan.
 bool Apertura::seCortan(int cara, const Esquina &con) const {
     const auto corte = CorteCaras(nuevas[cara], contorno.cara(con), contorno.en(con));
-    return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < 2 * lejos);
+    return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < casiRecto * lejos);
 }
 
 // It begins where the other ends; a piece closes the step between walls of
@@ -217,6 +221,14 @@ std::vector<double> Apertura::partes(const std::vector<Borde> &todos, Point luga
     return distintos;
 }
 
+// Its wall ends at this very point, nearly in line with the new one: a step closes what is between them.
+bool Apertura::doblaAqui(const Esquina &cara) const {
+    return std::ranges::any_of(std::array{cara, cara.otroExtremo()}, [&](const Esquina &fin) {
+        return (MismoPunto(contorno.en(fin), donde) || MismoPunto(contorno.en(fin.otraCara()), donde)) &&
+               std::abs(dot(contorno.haciaDentro(fin), rumbo)) > 0.8;
+    });
+}
+
 // The first thing in the light between two distances across: what one stands in
 // at a level, or what comes next. The level is that of the border with the part
 // that was lit before: the second border, or with `vecina` the first.
@@ -243,6 +255,7 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
             };
             const auto a = corta(bajo), b = corta(alto);
             if (!a || !b || distance(*a, *b) > 8 * lejos) continue; // hardly askew: it would shine along the face
+            if (!borde.tapa && distance(*a, *b) > casiRecto * lejos && doblaAqui(borde.de)) continue;
             const Luz luz{borde, ajusta(borde.linea, *a), ajusta(borde.linea, *b)};
             const double orden = franja.hondo(p);
             cruces.push_back({luz, orden, franja.hondo(vecina ? luz.b : luz.a, orden), contra < 0});

@@ -86,6 +86,19 @@ TEST(Uniones, Esquina) {
                 ElementsAre("0 -0.1 4.1 -0.1 / 0 0.1 3.9 0.1", "4.1 -0.1 4.1 3 / 3.9 0.1 3.9 3"));
 }
 
+// A bend by 30° gets a mitre, whichever way it lies; a slighter one a step, also where a partition stands already.
+TEST(Uniones, CasiEnLinea) {
+    for (int turned = 0; turned < 360; turned += 13) {
+        const auto way = [&](double degrees) { return polar({5, 5}, (degrees + turned) * pi / 180, 3); };
+        const Muros bend = dibuja(dibuja({}, {way(180), {5, 5}}, 0.25), {{5, 5}, way(30)}, 0.25, Lado::Derecha);
+        EXPECT_EQ(bend.size(), 2u) << turned;
+    }
+    const Muros corner = dibuja(dibuja({}, {{2, 5.5}, {5, 5}}, 0.15), {{5, 5}, {5, 2}}, 0.15);
+    EXPECT_THAT(texto(dibuja(corner, {{5, 5}, {8, 5}}, 0.4)),
+                ElementsAre("2 5.5 5 5 / 2.0247 5.648 5.15 5.1271", "5 5 5 2 / 5.15 5 5.15 2",
+                            "5.15 5 8 5 / 5.15 5.4 8 5.4", "5.15 5.1271 5.15 5.4 / 5 5 5 5"));
+}
+
 TEST(Uniones, HabitacionCerrada) {
     Muros muros = dibuja({}, {{0, 0}, {4, 0}}, 0.25);
     for (const Line &trazo : {Line{{4, 0}, {4, 3}}, {{4, 3}, {0, 3}}, {{0, 3}, {0, 0}}})
