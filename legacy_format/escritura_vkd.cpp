@@ -133,12 +133,11 @@ public:
         if (const Box caja = documento.extents(espacio); !caja.empty())
             for (const Point p : {caja.min, caja.max})
                 lejos = std::max({lejos, std::abs(p.x), std::abs(p.y)});
-        if (const double paso = std::exp2(std::ceil(std::log2(lejos + 1)) - 24);
-            paso * ajustes.metrosPorUnidad() > 0.0005)
-            hecho.perdidos.push_back(
-                {files::Loaded::Problem::Skipped,
-                 Traduce("Tan lejos del origen, el formato VKD redondea los puntos a") + ' ' + FormateaLongitud(paso),
-                 0});
+        if (const double paso = std::exp2(std::ceil(std::log2(lejos + 1)) - 24); paso > 0.0005)
+            hecho.perdidos.push_back({files::Loaded::Problem::Skipped,
+                                      Traduce("Tan lejos del origen, el formato VKD redondea los puntos a") + ' ' +
+                                          FormateaLongitud(paso / ajustes.metrosPorUnidad()),
+                                      0});
         for (const auto &[nombre, cuantos] : perdidos)
             hecho.perdidos.push_back({files::Loaded::Problem::Skipped, nombre, cuantos});
         return std::move(hecho);

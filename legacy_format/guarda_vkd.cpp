@@ -10,6 +10,7 @@
 #include "textos_vkd.h"
 #include "trabajo.h"
 #include "traduccion.h"
+#include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -25,6 +26,7 @@ namespace {
 
 vkd::Convertido convierte(const Document &documento, bool conservaArquitectura) {
     Document copia(documento);
+    ConvierteUnidad(copia, 0); // metres
     Trabajo trabajo(textos::ConvirtiendoAVKD);
     return trabajo.aparte(
         [&](const engine::files::Progress &) { return vkd::Convierte(std::move(copia), conservaArquitectura); });

@@ -2,6 +2,7 @@
 
 #include "codigos_vkd.h"
 #include "files/code_pages.h"
+#include "files/exchange/portable.h"
 #include "render/fonts.h"
 
 #include <QRegularExpression>
@@ -61,8 +62,7 @@ int MapShxFontName(const Document &documento, const QString &fuente) {
 // read back, they are lower and wider.
 Texto EscribeTexto(const Document &documento, const Text &texto, ClaseTexto clase) {
     // What keeps its height on paper has that of the scale in which it is printed.
-    const PrintSettings &papel = documento.layouts()[documento.activeLayout()].print;
-    const double porMm = papel.paperMm > 0 ? papel.drawingUnits / papel.paperMm : 0;
+    const double porMm = files::unitsPerMm(documento, documento.space());
     const double alto = fonts::height(documento, texto, porMm);
     const TextStyle *estilo = documento.textStyles().find(texto.style);
     if (!(alto > 0) || !estilo) return {};

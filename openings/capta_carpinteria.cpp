@@ -1,7 +1,6 @@
 // The next opening is like one that is there: its sizes go into the dialog.
 #include "elige_carpinteria.h"
 
-#include "ajustes.h"
 #include "segun.h"
 
 using namespace engine;
@@ -17,18 +16,17 @@ double cerco(double metros, double automatico) {
 
 bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert &abertura) {
     const QString nombre = documento.blocks()[abertura.block].name;
-    const Carpinteria pieza = LeeCarpinteria(nombre);
-    const double metros = ajustes.metrosPorUnidad();
+    const Carpinteria pieza = LeeCarpinteria(ClaveCarpinteria(documento, abertura)); // in metres
     const auto capta = Segun{[&](const Puerta &puerta) {
                                  elegida.pagina = AjustesCarpinteria::Puertas;
                                  auto &p = elegida.puerta;
                                  p.tipo = puerta.hojas;
                                  p.lado = puerta.lado;
-                                 p.hoja1 = puerta.hoja1 * metros;
+                                 p.hoja1 = puerta.hoja1;
                                  p.angulo1 = puerta.angulo1;
-                                 if (puerta.hojas == 2) p.hoja2 = puerta.hoja2 * metros, p.angulo2 = puerta.angulo2;
-                                 p.fondo = cerco(puerta.fondo * metros, 0.15);
-                                 p.cerco = std::abs(puerta.cerco * metros - 0.03) < 0.0001 ? 0 : puerta.cerco * metros;
+                                 if (puerta.hojas == 2) p.hoja2 = puerta.hoja2, p.angulo2 = puerta.angulo2;
+                                 p.fondo = cerco(puerta.fondo, 0.15);
+                                 p.cerco = std::abs(puerta.cerco - 0.03) < 0.0001 ? 0 : puerta.cerco;
                                  return true;
                              },
                              [&](const Ventana &ventana) {
@@ -36,9 +34,9 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  auto &v = elegida.ventana;
                                  v.tipo = ventana.tipo;
                                  v.lado = ventana.lado;
-                                 v.largo = ventana.largo * metros;
+                                 v.largo = ventana.largo;
                                  v.hojas = ventana.hojas;
-                                 v.fondo = cerco(ventana.fondo * metros, 0.05);
+                                 v.fondo = cerco(ventana.fondo, 0.05);
                                  return true;
                              },
                              [&](const Armario &armario) {
@@ -46,7 +44,7 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  auto &a = elegida.armario;
                                  a.tipo = armario.tipo;
                                  a.pares = a.pares || (armario.tipo == 2 && armario.pares);
-                                 a.hoja = armario.hoja * metros;
+                                 a.hoja = armario.hoja;
                                  return true;
                              },
                              [&](const Vano &) {

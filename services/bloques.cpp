@@ -1,6 +1,8 @@
 #include "bloques.h"
 
 #include "files/files.h"
+#include "geometry/curves.h"
+#include "mascaras.h"
 #include "unidad_dibujo.h"
 
 #include <QFileInfo>
@@ -23,40 +25,65 @@ void NormalizaEntidadesBloque(const Document &document, std::vector<Entity> &ent
 
 namespace {
 
-// As large in a drawing with other units.
-void scale(Document &drawing, double factor) {
-    for (const Id id : drawing.ids(drawing.model()))
-        drawing.change(id, [factor](Entity &entity) {
-            entity = transformed(entity, Transform::scale({}, factor, factor));
-            if (entity.properties().items.empty()) return;
-            entity.editProperties([factor](Properties &properties) { // sizes of openings, corners of what they hide
-                for (Property &item : properties.items)
-                    if (item.type == Property::Real)
-                        item.value = item.real() * factor;
-                    else if (const Point *at = std::get_if<Point>(&item.value); at && item.type == Property::Position)
-                        item.value = *at * factor;
-            });
-        });
+// What places an entity in its block. Texts are as wide as the fonts of their drawing make them.
+std::vector<Point> places(const Document &document, const Entity &entity) {
+    if (const Text *text = entity.as<Text>()) return {text->position, {text->height, text->rotation}};
+    if (const MultilineText *text = entity.as<MultilineText>()) return {text->text.position, {text->text.height, 0}};
+    if (const Dimension *dimension = entity.as<Dimension>())
+        return {dimension->first, dimension->second, dimension->line};
+    if (const Insert *insert = entity.as<Insert>())
+        return {insert->position, {insert->xScale, insert->yScale}, {insert->rotation, 0}};
+    const Box box = document.box(entity);
+    if (!curves::isCurve(entity.shape)) return {box.min, box.max};
+    return {box.min, box.max, curves::start(entity.shape), curves::end(entity.shape)};
+}
+
+// Whether both look the same; their numbers may have been rounded on the way from another unit.
+bool alike(const Document &one, BlockId x, const Document &other, BlockId y) {
+    const SpaceId here = one.blocks()[x].space, there = other.blocks()[y].space;
+    const Box box = one.extents(here);
+    const double near = 1e-6 * (box.width() + box.height());
+    const auto same = [near](Point p, Point q) { return distance(p, q) <= near; };
+    return std::ranges::equal(one.entities(here), other.entities(there), [&](const EntityPtr &a, const EntityPtr &b) {
+        if (a->kind() != b->kind() || a->color != b->color) return false;
+        if (!std::ranges::equal(places(one, *a), places(other, *b), same)) return false;
+        if (const Text *text = a->as<Text>()) return text->string == b->as<Text>()->string;
+        const Insert *insert = a->as<Insert>();
+        return !insert || alike(one, insert->block, other, b->as<Insert>()->block);
+    });
 }
 
 } // namespace
+
+void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
+    const WithoutUndo quiet(drawing);
+    const BlockId before = to.blocks().id(as);
+    const bool paper = before && to.used(before) ? SoloEnPapel(to, before) : to.space() != to.model();
+    if (!paper && drawing.settings().realUnits != 0) ConvierteUnidad(drawing, UnidadDe(to));
+    std::vector<Block> blocks{drawing.blocks().begin(), drawing.blocks().end()};
+    std::erase_if(blocks, [](const Block &block) { // names that say what they are
+        return block.name.startsWith('*') || block.name.startsWith("VARKO_") || block.name.startsWith("VDDIM_");
+    });
+    for (const Block &block : blocks) {
+        PreparaMascaras(drawing, block.id); // as those that are there
+        QString name = block.name;
+        const auto taken = [&] {
+            const BlockId there = to.blocks().id(name);
+            return name.compare(as, Qt::CaseInsensitive) == 0 || (there && !alike(drawing, block.id, to, there)) ||
+                   (name != block.name && drawing.blocks().find(name));
+        };
+        for (int n = 1; taken(); ++n)
+            name = block.name + QString("_%1").arg(n);
+        if (name != block.name) drawing.change(block.id, [&](Block &b) { b.name = name; });
+    }
+}
 
 BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
     const files::Loaded loaded = files::load(path);
     if (!loaded) return {};
     const QString name = as.isEmpty() ? QFileInfo(path).completeBaseName().replace('.', ' ') : as;
-    // It may hold a block of its own name, which would then hold itself.
-    Document &drawing = *loaded.document;
-    if (const BlockId inner = drawing.blocks().id(name)) {
-        int n = 1;
-        while (drawing.blocks().find(name + QString("_%1").arg(n)) ||
-               document.blocks().find(name + QString("_%1").arg(n)))
-            ++n;
-        drawing.change(inner, [&](Block &block) { block.name = name + QString("_%1").arg(n); });
-    }
-    const int ours = UnidadDe(document), theirs = UnidadDe(drawing, ours);
-    if (FactoresUnidad[theirs] != FactoresUnidad[ours]) scale(drawing, FactoresUnidad[theirs] / FactoresUnidad[ours]);
-    return document.importAsBlock(drawing, name);
+    PreparaLlegada(*loaded.document, document, name); // which may hold a block of its own name
+    return document.importAsBlock(*loaded.document, name);
 }
 
 void BorraInsercionesBloque(Document &document, BlockId block) {

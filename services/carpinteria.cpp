@@ -76,7 +76,7 @@ QString thousandths(double length) {
 }
 
 QString metres(double length) {
-    return FormatoFijo(length * ajustes.metrosPorUnidad(), 3);
+    return FormatoFijo(length, 3);
 }
 
 // `t` writes a length.
@@ -146,11 +146,16 @@ QString NombreBloque(const Carpinteria &joinery) {
 
 QString NombreEscalado(const QString &name, double factor) {
     const std::optional<Carpinteria> joinery = read(name);
-    if (!joinery || std::holds_alternative<Vano>(*joinery)) return name;
+    if (factor == 1 || !joinery || std::holds_alternative<Vano>(*joinery)) return name;
     return write(*joinery, [factor](double length) {
         static const QRegularExpression zeros("\\.?0+$");
         return QString::number(length * factor * 1000, 'f', 3).remove(zeros);
     });
+}
+
+QString ClaveCarpinteria(const engine::Document &document, const engine::Insert &opening) {
+    const double scale = opening.xScale ? std::abs(opening.xScale) : 1;
+    return NombreEscalado(document.blocks()[opening.block].name, scale * ajustes.metrosPorUnidad());
 }
 
 double Largo(const Carpinteria &joinery) {
@@ -198,10 +203,6 @@ QString NombrePuertaNormalizado(const QString &name) {
     const Carpinteria joinery = LeeCarpinteria(name);
     const auto *door = std::get_if<Puerta>(&joinery);
     if (!door) return name;
-    const double metre = 1 / ajustes.metrosPorUnidad();
-    const QString key = QString("VARKO_PU_%1%2_%3_%4_%5_90")
-                            .arg(door->hojas)
-                            .arg(1)
-                            .arg(thousandths(0.07 * metre), thousandths(0.03 * metre), thousandths(door->hoja1));
+    const QString key = QString("VARKO_PU_%1%2_70_30_%3_90").arg(door->hojas).arg(1).arg(thousandths(door->hoja1));
     return door->hoja2 ? key + '_' + thousandths(door->hoja2) + "_90" : key;
 }

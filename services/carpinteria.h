@@ -64,7 +64,10 @@ Carpinteria LeeCarpinteria(const QString &nombre); // never throws
 QString NombreBloque(const Carpinteria &);
 // The same opening in other units, unrounded: so many of them are one before. Names without sizes stay.
 QString NombreEscalado(const QString &nombre, double factor);
-double Largo(const Carpinteria &);                     // of the gap
-QString DescripcionCarpinteria(const QString &nombre); // in words, with its sizes in metres
+double Largo(const Carpinteria &); // of the gap
+
+// The same for equal openings of any drawing: the name with the sizes that it has there, in metres.
+QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);
+QString DescripcionCarpinteria(const QString &clave); // in words
 // Doors that differ only in frame, side or angle have the same one: measurement counts them together.
-QString NombrePuertaNormalizado(const QString &nombre);
+QString NombrePuertaNormalizado(const QString &clave);

@@ -35,14 +35,21 @@ private:
     void add(const Document &, const Other &) {}
 };
 
+Used usedIn(const Document &document, bool sheets) { // or in the model
+    Used used;
+    for (const Layout &layout : document.layouts())
+        if ((layout.space != document.model()) == sheets) used.add(document, layout.space);
+    return used;
+}
+
 class Conversion {
 public:
-    Conversion(Document &d, double f) : document(d), factor(f) {
-        drawn.add(document, document.model());
-        for (const Layout &layout : document.layouts())
-            if (layout.space != document.model()) onSheets.add(document, layout.space);
+    Conversion(Document &d, double f)
+        : document(d), factor(f), drawn(usedIn(document, false)), onSheets(usedIn(document, true)) {
         for (const DimensionStyle &style : document.dimensionStyles())
             arrows.insert(document.blocks().id(style.arrowBlock));
+        for (const Block &block : document.blocks())
+            if (block.name.startsWith("VARKO_COTA_")) arrows.insert(block.id);
     }
 
     void run() {
@@ -155,10 +162,9 @@ private:
         });
         if (document.space() == document.model())
             document.changeCurrent([&](Current &current) { current.textHeight *= factor; });
-        View view = document.view(document.model());
-        document.setView(document.model(), {view.centre * factor, view.height * factor, view.rotation});
         document.change(document.layouts().at(0).id, [&](Layout &model) {
-            model.print.drawingUnits *= factor;
+            if (model.print.drawingUnits != model.print.paperMm) // else nobody has set it
+                model.print.drawingUnits *= factor;
             model.print.windowFrom = model.print.windowFrom * factor;
             model.print.windowTo = model.print.windowTo * factor;
         });
@@ -184,7 +190,7 @@ private:
 
     Document &document;
     const double factor;
-    Used drawn, onSheets;
+    const Used drawn, onSheets;
     std::set<BlockId> arrows;
 };
 
@@ -202,6 +208,10 @@ int UnidadCotas(const Document &document) {
 
 void PonUnidadCotas(Document &document, int unit) {
     document.changeSettings([unit](Settings &values) { values.displayUnits = unit + 1; });
+}
+
+bool SoloEnPapel(const Document &document, BlockId block) {
+    return usedIn(document, true).blocks.contains(block) && !usedIn(document, false).blocks.contains(block);
 }
 
 void ConvierteUnidad(Document &document, int unit) {

@@ -19,6 +19,9 @@ inline void PonUnidad(engine::Document &document, int unit, bool sure) {
 int UnidadCotas(const engine::Document &document);
 void PonUnidadCotas(engine::Document &document, int unit);
 
+bool SoloEnPapel(const engine::Document &document, engine::BlockId block); // sheets have it, the model doesn't
+
 // The border of a drawing: all that is in it stays as large as it is, and is measured in that unit from now on. Sheets
-// are paper and stay as they are; their windows go on showing the same. No undo step.
+// are paper and stay as they are; their windows go on showing the same. No undo step; the view is
+// the window's.
 void ConvierteUnidad(engine::Document &document, int unit);

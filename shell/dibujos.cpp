@@ -273,9 +273,11 @@ TForm1 *NuevoDibujo(const QString &elegido) {
         const bool propia = plantilla != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
         PonUnidad(*leido.document, propia ? UnidadElegida() : 0, true);
     }
+    const double antes = FactoresUnidad[UnidadDe(*leido.document)];
     ConvierteUnidad(*leido.document, UnidadElegida());
     TForm1 &dibujo = FIni->anade();
     recibe(dibujo, std::move(leido), nombre);
+    dibujo.MotorDibujo->zoom(ajustes.metrosPorUnidad() / antes, engine::Point{});
     if (static bool avisado = false; falta && !std::exchange(avisado, true))
         Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +
               QDir::toNativeSeparators(plantilla));
@@ -295,8 +297,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     TForm1 &dibujo = en ? *en : FIni->anade();
     dibujo.incompleto = incompleto;
     const bool propio = QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive);
-    if (enDisco.endsWith(".vkd", Qt::CaseInsensitive)) // it has no place for the unit, and brings the template's
-        leido.document->changeSettings([](engine::Settings &valores) { valores.realUnits = 0; });
+    if (enDisco.endsWith(".vkd", Qt::CaseInsensitive)) PonUnidad(*leido.document, 0, true); // always metres
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     if (!propio) {
         AjustaEstiloPropio(dibujo.documento());

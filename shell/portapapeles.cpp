@@ -2,6 +2,7 @@
 #include "portapapeles.h"
 
 #include "avisos.h"
+#include "bloques.h"
 #include "comandos.h"
 #include "document/clipboard.h"
 #include "document/editing.h"
@@ -9,6 +10,7 @@
 #include "seleccion.h"
 #include "textos_programa.h"
 #include "traduccion.h"
+#include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -43,18 +45,20 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
         return;
     }
     const QMimeData *datos = QGuiApplication::clipboard()->mimeData();
-    const auto pegado = datos ? engine::clipboard::unpack(*datos) : std::nullopt;
+    auto pegado = datos ? engine::clipboard::unpack(*datos) : std::nullopt;
     if (!pegado) {
         FIni->AnadeHistorial(Traduce("En el portapapeles no hay entidades"));
         return;
     }
-    const engine::Document &origen = *pegado->document;
-    engine::Document &documento = dibujo.documento();
+    engine::Document &documento = dibujo.documento(), &origen = *pegado->document;
+    const int unidad = UnidadDe(origen);
+    PreparaLlegada(origen, documento);
+    const engine::Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);
     engine::Undo paso(documento);
     // Until the user has said where, the entities hang on the pointer, about their base point.
     const std::vector<engine::Id> ids =
-        documento.insertFrom(origen, origen.ids(origen.model()), engine::Transform::move(pegado->base * -1));
-    engine::Placement donde{.at = pegado->base};
+        documento.insertFrom(origen, origen.ids(origen.model()), engine::Transform::move(base * -1));
+    engine::Placement donde{.at = base};
     if (!enSuSitio) {
         engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
         for (const engine::Id id : ids) {

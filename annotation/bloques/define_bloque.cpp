@@ -35,7 +35,10 @@ namespace {
 // Its base point becomes the origin of the file.
 bool guarda(const Document &documento, BlockId bloque, const QString &ruta) {
     QDir().mkpath(QFileInfo(ruta).path());
-    if (files::save(documento.exportBlock(bloque), ruta)) return true;
+    Document suyo = documento.exportBlock(bloque);
+    if (documento.space() != documento.model()) // drawn in millimetres of paper
+        suyo.changeSettings([](Settings &valores) { valores.realUnits = 0; });
+    if (files::save(suyo, ruta)) return true;
     Avisa(textos::DibujoNoGrabado);
     return false;
 }

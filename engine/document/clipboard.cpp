@@ -22,6 +22,8 @@ QString textOf(const Entity &entity) {
 std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base) {
     Document copy;
     copy.insertFrom(document, ids);
+    if (document.space() == document.model()) // on a sheet there is no other unit than the millimetre
+        copy.changeSettings([&](Settings &settings) { settings.realUnits = document.settings().realUnits; });
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     stream << base.x << base.y << base.z << files::native::write(copy, true);

@@ -41,8 +41,7 @@ Calidad nuevaPara(Base &base, const Objeto &object) {
     if (object.NombreBloque.startsWith(u"VARKO_"))
         quality.Al = ajustes.*alturaDe(object.NombreBloque) * ajustes.metrosPorUnidad();
     // A length of 0 would make all else cost nothing.
-    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0)
-        quality.Lo = width * ajustes.metrosPorUnidad();
+    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) quality.Lo = width;
     // By another name it is still as large, and still deducted.
     if (const auto old =
             Lee<Calidad>(base, proyecto, Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {

@@ -42,7 +42,8 @@ QString Variante(const Document &documento, const Entity &entidad) {
         if (!bloque) return {};
         const Clase clase = ClaseDe(documento, entidad);
         const bool enPalabras = EsCarpinteria(clase) && clase != Clase::CarpinteriasUsuario;
-        return enPalabras ? DescripcionCarpinteria(bloque->name).section(": ", -1) : bloque->name;
+        return enPalabras ? DescripcionCarpinteria(ClaveCarpinteria(documento, *insercion)).section(": ", -1)
+                          : bloque->name;
     }
     if (const Text *texto = TextoDe(entidad)) {
         const TextStyle *estilo = documento.textStyles().find(texto->style);

@@ -100,7 +100,7 @@ void pintaArmario(Vista &vista, const Alzado &a, const Armario &armario, bool al
 } // namespace
 
 std::vector<Entity> FigurasAlzado(const Alzado &alzado, const Fila &fila, const Alturas &alturas) {
-    const Carpinteria pieza = LeeCarpinteria(fila.clave);
+    const Carpinteria pieza = LeeCarpinteria(NombreEscalado(fila.clave, alzado.metro));
     const bool izquierda = fila.mano == "I";
     Vista vista(alzado);
     std::visit(Segun{[&](const Puerta &p) { pintaPuerta(vista, alzado, p, izquierda); },

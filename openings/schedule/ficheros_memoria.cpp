@@ -34,6 +34,7 @@ std::optional<Filas> LeeFilas(const QString &ruta) {
         Fila &fila = filas.emplace_back();
         for (qsizetype j = 0; j < campos; ++j)
             fila.*ColumnasFila[j] = lineas->value(i + j);
+        fila.clave = ClaveEnMetros(fila);
     }
     return filas;
 }

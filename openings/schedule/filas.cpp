@@ -88,9 +88,19 @@ bool Automatico(const Fila &fila) {
     return fila.bloque.trimmed().isEmpty() || fila.bloque == "Auto";
 }
 
-Fila SacaDatos(const QString &bloque, engine::Color color, bool espejo, const Alturas &alturas) {
-    Fila fila{.color = QString::number(color), .unidades = "1", .bloque = "Auto", .mano = " ", .clave = bloque};
-    const Carpinteria pieza = LeeCarpinteria(bloque);
+QString ClaveEnMetros(const Fila &fila) {
+    const double largo = MetrosDe(fila.largo);
+    for (const double metros : FactoresUnidad) {
+        const QString clave = NombreEscalado(fila.clave, metros);
+        const double suyo = Largo(LeeCarpinteria(clave)); // with the frame, and the user may have changed the other
+        if (suyo > largo / 2 && suyo < largo * 2) return clave;
+    }
+    return fila.clave;
+}
+
+Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alturas &alturas) {
+    Fila fila{.color = QString::number(color), .unidades = "1", .bloque = "Auto", .mano = " ", .clave = clave};
+    const Carpinteria pieza = LeeCarpinteria(clave);
     const TipoCarpinteria &tipo = TipoDe(fila);
     const char *nombre = tipo.nombre;
     double largo = Largo(pieza), alto = 0;
@@ -119,9 +129,9 @@ Fila SacaDatos(const QString &bloque, engine::Color color, bool espejo, const Al
     }
     fila.tipo = Traduce(nombre);
     const auto metros = [](double m) { return m ? FormatoFijo(m, 3) : QString("--"); };
-    fila.largo = metros(largo * ajustes.metrosPorUnidad());
+    fila.largo = metros(largo);
     fila.alto = tipo.clase == Clase::CarpinteriasUsuario ? " " : metros(alto);
-    fila.descripcion = DescripcionCarpinteria(bloque);
+    fila.descripcion = DescripcionCarpinteria(clave);
     if (fila.mano == "D") fila.descripcion += textos::ManoDerecha;
     if (fila.mano == "I") fila.descripcion += textos::ManoIzquierda;
     return fila;

@@ -58,15 +58,16 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         Entity rotulo;
         double ancho, alto;
     };
-    std::map<std::tuple<BlockId, Color, bool>, Igual> clases;
+    std::map<std::tuple<BlockId, Color, double>, Igual> clases;
     for (const Id id : aberturas) {
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
         const bool espejo = insercion.xScale * insercion.yScale < 0;
-        const auto [lugar, nueva] = clases.try_emplace({insercion.block, entidad->color, espejo});
+        const auto [lugar, nueva] =
+            clases.try_emplace({insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1)});
         Igual &clase = lugar->second;
         if (nueva) {
-            Fila fila = SacaDatos(documento.blocks()[insercion.block].name, entidad->color, espejo, alturas);
+            Fila fila = SacaDatos(ClaveCarpinteria(documento, insercion), entidad->color, espejo, alturas);
             fila.bloque = BuscaPrefer(preferencias, fila);
             const Aspecto aspecto = aspectos[TipoDe(fila).clase];
             clase.fila = IncorporaDatos(filas, fila);

@@ -106,7 +106,7 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
         const double factor = antes.metrosPorUnidad() / nuevos.metrosPorUnidad();
         if (unidad && vacio) {
             ConvierteUnidad(documento, nuevos.UnidadesReales);
-            otra->MotorDibujo->zoom(1 / factor);
+            otra->MotorDibujo->zoom(1 / factor, Point{});
         }
         if (unidad || cambiado(&Ajustes::UnidadesDibujo))
             CambiaEstilosCota(documento, unidad ? nuevos.UnidadesReales : UnidadDe(documento));

@@ -213,7 +213,9 @@ std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
             filas.dice("Centro X", filas.regla.longitud(insercion->position.x));
             filas.dice("Centro Y", filas.regla.longitud(insercion->position.y));
         } else {
-            filas.dice(suelto ? "Bloque" : "Tipo", suelto ? bloque : DescripcionCarpinteria(bloque).section(": ", -1));
+            filas.dice(suelto ? "Bloque" : "Tipo",
+                       suelto ? bloque
+                              : DescripcionCarpinteria(ClaveCarpinteria(documento, *insercion)).section(": ", -1));
         }
         if (!suelto) return filas.datos;
     }

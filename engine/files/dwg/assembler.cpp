@@ -152,6 +152,7 @@ void Assembler::takeHeader(const dxf::Object &object) {
         if (name == "$CELWEIGHT") header.flags = (header.flags & ~31) | weightNumber(int(x));
         if (name == "$PDMODE") header.pointMode = int(x);
         if (name == "$PDSIZE") header.pointSize = x;
+        if (name == "$INSUNITS") header.units = int(x);
         if (name == "$TILEMODE") header.modelShown = x != 0;
         if (name == "$HANDSEED") header.seed = dxf::toHandle(g[1].text);
     }

@@ -89,6 +89,7 @@ void Teller::tellHeader() {
     variable("$LTSCALE", 40, header.linetypeScale);
     variable("$PDMODE", 70, header.pointMode);
     variable("$PDSIZE", 40, header.pointSize);
+    variable("$INSUNITS", 70, header.units);
     variable("$ORTHOMODE", 70, int(header.ortho));
     variable("$CECOLOR", 62, header.colour.index);
     variable("$CELWEIGHT", 370, hundredthsOf(header.flags));

@@ -90,6 +90,7 @@ void DrawingReader::header(const Groups &all) {
         if (name == "$LTSCALE") settings.linetypeScale = value.number > 0 ? value.number : 1;
         if (name == "$PDMODE") settings.pointMode = int(std::clamp(value.number, 0., 127.));
         if (name == "$PDSIZE") settings.pointSize = std::max(0., value.number); // below 0: a share of the view
+        if (name == "$INSUNITS") settings.realUnits = unitStated(int(std::clamp(value.number, 0., 100.)));
         if (name == "$ORTHOMODE") settings.ortho = value.number != 0;
         if (name == "$CECOLOR") current.color = colorFrom(int(std::clamp(value.number, 0., 256.)));
         if (name == "$CELWEIGHT") current.weight = weightFrom(int(std::clamp(value.number, -3., 211.)));

@@ -246,6 +246,7 @@ void writeHeader(Writing &w, const Output &put) {
     add("$PDMODE", 70, settings.pointMode);
     add("$PDSIZE", 40, std::max(0., settings.pointSize)); // below 0 it is a share of the view there
     add("$MEASUREMENT", 70, 1);
+    add("$INSUNITS", 70, statedUnit(settings.realUnits));
     add("$TILEMODE", 70, int(d.activeLayout() == d.layouts().at(0).id));
     add("$CMLSTYLE", 2, "Standard");
     add("$HANDSEED", 5, w.seed());

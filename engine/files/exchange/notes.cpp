@@ -68,6 +68,18 @@ QString takeName(Properties &properties) {
     return name;
 }
 
+// Metre, centimetre, millimetre, foot, inch: in DXF and DWG they have these numbers.
+constexpr std::array statedUnits{6, 5, 4, 2, 1};
+
+int statedUnit(int unit) {
+    const auto own = static_cast<std::size_t>(std::abs(unit)) - 1;
+    return own < statedUnits.size() ? statedUnits[own] : 0;
+}
+int unitStated(int code) {
+    const auto own = std::ranges::find(statedUnits, code);
+    return own == statedUnits.end() ? 0 : static_cast<int>(own - statedUnits.begin()) + 1;
+}
+
 Properties notesOf(const Document &document) {
     Properties notes;
     notes.add(settingsTag, packed(document.settings()));
@@ -77,7 +89,12 @@ Properties notesOf(const Document &document) {
     return notes;
 }
 void restore(Document &document, const Properties &notes) {
-    if (const Property *p = notes.find(settingsTag)) document.setSettings(unpacked<Settings>(p->text()));
+    if (const Property *p = notes.find(settingsTag)) {
+        Settings settings = unpacked<Settings>(p->text());
+        const int stated = document.settings().realUnits; // others may have changed it since
+        if (stated && std::abs(settings.realUnits) != stated) settings.realUnits = stated;
+        document.setSettings(settings);
+    }
     std::vector<int> alignment;
     for (const Property &p : notes.items)
         if (p.tag == alignmentTag) alignment.push_back(p.integer());

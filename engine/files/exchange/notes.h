@@ -16,6 +16,8 @@ Properties notesOf(const Layout &layout);
 void restore(Layout &layout); // from its properties; those are its own again
 // Settings and properties of the drawing, as properties of something that every file has.
 Properties notesOf(const Document &document);
+int statedUnit(int unit); // of Settings::realUnits, as DXF and DWG have it; 0: not told
+int unitStated(int code);
 void restore(Document &document, const Properties &notes);
 
 // What others want in a file though the drawing has none: a paper layout, a standard style.

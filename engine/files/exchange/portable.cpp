@@ -258,6 +258,8 @@ double unitsPerMm(const Document &document, SpaceId space) {
     for (const Layout &known : document.layouts())
         if (known.space == space) layout = &known;
     const double scale = layout->print.drawingUnits / layout->print.paperMm;
+    if (layout->space == document.model() && layout->print.drawingUnits == layout->print.paperMm)
+        return document.view(layout->space).height / 250; // nobody has said how it is printed: as on the screen
     return std::isfinite(scale) && scale > 0 ? scale : 1;
 }
 

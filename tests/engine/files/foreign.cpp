@@ -103,6 +103,22 @@ TEST(Foreign, AMovedSolidIsWrittenWhereItIs) {
     EXPECT_EQ(lines[6], "transform $-1 -1 0 0 0 1 0 0 0 1 -3 4 5 1 rotate reflect no_shear # ");
 }
 
+// Another program may have changed the unit that we noted beside the stated one.
+TEST(Foreign, TheStatedUnitCounts) {
+    Document centimetres;
+    centimetres.changeSettings([](Settings &s) { s.realUnits = 2; });
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(centimetres, file));
+    QByteArray data = file.data();
+    EXPECT_EQ(dxf::read(data).document->settings().realUnits, 2);
+    const qsizetype stated = data.indexOf('5', data.indexOf("70", data.indexOf("$INSUNITS")));
+    for (const auto &[code, unit] : {std::pair{'4', 3}, {'1', 5}, {'9', 2}, {'0', 2}}) {
+        data[stated] = code;
+        EXPECT_EQ(dxf::read(data).document->settings().realUnits, unit) << code;
+    }
+}
+
 // Programs leave a picture of what only they know.
 TEST(Foreign, ObjectsOfOtherProgramsAreShownByTheirPicture) {
     QByteArray picture;
