@@ -148,6 +148,12 @@ inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @
 inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) AS Indice FROM @PartidasMedi GROUP BY IdPartida";
 inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdPartida=?1";
 
+// ---- The user's own files
+inline constexpr char FicheroPropio[] = "SELECT Fichero FROM @DatosGenerales";
+inline constexpr char SinGuardar[] = "SELECT Cambiado FROM @DatosGenerales";
+inline constexpr char PonSinGuardar[] = "UPDATE @DatosGenerales SET Cambiado=1 WHERE NOT Cambiado";
+inline constexpr char PonGuardada[] = "UPDATE @DatosGenerales SET Fichero=?1, Cambiado=0";
+
 // ---- Copies and moves in the tree -----------------------------------------------------------------------------------
 
 struct DeNivel {
@@ -196,9 +202,9 @@ inline constexpr DeNivel Niveles[] = {
      "UPDATE @Plantas SET Orden=?2 WHERE IdPlanta=?1"},
     {R"(
     INSERT INTO @Recintos(IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador)
+      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Anulado,Borrado,Marcador)
     SELECT coalesce(?2,IdPlanta),Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,Anulado,Borrado,Marcador
+      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Anulado,Borrado,Marcador
     FROM @Recintos
     WHERE IdRecinto=?1)",
      R"(
@@ -218,10 +224,10 @@ inline constexpr DeNivel Niveles[] = {
     ORDER BY Orden, IdRecinto)",
      "UPDATE @Recintos SET Orden=?2 WHERE IdRecinto=?1"},
     {R"(
-    INSERT INTO @Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,
-      Borrado,Marcador)
-    SELECT coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,Anulado,Borrado,
-      Marcador
+    INSERT INTO @Paramentos(IdRecinto,Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,AlPropia,
+      AxPropia,Anulado,Borrado,Marcador)
+    SELECT coalesce(?2,IdRecinto),Unidades,Lo,La,Al,Ax,TextoCorto,Texto,IdCalidad,Calidad,VST,AlPropia,AxPropia,
+      Anulado,Borrado,Marcador
     FROM @Paramentos
     WHERE IdParamento=?1)",
      R"(

@@ -11,16 +11,18 @@ CREATE TABLE Plantas(
   IdPlanta INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, Al REAL, Unidades INTEGER NOT NULL DEFAULT 1,
   Texto TEXT, TextoCorto TEXT,
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
+-- "…Propia": its own, which does not follow the level above.
 -- In the price base these are the types of rooms, with IdPlanta 0.
 CREATE TABLE Recintos(
   IdRecinto INTEGER PRIMARY KEY AUTOINCREMENT, IdPlanta INTEGER, Unidades INTEGER NOT NULL DEFAULT 1, Al REAL,
   Superficie REAL, TextoCorto TEXT, Texto TEXT, TextoGrupo TEXT, IdCalidadV INTEGER, IdCalidadS INTEGER,
   IdCalidadT INTEGER, CalidadV TEXT COLLATE ES, CalidadS TEXT COLLATE ES, CalidadT TEXT COLLATE ES,
+  AlPropia INTEGER NOT NULL DEFAULT 0,
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 CREATE TABLE Paramentos(
   IdParamento INTEGER PRIMARY KEY AUTOINCREMENT, IdRecinto INTEGER, Unidades REAL NOT NULL DEFAULT 1, Lo REAL, La REAL,
   Al REAL, Ax REAL, TextoCorto TEXT, Texto TEXT, IdCalidad INTEGER, Calidad TEXT COLLATE ES, VST TEXT,
-  PresupCal REAL NOT NULL DEFAULT 0,
+  PresupCal REAL NOT NULL DEFAULT 0, AlPropia INTEGER NOT NULL DEFAULT 0, AxPropia INTEGER NOT NULL DEFAULT 0,
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 -- Hangs on one of the four levels; the ids of the other three are Null.
 CREATE TABLE Objetos(
@@ -74,6 +76,7 @@ CREATE TABLE PartidasMedi(
 CREATE TABLE DatosGenerales( -- one record
   Proyecto TEXT, Situacion TEXT, Propiedad TEXT, Autor TEXT, TipoAutor TEXT, Fecha TEXT, Ccd1 REAL, Ccd2 REAL, Ccn1 REAL,
   Ccn2 REAL, Ppt2A REAL, Ppt2E REAL, Titulo TEXT, CcnActual TEXT, Tipo TEXT, Version TEXT, Ppt1A REAL, Ppt1E REAL,
+  Fichero TEXT, Cambiado INTEGER NOT NULL DEFAULT 1, -- the user's own file, and whether this one has changed since
   Cmediciones INTEGER NOT NULL DEFAULT 0, Generado INTEGER NOT NULL DEFAULT 0, Indexado INTEGER NOT NULL DEFAULT 0) STRICT;
 CREATE TABLE Asignaciones( -- Null: any
   IdAsignacion INTEGER PRIMARY KEY AUTOINCREMENT, Nombre1 TEXT, Nombre2 TEXT, Elemento TEXT, Imagen INTEGER, Capa TEXT,

@@ -22,7 +22,8 @@ QString FicheroReal(const QString &fichero);
 // A finished file takes the name of another one.
 void Reemplaza(const QString &destino, const QString &nuevo);
 
-// "casa", "casa.txt" → "casa.mdb". To be known before anybody is asked whether to overwrite.
+// "casa v1.2" → "casa v1.2.mdb". To be known before anybody is asked whether to overwrite.
+QString ConExtension(const QString &tecleado, const QString &extension);
 QString NombreDeBase(const QString &tecleado);
 
 Conexion BaseEnMemoria();                  // empty

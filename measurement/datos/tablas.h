@@ -45,6 +45,9 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
     int Unidades = 1;
     Medida Superficie = 0, Al = 0; // 0: the floor's height
     QString TextoCorto{}, Texto{}, CalidadV{}, CalidadS{}, CalidadT{};
+    bool AlPropia = false; // it stays when the floor's height changes
+
+    bool operator==(const Recinto &) const = default;
 
     static constexpr char Tabla[] = "Recintos";
     static void campos(auto &&row, auto &&field) {
@@ -58,6 +61,7 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
         field("CalidadV", row.CalidadV);
         field("CalidadS", row.CalidadS);
         field("CalidadT", row.CalidadT);
+        field("AlPropia", row.AlPropia);
     }
 };
 
@@ -67,7 +71,10 @@ struct Paramento {
     double Unidades = 1;
     Medida Lo{}, La{}, Al = 0, Ax = 0; // 0: the height and area that the room gives
     QString TextoCorto{}, Texto{}, VST{}, Calidad{};
-    Enlace IdCalidad{}; // follows the code
+    Enlace IdCalidad{};                      // follows the code
+    bool AlPropia = false, AxPropia = false; // they stay when those of the room change
+
+    bool operator==(const Paramento &) const = default;
 
     static constexpr char Tabla[] = "Paramentos";
     static void campos(auto &&row, auto &&field) {
@@ -83,6 +90,8 @@ struct Paramento {
         field("VST", row.VST);
         field("Calidad", row.Calidad);
         field("IdCalidad", row.IdCalidad);
+        field("AlPropia", row.AlPropia);
+        field("AxPropia", row.AxPropia);
     }
 };
 
@@ -92,6 +101,8 @@ struct Objeto {
     double Unidades = 1;                                         // negative: an opening, which its face deducts
     QString Texto{}, NombreBloque{}, Calidad{};
     Enlace IdCalidad{}; // follows the code
+
+    bool operator==(const Objeto &) const = default;
 
     static constexpr char Tabla[] = "Objetos";
     static void campos(auto &&row, auto &&field) {

@@ -39,15 +39,17 @@ CREATE TRIGGER ParamentoNuevo AFTER INSERT ON Paramentos WHEN new.Orden IS NULL 
   UPDATE Paramentos SET Orden=(SELECT coalesce(max(Orden),0)+1 FROM Paramentos WHERE IdRecinto=new.IdRecinto)
     WHERE IdParamento=new.IdParamento; END;
 
--- What still has the height or area of the level above follows it.
-CREATE TRIGGER AlturaPlanta AFTER UPDATE OF Al ON Plantas WHEN new.Al<>old.Al BEGIN
-  UPDATE Recintos SET Al=new.Al WHERE IdPlanta=new.IdPlanta AND redondeados(Al)=redondeados(old.Al); END;
-CREATE TRIGGER AlturaRecinto AFTER UPDATE OF Al ON Recintos WHEN redondeados(new.Al)<>redondeados(old.Al) BEGIN
-  UPDATE Paramentos SET Al=new.Al WHERE IdRecinto=new.IdRecinto AND redondeados(Al)=redondeados(old.Al); END;
+-- What still has the height or area of the level above follows it, also where that was emptied meanwhile.
+CREATE TRIGGER AlturaPlanta AFTER UPDATE OF Al ON Plantas WHEN new.Al IS NOT NULL AND new.Al IS NOT old.Al BEGIN
+  UPDATE Recintos SET Al=new.Al WHERE IdPlanta=new.IdPlanta AND NOT AlPropia AND Al IS NOT NULL
+    AND (old.Al IS NULL OR redondeados(Al)=redondeados(old.Al)); END;
+CREATE TRIGGER AlturaRecinto AFTER UPDATE OF Al ON Recintos WHEN new.Al IS NOT NULL AND new.Al IS NOT old.Al BEGIN
+  UPDATE Paramentos SET Al=new.Al WHERE IdRecinto=new.IdRecinto AND NOT AlPropia AND Al IS NOT NULL
+    AND (old.Al IS NULL OR redondeados(Al)=redondeados(old.Al)); END;
 CREATE TRIGGER SuperficieRecinto AFTER UPDATE OF Superficie ON Recintos
-  WHEN new.Superficie>0 AND redondeados(new.Superficie)<>redondeados(old.Superficie) BEGIN
-  UPDATE Paramentos SET Ax=new.Superficie WHERE IdRecinto=new.IdRecinto AND redondeados(Ax)=redondeados(old.Superficie);
-END;
+  WHEN new.Superficie>0 AND new.Superficie IS NOT old.Superficie BEGIN
+  UPDATE Paramentos SET Ax=new.Superficie WHERE IdRecinto=new.IdRecinto AND NOT AxPropia AND Ax IS NOT NULL
+    AND (old.Superficie IS NULL OR redondeados(Ax)=redondeados(old.Superficie)); END;
 
 -- Deletes go down the tree.
 CREATE TRIGGER EdificioBorrado AFTER DELETE ON Edificios BEGIN

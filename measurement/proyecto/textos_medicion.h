@@ -13,7 +13,6 @@ inline constexpr Texto IndicarSuperficiesAlCincuenta{
 inline constexpr Texto GuardarBaseEnCurso{u"¿Guardar Base de Datos en curso?"};
 inline constexpr Texto GuardarProyectoEnCurso{u"¿Guardar Proyecto en curso?"};
 inline constexpr Texto IncluirReferenciasBaseGeneral{u"¿Incluir referencias de la Base de Datos General?"};
-inline constexpr Texto AnadirAMedicionExistente{u"¿Se va a añadir a una medición existente?"};
 inline constexpr Texto La{u"La "};
 inline constexpr Texto ClaseCalidad{u"calidad"};
 inline constexpr Texto ClasePartida{u"partida"};

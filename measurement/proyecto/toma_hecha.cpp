@@ -49,26 +49,42 @@ TomaHecha::TomaHecha(Base &base) {
 void TomaHecha::termina(Base &base) {
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].hasta = ultima(base, hechas[i]);
+    tomadas = suyas(base);
 }
 
-void TomaHecha::quita(Base &base) {
-    Ids salas, caras, usadas;
-    recintos = filas<Recinto>(
+TomaHecha::Filas TomaHecha::suyas(Base &base) const {
+    Ids salas, caras;
+    Filas suyas;
+    suyas.recintos = filas<Recinto>(
         base, [&](const Recinto &r) { return hecho[0].tiene(r.IdRecinto) && salas.insert(r.IdRecinto).second; });
-    paramentos = filas<Paramento>(base, [&](const Paramento &p) {
+    suyas.paramentos = filas<Paramento>(base, [&](const Paramento &p) {
         return (hecho[1].tiene(p.IdParamento) || esta(salas, p.IdRecinto)) && caras.insert(p.IdParamento).second;
     });
-    objetos = filas<Objeto>(base, [&](const Objeto &o) {
+    suyas.objetos = filas<Objeto>(base, [&](const Objeto &o) {
         return hecho[2].tiene(o.IdObjeto) || esta(salas, o.IdRecinto) || esta(caras, o.IdParamento);
     });
-    for (const Paramento &paramento : paramentos)
+    return suyas;
+}
+
+QString TomaHecha::quita(Base &base) {
+    quitadas = suyas(base);
+    if (quitadas != tomadas) {
+        const Enlace sala = quitadas.paramentos.empty() ? Enlace() : quitadas.paramentos.front().IdRecinto;
+        const auto una = quitadas.recintos.empty() ? Lee<Recinto>(base, proyecto, sala.value_or(0))
+                                                   : std::optional(quitadas.recintos.front());
+        quitadas = {};
+        return una ? una->TextoCorto + ' ' : QString();
+    }
+    Ids usadas;
+    for (const Paramento &paramento : quitadas.paramentos)
         usadas.insert(paramento.IdCalidad.value_or(0));
-    for (const Objeto &objeto : objetos)
+    for (const Objeto &objeto : quitadas.objetos)
         usadas.insert(objeto.IdCalidad.value_or(0));
     calidades = filas<Calidad>(base, [&](const Calidad &c) { return usadas.contains(c.IdCalidad); });
-    borra(base, objetos);
-    borra(base, paramentos);
-    borra(base, recintos);
+    borra(base, quitadas.objetos);
+    borra(base, quitadas.paramentos);
+    borra(base, quitadas.recintos);
+    return {};
 }
 
 void TomaHecha::devuelve(Base &base) {
@@ -76,13 +92,13 @@ void TomaHecha::devuelve(Base &base) {
     for (const Calidad &una : calidades) // private ones went with what had them
         if (!hay<Calidad>(base, una.IdCalidad) && !CalidadDe(base, proyecto, una.Codigo)) calidad(una);
     Nuevas<Recinto> recinto(base, proyecto);
-    for (const Recinto &uno : recintos)
+    for (const Recinto &uno : quitadas.recintos)
         if (hay<Planta>(base, uno.IdPlanta)) recinto(uno);
     Nuevas<Paramento> paramento(base, proyecto);
-    for (const Paramento &uno : paramentos)
+    for (const Paramento &uno : quitadas.paramentos)
         if (hay<Recinto>(base, uno.IdRecinto)) paramento(uno);
     Nuevas<Objeto> objeto(base, proyecto);
-    for (const Objeto &uno : objetos)
+    for (const Objeto &uno : quitadas.objetos)
         if (hay<Recinto>(base, uno.IdRecinto) || hay<Paramento>(base, uno.IdParamento)) objeto(uno);
 }
 

@@ -12,8 +12,9 @@ public:
     explicit TomaHecha(Base &base);
     void termina(Base &base);
 
-    // With all that hangs on it, and what was typed there since then. Inside Haz, both.
-    void quita(Base &base);
+    // With all that hangs on it. What the user has changed since then stays: empty, or the name of such a room. Inside
+    // Haz, both.
+    QString quita(Base &base);
     void devuelve(Base &base); // but for what has lost its place
 
 private:
@@ -21,10 +22,15 @@ private:
         qint64 tras = 0, hasta = 0;
         bool tiene(qint64 id) const { return id > tras && id <= hasta; }
     };
-    std::array<Tramo, 3> hecho{}; // rooms, faces, objects
-    std::vector<Recinto> recintos{};
-    std::vector<Paramento> paramentos{};
-    std::vector<Objeto> objetos{};
+    struct Filas {
+        std::vector<Recinto> recintos{};
+        std::vector<Paramento> paramentos{};
+        std::vector<Objeto> objetos{};
+        bool operator==(const Filas &) const = default;
+    };
+    Filas suyas(Base &base) const; // as they are now, with what hangs on them
+    std::array<Tramo, 3> hecho{};  // rooms, faces, objects
+    Filas tomadas{}, quitadas{};
     std::vector<Calidad> calidades{};
 };
 

@@ -8,6 +8,7 @@
 #include "recinto_medido.h"
 #include "registro.h"
 #include "toma_hecha.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -72,7 +73,8 @@ private:
         if (hasta == vigentes) return;
         const bool hecho = Haz(base, [&] {
             for (int i = vigentes; i > hasta; --i)
-                hechas[std::size_t(i) - 1].quita(base);
+                if (const QString queda = hechas[std::size_t(i) - 1].quita(base); !queda.isEmpty())
+                    FIni->AnadeHistorial(Traduce("Se ha cambiado en la medición y se queda en ella:") + ' ' + queda);
             for (int i = vigentes; i < hasta; ++i)
                 hechas[std::size_t(i)].devuelve(base);
         });

@@ -83,28 +83,33 @@ private:
 
 } // namespace
 
-void IniciaDatosProyecto(Base &base) {
-    Haz(base, [&] {
-        DatosGenerales datos = Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{});
-        datos.Autor = ajustes.AutorMedicion;
-        datos.TipoAutor = ajustes.TipoAutor;
-        datos.Fecha = QDate::currentDate().toString(Qt::ISODate);
-        for (const auto &[campo, ajuste] : alturas)
-            datos.*campo = ajustes.*ajuste * ajustes.metrosPorUnidad();
-        Escribe(base, proyecto, datos);
-    });
+static std::optional<DatosGenerales> pide(DatosGenerales datos) {
+    Dialogo dialogo(datos);
+    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return {};
+    dialogo.guarda(datos);
+    return datos;
 }
 
-bool EditaDatosProyecto(Base &base) {
-    DatosGenerales datos = Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{});
-    Dialogo dialogo(datos);
-    if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
-    dialogo.guarda(datos);
+std::optional<DatosGenerales> PideDatosProyectoNuevo() {
+    return pide({.Autor = ajustes.AutorMedicion, .TipoAutor = ajustes.TipoAutor});
+}
+
+void AdoptaAlturas(const DatosGenerales &datos) {
+    for (const auto &[campo, ajuste] : alturas)
+        ajustes.*ajuste = enDibujo(datos.*campo, ajustes.*ajuste);
+    AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
+}
+
+bool GuardaDatosProyecto(Base &base, DatosGenerales datos) {
+    datos.Id = 1;
     if (!Haz(base, [&] { Escribe(base, proyecto, datos); })) return false;
     ajustes.AutorMedicion = datos.Autor;
     ajustes.TipoAutor = datos.TipoAutor;
-    for (const auto &[campo, ajuste] : alturas)
-        ajustes.*ajuste = enDibujo(datos.*campo, 0);
-    AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
+    AdoptaAlturas(datos);
     return true;
+}
+
+void EditaDatosProyecto(Base &base) {
+    if (const auto datos = pide(Lee<DatosGenerales>(base, proyecto, 1).value_or(DatosGenerales{})))
+        GuardaDatosProyecto(base, *datos);
 }

@@ -10,6 +10,7 @@
 #include "files/whole_file.h"
 #include "lectura.h"
 #include "pide_datos.h"
+#include "tablas.h"
 #include "trabajo.h"
 #include "traduccion.h"
 #include "ui_destino_bc3.h"
@@ -163,18 +164,24 @@ private:
     }
 
     void exporta() {
-        const auto respuesta = PreguntaGuardar(Traduce("¿Se va a añadir a una medición existente?"));
+        const auto respuesta = PreguntaGuardar(
+            Traduce("¿Dejar como están las partidas que ya tengan mediciones en la obra de destino?") + "\n\n" +
+            Traduce("No: las de este proyecto se les suman."));
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
-        QString ruta = QFileDialog::getSaveFileName(this, Traduce("Guardar Proyecto"), UltimaCarpeta(), filtroBC3(),
-                                                    nullptr, QFileDialog::DontConfirmOverwrite);
+        const QString nombre = NombreDeProyecto(base, Lado::Proyecto);
+        QString ruta = QFileDialog::getSaveFileName(
+            this, Traduce("Guardar Proyecto"), QDir(UltimaCarpeta()).filePath(nombre.isEmpty() ? "" : nombre + ".bc3"),
+            filtroBC3(), nullptr, QFileDialog::DontConfirmOverwrite);
         if (ruta.trimmed().isEmpty()) return;
-        const QFileInfo info(ruta);
-        ruta = info.dir().filePath(info.completeBaseName() + ".bc3");
-        UltimaCarpeta() = info.path();
+        ruta = ConExtension(ruta, ".bc3");
+        UltimaCarpeta() = QFileInfo(ruta).path();
         if (!DejaSustituir(ruta)) return;
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));
         bc3::Exportacion datos{.anade = respuesta == QMessageBox::Yes};
-        datos.proyecto = PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), " ").value_or(" ");
+        datos.proyecto = Lee<DatosGenerales>(base, Lado::Proyecto, 1).value_or(DatosGenerales{}).Proyecto.trimmed();
+        if (datos.proyecto.isEmpty())
+            datos.proyecto =
+                PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), nombre).value_or(nombre);
         datos.costes =
             PideTexto(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0").value_or("0");
         Intenta("No se pudo guardar el Proyecto", [&] {

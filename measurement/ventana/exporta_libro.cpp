@@ -2,6 +2,7 @@
 
 #include "avisos.h"
 #include "cambios.h"
+#include "ficheros.h"
 #include "ficheros_proyecto.h"
 #include "files/whole_file.h"
 #include "libro.h"
@@ -18,12 +19,15 @@ using namespace medicion;
 
 namespace {
 
-QString pideDestino() {
+QString pideDestino(Base &base) {
+    QString nombre = NombreDeProyecto(base, Lado::Proyecto);
+    if (nombre.isEmpty()) nombre = Traduce("Medición");
+    const QString propuesto = QDir(UltimaCarpeta()).filePath(nombre + ".xlsx");
     QString ruta = QFileDialog::getSaveFileName(
-        FIni, Traduce("Exportar a Excel"), QDir(UltimaCarpeta()).filePath(Traduce("Medición") + ".xlsx"),
+        FIni, Traduce("Exportar a Excel"), propuesto,
         Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", nullptr, QFileDialog::DontConfirmOverwrite);
     if (ruta.trimmed().isEmpty()) return {};
-    if (!ruta.endsWith(".xlsx", Qt::CaseInsensitive)) ruta += ".xlsx";
+    ruta = ConExtension(ruta, ".xlsx");
     UltimaCarpeta() = QFileInfo(ruta).path();
     if (!DejaSustituir(ruta)) return {};
     return ruta;
@@ -48,7 +52,7 @@ QString escribe(Base &base, bool referencias, const QString &ruta) try {
 void ExportaLibro(Base &base) {
     const QMessageBox::StandardButton referencias = PreguntaGuardar(textos::IncluirReferenciasBaseGeneral);
     if (referencias != QMessageBox::Yes && referencias != QMessageBox::No) return;
-    const QString ruta = pideDestino();
+    const QString ruta = pideDestino(base);
     if (ruta.isEmpty()) return;
     if (const QString fallo = escribe(base, referencias == QMessageBox::Yes, ruta); !fallo.isEmpty())
         Avisa(Traduce("No se pudo guardar el libro") + "\n\n" + fallo.trimmed());

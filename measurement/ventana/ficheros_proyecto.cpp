@@ -9,6 +9,7 @@
 #include "dialogo_bc3.h"
 #include "ficheros.h"
 #include "modulo.h"
+#include "recalculo.h"
 #include "registro.h"
 #include "tablas.h"
 #include "traduccion.h"
@@ -33,13 +34,18 @@ const Textos &textosDe(Lado lado) {
 }
 
 bool guarda(Base &base, Lado lado) {
-    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), UltimaCarpeta(), FiltroDeBases(),
+    QString propuesto = base.origen(lado);
+    if (propuesto.isEmpty()) propuesto = QDir(UltimaCarpeta()).filePath(NombreDeProyecto(base, lado));
+    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(),
                                                 nullptr, QFileDialog::DontConfirmOverwrite);
     if (ruta.trimmed().isEmpty()) return false;
     ruta = NombreDeBase(ruta);
     UltimaCarpeta() = QFileInfo(ruta).path();
     if (!DejaSustituir(ruta)) return false;
-    return Intenta("No se pudo guardar el Proyecto", [&] { CopiaBase(base.fichero(lado), ruta); });
+    return Intenta("No se pudo guardar el Proyecto", [&] {
+        CopiaBase(base.fichero(lado), ruta);
+        base.guardada(lado, ruta);
+    });
 }
 
 void abre(Base &base, Lado lado) {
@@ -49,15 +55,23 @@ void abre(Base &base, Lado lado) {
     if (ruta.isEmpty()) return;
     UltimaCarpeta() = QFileInfo(ruta).path();
     const QString copia = base.fichero(lado) + ".abierto";
-    if (Intenta("No se pudo abrir el Proyecto", [&] {
+    if (!Intenta("No se pudo abrir el Proyecto", [&] {
             CopiaBase(ruta, copia);
             base.sustituye(lado, copia);
         }))
-        Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
+        return;
+    Haz(base, [&] { CopiaAsignaciones(base, Lado::General); });
+    if (lado == Lado::Proyecto) {
+        AdoptaAlturas(Lee<DatosGenerales>(base, lado, 1).value_or(DatosGenerales{}));
+        Presupuesto_Completo(base); // by the rules of today
+    }
+    base.guardada(lado, ruta);
 }
 
 void nuevoProyecto(Base &base) {
     if (!GuardaAntes(base, Lado::Proyecto)) return;
+    const std::optional<DatosGenerales> datos = PideDatosProyectoNuevo();
+    if (!datos) return;
     const QString vacio = base.fichero(Lado::Proyecto) + ".vacio";
     if (!Intenta("No se pudo crear un Nuevo Proyecto", [&] {
             CreaBase(vacio);
@@ -65,9 +79,9 @@ void nuevoProyecto(Base &base) {
         }))
         return;
     Haz(base, [&] { CopiaAsignaciones(base, Lado::Proyecto); });
-    IniciaDatosProyecto(base);
-    if (EditaDatosProyecto(base))
-        Haz(base, [&] { NoHayPlanta(base, 0, Lee<DatosGenerales>(base, Lado::Proyecto, 1)->Proyecto); });
+    GuardaDatosProyecto(base, *datos);
+    Haz(base, [&] { NoHayPlanta(base, 0, datos->Proyecto); });
+    base.guardada(Lado::Proyecto, {});
 }
 
 } // namespace
@@ -91,7 +105,13 @@ bool Intenta(const char *fallo, const std::function<void()> &accion) {
     }
 }
 
+QString NombreDeProyecto(Base &base, Lado lado) {
+    if (const QString fichero = base.origen(lado); !fichero.isEmpty()) return QFileInfo(fichero).completeBaseName();
+    return Lee<DatosGenerales>(base, lado, 1).value_or(DatosGenerales{}).Proyecto.trimmed().replace('/', '-');
+}
+
 bool GuardaAntes(Base &base, Lado lado) {
+    if (!base.sinGuardar(lado)) return true;
     const QMessageBox::StandardButton respuesta = PreguntaGuardar(Traduce(textosDe(lado).pregunta));
     return respuesta == QMessageBox::No || (respuesta == QMessageBox::Yes && guarda(base, lado));
 }

@@ -11,6 +11,7 @@ void RegistraFicherosProyecto(Registro &registro);
 
 QString FiltroDeBases();  // for the dialogs that choose files
 QString &UltimaCarpeta(); // where they begin
+QString NombreDeProyecto(medicion::Base &base, medicion::Lado lado); // that of its file, or of the project
 // Runs what may fail on files. The user hears what it was for, and why not.
 bool Intenta(const char *fallo, const std::function<void()> &accion);
 // Before another one takes its place. False: the user wants to stay with it.

@@ -47,6 +47,15 @@ TEST_F(Arbol, HeightsFollowTheLevelAboveWhileTheyAreTheSame) {
     EXPECT_EQ(lee<Planta>(guarda<Planta>(GuardaPlanta, {.IdEdificio = casa.edificio})).Al,
               3.2); // like the last one typed
 
+    // A height that was typed stays, though the room's was the same for a while, or none.
+    for (const Medida &height : {Medida(1), Medida(), Medida(3.1)}) {
+        Recinto changed = lee<Recinto>(room);
+        changed.Al = height;
+        guarda(GuardaRecinto, changed);
+    }
+    EXPECT_EQ(lee<Paramento>(face).Al, 3.1);
+    EXPECT_EQ(lee<Paramento>(own).Al, 1);
+
     Recinto changed = lee<Recinto>(room);
     changed.Superficie = -3;
     guarda(GuardaRecinto, changed);
@@ -65,6 +74,20 @@ TEST_F(Arbol, FloorsHaveAnAreaAndWallsAHeight) {
         EXPECT_EQ(face.Ax, Ax) << name;
     }
     EXPECT_EQ(lee<Paramento>(guarda<Paramento>(GuardaParamento, {.IdRecinto = room, .Al = 1})).Ax, 12.5);
+
+    for (const auto &[name, area] :
+         {std::pair{"Suelo", Medida(12.5)}, {"Solado", Medida()}}) { // two sides are an area, whatever it is called
+        Paramento face = lee<Paramento>(guarda<Paramento>(GuardaParamento, {.IdRecinto = room, .TextoCorto = name}));
+        for (const auto side : {&Paramento::Lo, &Paramento::La}) {
+            face.*side = 5;
+            guarda(GuardaParamento, face);
+            face = lee<Paramento>(face.IdParamento);
+        }
+        EXPECT_EQ(std::pair(face.Al, face.Ax), std::pair(Medida(), Medida()));
+        face.La = {};
+        guarda(GuardaParamento, face);
+        EXPECT_EQ(lee<Paramento>(face.IdParamento).Ax, area);
+    }
 }
 
 TEST_F(Arbol, CodesOfFacesMakeAndNameQualities) {
