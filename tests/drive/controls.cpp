@@ -322,6 +322,8 @@ QPoint place(const Control &control) {
     if (const auto *tabs = as<QTabBar>(control.widget))
         for (int i = 0; i < tabs->count(); ++i)
             if (plain(tabs->tabText(i)) == control.cell[0]) return tabs->tabRect(i).center();
+    if (const auto *drawing = as<engine::DrawingView>(control.widget); drawing && control.cell.size() == 2)
+        return drawing->toPixel({control.cell[0].toDouble(), control.cell[1].toDouble()}).toPoint();
     if (auto *combo = as<QComboBox>(control.widget)) combo->showPopup();
     QAbstractItemView &view = *itemView(control);
     if (const QHeaderView *header = columnHeader(view); header && control.cell[0] == "0") {

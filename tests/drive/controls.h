@@ -14,8 +14,8 @@ QWidget *frontWindow();             // what would get the next click: a dialog, 
 bool usable(const QWidget *widget); // a user could use it now
 QStringList openWindows();          // captions, front one first
 
-// NAME, or NAME[ROW,COLUMN], NAME[ROW], NAME[Path/To/Node]. Throws Impossible when there is none, or none that is
-// usable.
+// NAME, or NAME[ROW,COLUMN], NAME[ROW], NAME[Path/To/Node], NAME[X,Y] of a small drawing. Throws Impossible when there
+// is none, or none that is usable.
 struct Control {
     QWidget *widget = nullptr;
     QStringList cell; // what stands between the brackets

@@ -92,13 +92,16 @@ Player::Player(Run &r) : run(r), script(r.scripts), lastLine(QDateTime::currentS
     adelantoReloj = run.clock;
 }
 
-// Relative names: in the run's own folder, where new files go too, else beside the script, else where the driver
-// started.
+// Relative names: in the run's own folder, where new files go too. What lies beside the script, or where the driver
+// started, is copied first, since the program may write into it: into a folder that no open dialog has read yet.
 QString Player::path(const QString &name) const {
     const QString inHome = QDir(run.home).absoluteFilePath(name);
+    if (QFileInfo::exists(inHome)) return inHome;
     const QDir beside(QFileInfo(script.current().place.section(':', 0, -2)).absolutePath());
-    for (const QString &place : {inHome, beside.absoluteFilePath(name), QFileInfo(name).absoluteFilePath()})
-        if (QFileInfo::exists(place)) return place;
+    const QString copy = copies() + '/' + QFileInfo(name).fileName();
+    QDir().mkpath(copies());
+    for (const QString &place : {beside.absoluteFilePath(name), QFileInfo(name).absoluteFilePath()})
+        if (QFileInfo(place).isFile() && (QFileInfo::exists(copy) || QFile::copy(place, copy))) return copy;
     return inHome;
 }
 
@@ -106,7 +109,7 @@ QString Player::path(const QString &name) const {
 void Player::say(QStringList output) {
     const QString beside = QFileInfo(script.current().place.section(':', 0, -2)).absolutePath();
     for (QString &line : output)
-        for (const QString &folder : {run.home, beside})
+        for (const QString &folder : {copies(), run.home, beside})
             line.remove(folder + '/');
     script.print(output);
 }
@@ -330,8 +333,9 @@ void Player::mouse(const QStringList &arguments) {
     }
     const Control control = findControl(arguments[0]);
     QPoint at = place(control);
-    QWidget *target = control.cell.isEmpty() ? control.widget : itemView(control)->viewport();
-    if (at.y() < 0 && !control.cell.isEmpty()) // the titles of the columns
+    const bool cell = !control.cell.isEmpty() && !control.widget->inherits("engine::DrawingView");
+    QWidget *target = cell ? itemView(control)->viewport() : control.widget;
+    if (at.y() < 0 && cell) // the titles of the columns
         if (const QHeaderView *header = columnHeader(*itemView(control))) {
             at = header->viewport()->mapFromGlobal(target->mapToGlobal(at));
             target = header->viewport();

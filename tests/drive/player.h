@@ -38,6 +38,7 @@ private:
     void dump(const QStringList &arguments);
     void shot(const QStringList &arguments);
     void restart();
+    QString copies() const { return run.home + "/copies"; } // of files beside the script
     QString path(const QString &name) const;
     void say(QStringList output);
     [[noreturn]] void end(int code, const QString &message = {});

@@ -90,6 +90,10 @@ TEST(EscrituraVkd, Texts) {
     EXPECT_FLOAT_EQ(record.y, 3.016f);
     EXPECT_FLOAT_EQ(record.alto, 0.2f);
     EXPECT_FLOAT_EQ(std::bit_cast<float>(record.ancho), 0.12f);
+    Text right = *d[text].as<Text>();
+    right.horizontal = HAlign::Right;
+    const vkd::Texto ends = vkd::EscribeTexto(d, right, vkd::ClaseTexto::Dibujo);
+    EXPECT_FLOAT_EQ(ends.x + ends.largo, record.x) << "a text is kept by its left end";
     const TextStyleId read = d.add(TextStyle{.name = "Varko1", .font = "Rotring"}); // from the file's second font
     const Text old{.string = "A", .height = 0.2, .style = read};
     EXPECT_EQ(vkd::EscribeTexto(d, old, vkd::ClaseTexto::Dibujo).fuente, -2);

@@ -98,7 +98,8 @@ TEST(Lineas, OpeningsAreDeductedFromTheBandThatIsMeasured) {
           {"half of it", key(0, 2, 50), {door}, 112.44, 2},
           {"two at once", key(0, 0, 100), {door, window}, 61.32, 3},
           {"a skirting of one metre ends below the window", key(0, 0, 100, {u'K', 1}), {door, window}, 36.6, 2},
-          {"above the door", key(2.2, 0, 100, {u'K', 0.3}), {door}, 15.36, 1}}) {
+          {"above the door", key(2.2, 0, 100, {u'K', 0.3}), {door}, 15.36, 1},
+          {"half a metre from 1.5 on", key(1.5, 0, 100, {u'K', 0.5}), {door}, 18.36, 2}}) {
         const Medicion result = pared(c.key, c.openings);
         EXPECT_NEAR(result.Presup, c.presup, 1e-9) << c.what;
         EXPECT_EQ(result.lineas.size(), c.lines) << c.what;

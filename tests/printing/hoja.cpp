@@ -97,6 +97,10 @@ TEST(Hoja, FitsTheAreaAndTellsTheScale) {
     const printing::Sheet sheet = printing::place(plano.papel, {});
     EXPECT_NEAR(sheet.toPaper({100, 100}).x, 10, 1e-9);
     EXPECT_NEAR(sheet.toPaper({138, 100}).x, 200, 1e-9);
+    a.papel.right = 30;
+    a.papel.bottom = 40;
+    EXPECT_EQ(Planea(a, Box({0, 0}, {34, 1}), {}, 1).escala, "1/200.00") << "wide: 170 mm are free";
+    EXPECT_EQ(Planea(a, Box({0, 0}, {1, 49.4}), {}, 1).escala, "1/200.00") << "high: 247 mm";
 }
 
 // In a paper layout the items lead to frame and title block; the texts in it go along.

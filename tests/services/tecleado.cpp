@@ -67,6 +67,8 @@ TEST_F(Tecleado, Lengths) {
     reads(LeeLongitud, {{"4.250 m", 4.25}, {"4,25m", 4.25}, {"425 cm", none}, {"m", none}, {"1.100", 1.1}});
     ajustes.UnidadesDibujo = 1;
     reads(LeeLongitud, {{"425 cm", 4.25}, {"425", 4.25}, {"4.25 m", none}});
+    ajustes.UnidadesDibujo = 4; // inches
+    reads(LeeLongitud, {{"10", 0.254}});
 }
 
 TEST_F(Tecleado, Angles) {
