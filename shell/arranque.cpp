@@ -17,7 +17,6 @@
 #include "dialogos/ayudas_dibujo.h"
 #include "dialogos/botones_barras.h"
 #include "dialogos/dialogos_fichero.h"
-#include "dialogos/modos_particiones.h"
 #include "dialogos/preferencias.h"
 #include "dialogos/unidades_dibujo.h"
 #include "dibujos.h"
@@ -203,7 +202,6 @@ void RegistraShell(Registro &registro) {
     RegistraAyudasDibujo(registro);
     RegistraPreferencias(registro);
     RegistraUnidadesDibujo(registro);
-    RegistraModosParticiones(registro);
     RegistraVentanas(registro);
     RegistraAyuda(registro);
     registro.sinDibujo("AccIniciales", [] { FIni->leeIniciales(); }, {.modo = Rasgos::Directo});

@@ -46,6 +46,7 @@ public:
         mano.giro = normalAngle(colgado.giro + angulo);
         vista.refreshInput();
     }
+    bool conHV() const { return colgado.conHV; }
     static inline Colgando *ahora = nullptr;
 
     // Whether the click that gave the point only turned the thing. `edita` has ended it when there is none after all.
@@ -116,8 +117,9 @@ std::optional<Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &man
 }
 
 bool GiraLoColgado(double angulo) {
-    if (Colgando::ahora) Colgando::ahora->ponGiro(angulo);
-    return Colgando::ahora;
+    const bool gira = Colgando::ahora && Colgando::ahora->conHV();
+    if (gira) Colgando::ahora->ponGiro(angulo);
+    return gira;
 }
 
 Placement EnMano(Point punto, const Mano &mano) {

@@ -26,12 +26,13 @@ struct Colgado {
     bool teclas = true;                                     // Home, F8 and clicks with Shift or Ctrl turn it
     std::function<void()> edita{}; // a click with both opens its dialog again, and ends this; without: it mirrors
     std::optional<std::uint32_t> snaps{}; // instead of the drawing's
+    bool conHV = false;                   // HV turns it, in place of the drawing's axes
 };
 
 // Nothing: cancelled, interrupted, or edited.
 std::optional<engine::Point> PideLugar(TForm1 &dibujo, const Colgado &colgado, Mano &mano);
 
-// Turns what hangs there, beyond where Home leads back to. False: nothing does.
+// HV: turns what hangs there, beyond where Home leads back to. False: nothing does that it turns.
 bool GiraLoColgado(double angulo);
 
 // Hands it over at that point.

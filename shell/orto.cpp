@@ -21,10 +21,7 @@ void cambia(TForm1 &dibujo, const std::function<void(Settings &)> &edicion) {
 void anguloHV(TForm1 &dibujo) {
     const auto angulo = PideAnguloEnPantalla(*dibujo.MotorDibujo);
     if (!angulo) return;
-    const int orden = FIni->ejecutor.comandoActual();
-    if ((orden == comando::Inserta || orden == comando::Texto || orden == comando::Superficie) &&
-        GiraLoColgado(*angulo))
-        return;
+    if (GiraLoColgado(*angulo)) return;
     cambia(dibujo, [&](Settings &valores) {
         valores.orthoAngle = *angulo;
         valores.ortho = true;

@@ -38,7 +38,8 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
         punto = PideLugar(dibujo,
                           {.indicacion = textos::IndiquePunto,
                            .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = dibuja(en(aqui))}; },
-                           .giro = valores.rotacion.value_or(0)},
+                           .giro = valores.rotacion.value_or(0),
+                           .conHV = true},
                           mano);
     if (!punto) return {};
     Insert nueva = en(*punto);

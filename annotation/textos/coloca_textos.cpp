@@ -77,9 +77,9 @@ public:
 
     Text en(Point punto, const QString &cadena) {
         TomaDeBarra(documento, valores); // the user changes it meanwhile
-        const Placement lugar =
-            valores.autorrotacion ? Arrimado(vista, punto, mano, colocacion.distancia, colocacion.incremento)
-                                  : EnMano(punto, mano);
+        const Placement lugar = valores.autorrotacion
+                                    ? Arrimado(vista, punto, mano, colocacion.distancia, colocacion.incremento)
+                                    : EnMano(punto, mano);
         Text texto = valores.formato;
         texto.string = cadena;
         texto.position = lugar.at;
@@ -99,7 +99,8 @@ public:
                                      {.indicacion = textos::IndicarPuntoInsercionTexto,
                                       .muestra = muestra,
                                       .edita = edita,
-                                      .snaps = SnapNone},
+                                      .snaps = SnapNone,
+                                      .conHV = true},
                                      mano);
         if (!punto) return {};
         Undo paso(documento, "Texto");

@@ -2,7 +2,6 @@
 #include "aplica_ajustes.h"
 
 #include "document/paper.h"
-#include "modos_particiones.h"
 #include "pilares.h"
 #include "segnales.h"
 #include "unidad_dibujo.h"
@@ -71,7 +70,6 @@ void TomaUnidad(TForm1 &dibujo) {
     elegida = UnidadElegida();
     CambiaUniOrig(ajustes, suya);
     dibujo.aplicaAjustes();
-    MuestraModosParticiones();
     FIni->registro.valoresCambiados();
 }
 
@@ -88,7 +86,8 @@ void CambiaEstilosCota(Document &documento, int unidad) {
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
-    const double alturaTexto = LeeNumero(ajustes.AlturaTexto).value_or(0) * FactoresUnidad[ajustes.UnidadesDibujo]; // metres
+    const double alturaTexto =
+        LeeNumero(ajustes.AlturaTexto).value_or(0) * FactoresUnidad[ajustes.UnidadesDibujo]; // metres
     const Ajustes antes = std::exchange(ajustes, nuevos);
     ajustes.AlturaTexto = antes.AlturaTexto;
     if (antes.UnidadesDibujo != nuevos.UnidadesDibujo)
@@ -121,6 +120,5 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
     }
     if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
         RehacePilares(dibujo.documento());
-    MuestraModosParticiones();
     FIni->registro.valoresCambiados();
 }

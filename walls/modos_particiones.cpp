@@ -1,5 +1,5 @@
 // The modes of the wall tools, and the check of walls.
-#include "modos_particiones.h"
+#include "herramientas_muros.h"
 
 #include "ajustes.h"
 #include "caras_muro.h"
@@ -13,12 +13,18 @@
 
 namespace {
 
+void muestraModos() { // at the menu items
+    FIni->accion("TBModoparticiones")->setChecked(ajustes.ModoParticiones);
+    FIni->accion("TBParticionesaejes")->setChecked(ajustes.ParticionesAEjes);
+    FIni->accion("TBCaraesquina")->setChecked(ajustes.CambioAutomaticoCara);
+}
+
 // On the axis a wall has both faces.
 void cambia(bool Ajustes::*modo) {
     ajustes.*modo = !(ajustes.*modo);
     if (modo == &Ajustes::ParticionesAEjes && ajustes.ParticionesAEjes) ajustes.ModoParticiones = true;
     if (modo == &Ajustes::ModoParticiones && !ajustes.ModoParticiones) ajustes.ParticionesAEjes = false;
-    MuestraModosParticiones();
+    muestraModos();
     if (FIni->ejecutor.comandoActual() == comando::Muro) FIni->ejecutor.boton(comando::Nada);
 }
 
@@ -37,17 +43,12 @@ void compruebaParticiones(TForm1 &dibujo) {
 
 } // namespace
 
-void MuestraModosParticiones() {
-    FIni->accion("TBModoparticiones")->setChecked(ajustes.ModoParticiones);
-    FIni->accion("TBParticionesaejes")->setChecked(ajustes.ParticionesAEjes);
-    FIni->accion("TBCaraesquina")->setChecked(ajustes.CambioAutomaticoCara);
-}
-
 void RegistraModosParticiones(Registro &registro) {
     for (const auto &[nombre, modo] : {std::pair{"TBModoparticiones", &Ajustes::ModoParticiones},
                                        {"TBParticionesaejes", &Ajustes::ParticionesAEjes},
                                        {"TBCaraesquina", &Ajustes::CambioAutomaticoCara}})
         registro.accion(nombre, [modo](TForm1 &) { cambia(modo); }, {.modo = Rasgos::Directo});
     registro.accion("Compruebamuro", compruebaParticiones);
-    registro.dibujoActivado += [](TForm1 &) { MuestraModosParticiones(); };
+    registro.dibujoActivado += [](TForm1 &) { muestraModos(); };
+    registro.valoresCambiados += muestraModos;
 }
