@@ -25,11 +25,11 @@ using namespace engine;
 
 namespace {
 
-// Files that a drawing's blocks are taken from, and how new they were.
+// Files that a drawing's blocks are taken from, and how new they were; no time: not found.
 std::map<std::pair<const TForm1 *, QString>, QDateTime> leidas;
 
-// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. A
-// drawing that opens without some of it must not go over its own file unasked.
+// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. Until
+// that is found again, the drawing shows what it holds of it.
 void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
     Document &documento = dibujo.documento();
     const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
@@ -40,15 +40,12 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
         const QString nombre = QFileInfo(QString(bloque.file).replace('\\', '/')).fileName();
         const QStringList sitios{bloque.file, nombre, carpeta + nombre};
         const auto sitio = std::ranges::find_if(sitios, [](const QString &ruta) { return QFileInfo(ruta).isFile(); });
+        const QDateTime escrita = sitio == sitios.end() ? QDateTime() : QFileInfo(*sitio).lastModified();
+        if (std::exchange(leidas[{&dibujo, bloque.file}], escrita) == escrita && soloCambiadas) continue;
         if (sitio == sitios.end()) {
             FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
-            if (soloCambiadas) continue;
-            BorraInsercionesBloque(documento, bloque.id);
-            dibujo.incompleto = true;
             continue;
         }
-        const QDateTime escrita = QFileInfo(*sitio).lastModified();
-        if (std::exchange(leidas[{&dibujo, *sitio}], escrita) == escrita && soloCambiadas) continue;
         if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name))
             documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
     }
