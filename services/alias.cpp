@@ -7,6 +7,7 @@
 #include "windows_1252.h"
 
 #include <QFile>
+#include <QHash>
 #include <algorithm>
 
 namespace {
@@ -86,9 +87,14 @@ QString TraduceComandoInverso(const QString &typed) {
 
 QStringList CompruebaAliasRepetidos() {
     QStringList warnings;
-    for (auto a = alias.begin(); a != alias.end(); ++a)
-        for (auto b = a + 1; b != alias.end(); ++b)
-            if (!a->second.isEmpty() && a->second == b->second)
-                warnings += textos::AliasRepetidos + a->first + '=' + a->second + " - " + b->first + '=' + b->second;
+    QHash<QString, QString> keywords; // by alias
+    for (const auto &[keyword, word] : alias) {
+        if (word.isEmpty()) continue;
+        if (const QString other = keywords.value(word); !other.isEmpty())
+            warnings += textos::AliasRepetidos + other + '=' + word + " - " + keyword + '=' + word;
+        else
+            keywords.insert(word, keyword);
+        if (warnings.size() == 20) break; // a box holds no more
+    }
     return warnings;
 }

@@ -54,12 +54,17 @@ QString RutaFichero(const QString &path) {
     return found.isEmpty() ? path : found;
 }
 
-QString RutaPlantilla() {
-    const QString &name = ajustes.PlantillaDibujo;
+QString BuscaPlantilla(const QString &name) {
     for (const QString &path :
-         {QFileInfo(name).isAbsolute() ? name : CarpetaDatos() + name, QFileInfo(name).absoluteFilePath()})
+         {QFileInfo(name).isAbsolute() ? name : CarpetaDatos() + name, QFileInfo(name).absoluteFilePath(),
+          CarpetaDatosComun() + QFileInfo(name).fileName()})
         if (const QString found = RutaFichero(path); QFileInfo(found).isFile()) return found;
-    return RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
+    return {};
+}
+
+QString RutaPlantilla() {
+    const QString own = BuscaPlantilla(ajustes.PlantillaDibujo);
+    return !own.isEmpty() ? own : RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
 }
 
 QStringList Creadatosiniciales(bool createFolders) {

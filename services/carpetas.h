@@ -32,6 +32,7 @@ inline constexpr char Ajustes[] = "VARKO.IND", Alias[] = "varko.pgp", Claves[] =
 QString RutaFichero(const QString &path);
 // The drawing that "NUEVO" starts with: the user's template where it can be found, else the one that the program ships.
 QString RutaPlantilla();
+QString BuscaPlantilla(const QString &name); // empty: it is not there
 
 // Makes the user's folders and copies the default files that he has not. Gives the messages to show at the first run,
 // each in a box of its own.

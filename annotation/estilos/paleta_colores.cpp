@@ -71,9 +71,11 @@ public:
 
     void ejecuta() {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
+        const Palette antes = documento.settings().palette;
         documento.changeSettings([this](Settings &valores) {
             std::copy(paleta.begin() + primero, paleta.begin() + ultimo + 1, valores.palette.begin() + primero);
         });
+        if (documento.settings().palette == antes) return;
         documento.setModified(true); // no undo step tells that there is something to save
     }
 

@@ -32,8 +32,7 @@ Memoria lee() {
 }
 
 bool alSalir() {
-    const Memoria &memoria = MemoriaEnCurso();
-    if (!memoria.filas.empty() && Pregunta(textos::MemoriaCarpinteriaEnCurso)) GuardaMemoriaComo(memoria.filas);
+    GuardaMemoriaAntes();
     return true;
 }
 
@@ -58,10 +57,18 @@ bool GuardaMemoriaComo(const Filas &filas) {
     QString fichero = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Memoria"), {},
                                                    textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");
     if (fichero.isEmpty()) return false;
-    if (QFileInfo(fichero).suffix().isEmpty()) fichero += ".MEM";
+    if (QFileInfo(fichero).suffix().isEmpty()) {
+        fichero += ".MEM"; // the dialog has asked for the name as typed
+        if (!DejaSustituir(fichero)) return false;
+    }
     if (GuardaFilas(fichero, filas)) return true;
     Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
     return false;
+}
+
+bool GuardaMemoriaAntes() {
+    const Filas &filas = MemoriaEnCurso().filas;
+    return filas.empty() || !Pregunta(textos::MemoriaCarpinteriaEnCurso) || GuardaMemoriaComo(filas);
 }
 
 void RegistraMemoria(Registro &registro) {

@@ -158,6 +158,7 @@ void AbreMemoria(TForm1 &dibujo) {
         if (ruta.isEmpty()) return;
         std::optional<Filas> leidas = LeeFilas(ruta);
         if (!leidas) return Avisa(Traduce("El archivo no es una memoria de carpintería."));
+        if (!GuardaMemoriaAntes()) return;
         OrdenaValores(*leidas);
         tabla.cambia([&](Filas &filas) { filas = std::move(*leidas); });
     });
@@ -205,7 +206,10 @@ void AbreMemoria(TForm1 &dibujo) {
     elige(ui.Bgprefer, [&] {
         QString ruta = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Preferen."), {}, filtro);
         if (ruta.isEmpty()) return;
-        if (QFileInfo(ruta).suffix().isEmpty()) ruta += ".PRE";
+        if (QFileInfo(ruta).suffix().isEmpty()) {
+            ruta += ".PRE";
+            if (!DejaSustituir(ruta)) return;
+        }
         if (!GuardaPreferencias(ruta, memoria.preferencias)) Avisa(textos::ArchivoNoCopiado);
     });
     elige(ui.Blimprefer, [&] {

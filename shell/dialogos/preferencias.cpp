@@ -243,6 +243,8 @@ bool FPreferencias::lee() {
     const QFileInfo plantilla(ui.EdPlantilla->text());
     const bool propia = plantilla.path() + '/' == CarpetaDatos(); // by its name alone, wherever the folder goes
     nuevos.PlantillaDibujo = propia ? plantilla.fileName() : ui.EdPlantilla->text();
+    const bool hay = ui.EdPlantilla->text().isEmpty() || !BuscaPlantilla(nuevos.PlantillaDibujo).isEmpty();
+    if (!Acepta(*ui.EdPlantilla, hay, Traduce("Un archivo que exista"))) return false;
     nuevos.UnidadesDibujo = ui.CBunidibujo->currentIndex();
     nuevos.ModoGrados = ui.Gsexa->isChecked() ? 1 : ui.Gcente->isChecked() ? centesimales : radianes;
     nuevos.VistaPreviaSeleccion = ui.Vpreviaselec->isChecked();

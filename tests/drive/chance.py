@@ -11,6 +11,7 @@ import os
 import pathlib
 import random
 import re
+import shutil
 import subprocess
 import sys
 import tempfile
@@ -127,9 +128,10 @@ def script(steps, start):
 
 def play(steps, folder, start):
     """what was printed, with the lines themselves between; and how it ended"""
-    file = pathlib.Path(folder) / "chance.txt"
-    file.write_text(script(steps, start))
     home = tempfile.mkdtemp(dir=folder)
+    shutil.copy(start, home)  # a house of its own: what one session saves changes no other
+    file = pathlib.Path(home) / "chance.txt"
+    file.write_text(script(steps, f"{home}/casa.vdml"))
     environment = {**os.environ, "BROWSER": "true", "LC_ALL": "es_ES.UTF-8", "UBSAN_OPTIONS": "print_stacktrace=1"}
     try:
         run = subprocess.run([drive, "-v", "-k", "--home", home, file], capture_output=True, timeout=300, env=environment)
