@@ -15,15 +15,13 @@ QString textoDe(const QWidget *control) {
     return {};
 }
 
-void escribe(QWidget *control, double value) {
+QString textoPara(const QWidget *control, double value) {
     const bool feet = ajustes.UnidadesDibujo == PiesYPulgadas && control->property("longitud").toBool();
     const QVariant decimals = control->property("decimales");
-    const QString text =
-        feet ? TextoPiesPulgadas(value) : FormatoFijo(value, decimals.isValid() ? decimals.toInt() : Decimales);
-    if (auto *edit = qobject_cast<QLineEdit *>(control))
-        edit->setText(text);
-    else if (auto *combo = qobject_cast<QComboBox *>(control))
-        combo->setCurrentText(text);
+    if (feet) return TextoPiesPulgadas(value);
+    const QString text = FormatoFijo(value, decimals.isValid() ? decimals.toInt() : Decimales);
+    const bool nothing = std::abs(value) < 1e-6;
+    return nothing || text.toDouble() != 0 ? text : FormatoFijo(value, 6); // little is not nothing
 }
 
 } // namespace
@@ -56,8 +54,15 @@ QString FormatoFijo(double number, int decimals) {
 }
 
 void PonValorControl(QWidget *control, bool convert, double value) {
-    escribe(control, convert ? value * ajustes.FactorUnidades() : value);
-    control->setProperty("puesto", QVariantList{textoDe(control), value});
+    PonTextoControl(control, textoPara(control, convert ? value * ajustes.FactorUnidades() : value), value);
+}
+
+void PonTextoControl(QWidget *control, const QString &text, double value) {
+    if (auto *edit = qobject_cast<QLineEdit *>(control))
+        edit->setText(text);
+    else if (auto *combo = qobject_cast<QComboBox *>(control))
+        combo->setCurrentText(text);
+    control->setProperty("puesto", QVariantList{text, value});
 }
 
 Leido LeeControl(const QWidget *control) {

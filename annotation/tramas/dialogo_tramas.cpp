@@ -59,8 +59,9 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     if (relleno.kind == Fill::Picture) archivo = relleno.name;
     if (relleno.kind == Fill::Pattern) patron = relleno.name;
     ui->ComboTipoTrama->setCurrentIndex(relleno.kind - 1);
-    ui->MaskEscala->setText(QString::number(relleno.scale, 'g', 6));
-    ui->MaskAngulo->setText(QString::number(std::round(relleno.angle / grado * 100) / 100));
+    const double grados = relleno.angle / grado;
+    PonTextoControl(ui->MaskEscala, QString::number(relleno.scale, 'g', 6), relleno.scale);
+    PonTextoControl(ui->MaskAngulo, QString::number(std::round(grados * 100) / 100), grados);
     for (QLineEdit *campo : {ui->MaskEscala, ui->MaskAngulo})
         connect(campo, &QLineEdit::editingFinished, campo, [campo] { ReformateaNumero(campo); });
     ui->CheckContorno->setChecked(relleno.outline);

@@ -11,6 +11,7 @@
 #include "lectura.h"
 #include "pide_datos.h"
 #include "tablas.h"
+#include "tecleado.h"
 #include "trabajo.h"
 #include "traduccion.h"
 #include "ui_destino_bc3.h"
@@ -182,8 +183,10 @@ private:
         if (datos.proyecto.isEmpty())
             datos.proyecto =
                 PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), nombre).value_or(nombre);
-        datos.costes =
-            PideTexto(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0").value_or("0");
+        const auto costes = PideNumero(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0",
+                                       Traduce("Un número"),
+                                       [](const QString &escrito) { return LeeNumeroDecimal(escrito, "%"); });
+        datos.costes = QString::number(costes.value_or(0));
         Intenta("No se pudo guardar el Proyecto", [&] {
             ocupa(true);
             const auto libre = qScopeGuard([this] { ocupa(false); });
