@@ -8,15 +8,15 @@ using namespace engine;
 namespace {
 
 // A frame that is as the program makes it by itself stays so.
-double cerco(double metros, double automatico) {
-    return metros > automatico + 0.0001 ? metros : 0;
+Longitud cerco(Longitud suyo, Longitud automatico) {
+    return suyo > automatico + 0.0001_m ? suyo : Longitud();
 }
 
 } // namespace
 
 bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert &abertura) {
     const QString nombre = documento.blocks()[abertura.block].name;
-    const Carpinteria pieza = LeeCarpinteria(ClaveCarpinteria(documento, abertura)); // in metres
+    const Carpinteria pieza = LeeCarpinteria(NombreEscalado(nombre, abertura.xScale ? std::abs(abertura.xScale) : 1));
     const auto capta = Segun{[&](const Puerta &puerta) {
                                  elegida.pagina = AjustesCarpinteria::Puertas;
                                  auto &p = elegida.puerta;
@@ -25,8 +25,8 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  p.hoja1 = puerta.hoja1;
                                  p.angulo1 = puerta.angulo1;
                                  if (puerta.hojas == 2) p.hoja2 = puerta.hoja2, p.angulo2 = puerta.angulo2;
-                                 p.fondo = cerco(puerta.fondo, 0.15);
-                                 p.cerco = std::abs(puerta.cerco - 0.03) < 0.0001 ? 0 : puerta.cerco;
+                                 p.fondo = cerco(puerta.fondo, 0.15_m);
+                                 p.cerco = std::abs(puerta.cerco - 0.03_m) < 0.0001_m ? 0 : puerta.cerco;
                                  return true;
                              },
                              [&](const Ventana &ventana) {
@@ -36,7 +36,7 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  v.lado = ventana.lado;
                                  v.largo = ventana.largo;
                                  v.hojas = ventana.hojas;
-                                 v.fondo = cerco(ventana.fondo, 0.05);
+                                 v.fondo = cerco(ventana.fondo, 0.05_m);
                                  return true;
                              },
                              [&](const Armario &armario) {

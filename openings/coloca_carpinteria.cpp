@@ -37,20 +37,18 @@ void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
 // As the user left it; the leaves also from one run of the program to the next.
 AjustesCarpinteria &elegida() {
     static AjustesCarpinteria ultima = [] {
-        const double metros = ajustes.metrosPorUnidad();
         AjustesCarpinteria primera;
-        primera.puerta.hoja1 = ajustes.HojaPuerta1 * metros;
-        primera.puerta.hoja2 = ajustes.HojaPuerta2 * metros;
-        primera.armario.hoja = ajustes.HojaArmario * metros;
+        primera.puerta.hoja1 = ajustes.HojaPuerta1;
+        primera.puerta.hoja2 = ajustes.HojaPuerta2;
+        primera.armario.hoja = ajustes.HojaArmario;
         return primera;
     }();
     return ultima;
 }
 void recuerdaHojas() {
-    const double metros = ajustes.metrosPorUnidad();
-    ajustes.HojaPuerta1 = elegida().puerta.hoja1 / metros;
-    ajustes.HojaPuerta2 = elegida().puerta.hoja2 / metros;
-    ajustes.HojaArmario = elegida().armario.hoja / metros;
+    ajustes.HojaPuerta1 = elegida().puerta.hoja1;
+    ajustes.HojaPuerta2 = elegida().puerta.hoja2;
+    ajustes.HojaArmario = elegida().armario.hoja;
 }
 
 } // namespace

@@ -27,19 +27,19 @@ void elige(const QButtonGroup *grupo, int valor) {
     if (QAbstractButton *boton = grupo->buttons().value(valor - 1)) boton->setChecked(true);
 }
 
-double metros(const QWidget *campo) {
-    return std::abs(ValorControl(campo)) * ajustes.metrosPorUnidad();
+double largo(const QWidget *campo) {
+    return std::abs(ValorControl(campo));
 }
-void ponMetros(QWidget *campo, double valor) {
-    PonValorControl(campo, true, valor / ajustes.metrosPorUnidad());
+void ponLargo(QWidget *campo, double valor) {
+    PonValorControl(campo, true, valor);
 }
 
 Modo modo(const QButtonGroup *grupo, const QWidget *distancia) {
-    return {static_cast<Modo::Tipo>(elegido(grupo)), metros(distancia)};
+    return {static_cast<Modo::Tipo>(elegido(grupo)), largo(distancia)};
 }
 void ponModo(const QButtonGroup *grupo, QWidget *distancia, const Modo &valor) {
     elige(grupo, valor.tipo);
-    ponMetros(distancia, valor.distancia);
+    ponLargo(distancia, valor.distancia);
 }
 
 class Carpinterias {
@@ -120,7 +120,7 @@ private:
 
     bool valen() const {
         const QString ancho = Traduce("Un ancho mayor que 0");
-        const auto mide = [&](QWidget *campo) { return Acepta(*campo, metros(campo) > 0, ancho); };
+        const auto mide = [&](QWidget *campo) { return Acepta(*campo, largo(campo) > 0, ancho); };
         const QWidget *pagina = ui.PageControl1->currentWidget();
         if (pagina == ui.Puertas) return mide(ui.Fpudh1) && (!ui.Fprb2->isChecked() || mide(ui.Fpudh2));
         if (pagina == ui.Ventanas) return !ui.Fvlf->isEnabled() || mide(ui.Fvlf);
@@ -134,22 +134,22 @@ private:
         elige(ui.TipoPuerta, puerta.tipo);
         elige(ui.LadoPuerta, puerta.lado);
         ponModo(ui.ModoPuerta, ui.Fpudis, puerta.modo);
-        ponMetros(ui.Fpudh1, puerta.hoja1);
-        ponMetros(ui.Fpudh2, puerta.hoja2);
+        ponLargo(ui.Fpudh1, puerta.hoja1);
+        ponLargo(ui.Fpudh2, puerta.hoja2);
         ui.Fpuah1->setCurrentText(QString::number(puerta.angulo1));
         ui.fpuah2->setCurrentText(QString::number(puerta.angulo2));
-        ponMetros(ui.Fpudc1, puerta.fondo);
-        ponMetros(ui.Fpudc2, puerta.cerco);
+        ponLargo(ui.Fpudc1, puerta.fondo);
+        ponLargo(ui.Fpudc2, puerta.cerco);
         elige(ui.TipoVentana, ventana.tipo);
         elige(ui.LadoVentana, ventana.lado);
         ponModo(ui.ModoVentana, ui.Fvdf, ventana.modo);
-        ponMetros(ui.Fvlf, ventana.largo);
+        ponLargo(ui.Fvlf, ventana.largo);
         ui.Fvnh->setValue(ventana.hojas);
-        ponMetros(ui.Fvdc, ventana.fondo);
+        ponLargo(ui.Fvdc, ventana.fondo);
         elige(ui.TipoArmario, armario.tipo);
         ui.Arppar->setChecked(armario.pares);
         ui.Lmax->setChecked(armario.maximo);
-        ponMetros(ui.AnchoPArma, armario.hoja);
+        ponLargo(ui.AnchoPArma, armario.hoja);
         ui.CBObjetos->setCurrentText(usuario.pieza.nombre);
         elige(ui.LadoUsuario, usuario.pieza.lado);
         ponModo(ui.ModoUsuario, ui.FuDis, usuario.modo);
@@ -165,12 +165,11 @@ private:
         elegida.modifica = ui.ChMod->isChecked();
         const auto angulo = [](const QWidget *campo) { return std::clamp(qRound(ValorControl(campo)), 0, 180); };
         elegida.puerta = {elegido(ui.TipoPuerta), elegido(ui.LadoPuerta), modo(ui.ModoPuerta, ui.Fpudis),
-                          metros(ui.Fpudh1),      metros(ui.Fpudh2),      angulo(ui.Fpuah1),
-                          angulo(ui.fpuah2),      metros(ui.Fpudc1),      metros(ui.Fpudc2)};
+                          largo(ui.Fpudh1),       largo(ui.Fpudh2),       angulo(ui.Fpuah1),
+                          angulo(ui.fpuah2),      largo(ui.Fpudc1),       largo(ui.Fpudc2)};
         elegida.ventana = {elegido(ui.TipoVentana), elegido(ui.LadoVentana), modo(ui.ModoVentana, ui.Fvdf),
-                           metros(ui.Fvlf),         ui.Fvnh->value(),        metros(ui.Fvdc)};
-        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(),
-                           metros(ui.AnchoPArma)};
+                           largo(ui.Fvlf),          ui.Fvnh->value(),        largo(ui.Fvdc)};
+        elegida.armario = {elegido(ui.TipoArmario), ui.Arppar->isChecked(), ui.Lmax->isChecked(), largo(ui.AnchoPArma)};
         elegida.usuario.pieza = CarpinteriaPropia(dibujo.documento(), ui.CBObjetos->currentText()).value_or(Propia{});
         elegida.usuario.pieza.lado = elegido(ui.LadoUsuario);
         elegida.usuario.modo = modo(ui.ModoUsuario, ui.FuDis);

@@ -7,12 +7,6 @@ using namespace engine;
 
 namespace {
 
-// Lengths that the user gives are metres, those of the wall and the settings drawing units.
-struct EnUnidades {
-    double metros = ajustes.metrosPorUnidad();
-    double operator()(double largo) const { return largo / metros; }
-};
-
 double grueso(const CarasMuro &muro) {
     if (muro.cara.radio) return std::abs(muro.cara.radio - muro.opuesta.radio);
     return distance(muro.cara.start, Pie(muro.opuesta, muro.cara.start));
@@ -31,52 +25,58 @@ double cerco(double tecleado, double automatico, double muro, double sinMuro) {
     return cabe ? cabe : sinMuro;
 }
 
-Carpinteria mide(const AjustesCarpinteria &elegida, const CarasMuro *muro, EnUnidades en) {
+Carpinteria mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &p = elegida.puerta;
-    const double hoja1 = en(p.hoja1), hoja2 = p.tipo == 2 ? en(p.hoja2) : 0;
+    const double hoja1 = p.hoja1, hoja2 = p.tipo == 2 ? double(p.hoja2) : 0;
     double muroAqui = muro ? grueso(*muro) : 0;
     if (muro && muro->cara.radio) {
-        const double marco = p.cerco ? en(p.cerco) : ajustes.AnchoCercoPuerta ? ajustes.AnchoCercoPuerta : en(0.03);
+        const double marco = p.cerco                    ? double(p.cerco)
+                             : ajustes.AnchoCercoPuerta ? ajustes.AnchoCercoPuerta
+                                                        : double(0.03_m);
         muroAqui = gruesoEnCuerda(*muro, 2 * marco + hoja1 + hoja2);
     }
     if (p.tipo == 3) return Vano{hoja1, muroAqui};
     return Puerta{p.tipo,
                   p.lado,
-                  cerco(en(p.fondo), ajustes.EspesorCercoPuerta, muroAqui, en(0.07)),
-                  cerco(en(p.cerco), ajustes.AnchoCercoPuerta, muroAqui, en(0.03)),
+                  cerco(p.fondo, ajustes.EspesorCercoPuerta, muroAqui, 0.07_m),
+                  cerco(p.cerco, ajustes.AnchoCercoPuerta, muroAqui, 0.03_m),
                   hoja1,
                   p.angulo1,
                   hoja2,
                   p.tipo == 2 ? p.angulo2 : 0};
 }
 
-Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro, EnUnidades en) {
+Carpinteria mideVentana(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &v = elegida.ventana;
-    const double muroAqui = muro ? grueso(*muro) : en(0.25);
-    double largo = en(v.largo);
+    const double muroAqui = muro ? grueso(*muro) : double(0.25_m);
+    double largo = v.largo;
     if (muro && v.modo.tipo == Modo::LongitudMaxima) // in a curved wall a little of it stays on both sides
-        largo = TramoEnfrentado(*muro).largo() - (muro->cara.radio ? en(0.02) : 0);
+        largo = TramoEnfrentado(*muro).largo() - (muro->cara.radio ? double(0.02_m) : 0);
     if (v.tipo == 3 && v.hojas == 0) return Vano{largo, muroAqui};
     return Ventana{v.tipo,
                    v.lado,
                    largo,
                    v.hojas,
-                   cerco(en(v.fondo), ajustes.EspesorCercoVentana, muroAqui, en(0.05)),
-                   std::min(en(0.02), muroAqui),
+                   cerco(v.fondo, ajustes.EspesorCercoVentana, muroAqui, 0.05_m),
+                   std::min<double>(0.02_m, muroAqui),
                    muroAqui,
                    muro ? muro->cara.radio : 0,
                    muro && muro->opuesta.radio > muro->cara.radio};
 }
 
 // As many leaves as fit, hinged at uprights between every two.
-Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro, EnUnidades en) {
+Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const auto &a = elegida.armario;
-    const double muroAqui = muro ? grueso(*muro) : en(0.25);
-    Armario armario{a.tipo, a.pares || a.tipo == 1,       en(a.hoja),
-                    0,      std::min(en(0.05), muroAqui), std::min(en(0.045), muroAqui)};
+    const double muroAqui = muro ? grueso(*muro) : double(0.25_m);
+    Armario armario{a.tipo,
+                    a.pares || a.tipo == 1,
+                    a.hoja,
+                    0,
+                    std::min<double>(0.05_m, muroAqui),
+                    std::min<double>(0.045_m, muroAqui)};
     const int paso = armario.pares ? 2 : 1;
     double sitio = muro ? TramoEnfrentado(*muro).largo() : 0;
-    if (sitio <= 2 * armario.cerco + paso * armario.hoja) sitio = en(1);
+    if (sitio <= 2 * armario.cerco + paso * armario.hoja) sitio = 1.0_m;
     const auto con = [&](int hojas) {
         Armario otro = armario;
         otro.hojas = hojas;
@@ -86,31 +86,35 @@ Carpinteria mideArmario(const AjustesCarpinteria &elegida, const CarasMuro *muro
     while (armario.hojas < 1000 && Largo(con(armario.hojas + paso)) < sitio)
         armario = con(armario.hojas + paso);
     if (a.maximo)
-        armario.hoja = (sitio - en(0.002) - Largo(con(armario.hojas)) + armario.hojas * armario.hoja) / armario.hojas;
+        armario.hoja = (sitio - 0.002_m - Largo(con(armario.hojas)) + armario.hojas * armario.hoja) / armario.hojas;
     return armario;
 }
 
 } // namespace
 
 Modo ModoDe(const AjustesCarpinteria &elegida) {
-    Modo modo = elegida.pagina == AjustesCarpinteria::Puertas    ? elegida.puerta.modo
-                : elegida.pagina == AjustesCarpinteria::Ventanas ? elegida.ventana.modo
-                : elegida.pagina == AjustesCarpinteria::Usuario  ? elegida.usuario.modo
-                                                                 : Modo{};
-    modo.distancia = EnUnidades()(modo.distancia);
-    return modo;
+    switch (elegida.pagina) {
+    case AjustesCarpinteria::Puertas:
+        return elegida.puerta.modo;
+    case AjustesCarpinteria::Ventanas:
+        return elegida.ventana.modo;
+    case AjustesCarpinteria::Usuario:
+        return elegida.usuario.modo;
+    default:
+        return {};
+    }
 }
 
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     switch (elegida.pagina) {
     case AjustesCarpinteria::Ventanas:
-        return mideVentana(elegida, muro, {});
+        return mideVentana(elegida, muro);
     case AjustesCarpinteria::Armarios:
-        return mideArmario(elegida, muro, {});
+        return mideArmario(elegida, muro);
     case AjustesCarpinteria::Usuario:
         return elegida.usuario.pieza;
     default:
-        return mide(elegida, muro, {});
+        return mide(elegida, muro);
     }
 }
 

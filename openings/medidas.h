@@ -3,36 +3,36 @@
 
 #include "carpinteria.h"
 #include "corte_muro.h"
+#include "longitud.h"
 
 // Where along the wall.
 struct Modo {
     enum Tipo { Libre = 1, ADistancia, CentradaInterior, CentradaExterior, LongitudMaxima } tipo = Libre;
-    double distancia = 0; // of ADistancia, from the nearer end
+    Longitud distancia{}; // of ADistancia, from the nearer end
 };
 
-// As the dialog reads and writes it. Lengths are in metres, so that another drawing unit changes nothing; 0 for a
-// frame: as the settings and the wall have it.
+// As the dialog reads and writes it. 0 for a frame: as the settings and the wall have it.
 struct AjustesCarpinteria {
     enum Pagina { Puertas, Ventanas, Armarios, Usuario } pagina = Puertas;
     bool modifica = false; // the selected ones, instead of placing new ones
     struct {
         int tipo = 1, lado = 1; // 1 or 2 leaves, 3 a gap
         Modo modo{};
-        double hoja1 = 0.725, hoja2 = 0.725;
+        Longitud hoja1 = 0.725_m, hoja2 = 0.725_m;
         int angulo1 = 90, angulo2 = 90;
-        double fondo = 0, cerco = 0;
+        Longitud fondo{}, cerco{};
     } puerta{};
     struct {
         int tipo = 1, lado = 1;
         Modo modo{};
-        double largo = 1;
+        Longitud largo = 1.0_m;
         int hojas = 2;
-        double fondo = 0;
+        Longitud fondo{};
     } ventana{};
     struct {
         int tipo = 2;
         bool pares = false, maximo = false;
-        double hoja = 0.4;
+        Longitud hoja = 0.4_m;
     } armario{};
     struct {
         Propia pieza{}; // in drawing units, as its block has them
@@ -40,7 +40,7 @@ struct AjustesCarpinteria {
     } usuario{};
 };
 
-Modo ModoDe(const AjustesCarpinteria &elegida); // of the page in front, in drawing units
+Modo ModoDe(const AjustesCarpinteria &elegida); // of the page in front
 // Without a wall: as it hangs on the pointer beside one.
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro);
 std::optional<Propia> CarpinteriaPropia(const engine::Document &documento, const QString &bloque); // none: no "AHUECO"

@@ -24,7 +24,8 @@ Modo desdeMarca(const DrawingView &vista, const Cara &cara, Modo modo, Point pun
     if (modo.tipo != Modo::ADistancia) return modo;
     const bool alFinal = distance(puntero, cara.end) < distance(puntero, cara.start);
     const Point extremo = alFinal ? cara.end : cara.start;
-    modo.distancia += dot(enMarca(vista, extremo) - extremo, RumboEn(cara, extremo)) * (alFinal ? -1 : 1);
+    const double corrido = dot(enMarca(vista, extremo) - extremo, RumboEn(cara, extremo));
+    modo.distancia = modo.distancia + corrido * (alFinal ? -1 : 1);
     return modo;
 }
 

@@ -41,7 +41,7 @@ std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza
     }
     const int sentido = distance(puntero, muro.cara.end) < distance(puntero, muro.cara.start) ? -1 : 1;
     if (!armario && modo.tipo == Modo::ADistancia) {
-        const double desde = sentido > 0 ? modo.distancia : largo - modo.distancia;
+        const double desde = sentido > 0 ? double(modo.distancia) : largo - modo.distancia;
         return cabe(desde, desde + sentido * ancho);
     }
     double centro = (libre.desde + libre.hasta) / 2; // of the longest one, and of wardrobes

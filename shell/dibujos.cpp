@@ -123,10 +123,10 @@ void cuenta(const QString &ruta, const Loaded &leido) {
 }
 
 // A plan in millimetres that is taken for metres gets walls too thin to be seen: who opens it learns how large it is.
-void cuentaTamano(const engine::Document &documento) {
+void cuentaTamano(const engine::Document &documento, double minimo) {
     const engine::Box caja = documento.extents(documento.model());
     const double metros = std::max(caja.width(), caja.height()) * ajustes.metrosPorUnidad();
-    if (caja.empty() || metros == 0 || (metros > 0.1 && metros < 2000)) return;
+    if (caja.empty() || metros == 0 || (metros > minimo && metros < 2000)) return;
     FIni->AnadeHistorial(Traduce("¿Otras unidades? El dibujo mide") + ' ' + FormatoFijo(metros, metros > 1 ? 0 : 3) +
                          " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
 }
@@ -312,7 +312,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
             dibujo.documento().setView(hoja.space, {}); // its tab will show the whole sheet
         dibujo.MotorDibujo->zoomExtents();
     }
-    cuentaTamano(dibujo.documento());
+    cuentaTamano(dibujo.documento(), propio ? 0.1 : 1); // others often state a unit in which nobody has drawn
     if (esDelUsuario(enDisco)) carpetaActual = QFileInfo(enDisco).absolutePath();
     return &dibujo;
 }

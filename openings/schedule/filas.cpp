@@ -15,12 +15,11 @@ bool vacio(const QString &texto) {
     return texto.trimmed().isEmpty() || texto == "--";
 }
 
-// Windows of one size count together, however thick their walls are; one in a curved wall fits no other.
+// Windows of one size count together, however thick their walls are; one in a curved wall fits no other. To the
+// millimetre: a plan in feet says it otherwise.
 QString sinMuro(const QString &clave) {
     Carpinteria pieza = LeeCarpinteria(clave);
-    auto *ventana = std::get_if<Ventana>(&pieza);
-    if (!ventana || ventana->radio) return clave;
-    ventana->grueso = 0;
+    if (auto *ventana = std::get_if<Ventana>(&pieza); ventana && !ventana->radio) ventana->grueso = 0;
     return NombreBloque(pieza);
 }
 
