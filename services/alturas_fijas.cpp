@@ -25,12 +25,15 @@ void store(Entity &entity, QChar letter, int height) {
 
 template <class Change>
 void eachText(Document &document, bool onlyShown, Change change) {
+    std::vector<Id> texts;
     for (const Layout &layout : document.layouts())
-        for (const Id id : document.ids(layout.space)) {
-            const Entity &entity = document[id];
-            if (entity.kind() == Kind::Text && !(onlyShown && document.layers()[entity.layer].frozen))
-                change(id, entity, entity.as<Text>()->fixedHeight);
-        }
+        for (const EntityPtr &entity : document.entities(layout.space))
+            if (entity->kind() == Kind::Text && !(onlyShown && document.layers()[entity->layer].frozen))
+                texts.push_back(entity->id);
+    for (const Id id : texts) {
+        const Entity &entity = document[id];
+        change(id, entity, entity.as<Text>()->fixedHeight);
+    }
 }
 
 void setHeight(Document &document, Id id, QChar letter, int kept, int inForce) {

@@ -59,9 +59,8 @@ Clase ClaseDe(const Document &document, const Entity &entity) {
 
 void AplicaElementosActivos(Document &document, const ElementosActivos &active) {
     for (const Layout &layout : document.layouts())
-        for (const Id id : document.ids(layout.space)) {
-            const Entity &entity = document[id];
-            if (!document.layers()[entity.layer].frozen) document.hide(id, !active[ClaseDe(document, entity)]);
-        }
+        for (const EntityPtr &entity : document.entities(layout.space))
+            if (!document.layers()[entity->layer].frozen)
+                document.hide(entity->id, !active[ClaseDe(document, *entity)]);
     document.changeSettings([&](Settings &s) { s.masks = active[Clase::ZonasBorrado]; });
 }

@@ -13,7 +13,6 @@ Document::Document() : inside(std::make_unique<Inside>(*this)) {
 
 Document::Document(const Document &other) : inside(std::make_unique<Inside>(*this)) {
     inside->content = other.inside->content;
-    inside->finder.forget();
 }
 
 Document::~Document() {

@@ -2,7 +2,6 @@
 // moving one to the front or the back touches no other. Gaps and latecomers are mended when somebody looks.
 #pragma once
 
-#include "document/areas.h"
 #include "document/entity.h"
 
 #include <map>
@@ -15,13 +14,8 @@ public:
     std::int32_t below() { return --lowest; }
     void place(std::int32_t key, EntityPtr entity); // none: takes out what has that key
     const std::vector<EntityPtr> &entities() const {
-        if (whole < sorted.size() || !late.empty()) mend();
+        if (holes > 0 || !late.empty()) mend();
         return sorted;
-    }
-    // Where each of entities() lies, as far as somebody asked.
-    Areas &areas() const {
-        entities();
-        return lying;
     }
 
 private:
@@ -29,8 +23,7 @@ private:
     mutable std::vector<EntityPtr> sorted; // with empty places until mended
     mutable std::vector<std::int32_t> keys;
     mutable std::map<std::int32_t, EntityPtr> late; // belong between others
-    mutable std::size_t whole = 0;                  // so many from the first on have no gaps
-    mutable Areas lying;
+    mutable std::size_t holes = 0;
     std::int32_t highest = 0, lowest = 0;
 };
 

@@ -238,12 +238,11 @@ Box Finder::box(const Entity &entity, double unitsPerMm) {
 }
 
 Box Finder::extents(SpaceId space, double unitsPerMm) {
-    const Areas &all = areas(space);
-    const std::vector<EntityPtr> &entities = document.entities(space);
     Box extents;
-    all.beyond(extents, unitsPerMm, [&](std::size_t i) {
-        if (!shown(*entities[i])) return;
-        Box own = box(*entities[i], unitsPerMm);
+    index(space).beyond(extents, unitsPerMm, [&](Id id) {
+        const Entity &entity = document[id];
+        if (!shown(entity)) return;
+        Box own = box(entity, unitsPerMm);
         own.min.z = own.max.z = 0;
         extents.add(own);
     });
@@ -251,18 +250,22 @@ Box Finder::extents(SpaceId space, double unitsPerMm) {
 }
 
 std::vector<Finder::Near> Finder::near(SpaceId space, const Box &region, double unitsPerMm) {
-    const Areas &all = areas(space);
-    const std::vector<EntityPtr> &entities = document.entities(space);
     std::vector<Near> found;
-    all.near(region, unitsPerMm, [&](std::size_t i, bool inside) { found.push_back({entities[i].get(), inside}); });
+    index(space).near(region, unitsPerMm, [&](Id id, bool inside) {
+        const Placed &placed = *content.entities.find(id);
+        found.push_back({placed.entity.get(), placed.order, inside});
+    });
     return found;
 }
 
-// ---- What changed
+// ---- Indices
+
+void Finder::changed(Id id, SpaceId space) {
+    if (const auto found = indices.find(space.value); found != indices.end()) found->second.changed.push_back(id);
+}
 
 void Finder::forget() {
-    for (const auto &[id, space] : content.spaces)
-        space.order.areas().clear();
+    indices.clear();
     outlines.clear();
     changedBlocks.clear();
 }
@@ -290,25 +293,31 @@ void Finder::followBlocks() {
     }
     for (const BlockId block : blocks)
         outlines.erase(block);
-    for (const auto &[id, space] : content.spaces)
-        if (showsOne(space))
-            for (std::size_t i = 0; i < space.order.entities().size(); ++i)
-                if (shows(*space.order.entities()[i])) space.order.areas().forget(i);
+    for (auto &[id, index] : indices)
+        if (const auto space = content.spaces.find(id); space != content.spaces.end() && showsOne(space->second))
+            for (const EntityPtr &entity : space->second.order.entities())
+                if (shows(*entity)) index.changed.push_back(entity->id);
 }
 
-const Areas &Finder::areas(SpaceId space) {
+const Finder::Index &Finder::index(SpaceId space) {
     followBlocks();
-    static const Areas none;
-    const auto found = content.spaces.find(space.value);
-    if (found == content.spaces.end()) return none;
-    const DrawOrder &order = found->second.order;
-    // What several threads will look at is to be there.
-    for (const auto &[id, any] : content.spaces)
-        any.order.entities();
-    for (const auto &[block, count] : found->second.inserted)
-        outline(block);
-    order.areas().update(order.entities().size(), [&](std::size_t i) { return bounds(*order.entities()[i]); });
-    return order.areas();
+    const auto [found, isNew] = indices.try_emplace(space.value);
+    Index &index = found->second;
+    const std::vector<EntityPtr> &entities = document.entities(space);
+    index.changes += index.changed.size();
+    if (isNew || index.changes > 1000 + entities.size() / 16) {
+        // What several threads will look at is to be there.
+        for (const auto &[id, any] : content.spaces)
+            any.order.entities();
+        if (const auto own = content.spaces.find(space.value); own != content.spaces.end())
+            for (const auto &[block, count] : own->second.inserted)
+                outline(block);
+        index = {};
+        index.build(entities, [&](const Entity &entity) { return bounds(entity); });
+    }
+    for (const Id id : std::exchange(index.changed, {}))
+        index.set(id, document.spaceOf(id) == space ? bounds(document[id]) : Bounds{});
+    return index;
 }
 
 } // namespace engine

@@ -1,8 +1,8 @@
 // What can be seen and hit of entities, and where: figures, and boxes, which are worked out when somebody first asks.
 #pragma once
 
-#include "document/areas.h"
 #include "document/document.h"
+#include "document/spatial_index.h"
 
 #include <map>
 #include <set>
@@ -24,6 +24,7 @@ class Finder {
 public:
     Finder(const Document &d, const Content &c) : document(d), content(c) {}
 
+    void changed(Id id, SpaceId space);
     void changed(BlockId block) { changedBlocks.insert(block); }
     void forget(); // a style, a base point or everything is new
 
@@ -32,9 +33,10 @@ public:
     Box extents(SpaceId space, double unitsPerMm); // of what is shown
     struct Near {
         const Entity *entity; // good until the next change
-        bool inside;          // surely the whole of it
+        std::int32_t order;
+        bool inside; // surely the whole of it
     };
-    std::vector<Near> near(SpaceId space, const Box &region, double unitsPerMm); // in draw order
+    std::vector<Near> near(SpaceId space, const Box &region, double unitsPerMm);
 
     struct Where {
         std::optional<Transform> by{}; // from the entity's space
@@ -54,11 +56,16 @@ private:
         std::vector<Point> hull; // for boxes of turned inserts
     };
     const Outline &outline(BlockId block);
-    const Areas &areas(SpaceId space);
+    struct Index : SpatialIndex {
+        std::vector<Id> changed{};
+        std::size_t changes = 0; // since it was built
+    };
+    const Index &index(SpaceId space);
     void followBlocks();
 
     const Document &document;
     const Content &content;
+    std::unordered_map<std::uint32_t, Index> indices; // by space
     std::map<BlockId, Outline> outlines;
     std::set<BlockId> changedBlocks;
 };

@@ -21,11 +21,12 @@ public:
 
     bool passes(const Entity &e) const {
         if (!allows(filter.kinds, e.kind()) || !allows(filter.layers, e.layer) || !allows(filter.colors, e.color) ||
-            !allows(filter.linetypes, e.linetype) || except.contains(e.id) || !finder.shown(e))
+            !allows(filter.linetypes, e.linetype))
             return false;
         if (!filter.tags.empty() && std::none_of(filter.tags.begin(), filter.tags.end(),
                                                  [&](const QString &tag) { return e.properties().has(tag); }))
             return false;
+        if (except.contains(e.id) || !finder.shown(e)) return false;
         const Layer *layer = document.layers().find(e.layer);
         return (filter.locked || !layer || !layer->locked) && (filter.blocks.empty() || ofBlock(e)) && ofStyle(e);
     }
@@ -112,7 +113,7 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
     struct Found {
         Hit hit;
         double away; // in steps too small to aim at, so that the topmost of what lies on one place is first
-        std::size_t order;
+        std::int32_t order;
         Id id;
     };
     const double step = std::max(aperture / 16, std::numeric_limits<double>::min());
@@ -121,10 +122,9 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
         if (!sieve.passes(*one.entity)) continue;
         const Reached reached = hitOf(finder, *one.entity, point, aperture, unitsPerMm);
         if (reached.hit != Hit::None)
-            found.push_back({reached.hit, std::round(reached.away / step), found.size(), one.entity->id});
+            found.push_back({reached.hit, std::round(reached.away / step), one.order, one.entity->id});
     }
-    std::ranges::sort(found, std::greater(),
-                      [](const Found &one) { return std::tuple(-int(one.hit), -one.away, one.order); });
+    std::ranges::sort(found, {}, [](const Found &one) { return std::tuple(one.hit, one.away, -one.order); });
     std::vector<Id> ids;
     for (const Found &one : found)
         ids.push_back(one.id);
@@ -135,11 +135,15 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
     if (!in) in = space();
     Finder &finder = inside->finder;
     const Sieve sieve(*this, finder, filter);
-    std::vector<Id> ids;
+    std::vector<std::pair<std::int32_t, Id>> found;
     for (const Finder::Near &one : finder.near(in, box, unitsPerMm))
         if (sieve.passes(*one.entity) && (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
                                           (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm))))
-            ids.push_back(one.entity->id);
+            found.emplace_back(one.order, one.entity->id);
+    std::sort(found.begin(), found.end());
+    std::vector<Id> ids;
+    for (const auto &[order, id] : found)
+        ids.push_back(id);
     return ids;
 }
 

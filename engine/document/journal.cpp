@@ -95,6 +95,7 @@ void Document::Inside::set(const Change &change) {
     const auto setEntity = [&](const EntityChange &c) {
         const Id id = (c.before ? c.before : c.after)->id;
         Space &where = space(c.space);
+        finder.changed(id, c.space);
         if (where.definition) finder.changed(where.definition);
         const auto count = [&](const EntityPtr &entity, int by) {
             if (const Insert *insert = entity->as<Insert>())

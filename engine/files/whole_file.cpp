@@ -65,22 +65,27 @@ public:
 
 protected:
     qint64 writeData(const char *data, qint64 size) override {
+        if (size >= most) return put() && put(data, size) ? size : -1;
         waiting.append(data, size);
-        return waiting.size() < (1 << 20) || put() ? size : -1;
+        return waiting.size() < most || put() ? size : -1;
     }
 
 private:
-    // The system takes what fits and names the cause only when the rest is tried.
     bool put() {
-        for (qint64 at = 0; at < waiting.size() && failure.isEmpty();) {
-            const qint64 written = QFile::writeData(waiting.constData() + at, waiting.size() - at);
+        const QByteArray all = std::exchange(waiting, {});
+        return put(all.constData(), all.size());
+    }
+    // The system takes what fits and names the cause only when the rest is tried.
+    bool put(const char *data, qint64 size) {
+        for (qint64 at = 0; at < size && failure.isEmpty();) {
+            const qint64 written = QFile::writeData(data + at, size - at);
             if (written <= 0) failure = errorString();
             at += written;
         }
-        waiting.clear();
         return failure.isEmpty();
     }
 
+    static constexpr qint64 most = 1 << 20; // that waits until it is worth a call
     QByteArray waiting;
     bool made = false;
 #ifdef Q_OS_UNIX

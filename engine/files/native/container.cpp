@@ -1,5 +1,6 @@
 #include "files/native/container.h"
 
+#include <QtConcurrent>
 #include <QtEndian>
 #include <algorithm>
 #include <zlib.h>
@@ -11,8 +12,27 @@ namespace {
 constexpr char magic[] = "VARKO\r\n\x1a";
 constexpr qsizetype magicSize = 8, headSize = magicSize + 2 + 4;
 
-std::uint32_t checksum(QByteArrayView bytes) {
-    return std::uint32_t(crc32_z(0, reinterpret_cast<const Bytef *>(bytes.data()), std::size_t(bytes.size())));
+std::uint32_t checksum(QByteArrayView bytes) { // of much by several cores
+    struct Part {
+        QByteArrayView bytes;
+        uLong sum = 0;
+    };
+    std::vector<Part> parts;
+    constexpr qsizetype most = 1 << 22;
+    for (; bytes.size() > most; bytes = bytes.sliced(most))
+        parts.push_back({bytes.first(most)});
+    parts.push_back({bytes});
+    const auto add = [](Part &part) {
+        part.sum = crc32_z(0, reinterpret_cast<const Bytef *>(part.bytes.data()), std::size_t(part.bytes.size()));
+    };
+    if (parts.size() > 1)
+        QtConcurrent::blockingMap(parts, add);
+    else
+        add(parts[0]);
+    uLong whole = 0;
+    for (const Part &part : parts)
+        whole = crc32_combine(whole, part.sum, z_off_t(part.bytes.size()));
+    return std::uint32_t(whole);
 }
 
 // As far as it goes: a damaged end costs only what comes after it. Drawings shrink to a tenth or so, and a file that
@@ -46,19 +66,23 @@ QByteArray inflated(QByteArrayView bytes, bool &whole) {
 
 } // namespace
 
-QByteArray packed(const QByteArray &content, bool compressed) {
-    QByteArray out(magic, magicSize);
-    out.append(char(version)).append(char(compressed)).append(4, '\0');
-    // qCompress puts four bytes with the length before the stream
-    const QByteArray small = compressed ? qCompress(content).sliced(4) : QByteArray();
-    if (compressed && content.size() <= small.size() * mostGrowth) {
-        out.append(small);
-    } else { // one that shrank further would not be believed
-        out[magicSize + 1] = 0;
-        out.append(content);
+QByteArray head() {
+    return QByteArray(magic, magicSize) + char(version) + QByteArray(5, '\0');
+}
+
+QByteArray packed(QByteArray file, bool compressed) {
+    if (compressed) {
+        const QByteArrayView content = QByteArrayView(file).sliced(headSize);
+        const QByteArray all = qCompress(reinterpret_cast<const uchar *>(content.data()), content.size());
+        const QByteArrayView small = QByteArrayView(all).sliced(4); // without its length
+        if (content.size() <= small.size() * mostGrowth) {          // one that shrank further would not be believed
+            file.truncate(headSize);
+            file[magicSize + 1] = 1;
+            file.append(small);
+        }
     }
-    qToLittleEndian(checksum(QByteArrayView(out).sliced(headSize)), out.data() + magicSize + 2);
-    return out;
+    qToLittleEndian(checksum(QByteArrayView(file).sliced(headSize)), file.data() + magicSize + 2);
+    return file;
 }
 
 bool isNative(QByteArrayView file) {

@@ -29,7 +29,9 @@ inline constexpr std::size_t pieceSize = 4096; // entities of a space that are w
 // Raised only when older versions could not make sense of the file; they skip new fields by themselves.
 inline constexpr int version = 1;
 
-QByteArray packed(const QByteArray &content, bool compressed);
+// A file begins with its head, the content behind it; packed() makes it whole.
+QByteArray head();
+QByteArray packed(QByteArray file, bool compressed);
 
 struct Unpacked {
     enum Problem { None, Foreign, TooNew, Damaged } problem = None; // Damaged: `content` is what could be saved

@@ -40,6 +40,7 @@ struct Piece {
 QByteArray write(const Document &document, bool compressed, const Progress &progress) {
     Tables tables;
     Writer writer(tables);
+    writer.out = head();
     // Each table after those that it refers to.
     const auto table = [&]<class Record>(std::uint32_t number, const Table<Record> &records) {
         for (const Record &record : records) {
@@ -85,7 +86,7 @@ QByteArray write(const Document &document, bool compressed, const Progress &prog
             writer.out.append(std::exchange(piece.bytes, {}));
         if (progress && !progress(double(from + some.size()) / double(pieces.size()))) return {};
     }
-    return packed(writer.out, compressed);
+    return packed(std::move(writer.out), compressed);
 }
 
 } // namespace native

@@ -100,6 +100,7 @@ TEST(Native, SkipsWhatItDoesNotKnow) {
     using namespace native;
     const Tables none;
     Writer writer(none);
+    writer.out = head();
     writer.nested(Layouts, [&] {
         writer(1, QString("Model"));
         writer(77, 1.5);

@@ -1,0 +1,100 @@
+#include "document/spatial_index.h"
+
+#include <QtConcurrent>
+
+namespace engine {
+namespace {
+
+constexpr float infinite = std::numeric_limits<float>::infinity();
+
+bool usable(const Box &box) {
+    return !box.empty() && std::isfinite(box.min.x + box.min.y) && std::isfinite(box.max.x + box.max.y);
+}
+
+} // namespace
+
+void SpatialIndex::Area::add(const Area &other) {
+    *this = {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
+             std::max(top, other.top), std::max(reach, other.reach)};
+}
+
+SpatialIndex::Area SpatialIndex::around(const Bounds &bounds) const {
+    if (bounds.endless) return {-infinite, -infinite, infinite, infinite};
+    if (!usable(bounds.box)) return {infinite, infinite, -infinite, -infinite};
+    const auto down = [](double value) { return std::nextafter(float(value), -infinite); };
+    const auto up = [](double value) { return std::nextafter(float(value), infinite); };
+    return {down(bounds.box.min.x - origin.x), down(bounds.box.min.y - origin.y), up(bounds.box.max.x - origin.x),
+            up(bounds.box.max.y - origin.y), float(bounds.reach)};
+}
+
+void SpatialIndex::set(Id id, const Bounds &bounds) {
+    late[id] = around(bounds);
+}
+
+void SpatialIndex::build(std::span<const EntityPtr> entities, const std::function<Bounds(const Entity &)> &boundsOf) {
+    *this = {};
+    for (const EntityPtr &entity : entities)
+        if (const Box box = boundsOf(*entity).box; usable(box)) {
+            origin = {box.min.x, box.min.y};
+            break;
+        }
+    items.resize(entities.size());
+    groups.resize((items.size() + groupSize - 1) / groupSize);
+    std::vector<std::size_t> runs;
+    for (std::size_t from = 0; from < items.size(); from += runSize)
+        runs.push_back(from);
+    const auto packRun = [&](std::size_t from) { pack(from, entities, boundsOf); };
+    if (runs.size() > 1)
+        QtConcurrent::blockingMap(runs, packRun);
+    else
+        std::for_each(runs.begin(), runs.end(), packRun);
+    for (std::size_t i = 0; i < groups.size(); ++i)
+        i % groupSize ? tops.back().add(groups[i]) : tops.push_back(groups[i]);
+}
+
+// In strips from left to right, as many as make groups about as high as wide. What reaches out of its box stands
+// apart, so that the groups of others stay small.
+void SpatialIndex::pack(std::size_t from, std::span<const EntityPtr> entities,
+                        const std::function<Bounds(const Entity &)> &boundsOf) {
+    const std::span<const EntityPtr> run = entities.subspan(from, std::min(runSize, entities.size() - from));
+    std::vector<Area> areas;
+    Area all = around({});
+    for (const EntityPtr &entity : run) {
+        areas.push_back(around(boundsOf(*entity)));
+        if (areas.back().right < infinite) all.add(areas.back());
+    }
+    const auto part = [](float at, float low, float high, std::uint64_t parts) {
+        const float share = (at - low) / (high - low);
+        return share > 0 && share < 1 ? std::min(parts - 1, std::uint64_t(share * float(parts))) : 0;
+    };
+    const auto strips = std::uint64_t(std::sqrt(run.size() / groupSize) + 1);
+    std::vector<std::uint64_t> order; // the place, and behind it the number
+    for (std::size_t i = 0; i < run.size(); ++i) {
+        const Area &a = areas[i];
+        const std::uint64_t strip = part((a.bottom + a.top) / 2, all.bottom, all.top, strips);
+        const std::uint64_t along = part((a.left + a.right) / 2, all.left, all.right, 1 << 24);
+        order.push_back((((a.reach > 0) * strips + strip) << 24 | along) << 16 | i);
+    }
+    std::sort(order.begin(), order.end());
+    for (std::size_t i = 0; i < run.size(); ++i) {
+        const std::size_t number = order[i] % runSize;
+        const Area &a = areas[number];
+        items[from + i] = {a.left, a.bottom, a.right, a.top, run[number]->id};
+        Area &group = groups[(from + i) / groupSize];
+        if (i % groupSize)
+            group.add(a);
+        else
+            group = a;
+    }
+}
+
+std::array<std::size_t, 4> SpatialIndex::outermost() const {
+    const auto farthest = [&](auto far) {
+        const auto finite = [&](const Area &a) { return far(a) < infinite ? far(a) : -infinite; };
+        return std::size_t(std::ranges::max_element(groups, {}, finite) - groups.begin());
+    };
+    return {farthest([](const Area &a) { return -a.left; }), farthest([](const Area &a) { return -a.bottom; }),
+            farthest([](const Area &a) { return a.right; }), farthest([](const Area &a) { return a.top; })};
+}
+
+} // namespace engine
