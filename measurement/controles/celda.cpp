@@ -3,6 +3,7 @@
 #include "coma_decimal.h"
 #include "combo_calidad.h"
 #include "rejilla.h"
+#include "traduccion.h"
 
 #include <QHelpEvent>
 #include <QPlainTextEdit>
@@ -27,6 +28,12 @@ QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
 
 } // namespace
 
+QString FaltaEn(const QModelIndex &celda) {
+    if (QByteArrayView(columnaDe(celda).campo) != "Presup") return {};
+    const QString falta = static_cast<const Registros *>(celda.model())->valor(celda.row(), "Falta").toString();
+    return falta.isEmpty() ? falta : u'¿' + falta + u'?';
+}
+
 void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &celda) const {
     QStyledItemDelegate::initStyleOption(opcion, celda);
     const Rejilla &rejilla = rejillaDe(*opcion);
@@ -36,6 +43,10 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
         opcion->text = valor.toString().isEmpty() ? QString() : QString("···");
     else if (columna.formato != Formato::Casilla)
         opcion->text = TextoDe(valor, columna.formato);
+    if (const QString falta = FaltaEn(celda); !falta.isEmpty()) {
+        opcion->text = falta;
+        opcion->palette.setColor(QPalette::Text, Oscuro() ? QColor(0xFF, 0x87, 0x87) : QColor(0xC9, 0x2A, 0x2A));
+    }
     opcion->displayAlignment = Qt::AlignVCenter | (EsNumero(columna.formato) ? Qt::AlignRight : Qt::AlignLeft);
 
     // What can't be changed among what can be
@@ -60,7 +71,12 @@ bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QSty
     initStyleOption(&esta, celda);
     const bool memo = columnaDe(celda).formato == Formato::Memo;
     const bool cabe = !memo && esta.fontMetrics.horizontalAdvance(esta.text) + 8 <= esta.rect.width();
-    const QString texto = cabe ? QString() : memo ? celda.data().toString() : esta.text;
+    const QString texto =
+        !FaltaEn(celda).isEmpty()
+            ? Traduce("No tiene precio: complete esta referencia, su calidad o su partida:") + ' ' + FaltaEn(celda)
+        : cabe ? QString()
+        : memo ? celda.data().toString()
+               : esta.text;
     QToolTip::showText(evento->globalPos(),
                        texto.isEmpty() ? texto : "<p style='white-space:pre-wrap'>" + texto.toHtmlEscaped(), rejilla);
     return true;

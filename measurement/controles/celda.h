@@ -3,6 +3,9 @@
 
 #include <QStyledItemDelegate>
 
+// In place of a price that is 0: what is not complete. Empty where nothing is missing.
+QString FaltaEn(const QModelIndex &celda);
+
 class Celda : public QStyledItemDelegate {
     Q_OBJECT
 public:

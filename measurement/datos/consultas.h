@@ -291,24 +291,32 @@ inline constexpr char T_Recintos[] = R"(
     WHERE IdPlanta=?1
     ORDER BY Orden, IdRecinto)";
 inline constexpr char T_Paramentos[] = R"(
-    SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup, VST, Medicion
+    SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup, VST, Medicion,
+      iif(Presup=0, (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=ParamentosV.IdCalidad), NULL) AS Falta
     FROM @ParamentosV
     WHERE IdRecinto=?1
     ORDER BY Orden, IdParamento)";
 inline constexpr char T_ObjetosEd[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
+      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
     FROM @Objetos
     WHERE IdEdificio=?1
     ORDER BY IdObjeto)";
-inline constexpr char T_ObjetosPl[] =
-    "SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque FROM @Objetos WHERE IdPlanta=?1 ORDER BY IdObjeto";
+inline constexpr char T_ObjetosPl[] = R"(
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
+      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
+    FROM @Objetos
+    WHERE IdPlanta=?1
+    ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosRe[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
+      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
     FROM @Objetos
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPa[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
+      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
     FROM @Objetos
     WHERE IdParamento=?1
     ORDER BY IdObjeto)";

@@ -207,8 +207,10 @@ int Registros::columnCount(const QModelIndex &parent) const {
 }
 
 QVariant Registros::headerData(int section, Qt::Orientation orientation, int role) const {
-    if (orientation != Qt::Horizontal || role != Qt::DisplayRole) return {};
-    return columna(section).titulo;
+    if (orientation != Qt::Horizontal) return {};
+    return role == Qt::DisplayRole   ? QVariant(columna(section).titulo)
+           : role == Qt::ToolTipRole ? QVariant(columna(section).ayuda)
+                                     : QVariant();
 }
 
 Qt::ItemFlags Registros::flags(const QModelIndex &index) const {

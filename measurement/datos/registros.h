@@ -9,13 +9,26 @@
 namespace medicion {
 
 // Eleccion: one of what the grid offers, as it shows it; Longitud: metres
-enum class Formato { Texto, Codigo, Memo, Casilla, Eleccion, Entero, Numero, Longitud, Porcentaje, Precio, Presupuesto };
+enum class Formato {
+    Texto,
+    Codigo,
+    Memo,
+    Casilla,
+    Eleccion,
+    Entero,
+    Numero,
+    Longitud,
+    Porcentaje,
+    Precio,
+    Presupuesto
+};
 
 struct Columna {
     const char *campo; // of the statement; it may have more, such as the operators behind the measures of a key line
     QString titulo;
     Formato formato = Formato::Texto;
     bool editable = true;
+    QString ayuda{}; // what it means, for who doesn't know the short title
 };
 
 using Valores = QHash<QByteArray, QVariant>;

@@ -127,6 +127,13 @@ CREATE VIEW EdificiosV AS SELECT e.*, Unidades*(
     coalesce((SELECT sum(Presup) FROM Objetos o WHERE o.IdEdificio=e.IdEdificio AND o.Unidades>0),0)) AS Presup
   FROM Edificios e;
 
+-- Why something costs nothing: the reference, quality or item that is not complete. Openings have no price of their own.
+CREATE VIEW Faltas AS SELECT q.IdCalidad, iif(q.Calidad IS NULL, 'Ref.', iif(q.Clave IS NULL, q.Calidad,
+    iif(NOT EXISTS(SELECT 1 FROM ClavesDesc d WHERE d.IdClave=q.IdClave), q.Clave,
+      (SELECT d.Referencia FROM ClavesDesc d LEFT JOIN Partidas i USING(IdPartida)
+        WHERE d.IdClave=q.IdClave AND coalesce(i.Precio1,0)=0 ORDER BY d.IdClaveDesc LIMIT 1)))) AS Falta
+  FROM Calidades q;
+
 -- Lines with their place: text and units of what the line hangs on. A short text that is Null makes the text Null.
 CREATE VIEW Lugares AS SELECT m.IdLinea, m.IdPartida, m.Indice, m.IdParamento, m.IdObjeto, m.IdCalidad,
     iif(e.IdEdificio IS NULL, m.Texto, e.TextoCorto||iif(p.IdPlanta IS NULL,'',' '||p.TextoCorto)

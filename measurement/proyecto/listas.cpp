@@ -15,8 +15,21 @@ namespace {
 constexpr Lado proyecto = Lado::Proyecto, general = Lado::General;
 constexpr bool fija = false; // the user can't change it
 
+// What the short titles mean
+constexpr std::pair<const char *, const char *> ayudas[] = {
+    {"Ref.", "Referencia: de qué es. Su calidad dice qué partidas lleva"},
+    {"Calidad", "Las partidas de las que se compone, y cómo se mide cada una"},
+    {"Hu.", "Se descuentan los huecos desde esta superficie. Sin Hu. ni %Hu. no se descuenta ninguno"},
+    {"%Hu.", "Qué parte de cada hueco se descuenta. Vacío: entero"},
+    {"Tx.", "Texto completo de la partida"},
+    {"Inf.", "A qué altura del suelo empieza lo que se mide"},
+    {"Aux.", "Multiplica a las demás medidas: en suelos y techos, la superficie del recinto"},
+    {"H.", "Las referencias de esta letra son huecos, que se descuentan de su paramento"}};
+
 Columna columna(const char *field, const char *title, Formato shown = Formato::Texto, bool editable = true) {
-    return {field, Traduce(QString::fromUtf8(title)), shown, editable};
+    const auto help = std::ranges::find(ayudas, QByteArrayView(title), [](const auto &one) { return one.first; });
+    return {field, Traduce(QString::fromUtf8(title)), shown, editable,
+            help == std::end(ayudas) ? QString() : Traduce(QString::fromUtf8(help->second))};
 }
 
 std::vector<Columna> con(std::vector<Columna> columns, std::vector<Columna> more) {

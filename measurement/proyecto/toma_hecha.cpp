@@ -22,7 +22,7 @@ bool esta(const Ids &ids, const Enlace &id) {
 }
 
 template <class T, class Condicion>
-std::vector<T> filas(Base &base, Condicion vale) {
+std::vector<T> leeFilas(Base &base, Condicion vale) {
     std::vector<T> todas = LeeTodo<T>(base, proyecto);
     std::erase_if(todas, [&](const T &fila) { return !vale(fila); });
     return todas;
@@ -41,7 +41,17 @@ bool hay(Base &base, const Enlace &id) {
 
 } // namespace
 
-TomaHecha::TomaHecha(Base &base) {
+TomaHecha::TomaHecha(Base &base, qint64 vacia) {
+    if (vacia) {
+        Ids caras;
+        Filas suyas;
+        suyas.paramentos = leeFilas<Paramento>(
+            base, [&](const Paramento &p) { return p.IdRecinto == vacia && caras.insert(p.IdParamento).second; });
+        suyas.objetos = leeFilas<Objeto>(base, [&](const Objeto &o) { // those of the room that were not typed
+            return esta(caras, o.IdParamento) || (o.IdRecinto == vacia && !o.NombreBloque.isEmpty());
+        });
+        anteriores = saca(base, suyas);
+    }
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].tras = hecho[i].hasta = ultima(base, hechas[i]);
 }
@@ -55,50 +65,62 @@ void TomaHecha::termina(Base &base) {
 TomaHecha::Filas TomaHecha::suyas(Base &base) const {
     Ids salas, caras;
     Filas suyas;
-    suyas.recintos = filas<Recinto>(
+    suyas.recintos = leeFilas<Recinto>(
         base, [&](const Recinto &r) { return hecho[0].tiene(r.IdRecinto) && salas.insert(r.IdRecinto).second; });
-    suyas.paramentos = filas<Paramento>(base, [&](const Paramento &p) {
+    suyas.paramentos = leeFilas<Paramento>(base, [&](const Paramento &p) {
         return (hecho[1].tiene(p.IdParamento) || esta(salas, p.IdRecinto)) && caras.insert(p.IdParamento).second;
     });
-    suyas.objetos = filas<Objeto>(base, [&](const Objeto &o) {
+    suyas.objetos = leeFilas<Objeto>(base, [&](const Objeto &o) {
         return hecho[2].tiene(o.IdObjeto) || esta(salas, o.IdRecinto) || esta(caras, o.IdParamento);
     });
     return suyas;
 }
 
 QString TomaHecha::quita(Base &base) {
-    quitadas = suyas(base);
-    if (quitadas != tomadas) {
-        const Enlace sala = quitadas.paramentos.empty() ? Enlace() : quitadas.paramentos.front().IdRecinto;
-        const auto una = quitadas.recintos.empty() ? Lee<Recinto>(base, proyecto, sala.value_or(0))
-                                                   : std::optional(quitadas.recintos.front());
+    const Filas ahora = suyas(base);
+    if (ahora != tomadas) {
+        const Enlace sala = ahora.paramentos.empty() ? Enlace() : ahora.paramentos.front().IdRecinto;
+        const auto una = ahora.recintos.empty() ? Lee<Recinto>(base, proyecto, sala.value_or(0))
+                                                : std::optional(ahora.recintos.front());
         quitadas = {};
         return una ? una->TextoCorto + ' ' : QString();
     }
-    Ids usadas;
-    for (const Paramento &paramento : quitadas.paramentos)
-        usadas.insert(paramento.IdCalidad.value_or(0));
-    for (const Objeto &objeto : quitadas.objetos)
-        usadas.insert(objeto.IdCalidad.value_or(0));
-    calidades = filas<Calidad>(base, [&](const Calidad &c) { return usadas.contains(c.IdCalidad); });
-    borra(base, quitadas.objetos);
-    borra(base, quitadas.paramentos);
-    borra(base, quitadas.recintos);
+    quitadas = saca(base, ahora);
+    pone(base, anteriores);
     return {};
 }
 
 void TomaHecha::devuelve(Base &base) {
+    if (quitadas.filas == Filas()) return; // it never went
+    saca(base, anteriores.filas);
+    pone(base, quitadas);
+}
+
+TomaHecha::Fuera TomaHecha::saca(Base &base, const Filas &filas) {
+    Ids usadas;
+    for (const Paramento &paramento : filas.paramentos)
+        usadas.insert(paramento.IdCalidad.value_or(0));
+    for (const Objeto &objeto : filas.objetos)
+        usadas.insert(objeto.IdCalidad.value_or(0));
+    const Fuera fuera{filas, leeFilas<Calidad>(base, [&](const Calidad &c) { return usadas.contains(c.IdCalidad); })};
+    borra(base, filas.objetos);
+    borra(base, filas.paramentos);
+    borra(base, filas.recintos);
+    return fuera;
+}
+
+void TomaHecha::pone(Base &base, const Fuera &fuera) {
     Nuevas<Calidad> calidad(base, proyecto);
-    for (const Calidad &una : calidades) // private ones went with what had them
+    for (const Calidad &una : fuera.calidades) // private ones went with what had them
         if (!hay<Calidad>(base, una.IdCalidad) && !CalidadDe(base, proyecto, una.Codigo)) calidad(una);
     Nuevas<Recinto> recinto(base, proyecto);
-    for (const Recinto &uno : quitadas.recintos)
+    for (const Recinto &uno : fuera.filas.recintos)
         if (hay<Planta>(base, uno.IdPlanta)) recinto(uno);
     Nuevas<Paramento> paramento(base, proyecto);
-    for (const Paramento &uno : quitadas.paramentos)
+    for (const Paramento &uno : fuera.filas.paramentos)
         if (hay<Recinto>(base, uno.IdRecinto)) paramento(uno);
     Nuevas<Objeto> objeto(base, proyecto);
-    for (const Objeto &uno : quitadas.objetos)
+    for (const Objeto &uno : fuera.filas.objetos)
         if (hay<Recinto>(base, uno.IdRecinto) || hay<Paramento>(base, uno.IdParamento)) objeto(uno);
 }
 

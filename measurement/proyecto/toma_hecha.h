@@ -9,7 +9,8 @@ namespace medicion {
 class TomaHecha {
 public:
     TomaHecha() = default; // of nothing
-    explicit TomaHecha(Base &base);
+    // `vacia`: a room that is measured anew. What it has goes, and comes back when this is taken back.
+    explicit TomaHecha(Base &base, qint64 vacia = 0);
     void termina(Base &base);
 
     // With all that hangs on it. What the user has changed since then stays: empty, or the name of such a room. Inside
@@ -30,8 +31,14 @@ private:
     };
     Filas suyas(Base &base) const; // as they are now, with what hangs on them
     std::array<Tramo, 3> hecho{};  // rooms, faces, objects
-    Filas tomadas{}, quitadas{};
-    std::vector<Calidad> calidades{};
+    struct Fuera {                 // of the measurement, with the private qualities that go with it
+        Filas filas{};
+        std::vector<Calidad> calidades{};
+    };
+    static Fuera saca(Base &base, const Filas &filas);
+    static void pone(Base &base, const Fuera &fuera);
+    Filas tomadas{};
+    Fuera quitadas{}, anteriores{};
 };
 
 } // namespace medicion

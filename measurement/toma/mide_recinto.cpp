@@ -3,6 +3,7 @@
 
 #include "acciones.h"
 #include "ajustes.h"
+#include "arbol.h"
 #include "avisos.h"
 #include "comandos.h"
 #include "dialogo.h"
@@ -76,14 +77,26 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
     const Listas &listas = modulo.listas;
+    qint64 anterior = 0; // measured anew
+    if (!ultimas.nuevo && listas.T_Paramentos.rowCount()) {
+        const auto respuesta =
+            PreguntaGuardar(Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") + "\n\n" +
+                            listas.T_Recintos.valor("TextoCorto").toString());
+        if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
+        if (respuesta == QMessageBox::Yes) anterior = listas.T_Recintos.actual();
+    }
     const auto anade = [&] {
+        if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior)) {
+            sala->Superficie = medido.area;
+            GuardaRecinto(modulo.base, *sala);
+        }
         return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
     const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
         for (const Polyline &borde : Bordes(contorno))
             dibujo.documento().sendToBack(dibujo.documento().add(borde));
     };
-    HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr);
+    HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr, anterior);
 }
 
 QToolButton *puntoAPunto() {

@@ -1,6 +1,7 @@
 // The commands that measure in the drawing.
 #pragma once
 
+#include <QtGlobal>
 #include <functional>
 
 struct Registro;
@@ -13,9 +14,9 @@ struct Tomado;
 // The project with its first floor and the rooms in view. Null: the measurement is closed.
 medicion::Modulo *EmpiezaToma();
 // Writes what was measured, as Haz does, and shows it with its objects; `marca` draws what is to stay in the drawing,
-// if anything. The drawing's undo takes back both, and redo brings them again.
+// if anything. The drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
-             const std::function<void()> &marca);
+             const std::function<void()> &marca, qint64 vacia = 0);
 
 void RegistraToma(Registro &registro);
 

@@ -70,15 +70,18 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
     std::vector<Id> objetos;
     for (const Polyline &borde : Bordes(contorno)) {
         const Huecos huecos = HuecosDeRecinto(documento, borde);
-        for (const Id id : huecos.aberturas)
+        const Polyline suyo = std::get<Polyline>(curves::transformed(borde, Transform::scale({}, metros, metros)));
+        for (const Id id : huecos.aberturas) {
             medido.carpinterias.push_back(LeeAbertura(documento, documento[id], referencias));
+            medido.carpinterias.back().lado = LadoDe(suyo, documento.box(documento[id]).centre() * metros);
+        }
         if (medido.bordes.empty()) {
             medido.nombre = nombreEscrito(documento, borde);
             objetos = huecos.objetos;
         } else {
             std::erase_if(objetos, [&](Id id) { return std::ranges::count(huecos.objetos, id) > 0; });
         }
-        medido.bordes.push_back(std::get<Polyline>(curves::transformed(borde, Transform::scale({}, metros, metros))));
+        medido.bordes.push_back(suyo);
         perimetro += curves::length(medido.bordes.back());
     }
     medido.perimetro = Redondeados(perimetro);
@@ -126,9 +129,11 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
         paramento.Calidad = calidad;
         const qint64 id = GuardaParamento(base, paramento);
         if (!tomado.paramento) tomado.paramento = id;
+        return id;
     };
 
     if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
+    std::map<QString, qint64> caras; // by how long the side is
     if (opciones.perimetro) {
         QStringList largos;
         for (const Polyline &borde : medido.bordes)
@@ -136,20 +141,27 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
         if (opciones.agrupa) largos = {QString::number(medido.perimetro, 'f', 2)};
         const std::vector<Repeticion> lados = RepeticionesLista(largos);
         for (int numero = 1; const Repeticion &lado : lados)
-            anade('V', opciones.calidadV,
-                  {.Unidades = double(lado.veces),
-                   .Lo = lado.texto.toDouble(),
-                   .Ax = {},
-                   .TextoCorto = lados.size() == 1 && lado.veces == 1 ? QStringLiteral("Vert.")
-                                                                      : QStringLiteral("Par.%1").arg(numero++, 3)});
+            caras[lado.texto] =
+                anade('V', opciones.calidadV,
+                      {.Unidades = double(lado.veces),
+                       .Lo = lado.texto.toDouble(),
+                       .Ax = {},
+                       .TextoCorto = lados.size() == 1 && lado.veces == 1 ? QStringLiteral("Vert.")
+                                                                          : QStringLiteral("Par.%1").arg(numero++, 3)});
     }
     const qint64 vertical = tomado.paramento;
     if (medido.area > 0 && opciones.suelo)
         anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = "Suelo", .VST = "S"});
     if (medido.area > 0 && opciones.techo)
         anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = "Techo", .VST = "T"});
-    if (vertical && opciones.carpinterias)
-        AnadePiezas(base, medido.carpinterias, {.IdParamento = vertical}, opciones.cuenta ? 1 : -1);
+    if (!vertical || !opciones.carpinterias) return tomado;
+    std::map<qint64, std::vector<Pieza>> suyas; // each comes off its own wall
+    for (const Pieza &pieza : medido.carpinterias) {
+        const auto cara = caras.find(pieza.lado);
+        suyas[cara == caras.end() ? vertical : cara->second].push_back(pieza);
+    }
+    for (const auto &[cara, piezas] : suyas)
+        AnadePiezas(base, piezas, {.IdParamento = cara}, opciones.cuenta ? 1 : -1);
     return tomado;
 }
 

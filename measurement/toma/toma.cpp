@@ -89,12 +89,12 @@ private:
 
 } // namespace
 
-void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
-             const std::function<void()> &marca) {
+void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const std::function<void()> &marca,
+             qint64 vacia) {
     Tomado tomado;
     TomaHecha toma;
     const bool hecho = Haz(modulo.base, [&] {
-        toma = TomaHecha(modulo.base);
+        toma = TomaHecha(modulo.base, vacia);
         tomado = accion();
         toma.termina(modulo.base);
     });

@@ -41,8 +41,13 @@ std::optional<Llegada> enArbol(Base &base, Listas &listas, Registros &destino, i
     if (origen == "G_T_Recintos") { // a type of rooms becomes a room
         const qint64 planta = nivel == 2 ? listas.T_Plantas.actual() : nivel == 1 && fila >= 0 ? destino.id(fila) : 0;
         if (!ctrl || !planta) return {};
-        return Llegada{Traduce("Recinto nuevo"),
-                       [&base, id, planta] { return Haz(base, [&] { CopiaRecintoTipo(base, id, planta); }); }};
+        return Llegada{Traduce("Recinto nuevo"), [&base, &listas, id, planta] {
+                           qint64 nuevo = 0;
+                           if (!Haz(base, [&] { nuevo = CopiaRecintoTipo(base, id, planta); })) return false;
+                           listas.T_Plantas.ve(planta);
+                           listas.T_Recintos.ve(nuevo);
+                           return true;
+                       }};
     }
     const qint64 sobre = fila < 0 ? 0 : destino.id(fila);
     if (!sobre) return {};

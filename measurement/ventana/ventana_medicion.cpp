@@ -95,6 +95,7 @@ TFMedicion::TFMedicion(Modulo &modulo, QWidget *padre)
     connect(
         &base, &Base::error, this, [](const QString &texto) { Avisa(texto); }, Qt::QueuedConnection);
     connect(&base, &Base::cambiada, this, &TFMedicion::calcula_Presupuesto);
+    connect(&listas.T_Datos_Generales, &Registros::leida, this, &TFMedicion::calcula_Presupuesto);
     connect(&base, &Base::sustituida, this, &TFMedicion::calcula_Presupuesto);
     listas.pregunta = preguntaReemplazo;
     connect(ui->PCMedicion, &QTabWidget::currentChanged, this, &TFMedicion::CambiaPagina);
@@ -309,9 +310,13 @@ void TFMedicion::ponAspecto() {
 void TFMedicion::CambiaPagina() {
     listas.enPagina(ui->PCMedicion->currentIndex());
     Rejilla *primeras[] = {ui->GridTablaEdificios, ui->GridTablaCalidades, ui->P_GridCapitulos_1};
+    calcula_Presupuesto();
     if (isVisible()) primeras[ui->PCMedicion->currentIndex()]->setFocus();
 }
 
 void TFMedicion::calcula_Presupuesto() {
-    ui->PanelPresupuesto->setText(TextoDe(Presupuesto(base), Formato::Presupuesto));
+    // The tree rounds otherwise, and knows nothing of typed and imported lines.
+    const bool deLineas = ui->PCMedicion->currentIndex() == 2;
+    const QVariant total = deLineas ? listas.T_Datos_Generales.valor("Ppto1") : QVariant(Presupuesto(base));
+    ui->PanelPresupuesto->setText(TextoDe(total, Formato::Presupuesto));
 }
