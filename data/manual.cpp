@@ -5,6 +5,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QPixmap>
 #include <QRegularExpression>
@@ -84,6 +85,7 @@ int main(int argc, char **argv) {
     carpeta = QString::fromLocal8Bit(argv[2]) + '/';
     QDir().mkpath(carpeta);
 
+    const QRegularExpression imagen("^!\\[(.*)\\]\\((.+)\\)$");
     QString indice, cuerpo;
     std::set<QString> explicados;
     bool tabla = false;
@@ -112,6 +114,12 @@ int main(int argc, char **argv) {
             cuerpo += "<h2><a name=\"" + titulo + "\"></a>" + titulo + "</h2>\n";
         } else if (esFila) {
             if (!linea.startsWith("|-")) cuerpo += fila(linea);
+        } else if (const auto dibujo = imagen.match(linea); dibujo.hasMatch()) { // lies beside the text
+            const QString nombre = dibujo.captured(2), origen = QFileInfo(fuente).dir().filePath(nombre);
+            QFile::remove(carpeta + nombre);
+            if (!QFile::copy(origen, carpeta + nombre)) falla(origen);
+            cuerpo += "<p><img src=\"" + nombre + "\" width=\"760\" alt=\"" + dibujo.captured(1).toHtmlEscaped() +
+                      "\"></p>\n";
         } else if (!linea.isEmpty()) {
             cuerpo += "<p>" + formato(linea) + "</p>\n";
         }

@@ -138,7 +138,7 @@ CREATE VIEW Faltas AS SELECT q.IdCalidad, iif(q.Calidad IS NULL, 'Ref.', iif(q.C
 CREATE VIEW Lugares AS SELECT m.IdLinea, m.IdPartida, m.Indice, m.IdParamento, m.IdObjeto, m.IdCalidad,
     iif(e.IdEdificio IS NULL, m.Texto, e.TextoCorto||iif(p.IdPlanta IS NULL,'',' '||p.TextoCorto)
       ||iif(r.IdRecinto IS NULL,'',' '||r.TextoCorto)||iif(f.IdParamento IS NULL,'',' '||f.TextoCorto)
-      ||iif(o.IdObjeto IS NULL,'',' '||o.Calidad)) AS Texto,
+      ||iif(o.IdObjeto IS NULL,'',' '||coalesce(o.Calidad,o.Texto,''))) AS Texto,
     m.UdCal*coalesce(e.Unidades,1)*coalesce(p.Unidades,1)*coalesce(r.Unidades,1) AS Ud, m.Lo, m.La, m.Al, m.Ax,
     e.Orden AS OrdenE, p.Orden AS OrdenP, r.Orden AS OrdenR, f.Orden AS OrdenF
   FROM PartidasMedi m LEFT JOIN Objetos o ON o.IdObjeto=m.IdObjeto

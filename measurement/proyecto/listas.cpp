@@ -414,8 +414,8 @@ void Listas::enPagina(int pagina) {
           &G_T_Recintos, &G_T_ObjetosRe}},
         {1,
          {&P_T_CalidadesI, &P_T_Calidades, &P_T_ClavesI, &P_T_Claves, &P_T_ClavesDesc, &G_T_ClavesI, &G_T_Claves,
-          &G_T_ClavesDesc, &UbicacionCal, &UbicacionClave, &P_T_Capitulos, &P_T_Partidas, &G_T_Capitulos,
-          &G_T_Partidas}},
+          &G_T_ClavesDesc, &UbicacionCal, &UbicacionClave, &P_T_Capitulos, &P_T_Partidas, &T_Datos_Generales,
+          &G_T_Capitulos, &G_T_Partidas}},
         {2, {&P_T_Capitulos, &P_T_Partidas, &T_PartidasMedi, &T_Datos_Generales, &G_T_Capitulos, &G_T_Partidas}}};
     for (const auto &[page, lists] : pages)
         if (page != pagina)

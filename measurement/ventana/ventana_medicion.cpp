@@ -316,7 +316,7 @@ void TFMedicion::CambiaPagina() {
 
 void TFMedicion::calcula_Presupuesto() {
     // The tree rounds otherwise, and knows nothing of typed and imported lines.
-    const bool deLineas = ui->PCMedicion->currentIndex() == 2;
+    const bool deLineas = ui->PCMedicion->currentIndex() != 0;
     const QVariant total = deLineas ? listas.T_Datos_Generales.valor("Ppto1") : QVariant(Presupuesto(base));
     ui->PanelPresupuesto->setText(TextoDe(total, Formato::Presupuesto));
 }
