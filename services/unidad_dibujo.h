@@ -22,6 +22,5 @@ void PonUnidadCotas(engine::Document &document, int unit);
 bool SoloEnPapel(const engine::Document &document, engine::BlockId block); // sheets have it, the model doesn't
 
 // The border of a drawing: all that is in it stays as large as it is, and is measured in that unit from now on. Sheets
-// are paper and stay as they are; their windows go on showing the same. No undo step; the view is
-// the window's.
+// are paper and stay as they are; their windows go on showing the same. No undo step; the view is left to its window.
 void ConvierteUnidad(engine::Document &document, int unit);

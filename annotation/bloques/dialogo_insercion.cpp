@@ -33,7 +33,8 @@ public:
         for (const Block &bloque : documento.blocks())
             if (EsBloqueUsuario(bloque.name)) ui.ComboObjetos->addItem(bloque.name);
         ui.ComboObjetos->model()->sort(0);
-        if (const int fila = ui.ComboObjetos->findText(valores.bloque); fila >= 0) ui.ComboObjetos->setCurrentIndex(fila);
+        if (const int fila = ui.ComboObjetos->findText(valores.bloque); fila >= 0)
+            ui.ComboObjetos->setCurrentIndex(fila);
         muestra();
         conecta();
         muestraBloque();
@@ -104,9 +105,9 @@ private:
         ui.CBRotacion->setChecked(valores.rotacion.has_value());
         ui.CBAutorotacion->setChecked(valores.autorrotacion);
         ui.CheckDescomponer->setChecked(valores.descompone);
-        const Point punto = valores.punto.value_or(Point{});
-        pon(ui.Puntox, true, punto.x);
-        pon(ui.Puntoy, true, punto.y);
+        const auto [aqui, arriba] = valores.punto.value_or(std::pair<Longitud, Longitud>());
+        pon(ui.Puntox, true, aqui);
+        pon(ui.Puntoy, true, arriba);
         const auto [x, y] = valores.escalas.value_or(std::pair(1.0, 1.0));
         pon(ui.Escx, false, x);
         pon(ui.Escy, false, y);
@@ -124,8 +125,7 @@ private:
         valores.referencia = referencia;
         valores.porBloque = ui.CheckCBloque->isChecked();
         valores.punto.reset();
-        if (ui.CBInsercion->isChecked())
-            valores.punto = Point{ValorControl(ui.Puntox), ValorControl(ui.Puntoy)};
+        if (ui.CBInsercion->isChecked()) valores.punto = {ValorControl(ui.Puntox), ValorControl(ui.Puntoy)};
         valores.escalas.reset();
         if (ui.CBEscalas->isChecked()) valores.escalas = {escala(ui.Escx), escala(ui.Escy)};
         valores.rotacion.reset();
@@ -148,10 +148,9 @@ private:
 
 QString PideFicheroBloque(QDialog &dialogo) {
     const QString &ultimo = ajustes.DirectorioBloques;
-    const QString ruta =
-        QFileDialog::getOpenFileName(&dialogo, dialogo.windowTitle(),
-                                     QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun() + "Objet2d",
-                                     Traduce("Archivos de dibujo") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
+    const QString ruta = QFileDialog::getOpenFileName(
+        &dialogo, dialogo.windowTitle(), QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun() + "Objet2d",
+        Traduce("Archivos de dibujo") + " (*.vdi *.vdml *.vdcl *.vdf *.dwg *.dxf)");
     if (!ruta.isEmpty()) ajustes.DirectorioBloques = ruta;
     return ruta;
 }
@@ -169,8 +168,7 @@ BlockId TomaBloque(Document &documento, const Insercion &valores) {
     if (!bloque) return {};
     for (const Block &uno : documento.blocks())
         PreparaMascaras(documento, uno.id);
-    if (valores.referencia)
-        documento.change(bloque, [&](Block &b) { b.file = valores.fichero; });
+    if (valores.referencia) documento.change(bloque, [&](Block &b) { b.file = valores.fichero; });
     if (valores.porBloque)
         for (const Id id : documento.ids(documento.blocks()[bloque].space)) {
             std::vector<Entity> una{documento[id]};

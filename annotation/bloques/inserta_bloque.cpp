@@ -33,8 +33,10 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
         return Insert{bloque, lugar.at, x * lugar.xScale, y * lugar.yScale, lugar.rotation};
     };
     const auto dibuja = [](const Insert &insercion) { return std::vector<Entity>{{.shape = insercion}}; };
-    std::optional<Point> punto = valores.punto;
-    if (!punto)
+    std::optional<Point> punto;
+    if (valores.punto)
+        punto = Point{valores.punto->first, valores.punto->second};
+    else
         punto = PideLugar(dibujo,
                           {.indicacion = textos::IndiquePunto,
                            .muestra = [&](Point aqui, Mano &) { return Dibujo{.nuevo = dibuja(en(aqui))}; },

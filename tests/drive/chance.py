@@ -20,7 +20,7 @@ from concurrent.futures import ProcessPoolExecutor, as_completed
 sources = pathlib.Path(__file__).resolve().parents[2]
 drive = os.path.abspath(os.environ.get("DRIVE", sources / "build/drive"))
 house = sorted((sources / "tests/cases/casa").glob("[1-6]_*.txt"))
-typed = re.findall(r'\{\d+, u"([A-ZÑ0-9]{2,})"', (sources / "services/comandos.cpp").read_text())
+typed = re.findall(r'\{\w+, \d+, u"([A-ZÑ0-9]{2,})"', (sources / "services/comandos.cpp").read_text())
 typed.remove("QUITA")
 actions = sorted(set(re.findall(r'^    \{"(\w+)", (?:0|comando::)', (sources / "shell/acciones.cpp").read_text(), re.M))
                  - {"AccQuita", "AccCerrar", "TBItem19", "CerrarT", "TBItem150"})  # what closes the drawing
