@@ -15,6 +15,8 @@ class Renderer;
 
 namespace engine::printing {
 
+inline const QString screenOnly = "SOLOPANTALLA"; // extended property of what doesn't print
+
 struct Sheet {
     QSizeF paper;                         // mm, as it is turned
     QRectF printed;                       // mm from the upper left corner: what the window covers of the paper

@@ -134,6 +134,7 @@ void Hoja::ancho(int columna, double caracteres, const Aspecto &aspecto) {
 void Hoja::saltosDePagina(std::vector<lxw_row_t> filas) {
     if (filas.size() > 1023) filas.resize(1023); // the format's limit
     if (filas.empty()) return;
+    conSaltos = true;
     filas.push_back(0); // ends the list
     comprueba(worksheet_set_h_pagebreaks(hoja, filas.data()));
 }
@@ -141,7 +142,8 @@ void Hoja::saltosDePagina(std::vector<lxw_row_t> filas) {
 void Hoja::imprime(int ultimaFila, int ultimaColumna) {
     comprueba(worksheet_print_area(hoja, 0, 0, ultimaFila, ultimaColumna));
     comprueba(worksheet_repeat_rows(hoja, 0, 0));
-    // Not "fit to one page wide", which would make the breaks between chapters void.
+    // One page wide, whatever font there is. That would make breaks between chapters void: those sheets are measured.
+    if (!conSaltos) return worksheet_fit_to_pages(hoja, 1, 0);
     // Some programs make columns a little wider.
     const double sitio = (anchoA4 - izquierda - derecha) * 0.93;
     if (anchoTotal > sitio) worksheet_set_print_scale(hoja, uint16_t(100 * sitio / anchoTotal));

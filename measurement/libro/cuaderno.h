@@ -60,6 +60,7 @@ private:
     Cuaderno &cuaderno;
     lxw_worksheet *hoja;
     std::map<int, double> anchos; // of the widest text of each column, in pixels
+    bool conSaltos = false;
     double anchoTotal = 0;        // points
 };
 

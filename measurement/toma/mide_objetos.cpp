@@ -55,7 +55,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     };
     const auto deja = [&] {
         for (const Id id : medido.marcas)
-            documento.add(Shape(documento[id].shape));
+            DejaMarca(documento, documento[id].shape);
     };
     HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
 }

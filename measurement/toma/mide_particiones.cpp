@@ -120,7 +120,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     };
     const auto deja = [&] {
         trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-        documento.add(Shape(trama));
+        DejaMarca(documento, trama);
     };
     HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
 }

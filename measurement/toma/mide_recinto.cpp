@@ -92,9 +92,9 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         }
         return AnadeRecinto(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
-    const auto deja = [&] { // behind, else a click on a wall would take the mark that lies on its face
+    const auto deja = [&] {
         for (const Polyline &borde : Bordes(contorno))
-            dibujo.documento().sendToBack(dibujo.documento().add(borde));
+            DejaMarca(dibujo.documento(), borde);
     };
     HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr, anterior);
 }

@@ -1,7 +1,8 @@
 // The commands that measure in the drawing.
 #pragma once
 
-#include <QtGlobal>
+#include "document/document.h"
+
 #include <functional>
 
 struct Registro;
@@ -17,6 +18,9 @@ medicion::Modulo *EmpiezaToma();
 // if anything. The drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
              const std::function<void()> &marca, qint64 vacia = 0);
+
+// What stays in the drawing to show what was measured: on a locked layer, so that no click finds it, and never printed.
+void DejaMarca(engine::Document &documento, engine::Shape figura);
 
 void RegistraToma(Registro &registro);
 

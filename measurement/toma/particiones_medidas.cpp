@@ -36,6 +36,7 @@ struct Trozo { // a piece of wall, or the area where some meet
     Polyline contorno;
     Box caja;
     std::vector<Id> carpinterias{};
+    int milimetros = 0; // where a wall ends at another: of that one, which runs through
 
     explicit Trozo(Polyline c) : contorno(std::move(c)), caja(curves::box(contorno).grown(1e-6)) {}
     bool toca(const Trozo &otro) const {
@@ -46,9 +47,30 @@ struct Trozo { // a piece of wall, or the area where some meet
 
 } // namespace
 
+// Where a wall ends at another one, that one runs through. Where both do, the thicker one has the area where they meet.
+static std::vector<Trozo> encuentros(PartesMuros &muros, double metros) {
+    std::vector<std::pair<Trozo, std::pair<int, int>>> trozos; // with their thickness and direction
+    for (const ParteMuro &parte : muros.partes)
+        trozos.push_back({Trozo(parte.contorno),
+                          {int(std::lround(parte.grueso * metros * 1000)),
+                           parte.curva ? -1 : int(std::lround(parte.orientacion * 10)) % 1800}});
+    std::vector<Trozo> uniones;
+    for (Polyline &area : muros.uniones) {
+        Trozo &encuentro = uniones.emplace_back(std::move(area));
+        std::map<std::pair<int, int>, int> lados;
+        for (const auto &[trozo, muro] : trozos)
+            if (encuentro.toca(trozo)) ++lados[muro];
+        const auto pasa = [](const auto &lado) { return lado.second > 1; };
+        if (std::ranges::count_if(lados, pasa) == 1)
+            encuentro.milimetros = std::ranges::find_if(lados, pasa)->first.first;
+    }
+    return uniones;
+}
+
 std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como,
                                          const Referencias &referencias) {
     const double metros = ajustes.metrosPorUnidad();
+    std::vector<Trozo> uniones = encuentros(muros, metros);
     using Grupo = std::tuple<int, QString, QString>; // thickness, reference, direction
     std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
@@ -61,10 +83,6 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
         grupos[{-milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
             .push_back(std::move(trozo));
     }
-    std::vector<Trozo> uniones;
-    for (Polyline &area : muros.uniones)
-        uniones.emplace_back(std::move(area));
-
     std::vector<Particion> todas;
     for (auto &[grupo, resto] : grupos)
         while (!resto.empty()) {
@@ -75,8 +93,9 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
             // The group takes what touches it, until nothing more does.
             for (std::size_t i = 0; i < juntos.size(); ++i)
                 for (std::vector<Trozo> *otros : {&resto, &uniones}) {
-                    const auto suyos = std::stable_partition(otros->begin(), otros->end(),
-                                                             [&](const Trozo &otro) { return !juntos[i].toca(otro); });
+                    const auto suyos = std::stable_partition(otros->begin(), otros->end(), [&](const Trozo &otro) {
+                        return (otro.milimetros && otro.milimetros != -grueso) || !juntos[i].toca(otro);
+                    });
                     juntos.insert(juntos.end(), suyos, otros->end());
                     otros->erase(suyos, otros->end());
                 }

@@ -1,6 +1,7 @@
 #include "referencias.h"
 
 #include "clases_elemento.h"
+#include "propiedades/capas.h"
 
 using namespace engine;
 
@@ -63,7 +64,10 @@ std::vector<Asignacion> AsignacionesPara(const Document &documento, const Atribu
 }
 
 Referencias::Referencias(Base &base, const Document &d)
-    : documento(d), filas(LeeTodo<Asignacion>(base, Lado::Proyecto)) {}
+    : documento(d), filas(LeeTodo<Asignacion>(base, Lado::Proyecto)) {
+    for (Asignacion &fila : filas)
+        fila.Capa = NombreDeHoy(documento, fila.Capa);
+}
 
 QString Referencias::operator()(const Entity &entidad) const {
     const Clase clase = ClaseDe(documento, entidad);

@@ -7,6 +7,7 @@
 #include "modulo.h"
 #include "recinto_medido.h"
 #include "registro.h"
+#include "render/printing.h"
 #include "toma_hecha.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -107,6 +108,18 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
     if (guardado && !marca) documento.setModified(false); // nothing in it has changed
+}
+
+void DejaMarca(engine::Document &documento, engine::Shape figura) {
+    const QString nombre = "Mediciones";
+    engine::LayerId capa = documento.layers().id(nombre);
+    if (!capa) capa = documento.add(engine::Layer{.name = nombre, .locked = true});
+    const engine::Id marca = documento.add(std::move(figura));
+    documento.change(marca, [capa](engine::Entity &entidad) {
+        entidad.layer = capa;
+        entidad.editProperties([](engine::Properties &p) { p.add(engine::printing::screenOnly, 1); });
+    });
+    documento.sendToBack(marca);
 }
 
 void RegistraToma(Registro &registro) {

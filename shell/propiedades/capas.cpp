@@ -70,11 +70,27 @@ void PonCapaActual(Document &documento, LayerId capa) {
     paso.commit();
 }
 
+static const QString nombresAntes = "NOMBRES";
+
+void Renombra(Layer &capa, const QString &nombre) {
+    if (nombre.compare(capa.name, Qt::CaseInsensitive) != 0) capa.properties.add(nombresAntes, capa.name);
+    capa.name = nombre;
+}
+
+QString NombreDeHoy(const Document &documento, const QString &nombre) {
+    if (!documento.layers().find(nombre))
+        for (const Layer &capa : documento.layers())
+            for (const Property &antes : capa.properties.items)
+                if (antes.tag == nombresAntes && antes.text().compare(nombre, Qt::CaseInsensitive) == 0)
+                    return capa.name;
+    return nombre;
+}
+
 QString CambiaNombreCapa(Document &documento, LayerId capa, const QString &nombre) {
     const QString limpio = nombre.trimmed(), antes = documento.layers()[capa].name;
     if (antes == u"0" || limpio.isEmpty() || limpio == antes) return {};
     const Layer *otra = documento.layers().find(limpio);
     if (otra && otra->id != capa) return Traduce("Ya hay una capa con ese nombre: ") + otra->name;
-    documento.change(capa, [&](Layer &c) { c.name = limpio; });
+    documento.change(capa, [&](Layer &c) { Renombra(c, limpio); });
     return {};
 }

@@ -127,7 +127,7 @@ void TablaCapas::aplica(Document &destino) const {
     // Under names that nobody has, so that two layers can exchange theirs.
     for (const Layer &capa : capas)
         if (capa.id && capa.name != destino.layers()[capa.id].name)
-            destino.change(capa.id, [](Layer &c) { c.name = QString("\x01%1").arg(c.id.value); });
+            destino.change(capa.id, [](Layer &c) { Renombra(c, c.name + u'\x01'); });
     std::vector<LayerId> quedan;
     for (Layer capa : capas) {
         if (capa.id) {

@@ -1,7 +1,9 @@
 // The workbook that others open: what stands in its cells.
 #include "libro.h"
-#include "casa.h"
-#include "partidas.h"
+#include "azar.h"
+#include "consultas.h"
+#include "escritura.h"
+#include "registros_bc3.h"
 
 #include <QRegularExpression>
 #include <QtEndian>
@@ -126,6 +128,63 @@ TEST(Libro, EmptyProject) {
     const auto parts = partes(Libro(base, false));
     EXPECT_EQ(celdas(parts, 1).size(), 8);
     EXPECT_EQ(celdas(parts, 3).mid(3), QStringList({"A2 TOTAL PRESUPUESTO DE EJECUCION MATERIAL", "B2 0"}));
+}
+
+// What a BC3 file says that the items cost, with the quantities of its chapters. Those of the measured lines must be
+// the same.
+double totalDe(const QByteArray &file) {
+    const auto read = bc3::Lee(file);
+    QHash<QString, double> prices, quantities;
+    double total = 0;
+    for (const bc3::Registro &record : read.lista) {
+        QByteArrayView names = record.campo(1), rest = record.campo(record.letra == 'D' ? 2 : 4);
+        const QString code = read.texto(names.sliced(names.lastIndexOf('\\') + 1));
+        if (record.letra == 'C' && !code.endsWith('#')) prices[code] = bc3::Numero(rest).value_or(0);
+        if (record.letra == 'D' && code.endsWith('#') && !code.endsWith("##"))
+            while (!rest.isEmpty()) {
+                const QString item = read.texto(bc3::Corta(rest, '\\'));
+                bc3::Corta(rest, '\\');
+                quantities[item] = bc3::Numero(bc3::Corta(rest, '\\')).value_or(0);
+                total += Redondeo(quantities[item] * prices.value(item));
+            }
+        if (record.letra != 'N') continue;
+        double sum = 0;
+        while (!rest.isEmpty()) {
+            bc3::Corta(rest, '\\'), bc3::Corta(rest, '\\');
+            std::array<Medida, 4> sizes;
+            for (Medida &size : sizes)
+                size = bc3::Numero(bc3::Corta(rest, '\\'));
+            sum += Parcial(sizes[0], sizes[1], sizes[2], sizes[3], {}).value_or(0);
+        }
+        EXPECT_NEAR(sum, quantities.value(code), 1e-6) << code.toStdString();
+        EXPECT_NEAR(bc3::Numero(record.campo(3)).value_or(0), quantities.value(code), 1e-6) << code.toStdString();
+    }
+    return total;
+}
+
+TEST(Libro, AllDocumentsComeToTheSame) {
+    Base base;
+    const Casa casa(base);
+    azar::Azar azar;
+    QStringList done;
+    for (int i = 0; i < 300; ++i) {
+        ASSERT_TRUE(Haz(base, [&] { done += azar::cambia(base, azar); }));
+        if (i % 5) continue;
+        const double page = Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV");
+        const std::string last = done.mid(std::max<qsizetype>(0, done.size() - 5)).join(", ").toStdString();
+        ASSERT_NEAR(totalDe(bc3::Exporta(base, {})), page, 0.001) << last;
+        const QStringList summary = celdas(partes(Libro(base, false)), 3);
+        ASSERT_NEAR(summary.last().section(' ', -1).toDouble(), page, 0.001) << last;
+        // The tree rounds each face, before it is multiplied.
+        double rounding = 0.01;
+        for (Consulta line(base, Lado::Proyecto, R"(
+                 SELECT abs(coalesce(l.Ud/m.UdCal,0))*q.Precio1*
+                   (1+abs(coalesce(l.Lo,1)*coalesce(l.La,1)*coalesce(l.Al,1)*coalesce(l.Ax,1)))
+                 FROM @Lineas l JOIN @PartidasMedi m USING(IdLinea) JOIN @Partidas q ON q.IdPartida=m.IdPartida)");
+             line.sigue();)
+            rounding += 0.02 * std::abs(line.da<double>(0));
+        ASSERT_NEAR(Presupuesto(base), page, rounding) << last;
+    }
 }
 
 } // namespace

@@ -1,11 +1,8 @@
 // Whatever the user does, the lines that are left are those that computing everything anew gives.
 #include "recalculo.h"
-#include "casa.h"
-#include "copias.h"
-#include "partidas.h"
+#include "azar.h"
 
 #include <gmock/gmock.h>
-#include <random>
 
 using namespace medicion;
 
@@ -28,98 +25,14 @@ QStringList todo(Base &base) {
     return rows;
 }
 
-struct Azar {
-    std::mt19937 random{7};
-    int operator()(int n) { return int(random() % unsigned(n)); }
-    template <class T>
-    T de(const std::vector<T> &from) {
-        return from[std::size_t(operator()(int(from.size())))];
-    }
-    double medida() { return (*this)(500) / 100.0; }
-    QString codigo() { return de(std::vector<QString>{"MUR", "MUR2", "P1", "P2", "SUE", QString()}); }
-};
-
-// Changes one thing somewhere. Gives its name.
-QString cambia(Base &base, Azar &azar) {
-    const auto fila = [&]<class T>(T) -> std::optional<T> {
-        const std::vector<T> rows = LeeTodo<T>(base, proyecto);
-        return rows.empty() ? std::optional<T>() : azar.de(rows);
-    };
-    switch (azar(16)) {
-    case 0:
-        if (auto row = fila(Planta())) row->Al = azar.medida(), row->Unidades = azar(4), GuardaPlanta(base, *row);
-        return "floor";
-    case 1:
-        if (auto row = fila(Recinto()))
-            row->Al = azar.medida(), row->Superficie = azar.medida(), GuardaRecinto(base, *row);
-        return "room";
-    case 2:
-    case 3:
-        if (auto row = fila(Paramento()))
-            row->Lo = azar.medida(), row->Calidad = azar.codigo(), GuardaParamento(base, *row);
-        return "face";
-    case 4:
-        if (auto row = fila(Objeto()))
-            row->Unidades = azar(5) - 2, row->Calidad = azar.codigo(), GuardaObjeto(base, *row);
-        return "object";
-    case 5:
-        if (auto row = fila(Calidad())) row->Lo = azar.medida(), row->Al = azar.medida(), GuardaCalidad(base, *row);
-        return "quality";
-    case 6:
-        if (auto row = fila(Calidad()))
-            row->Codigo = azar.codigo(), row->Clave = azar(2) ? "ENF" : "OTRA", GuardaCalidad(base, *row);
-        return "quality's codes";
-    case 7:
-        if (auto row = fila(ClaveDesc()))
-            row->Lo = azar.medida(), row->OperadorAl = azar(2) ? "K" : "*", GuardaClaveDesc(base, proyecto, *row);
-        return "key line";
-    case 8:
-        GuardaClaveDesc(
-            base, proyecto,
-            {.IdClave = azar.de(LeeTodo<Clave>(base, proyecto)).IdClave, .Referencia = azar(2) ? "E01" : "E02"});
-        return "new key line";
-    case 9:
-        if (auto row = fila(ClaveDesc()); row && azar(2)) Borra<ClaveDesc>(base, proyecto, row->IdClaveDesc);
-        return "key line deleted";
-    case 10:
-        if (auto row = fila(Partida())) row->Precio1 = azar.medida(), GuardaPartida(base, proyecto, *row);
-        return "price";
-    case 11:
-        if (auto row = fila(Partida()); row && azar(2))
-            Borra<Partida>(base, proyecto, row->IdPartida);
-        else
-            GuardaPartida(base, proyecto, {.IdCapitulo = 1, .Referencia = azar(2) ? "E01" : "E02", .Precio1 = 5});
-        return "item made or deleted";
-    case 12:
-        Ejecuta(base, proyecto, "UPDATE @CalidadesIndices SET Huecos=1-Huecos WHERE Letra=?1", azar(2) ? "P" : "M");
-        return "letter";
-    case 13:
-        if (auto row = fila(Recinto()); row && LeeTodo<Recinto>(base, proyecto).size() < 9)
-            Copia(base, Nivel::Recinto, row->IdRecinto);
-        return "copy";
-    case 14:
-        if (auto row = fila(Objeto()))
-            MueveObjeto(base, row->IdObjeto, Nivel::Paramento, azar.de(LeeTodo<Paramento>(base, proyecto)).IdParamento);
-        return "object moved";
-    default:
-        if (auto row = fila(Objeto()); row && azar(2))
-            Borra<Objeto>(base, proyecto, row->IdObjeto);
-        else
-            GuardaObjeto(base, {.IdParamento = azar.de(LeeTodo<Paramento>(base, proyecto)).IdParamento,
-                                .Unidades = -1,
-                                .Calidad = "P1"});
-        return "object made or deleted";
-    }
-}
-
 TEST(Recalculo, NothingGoesStale) {
     Base base;
     const Casa casa(base);
     Haz(base, [&] { GuardaClave(base, proyecto, {.Codigo = "OTRA"}); });
-    Azar azar;
+    azar::Azar azar;
     QStringList done;
     for (int i = 0; i < 400; ++i) {
-        ASSERT_TRUE(Haz(base, [&] { done += cambia(base, azar); }));
+        ASSERT_TRUE(Haz(base, [&] { done += azar::cambia(base, azar); }));
         const QStringList follows = todo(base);
         Presupuesto_Completo(base);
         ASSERT_EQ(follows, todo(base)) << done.mid(std::max<qsizetype>(0, done.size() - 4)).join(", ").toStdString();
