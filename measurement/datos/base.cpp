@@ -26,10 +26,11 @@ const char *const esquemas[] = {"main", "general"};
 
 // A file that is missing or of another layout is made anew before it is opened. Gives the name under which one that
 // can't be read was set aside.
-QString prepara(const QString &fichero) {
+QString prepara(const QString &fichero, bool &convertida) {
     relevo::Recupera(fichero);
     if (!QFileInfo::exists(fichero)) return CreaBase(fichero), QString();
     if (EstaSana(fichero)) return {};
+    convertida = true;
     const QString nuevo = fichero + QStringLiteral(".copia");
     QString apartado;
     try {
@@ -77,7 +78,7 @@ void llenaEnMemoria(sqlite3 *db, const char *schema) {
 Base::Base(const QString &proyecto, const QString &general) : ficheros{proyecto, general} {
     for (const QString &name : ficheros)
         if (!name.isEmpty())
-            if (const QString aside = prepara(name); !aside.isEmpty()) apartados += aside;
+            if (const QString aside = prepara(name, deAntes); !aside.isEmpty()) apartados += aside;
     abre();
     reposo.setSingleShot(true);
     reposo.setInterval(1000);

@@ -29,6 +29,8 @@ public:
 
     // Files that could not be read. They lie under these names now, with empty ones in their place.
     const QStringList &dannados() const { return apartados; }
+    // A file comes from another version of the program, whose measurement lines may be others.
+    bool convertida() const { return deAntes; }
     QString fichero(Lado lado) const { return ficheros[int(lado)]; }
     // Puts a finished file (CopiaBase, CreaBase) in the place of the working one, or goes back to that one.
     void sustituye(Lado lado, const QString &nuevo);
@@ -62,6 +64,7 @@ private:
 
     std::array<QString, 2> ficheros;
     QStringList apartados;
+    bool deAntes = false;
     Conexion db;
     QTimer reposo;
     std::array<bool, 2> tocada{}; // by the running change

@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "arbol.h"
 #include "carpetas.h"
+#include "recalculo.h"
 
 #include <QCoreApplication>
 
@@ -14,6 +15,7 @@ std::unique_ptr<Modulo> modulo;
 
 Modulo::Modulo() : base(CarpetaDatos() + "Proyecto.mdb", CarpetaDatos() + "GNueva.mdb") {
     AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
+    if (base.convertida()) Presupuesto_Completo(base);
 }
 
 Modulo &ModuloDatosMedicion() {

@@ -3,6 +3,7 @@
 #include "acciones.h"
 #include "clases_elemento.h"
 #include "comprobaciones.h"
+#include "propiedades/capas.h"
 #include "propiedades/colores.h"
 #include "propiedades/grosores.h"
 #include "propiedades/tipos_linea.h"
@@ -83,6 +84,8 @@ void CeldaAsignacion::initStyleOption(QStyleOptionViewItem *opcion, const QModel
     } else if (campo == "TipoLin") {
         for (const TipoLinea &tipo : TiposLinea(documento))
             if (tipo.codigo == valor.toInt()) opcion->text = tipo.texto;
+    } else if (campo == "Capa") {
+        opcion->text = NombreDeHoy(documento, valor.toString());
     } else if (campo == "Grueso") {
         opcion->text = TextoGrosor(valor.toFloat());
     }
@@ -131,7 +134,9 @@ void CeldaAsignacion::eligeOtro(const QPersistentModelIndex &celda) {
 
 void CeldaAsignacion::setEditorData(QWidget *editor, const QModelIndex &celda) const {
     auto *lista = static_cast<QComboBox *>(editor);
-    lista->setCurrentIndex(filaDe(*lista, celda.data(Qt::EditRole)));
+    QVariant valor = celda.data(Qt::EditRole);
+    if (campoDe(celda) == "Capa" && !valor.isNull()) valor = NombreDeHoy(documento, valor.toString());
+    lista->setCurrentIndex(filaDe(*lista, valor));
 }
 
 void CeldaAsignacion::setModelData(QWidget *editor, QAbstractItemModel *modelo, const QModelIndex &celda) const {
