@@ -164,7 +164,7 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
     for (Consulta row(base, proyecto, sql::P_T_Capitulos); row.sigue(); step.uno()) {
         const qint64 id = row.da<qint64>("IdCapitulo");
         const QString code = chapterCodes[id];
-        const Medida budget = row.da<Medida>("Ppto1");
+        const Medida budget = row.da<Medida>("Ppto2");
         write('C', {code + u'#', "", corto(row.da<QString>("Texto")),
                     budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
         contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";

@@ -170,6 +170,8 @@ TEST(Libro, AllDocumentsComeToTheSame) {
     for (int i = 0; i < 300; ++i) {
         ASSERT_TRUE(Haz(base, [&] { done += azar::cambia(base, azar); }));
         if (i % 5) continue;
+        const bool fitted = i % 3 == 0; // to a wanted budget, by second prices
+        ASSERT_TRUE(Haz(base, [&] { AjustaProyecto(base, fitted ? Medida(5000) : Medida()); }));
         const double page = Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV");
         const std::string last = done.mid(std::max<qsizetype>(0, done.size() - 5)).join(", ").toStdString();
         ASSERT_NEAR(totalDe(bc3::Exporta(base, {})), page, 0.001) << last;
@@ -183,6 +185,7 @@ TEST(Libro, AllDocumentsComeToTheSame) {
                  FROM @Lineas l JOIN @PartidasMedi m USING(IdLinea) JOIN @Partidas q ON q.IdPartida=m.IdPartida)");
              line.sigue();)
             rounding += 0.02 * std::abs(line.da<double>(0));
+        if (fitted) continue;
         ASSERT_NEAR(Presupuesto(base), page, rounding) << last;
     }
 }
