@@ -70,7 +70,7 @@ void RegistraAproximaciones(Registro &registro) {
         registro.orden(fila.numero, [&fila](TForm1 &dibujo) { comandoForzar(dibujo, fila); },
                        {.modo = Rasgos::Directo});
     registro.dibujoActivado += botonesAproximacion;
-    registro.ventanaCreada += [](TForm1 &dibujo) {
+    registro.dibujoCreado += [](TForm1 &dibujo) {
         QObject::connect(&dibujo, &TForm1::ajustesCambiados, &dibujo, [&dibujo] { botonesAproximacion(dibujo); });
         dibujo.MotorDibujo->changeLook([](engine::DrawingView::Look &look) { look.snapName = nombre; });
     };

@@ -138,7 +138,7 @@ bool primerDibujo(const QString &pedido) {
         AbreUltimoDibujo();
     else if (comienzo->dibujo == Comienzo::DeArchivo)
         AbreDibujo();
-    if (FIni->ventanas().isEmpty()) NuevoDibujo("Sin_Nombre.dwg");
+    if (FIni->dibujos().isEmpty()) NuevoDibujo("Sin_Nombre.dwg");
     return true;
 }
 

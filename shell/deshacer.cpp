@@ -29,7 +29,7 @@ void deshace(TForm1 &dibujo, bool rehacer) {
 
 // The tools are grey when there is nothing to take back; what runs may have steps of its own.
 void muestra() {
-    const TForm1 *dibujo = FIni->ventanaActiva();
+    const TForm1 *dibujo = FIni->dibujoActivo();
     const bool enMarcha = FIni->ejecutor.enMarcha();
     FIni->permite("AccDeshacer", dibujo && (enMarcha || dibujo->documento().canUndo()));
     FIni->permite("AccRehacer", dibujo && (enMarcha || dibujo->documento().canRedo()));
@@ -43,7 +43,7 @@ PreguntaTrasDeshacer::PreguntaTrasDeshacer(const TForm1 &dibujo) {
 
 void RegistraDeshacer(Registro &registro) {
     registro.dibujoActivado += [](TForm1 &) { muestra(); };
-    registro.ventanaCreada += [](TForm1 &dibujo) {
+    registro.dibujoCreado += [](TForm1 &dibujo) {
         QObject::connect(&dibujo, &TForm1::cambiada, &dibujo, muestra);
         QObject::connect(&FIni->ejecutor, &Ejecutor::empieza, &dibujo, muestra);
         QObject::connect(&FIni->ejecutor, &Ejecutor::termina, &dibujo, muestra, Qt::QueuedConnection);

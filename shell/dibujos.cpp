@@ -47,7 +47,7 @@ bool esDelUsuario(const QString &ruta) {
 }
 
 TForm1 *ventanaCon(const QString &ruta, const TForm1 *salvo = nullptr) {
-    for (TForm1 *dibujo : FIni->ventanas())
+    for (TForm1 *dibujo : FIni->dibujos())
         if (dibujo != salvo && !dibujo->sinNombre() && mismoFichero(dibujo->fichero(), ruta)) return dibujo;
     return nullptr;
 }
@@ -65,8 +65,8 @@ QString nombreLibre() {
     const QString principio = textos::SinNombre.original.toString();
     for (int n = 0;; ++n) {
         const QString nombre = principio + QString("%1.dwg").arg(n, 2, 10, QChar('0'));
-        const auto ventanas = FIni->ventanas();
-        if (std::none_of(ventanas.begin(), ventanas.end(), [&](const TForm1 *v) { return v->fichero() == nombre; }))
+        const auto dibujos = FIni->dibujos();
+        if (std::none_of(dibujos.begin(), dibujos.end(), [&](const TForm1 *v) { return v->fichero() == nombre; }))
             return nombre;
     }
 }
@@ -459,16 +459,16 @@ static bool cierraDibujo(TForm1 &dibujo) {
         return false;
     }
     if (!dejaCerrar(dibujo)) return false;
-    if (FIni->ventanas().size() == 1) NuevoDibujo(); // one drawing is always open
+    if (FIni->dibujos().size() == 1) NuevoDibujo(); // one drawing is always open
     return true;
 }
 
 // Ends the program, unless the user keeps a drawing open.
 static void quitaPrograma(const Registro &registro) {
-    const TForm1 *enCurso = FIni->ventanaActiva(); // the next run can go on with it
+    const TForm1 *enCurso = FIni->dibujoActivo(); // the next run can go on with it
     for (const auto &pregunta : registro.antesDeSalir)
         if (!pregunta()) return;
-    for (TForm1 *dibujo : FIni->ventanas())
+    for (TForm1 *dibujo : FIni->dibujos())
         if (!dejaCerrar(*dibujo)) return;
     if (enCurso && !GuardaUltimoDibujo(*enCurso))
         Avisa(Traduce("No se ha podido guardar el dibujo en curso para la próxima vez."));
@@ -484,7 +484,7 @@ void RegistraDibujos(Registro &registro) {
     registro.antesDeCerrar.push_back(cierraDibujo);
     registro.sinDibujo(comando::Quita, [&registro] { quitaPrograma(registro); });
     registro.sinDibujo(comando::Cierra, [] {
-        if (TForm1 *dibujo = FIni->ventanaActiva()) FIni->cierra(*dibujo);
+        if (TForm1 *dibujo = FIni->dibujoActivo()) FIni->cierra(*dibujo);
     });
     for (const char *nombre : {"CerrarT", "TBItem19"})
         registro.sinDibujo(nombre, [] { FIni->cierraTodas(); });

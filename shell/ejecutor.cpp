@@ -95,7 +95,7 @@ void Ejecutor::acaba() {
         this, [this] { sigue() ? void() : interrumpe(); }, Qt::QueuedConnection);
 }
 
-void Ejecutor::cambiaVentana(const TForm1 *activa) {
+void Ejecutor::cambiaDibujo(const TForm1 *activa) {
     if (corriendo && deDibujo && dibujo && activa && activa != dibujo) boton(0);
 }
 
@@ -109,7 +109,7 @@ void Ejecutor::ejecutaComando() {
     while (siguiente) {
         const Pedido pedido = *std::exchange(siguiente, std::nullopt);
         cambio = false;
-        dibujo = FIni->ventanaActiva();
+        dibujo = FIni->dibujoActivo();
         deDibujo = pedido.entrada.conDibujo;
         if (dibujo) dibujo->MotorDibujo->resume();
         arranca(pedido);
@@ -140,7 +140,7 @@ void Ejecutor::copiaSeguridad() {
     constexpr double unidad = 86400 * 692e-6;
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
-    for (TForm1 *cambiado : FIni->ventanas())
+    for (TForm1 *cambiado : FIni->dibujos())
         if (std::exchange(cambiado->sinCopia, false))
             GuardaCopiaSeguridad(cambiado->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
 }

@@ -40,8 +40,8 @@ public:
     // When the command is ended from outside, the dialog is rejected.
     int espera(QDialog &dialogo, bool modal = true);
 
-    void cambiaVentana(const TForm1 *activa); // another drawing is in front: the command of the one before ends
-    void pasaA(TForm1 &otra);                 // the command itself goes on in another drawing
+    void cambiaDibujo(const TForm1 *activa); // another drawing is in front: the command of the one before ends
+    void pasaA(TForm1 &otra);                // the command itself goes on in another drawing
 
 signals:
     void empieza();           // a command that takes turns, before its procedure runs

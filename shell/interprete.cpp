@@ -74,7 +74,7 @@ Registro::Opcion OpcionPalabra(QString &opcion, const QStringList &palabras) {
 
 void InterpretaEntrada(const QString &tecleado) {
     Ejecutor &ejecutor = FIni->ejecutor;
-    TForm1 *dibujo = FIni->ventanaActiva();
+    TForm1 *dibujo = FIni->dibujoActivo();
     const int actual = ejecutor.comandoActual();
     const QString texto = ejecutor.enMarcha() ? tecleado.trimmed() : BuscaAlias(tecleado.trimmed()).trimmed();
     if (texto.isEmpty()) {

@@ -43,7 +43,7 @@ void RegistraMenuVista(Registro &registro) {
         cuentaMonitores();
         FIni->accion("TBcoordenadasvisibles")->setChecked(FIni->findChild<QLabel *>("Coordenadas")->isVisible());
     };
-    registro.ventanaCreada += [](TForm1 &dibujo) { // one may be plugged in at any time
+    registro.dibujoCreado += [](TForm1 &dibujo) { // one may be plugged in at any time
         for (const auto cambio : {&QGuiApplication::screenAdded, &QGuiApplication::screenRemoved})
             QObject::connect(qGuiApp, cambio, &dibujo, cuentaMonitores, Qt::QueuedConnection);
     };

@@ -51,7 +51,7 @@ void RegistraOrto(Registro &registro) {
     registro.orden(comando::HV, anguloHV, {.modo = Rasgos::Transparente});
     // The next run begins with the mode that this one ends with.
     registro.antesDeSalir.push_back([] {
-        if (const TForm1 *dibujo = FIni->ventanaActiva()) ajustes.ModoOrto = dibujo->documento().settings().ortho;
+        if (const TForm1 *dibujo = FIni->dibujoActivo()) ajustes.ModoOrto = dibujo->documento().settings().ortho;
         return true;
     });
 }

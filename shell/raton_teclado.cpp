@@ -173,7 +173,7 @@ void atiende(TForm1 &dibujo) {
 } // namespace
 
 void RegistraRatonYTeclado(Registro &registro) {
-    registro.ventanaCreada += atiende;
+    registro.dibujoCreado += atiende;
     registro.dibujoActivado += [](TForm1 &dibujo) {
         recienActivado = &dibujo;
         QTimer::singleShot(0, [] { recienActivado = nullptr; });

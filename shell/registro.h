@@ -87,7 +87,7 @@ struct Registro {
     std::map<QString, Lector> lectores;
 
     // ---- Moments
-    Momento<TForm1 &> ventanaCreada;                // an empty drawing window stands: hook in what serves it
+    Momento<TForm1 &> dibujoCreado;                 // an empty drawing window stands: hook in what serves it
     Momento<TForm1 &> dibujoAbierto;                // loaded or new, before the user sees it; leaves no undo step
     Momento<TForm1 &> dibujoActivado;               // another window is in front
     Momento<engine::Document &> antesDeGuardar;     // the copy that goes into the file: the drawing stays as it is

@@ -39,7 +39,7 @@ std::vector<engine::Transform> Repeticiones(const Desplazamiento &paso, QChar mo
 }
 
 void RegistraRepeticion(Registro &registro) {
-    registro.ventanaCreada += [](TForm1 &dibujo) {
+    registro.dibujoCreado += [](TForm1 &dibujo) {
         QObject::connect(&FIni->ejecutor, &Ejecutor::empieza, &dibujo, OlvidaDesplazamiento);
         QObject::connect(dibujo.MotorDibujo, &engine::DrawingView::gripMoved, &dibujo, OlvidaDesplazamiento);
     };
@@ -49,7 +49,8 @@ bool RepiteDesplazamiento(TForm1 &dibujo, const QString &texto) {
     if (ultimo.dibujo != &dibujo) return false;
     const std::optional<int> veces = LeeEntero(texto.mid(1));
     if (!veces) return false;
-    const std::vector<engine::Transform> copias = Repeticiones(ultimo.paso, texto[0], std::clamp(*veces, -10000, 10000));
+    const std::vector<engine::Transform> copias =
+        Repeticiones(ultimo.paso, texto[0], std::clamp(*veces, -10000, 10000));
     if (copias.empty()) return true;
     engine::Document &documento = dibujo.documento();
     const std::vector<engine::Id> anteriores = std::exchange(ultimo.paso.copias, {});

@@ -86,7 +86,7 @@ Teclado::Teclado(TFIni &p) : principal(p) {
 }
 
 bool Teclado::devuelve() {
-    const TForm1 *dibujo = principal.ventanaActiva();
+    const TForm1 *dibujo = principal.dibujoActivo();
     QWidget &control = conTeclado();
     if (!dibujo || (&control != dibujo->MotorDibujo && !presta(control))) return false;
     if (control.window() != &principal) {
@@ -117,7 +117,7 @@ bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
 
 // True: the key has gone to the drawing instead.
 bool Teclado::tecla(QWidget &control, QEvent &evento) {
-    const TForm1 *dibujo = principal.ventanaActiva();
+    const TForm1 *dibujo = principal.dibujoActivo();
     if (!dibujo || &control == dibujo->MotorDibujo || !presta(control)) return false;
     const auto &pulsada = static_cast<QKeyEvent &>(evento);
     if (soloModifica(pulsada.key())) return false;

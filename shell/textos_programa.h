@@ -6,7 +6,6 @@
 namespace textos {
 
 // What the user is asked for
-inline constexpr Texto IndiqueLinea{u"Indique una línea"};
 inline constexpr Texto NuevoNombreCapa{u"Nuevo nombre de capa"};
 inline constexpr Texto NuevoNombrePresentacion{u"Nuevo nombre de presentación"};
 inline constexpr Texto FactorEscalaDimensiones{u"Factor de escala (Dim.Actual / Dim.Deseada)"};

@@ -72,7 +72,7 @@ TForm1::TForm1(QWidget *parent)
         setWindowModified(documento().modified()); // an asterisk in the caption while there is something to save
         emit cambiada();
     });
-    FIni->registro.ventanaCreada(*this);
+    FIni->registro.dibujoCreado(*this);
     aplicaAjustes();
 }
 

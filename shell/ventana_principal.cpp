@@ -39,12 +39,12 @@ TFIni::TFIni(const Registro &r)
     creaBarras();
 
     connect(area, &QMdiArea::subWindowActivated, this, [this] {
-        ejecutor.cambiaVentana(ventanaActiva());
-        for (const TForm1 *dibujo : ventanas()) // a grip that is held in another drawing is let go
-            if (dibujo != ventanaActiva()) dibujo->MotorDibujo->interrupt();
-        emit ventanaActivada(ventanaActiva());
+        ejecutor.cambiaDibujo(dibujoActivo());
+        for (const TForm1 *dibujo : dibujos()) // a grip that is held in another drawing is let go
+            if (dibujo != dibujoActivo()) dibujo->MotorDibujo->interrupt();
+        emit dibujoActivado(dibujoActivo());
     });
-    connect(this, &TFIni::ventanaActivada, this, [this](TForm1 *dibujo) {
+    connect(this, &TFIni::dibujoActivado, this, [this](TForm1 *dibujo) {
         actDesactBotones();
         if (dibujo) registro.dibujoActivado(*dibujo);
     });
@@ -59,12 +59,12 @@ TFIni::~TFIni() {
 
 // ---- Drawing windows
 
-TForm1 *TFIni::ventanaActiva() const {
+TForm1 *TFIni::dibujoActivo() const {
     const QMdiSubWindow *marco = area->currentSubWindow();
     return marco ? qobject_cast<TForm1 *>(marco->widget()) : nullptr;
 }
 
-QList<TForm1 *> TFIni::ventanas() const {
+QList<TForm1 *> TFIni::dibujos() const {
     QList<TForm1 *> lista;
     for (const QMdiSubWindow *marco : area->subWindowList())
         if (auto *dibujo = qobject_cast<TForm1 *>(marco->widget())) lista += dibujo;
@@ -89,7 +89,7 @@ void TFIni::cierra(TForm1 &dibujo) {
 }
 
 void TFIni::cierraTodas() {
-    for (TForm1 *dibujo : ventanas())
+    for (TForm1 *dibujo : dibujos())
         if (!dibujo->parentWidget()->close()) break;
 }
 
@@ -157,7 +157,7 @@ void TFIni::creaAcciones() {
 // A tool can be used when its procedure is registered, a drawing is open if it needs one, and its kind of element is
 // active.
 void TFIni::actDesactBotones() {
-    const bool hayDibujo = ventanaActiva();
+    const bool hayDibujo = dibujoActivo();
     const auto permitida = [this](const QString &nombre) { return !prohibidas.contains(nombre); };
     for (const Accion &fila : TablaAcciones()) {
         const QString nombre = QString::fromLatin1(fila.nombre);
@@ -306,7 +306,7 @@ void TFIni::leeBarras(const FicheroIni &ini) {
         if (!suelta->isWindow() || suelta->isHidden() || suelta == barra("BarraMenuMedicion")) continue;
         suelta->hide();
         suelta->setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard is the drawing's
-        connect(this, &TFIni::ventanaActivada, suelta, &QWidget::show,
+        connect(this, &TFIni::dibujoActivado, suelta, &QWidget::show,
                 Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
     }
 }

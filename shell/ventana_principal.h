@@ -25,8 +25,8 @@ public:
     Teclado teclado;
 
     // ---- Drawing windows
-    TForm1 *ventanaActiva() const; // null: no drawing is open
-    QList<TForm1 *> ventanas() const;
+    TForm1 *dibujoActivo() const; // null: no drawing is open
+    QList<TForm1 *> dibujos() const;
     TForm1 &anade(); // a new one, active; the running command goes on there
     void activa(TForm1 &dibujo);
     void cierra(TForm1 &dibujo); // asks what is to be saved
@@ -55,8 +55,8 @@ public:
     void Comandoayuda(); // on what runs
 
 signals:
-    void ventanaActivada(TForm1 *dibujo); // null: the last one closed
-    void tecleado(const QString &texto);  // in the command line
+    void dibujoActivado(TForm1 *dibujo); // null: the last one closed
+    void tecleado(const QString &texto); // in the command line
 
 protected:
     void closeEvent(QCloseEvent *evento) override;

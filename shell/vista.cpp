@@ -46,15 +46,15 @@ void factorDeZoom(TForm1 &) {
                    [](const QString &texto) { return MayorQue(1, LeeFactor(texto)); });
     if (!velocidad) return;
     ajustes.VelocidadZoom = *velocidad;
-    for (TForm1 *dibujo : FIni->ventanas())
+    for (TForm1 *dibujo : FIni->dibujos())
         dibujo->aplicaAjustes();
 }
 
 // So that a scale on the screen is the one that a ruler finds there.
 void ajustaPantalla(TForm1 &) {
-    const auto factor = PideNumero(textos::AjustarPantalla, textos::FactorEscalaDimensiones, "1,000",
-                                   Traduce("Un número mayor que 0"),
-                                   [](const QString &texto) { return MayorQue(0, LeeFactor(texto)); });
+    const auto factor =
+        PideNumero(textos::AjustarPantalla, textos::FactorEscalaDimensiones, "1,000", Traduce("Un número mayor que 0"),
+                   [](const QString &texto) { return MayorQue(0, LeeFactor(texto)); });
     if (!factor) return;
     ajustes.FactorEscala *= *factor;
     FIni->registro.valoresCambiados();

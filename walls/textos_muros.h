@@ -6,6 +6,7 @@
 namespace textos {
 
 // What the user is asked for
+inline constexpr Texto IndiqueLinea{u"Indique una línea"};
 inline constexpr Texto IndiqueLineaPerimetro{u"Indique una línea del perimetro"};
 inline constexpr Texto IndiquePrimeraLineaOArco{u"Indique primera línea o arco"};
 inline constexpr Texto IndiqueSegundoArco{u"Indique segundo arco"};

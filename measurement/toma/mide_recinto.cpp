@@ -125,7 +125,7 @@ void ponBoton() {
 
 void RegistraMideRecinto(Registro &registro) {
     registro.orden(comando::MideRecintos, medirRecintos);
-    registro.ventanaCreada += [](TForm1 &) {
+    registro.dibujoCreado += [](TForm1 &) {
         if (!puntoAPunto()) ponBoton();
     };
 }

@@ -56,7 +56,8 @@ private:
         FIni->MuestraIndicacion({});
         if (!conSitio) FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
         if (!modulo.base.dannados().isEmpty())
-            dice(Traduce("Estos archivos de mediciones estaban dañados. Se ha recuperado lo que se podía leer; los originales se han guardado con otro nombre:"),
+            dice(Traduce("Estos archivos de mediciones estaban dañados. Se ha recuperado lo que se podía leer; los "
+                         "originales se han guardado con otro nombre:"),
                  modulo.base.dannados().join('\n'));
         return true;
     } catch (const ErrorBase &error) {
@@ -95,7 +96,7 @@ void prepara() {
 } // namespace
 
 void RegistraBarraMedicion(Registro &registro) {
-    registro.ventanaCreada += [](TForm1 &dibujo) {
+    registro.dibujoCreado += [](TForm1 &dibujo) {
         QObject::connect(dibujo.MotorDibujo, &engine::DrawingView::pointerMoved, [] { Rejilla::enUso = false; });
         if (!barraMedicion()) prepara();
     };

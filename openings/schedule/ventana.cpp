@@ -75,9 +75,9 @@ void prepara(QTableView &vista) {
 // A drawing as elevation: it is copied to where the schedule keeps them. Gives its name there; empty: nothing chosen.
 QString eligeAlzado() {
     const QString &ultimo = ajustes.DirectorioBloques;
-    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Bloque"),
-                                                      QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun(),
-                                                      Traduce("Dibujos") + " (*.dwg *.DWG *.vdi *.VDI *.vdf *.VDF)");
+    const QString ruta =
+        QFileDialog::getOpenFileName(FIni, Traduce("Bloque"), QFileInfo::exists(ultimo) ? ultimo : CarpetaDatosComun(),
+                                     Traduce("Dibujos") + " (*.dwg *.DWG *.vdi *.VDI *.vdf *.VDF)");
     if (ruta.isEmpty()) return {};
     ajustes.DirectorioBloques = ruta;
     const QFileInfo elegido(ruta), guardado(CarpetaMemoria() + elegido.fileName());
@@ -147,10 +147,10 @@ void AbreMemoria(TForm1 &dibujo) {
         const bool antes = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
         if (memoria.alturas.maletero != antes) ui.CBmaletero->setChecked(!antes); // else it stays as chosen here
         if (!sigue) return;
-        engine::Document &documento = FIni->ventanaActiva()->documento();
+        engine::Document &documento = FIni->dibujoActivo()->documento();
         tabla.cambia([&](Filas &filas) {
-            SumaElementos(documento, FIni->ventanaActiva()->MotorDibujo->grips(), documento.settings().orthoAngle,
-                          filas, memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());
+            SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
+                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());
         });
     });
     al(ui.Babrememocarpin, [&] {

@@ -95,7 +95,7 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
 
     const auto cambiado = [&](auto... campos) { return ((antes.*campos != nuevos.*campos) || ...); };
     if (cambiado(&Ajustes::UnidadesReales)) elegida.reset();
-    for (TForm1 *otra : FIni->ventanas()) {
+    for (TForm1 *otra : FIni->dibujos()) {
         otra->aplicaAjustes();
         // Another unit is that of the drawing in front, and of those of which nobody has said theirs.
         Document &documento = otra->documento();

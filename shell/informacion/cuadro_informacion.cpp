@@ -81,7 +81,7 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
 
     pronto.setSingleShot(true);
     connect(&pronto, &QTimer::timeout, this, &CuadroInformacion::actualiza);
-    connect(FIni, &TFIni::ventanaActivada, this, &CuadroInformacion::vigila);
+    connect(FIni, &TFIni::dibujoActivado, this, &CuadroInformacion::vigila);
     connect(&FIni->ejecutor, &Ejecutor::empieza, &pronto, qOverload<>(&QTimer::start));
     connect(&FIni->ejecutor, &Ejecutor::termina, &pronto, qOverload<>(&QTimer::start));
 

@@ -160,5 +160,5 @@ void prepara(TForm1 &dibujo) {
 void RegistraPresentaciones(Registro &registro) {
     for (const Entrada &entrada : menu())
         if (entrada.orden) registro.accion(entrada.nombre, entrada.orden);
-    registro.ventanaCreada += prepara;
+    registro.dibujoCreado += prepara;
 }

@@ -73,7 +73,7 @@ void ponTipoLinea(LinetypeCode tipo) {
 Barra::Barra(QObject *parent) : QObject(parent) {
     pronto.setSingleShot(true);
     connect(&pronto, &QTimer::timeout, this, &Barra::muestraPropiedadesSeleccion);
-    connect(FIni, &TFIni::ventanaActivada, this, &Barra::vigila);
+    connect(FIni, &TFIni::dibujoActivado, this, &Barra::vigila);
     connect(&FIni->ejecutor, &Ejecutor::termina, this, &Barra::pideTodo);
     creaControles();
 }

@@ -87,7 +87,7 @@ QLineEdit *campo(const char *nombre, const char *consejo, std::function<Leido(co
 
 // On paper in millimetres.
 Leido leeAltura(const QString &texto) {
-    const Document &documento = FIni->ventanaActiva()->documento();
+    const Document &documento = FIni->dibujoActivo()->documento();
     return documento.space() == documento.model() ? LeeLongitud(texto) : LeeNumeroDecimal(texto, "mm");
 }
 

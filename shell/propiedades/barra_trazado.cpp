@@ -23,7 +23,7 @@ namespace {
 
 // Of the view, or on paper of the viewports that are selected there.
 void aplicaEscala(const QString &texto) {
-    TForm1 *dibujo = FIni->ventanaActiva();
+    TForm1 *dibujo = FIni->dibujoActivo();
     std::optional<Razon> razon = LeeRazon(texto);
     if (!razon) razon = LeeRazon("1/" + texto);
     if (!dibujo || !razon) return;
@@ -45,7 +45,7 @@ void ponGrueso(QComboBox &lista, const QString &texto) {
                tecleado > 0.0 && texto != FormateaLongitud(ajustes.GruesoParticion)) { // which is rounded
         ajustes.GruesoParticion = *tecleado;
     }
-    if (const TForm1 *dibujo = FIni->ventanaActiva()) dibujo->MotorDibujo->refreshInput();
+    if (const TForm1 *dibujo = FIni->dibujoActivo()) dibujo->MotorDibujo->refreshInput();
 }
 
 // The thickness in force is always in the list.
@@ -67,7 +67,7 @@ void muestraGrueso(QComboBox &lista) {
 }
 
 void ponAngulo(const QString &texto) {
-    TForm1 *dibujo = FIni->ventanaActiva();
+    TForm1 *dibujo = FIni->dibujoActivo();
     const Leido leidos = LeeAngulo(texto);
     if (!dibujo || !leidos) return;
     const double actual = dibujo->documento().settings().orthoAngle;
@@ -109,7 +109,7 @@ BarraTrazado::BarraTrazado() {
     CheckHV->setFocusPolicy(Qt::NoFocus);
     CheckHV->setToolTip(Traduce("Sólo en horizontal y vertical, según el ángulo") + "  F8");
     QObject::connect(CheckHV, &QCheckBox::clicked, CheckHV, [](bool activo) {
-        if (TForm1 *dibujo = FIni->ventanaActiva()) PonModoHV(*dibujo, activo);
+        if (TForm1 *dibujo = FIni->dibujoActivo()) PonModoHV(*dibujo, activo);
     });
     const QString enPantalla = Traduce("En pantalla...");
     ComboHV = CreaListaLibre("Ángulo H/V", [enPantalla](const QString &texto) {

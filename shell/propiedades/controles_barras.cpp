@@ -15,7 +15,7 @@ using namespace engine;
 
 void CambiaSeleccionOActual(const std::function<void(Document &, std::span<const Id>)> &seleccion,
                             const std::function<void(Document &)> &actual) {
-    TForm1 *dibujo = FIni->ventanaActiva();
+    TForm1 *dibujo = FIni->dibujoActivo();
     if (!dibujo) return;
     DrawingView &vista = *dibujo->MotorDibujo;
     const std::vector<Id> ids = AgrupaEnlazados(dibujo->documento(), vista.grips());

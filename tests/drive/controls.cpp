@@ -64,8 +64,8 @@ QList<QWidget *> windows() {
 // Where controls are looked for: in the drawing in front before the others that are open.
 QList<QWidget *> places() {
     QList<QWidget *> all = windows();
-    if (const qsizetype main = all.indexOf(FIni); main >= 0 && FIni->ventanaActiva())
-        all.insert(main, FIni->ventanaActiva());
+    if (const qsizetype main = all.indexOf(FIni); main >= 0 && FIni->dibujoActivo())
+        all.insert(main, FIni->dibujoActivo());
     return all;
 }
 

@@ -40,7 +40,7 @@ namespace {
 constexpr qint64 patience = 60; // seconds
 
 TForm1 &drawing() {
-    TForm1 *window = FIni ? FIni->ventanaActiva() : nullptr;
+    TForm1 *window = FIni ? FIni->dibujoActivo() : nullptr;
     if (!window) throw Impossible("no drawing is open");
     return *window;
 }
