@@ -58,6 +58,5 @@ inline constexpr Texto LongitudNoCero{u"La longitud no puede ser 0.00"};
 
 // Labels and default names
 inline constexpr Texto Dist1{u"Dist.1"};
-inline constexpr Texto Dist2{u"Dist.2"};
 
 } // namespace textos

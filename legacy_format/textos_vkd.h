@@ -21,6 +21,5 @@ inline constexpr Texto GrabaVKD4{u"con el nombre "}; // that of the copy follows
 inline constexpr Texto ConvirtiendoObjetosEnBloques{u"Convirtiendo Objetos en Bloques..."};
 inline constexpr Texto ConvirtiendoAVKD{u"Convirtiendo dibujo a formato VKD"};
 inline constexpr Texto ConvirtiendoBloquesEnObjetos{u"Convirtiendo Bloques en Objetos"};
-inline constexpr Texto ComprobandoFormato{u"Comprobando Formato de Archivo"};
 
 } // namespace textos

@@ -5,9 +5,6 @@
 
 namespace textos {
 
-// What the user is asked for
-inline constexpr Texto SeleccionarCarpetaCarpinteria{u"Seleccionar carpeta origen carpintería"};
-
 // Questions
 inline constexpr Texto EliminarTodosLosDatos{u"¿Está seguro de eliminar todos los datos?"};
 
@@ -27,13 +24,6 @@ inline constexpr Texto ArchivosPreferenciasCarpinteria{u"Archivos Preferencias M
 // The hand, behind a description
 inline constexpr Texto ManoIzquierda{u" / Mano izquierda"};
 inline constexpr Texto ManoDerecha{u" / Mano derecha"};
-
-// Labels and default names
-inline constexpr Texto AlturaGeneralPuertas{u"Altura general puertas (m)"};
-inline constexpr Texto AlturaGeneralVentanas{u"Altura general ventanas (m)"};
-inline constexpr Texto AlturaGeneralVentanales{u"Altura general ventanales (m)"};
-inline constexpr Texto AnchuraCercoHojasVentana{u"Anchura cerco hojas de ventana (m)"};
-inline constexpr Texto AlturaGeneralArmarios{u"Altura general armarios (m)"};
 
 // Column titles
 inline constexpr std::array<Texto, 9> TitulosMemoria{

@@ -39,7 +39,6 @@ inline constexpr Texto IndiqueEntidad{u"Indique entidad:"};
 inline constexpr Texto IndiquePrimeraEsquina{u"Indique la primera esquina"};
 inline constexpr Texto IndiqueSegundaEsquina{u"Indique la segunda esquina"};
 inline constexpr Texto NuevaDistancia{u"Nueva distancia: "};
-inline constexpr Texto IndiqueVerticeAngulo{u"Indique vértice de ángulo: "};
 inline constexpr Texto PrimerPuntoAngulo{u"Primer punto de ángulo: "};
 inline constexpr Texto SegundoPuntoAngulo{u"Segundo punto de ángulo: "};
 inline constexpr Texto LadoParalela{u"Lado de paralela:"};
@@ -61,13 +60,6 @@ inline constexpr Texto CreandoZonasOcultacion{u"Creando zonas de ocultación de 
 inline constexpr Texto RegenerandoTextosYBloques{u"Regenerando Textos y Bloques. Espere..."};
 
 // Labels and default names
-inline constexpr Texto Long{u"Long."};
-inline constexpr Texto Distancias{u"Distancias"};
-inline constexpr Texto Nombre{u"Nombre"};
-inline constexpr Texto Archivo{u"Archivo"};
-inline constexpr Texto Escala{u"Escala"};
-inline constexpr Texto Objeto{u"Objeto"};
-inline constexpr Texto GruesoDeLinea{u"Grueso de línea"};
 inline constexpr Texto Grueso0{u"Grueso 0"};
 
 // Words of opening descriptions

@@ -243,7 +243,6 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     dibujo.incompleto = false;
     carpetaActual = QFileInfo(ruta).absolutePath();
     AnadeReciente(ruta);
-    FIni->registro.despuesDeGuardar(dibujo);
     return true;
 }
 

@@ -14,8 +14,7 @@ constexpr int anchoMarca = 20, margen = 5;
 
 class Pintor : public QStyledItemDelegate {
 public:
-    explicit Pintor(QObject *parent, const bool *conCandado = nullptr)
-        : QStyledItemDelegate(parent), candado(conCandado) {}
+    using QStyledItemDelegate::QStyledItemDelegate;
 
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &fila) const override {
         QStyleOptionViewItem resto = opcion;
@@ -29,10 +28,8 @@ public:
         const QIcon::Mode modo = elegida ? QIcon::Selected : QIcon::Normal;
         QRect marca(opcion.rect.left() + 2, opcion.rect.center().y() - 7, 16, 16);
         (estado & estadoCapa::Congelada ? congelada : visible).paint(pintor, marca, Qt::AlignCenter, modo);
-        if (!candado || *candado) {
-            marca.translate(anchoMarca, 0);
-            (estado & estadoCapa::Bloqueada ? bloqueada : libre).paint(pintor, marca, Qt::AlignCenter, modo);
-        }
+        marca.translate(anchoMarca, 0);
+        (estado & estadoCapa::Bloqueada ? bloqueada : libre).paint(pintor, marca, Qt::AlignCenter, modo);
         const QRect texto = opcion.rect.adjusted(marca.right() - opcion.rect.left() + margen, 0, 0, 0);
         donde->style()->drawItemText(pintor, texto, Qt::AlignVCenter, opcion.palette, true, fila.data().toString(),
                                      elegida ? QPalette::HighlightedText : QPalette::Text);
@@ -41,9 +38,6 @@ public:
         const QSize talla = QStyledItemDelegate::sizeHint(opcion, fila);
         return {talla.width() + 2 * anchoMarca + margen, std::max(talla.height(), 20)};
     }
-
-private:
-    const bool *candado;
 };
 
 // The bit of the mark under the pointer; 0 beside them.
@@ -88,7 +82,7 @@ bool TLayerComboBox::eventFilter(QObject *objeto, QEvent *evento) {
 }
 
 TLayerListBox::TLayerListBox(QWidget *parent) : QListWidget(parent) {
-    setItemDelegate(new Pintor(this, &candado));
+    setItemDelegate(new Pintor(this));
     setSelectionMode(ExtendedSelection);
 }
 
@@ -97,20 +91,13 @@ void TLayerListBox::anade(const QString &capa, int estado) {
     ponEstado(count() - 1, estado);
 }
 
-void TLayerListBox::ponCandado(bool visible) {
-    candado = visible;
-    viewport()->update();
-}
-
 // A click on a mark gives all selected layers the clicked one's new state.
 void TLayerListBox::mousePressEvent(QMouseEvent *evento) {
     const int bit = bitEn(*this, evento->position().toPoint());
-    if (evento->button() != Qt::LeftButton || !bit || (bit == estadoCapa::Bloqueada && !candado))
-        return QListWidget::mousePressEvent(evento);
+    if (evento->button() != Qt::LeftButton || !bit) return QListWidget::mousePressEvent(evento);
     QListWidgetItem *pulsada = itemAt(evento->position().toPoint());
     if (!pulsada->isSelected()) setCurrentItem(pulsada);
     const int nuevo = (pulsada->data(estadoCapa::Rol).toInt() ^ bit) & bit;
     for (QListWidgetItem *otra : selectedItems())
         otra->setData(estadoCapa::Rol, (otra->data(estadoCapa::Rol).toInt() & ~bit) | nuevo);
-    emit estadosCambiados();
 }

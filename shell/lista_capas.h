@@ -34,14 +34,7 @@ public:
     void anade(const QString &capa, int estado);
     int estado(int fila) const { return item(fila)->data(estadoCapa::Rol).toInt(); }
     void ponEstado(int fila, int estado) { item(fila)->setData(estadoCapa::Rol, estado); }
-    void ponCandado(bool visible); // the second mark; shown at first
-
-signals:
-    void estadosCambiados();
 
 protected:
     void mousePressEvent(QMouseEvent *evento) override;
-
-private:
-    bool candado = true;
 };

@@ -56,9 +56,6 @@ bool botonDerecho(TForm1 &dibujo, Qt::KeyboardModifiers teclas) {
 }
 
 bool tecla(TForm1 &dibujo, QKeyEvent &evento) {
-    const auto &teclas = FIni->registro.teclas;
-    if (const auto propia = teclas.find(ejecutor().comandoActual()); propia != teclas.end())
-        if (propia->second(dibujo, evento)) return true;
     QLineEdit &linea = FIni->lineaComando();
     const auto cambia = [&](auto edicion) {
         dibujo.documento().changeSettings(edicion);
@@ -156,7 +153,6 @@ void atiende(TForm1 &dibujo) {
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo, [&dibujo](Point punto) {
         if (!FIni->lineaComando().hasFocus()) FIni->teclado.devuelve(); // what was typed in a bar holds from here on
         FIni->muestraCoordenadas(punto);
-        if (ejecutor().enMarcha()) FIni->registro.punteroMovido(dibujo, punto);
     });
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista](const QString &texto) {
         const bool escribe = vista.asks() == engine::Asks::Line || vista.asks() == engine::Asks::Lines;

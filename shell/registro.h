@@ -9,7 +9,6 @@
 #include <functional>
 #include <map>
 
-class QKeyEvent;
 class TForm1;
 
 // A moment of the program. Whoever is registered is told, in the order of registering.
@@ -72,10 +71,6 @@ struct Registro {
         formas.emplace(numero, forma);
     }
 
-    // Keys while that command runs, before the drawing's own: F5 turns the wall, Home the block that is placed.
-    using Tecla = std::function<bool(TForm1 &dibujo, QKeyEvent &tecla)>;
-    void tecla(int numero, Tecla tecla) { teclas[numero] = std::move(tecla); }
-
     // ---- Double click on an entity while no command runs. The first that returns true has edited it, by itself or by
     // starting a command with dibujo.boton(numero).
     using Editor = std::function<bool(TForm1 &dibujo, engine::Id entidad)>;
@@ -87,19 +82,15 @@ struct Registro {
     std::map<QString, Lector> lectores;
 
     // ---- Moments
-    Momento<TForm1 &> dibujoCreado;                 // an empty drawing window stands: hook in what serves it
-    Momento<TForm1 &> dibujoAbierto;                // loaded or new, before the user sees it; leaves no undo step
-    Momento<TForm1 &> dibujoActivado;               // another window is in front
-    Momento<engine::Document &> antesDeGuardar;     // the copy that goes into the file: the drawing stays as it is
-    Momento<TForm1 &> despuesDeGuardar;             // the file is written
-    Momento<TForm1 &, engine::Id> entidadAnadida;   // by the running command, inside its undo group
-    Momento<TForm1 &, engine::Point> punteroMovido; // while a command waits: turn what is being placed
-    Momento<TForm1 &> presentacionCambiada;         // another layout is shown
+    Momento<TForm1 &> dibujoCreado;             // an empty drawing window stands: hook in what serves it
+    Momento<TForm1 &> dibujoAbierto;            // loaded or new, before the user sees it; leaves no undo step
+    Momento<TForm1 &> dibujoActivado;           // another window is in front
+    Momento<engine::Document &> antesDeGuardar; // the copy that goes into the file: the drawing stays as it is
+    Momento<TForm1 &> presentacionCambiada;     // another layout is shown
     Momento<TForm1 &, engine::LayoutId> presentacionCreada;
     Momento<TForm1 &, engine::LayoutId, const QString &> presentacionRenombrada; // and the old name
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<> valoresCambiados; // of the selection, or of what is drawn next: the bars show them soon
-    Momento<TForm1 &> antesDeImprimir;
     // The user closes a drawing, or the program; one that answers false keeps it open.
     std::vector<std::function<bool(TForm1 &)>> antesDeCerrar;
     std::vector<std::function<bool()>> antesDeSalir;
@@ -113,7 +104,6 @@ struct Registro {
     std::map<QString, Entrada> acciones;
     std::map<int, Opcion> opciones;
     std::map<int, Texto> formas;
-    std::map<int, Tecla> teclas;
     std::vector<Editor> editores;
 
 private:

@@ -10,7 +10,6 @@ inline constexpr Texto NuevoNombreCapa{u"Nuevo nombre de capa"};
 inline constexpr Texto NuevoNombrePresentacion{u"Nuevo nombre de presentación"};
 inline constexpr Texto FactorEscalaDimensiones{u"Factor de escala (Dim.Actual / Dim.Deseada)"};
 inline constexpr Texto IndicarEscalaZoom{u"Indicar nueva escala de Zoom:"};
-inline constexpr Texto IndicarEsquinasOpuestas{u"Indicar esquinas opuestas"};
 inline constexpr Texto Comando{u"Comando:"};
 inline constexpr Texto IndicarAlturaFija{u"Indicar Altura Fija en mm"};
 
@@ -29,22 +28,15 @@ inline constexpr Texto ComandoErroneo{u"Comando erroneo"};
 inline constexpr Texto SalgaDeLaFuncion{u"Salga de la función en curso para cerrar"};
 inline constexpr Texto DibujoNoGrabado{
     u"El dibujo no se ha podido grabar con ese nombre. Si ya existe, es posible que lo tenga abierto otro usuario"};
-inline constexpr Texto ArchivoConErrores{u"Archivo con errores, ¿reintentar?"};
 inline constexpr Texto ElementosDesactivados{u"No se puede usar esta función con elementos desactivados"};
 inline constexpr Texto OrigenNoVarko1{
     u"En el caso de que el origen del dibujo no sea Varko y tenga problemas, pruebe a desactivar"};
 inline constexpr Texto OrigenNoVarko2{u"los elementos de arquitectura a continuación."};
 inline constexpr Texto NoEncontrado{u"No encontrado: "};
-inline constexpr Texto AtencionModificaTodosLosDibujos{
-    u"¡ATENCIÓN! el uso de esta opción modificará todos los dibujos que tiene abiertos, si no está de acuerdo, cierre  "
-    u"los  que no quiera modificar antes de utilizarla."};
 
 // Progress and status
 inline constexpr Texto LeyendoDibujo{u"Leyendo dibujo..."};
-inline constexpr Texto LeyendoDibujoEnCurso{u"Leyendo dibujo en curso..."};
-inline constexpr Texto LeyendoPlantilla{u"Leyendo Plantilla de Dibujo"};
 inline constexpr Texto Leyendo{u"Leyendo: "};
-inline constexpr Texto CargandoElementosGraficos{u"Cargando Elementos Gráficos"};
 
 // File filters and dialog titles
 inline constexpr Texto ArchivosDeDibujo{u"Archivos de dibujo"};
@@ -55,7 +47,6 @@ inline constexpr Texto SinNombre{u"Sin_Nombre"};
 inline constexpr Texto Negro{u"Negro"};
 inline constexpr Texto Color{u"Color"};
 inline constexpr Texto AjustarPantalla{u"Ajustar pantalla"};
-inline constexpr Texto Pantalla{u"Pantalla"};
 
 // Entries of the line type list
 inline constexpr Texto TipoLineaCapa{u"Capa                                  "};

@@ -15,10 +15,7 @@
 // Tells the window's controls what happens in the document.
 struct TForm1::Vigia : engine::Observer {
     explicit Vigia(TForm1 &v) : dibujo(v) {}
-    void added(const engine::Entity &entidad, engine::SpaceId) override {
-        dibujo.pronto.start();
-        if (FIni->ejecutor.enMarcha()) FIni->registro.entidadAnadida(dibujo, entidad.id);
-    }
+    void added(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void tablesChanged() override {

@@ -11,7 +11,6 @@ inline constexpr Texto IndiqueLineaPerimetro{u"Indique una línea del perimetro"
 inline constexpr Texto IndiquePrimeraLineaOArco{u"Indique primera línea o arco"};
 inline constexpr Texto IndiqueSegundoArco{u"Indique segundo arco"};
 inline constexpr Texto PrimeraParticion{u"Primera partición"};
-inline constexpr Texto SegundaParticion{u"Segunda partición"};
 inline constexpr Texto IndiqueLineaBase{u"Indique línea base: "};
 inline constexpr Texto IndiqueLineaBaseOLado{u"Indique línea base o lado de paralela: "};
 

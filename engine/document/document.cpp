@@ -292,9 +292,6 @@ void Document::showAll() {
 Selection &Document::selection(const QString &name) {
     return inside->selections.try_emplace(name, this).first->second;
 }
-void Document::dropSelection(const QString &name) {
-    inside->selections.erase(name);
-}
 
 bool Selection::exists(Id id) const {
     return !document || document->spaceOf(id);

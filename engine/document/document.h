@@ -212,7 +212,6 @@ public:
     Box extents(SpaceId space, double unitsPerMm = 0) const; // of what is shown
 
     Selection &selection(const QString &name); // made when missing
-    void dropSelection(const QString &name);
 
     // ---- What new entities get, settings, properties of the drawing
     const Current &current() const;
@@ -257,7 +256,6 @@ public:
     bool undo(); // closes open groups as a step first
     bool redo();
     QString undoName() const;
-    QString redoName() const;
     void forgetUndo();
 
     void observe(Observer *observer);

@@ -76,24 +76,6 @@ Ids array(Document &document, std::span<const Id> ids, int rows, int columns, do
     return all;
 }
 
-Ids polarArray(Document &document, std::span<const Id> ids, Point centre, int count, double angle, bool rotate) {
-    Box extent;
-    for (const Id id : ids)
-        if (const EntityPtr entity = document.find(id)) extent.add(document.box(*entity));
-    const bool around = std::abs(angle) > 2 * pi - 1e-9; // the last one would lie on the first
-    const double by = angle / std::max(1, around ? count : count - 1);
-    Ids all;
-    Undo step(document);
-    for (int i = 1; i < count; ++i) {
-        const Transform turn = Transform::rotate(centre, by * i);
-        const Transform place = rotate ? turn : Transform::move(turn(extent.centre()) - extent.centre());
-        const Ids copies = document.copy(ids, place);
-        all.insert(all.end(), copies.begin(), copies.end());
-    }
-    step.commit();
-    return all;
-}
-
 Id offset(Document &document, Id curve, double distance, Point towards) {
     const EntityPtr entity = document.find(curve);
     const auto shape = entity ? curves::offset(entity->shape, distance, towards) : std::nullopt;

@@ -314,9 +314,6 @@ QString Document::undoName() const {
     if (!inside->journal.changes.empty()) return inside->journal.name;
     return inside->done.empty() ? QString() : inside->done.back().name;
 }
-QString Document::redoName() const {
-    return canRedo() ? inside->undone.back().name : QString();
-}
 void Document::forgetUndo() {
     inside->forgetSteps();
 }

@@ -345,9 +345,6 @@ void DrawingView::setHighlight(std::span<const Id> ids) {
     core->highlight.assign(ids.begin(), ids.end());
     core->refreshBackdrop();
 }
-const std::vector<Id> &DrawingView::highlighted() const {
-    return core->highlight;
-}
 
 const std::vector<Id> &DrawingView::grips() const {
     return core->gripsHere();

@@ -16,7 +16,13 @@ class ViewCore;
 // What an input takes from the keyboard beside its words. Where a point is asked, a distance goes towards the pointer.
 // Line and Lines: a text is typed in its place; Enter ends a single line.
 enum class Asks { Nothing, Words, Point, Distance, Angle, Number, Line, Lines };
-enum class Band { None, Line, Rectangle, Window, Circle }; // a window is parallel to the screen, a rectangle to the axes
+enum class Band {
+    None,
+    Line,
+    Rectangle,
+    Window,
+    Circle
+}; // a window is parallel to the screen, a rectangle to the axes
 
 // Entities that follow the pointer. Cheaper than making new ones at every move.
 struct Carried {
@@ -121,7 +127,7 @@ public:
 
     // ---- What is seen. All of it works while an input waits.
     void zoom(double factor, std::optional<Point> about = {}); // 2: twice as large
-    void zoomWindow(Point a, Point b); // the window that is seen between them
+    void zoomWindow(Point a, Point b);                         // the window that is seen between them
     void zoomTo(const Box &box);
     void zoomExtents();
     bool zoomPrevious();
@@ -144,9 +150,9 @@ public:
     // ---- Inputs. They block in an event loop of their own and answer with nothing when cancelled or interrupted.
     std::optional<Point> askPoint(const PointPrompt &prompt = {});
     std::optional<Point> askCorner(Point first, const QString &prompt = {}, Band band = Band::Window);
-    std::optional<double> askDistance(const PointPrompt &prompt);            // a second point, or a typed number
-    std::optional<double> askAngle(const PointPrompt &prompt);               // radians
-    std::optional<double> askNumber(const PointPrompt &prompt);              // without unit; picked as a distance
+    std::optional<double> askDistance(const PointPrompt &prompt); // a second point, or a typed number
+    std::optional<double> askAngle(const PointPrompt &prompt);    // radians
+    std::optional<double> askNumber(const PointPrompt &prompt);   // without unit; picked as a distance
     std::optional<Picked> askEntity(const EntityPrompt &prompt = {});
     std::optional<std::vector<Id>> askSelection(const SelectionPrompt &prompt = {});
     std::optional<Placement> askPlacement(const PlacementPrompt &prompt);
@@ -182,7 +188,6 @@ public:
     // ---- Program's own drawing, never in the document. One list for each name; an empty one clears it.
     void setTransient(const QString &name, std::vector<Entity> entities, QColor color = {}); // not valid: their own
     void setHighlight(std::span<const Id> ids);
-    const std::vector<Id> &highlighted() const;
 
     // ---- Grips: what is selected while no command runs; each space keeps its own.
     const std::vector<Id> &grips() const;

@@ -27,8 +27,4 @@ Modulo &ModuloDatosMedicion() {
     return *modulo;
 }
 
-bool MedicionAbierta() {
-    return bool(modulo);
-}
-
 } // namespace medicion

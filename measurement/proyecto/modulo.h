@@ -13,6 +13,5 @@ struct Modulo {
 
 // Opened by whoever first asks for it, closed when the program ends.
 Modulo &ModuloDatosMedicion();
-bool MedicionAbierta();
 
 } // namespace medicion

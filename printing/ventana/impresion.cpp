@@ -440,7 +440,6 @@ void TFimpresion::imprime() {
                              "PDF (*.pdf)", "pdf");
         if (fichero.isEmpty()) return;
     }
-    FIni->registro.antesDeImprimir(dibujo);
     cambiado = true;
     actualiza();
 

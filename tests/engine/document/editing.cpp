@@ -173,7 +173,7 @@ TEST(Editing, cutsAndRoundsCurves) {
     EXPECT_TRUE(near(shape<Line>(d, editing::offset(d, floor, 2, {0, -9})).start, {0, -2}));
 }
 
-TEST(Editing, copiesInRowsAndRound) {
+TEST(Editing, copiesInRowsAndMirrored) {
     Document d;
     const Id line = d.add(Line{{1, 0}, {2, 0}});
     const std::vector<Id> grid = editing::array(d, std::vector{line}, 2, 3, 10, 5, pi / 2);
@@ -182,10 +182,6 @@ TEST(Editing, copiesInRowsAndRound) {
     EXPECT_TRUE(near(shape<Line>(d, grid[2]).start, {-9, 0}));
     d.undo();
     EXPECT_EQ(d.entities(d.model()).size(), 1u);
-    const std::vector<Id> ring = editing::polarArray(d, std::vector{line}, {0, 0}, 4, 2 * pi, true);
-    EXPECT_TRUE(near(shape<Line>(d, ring.at(0)).end, {0, 2}));
-    const std::vector<Id> upright = editing::polarArray(d, std::vector{line}, {0, 0}, 2, pi, false);
-    EXPECT_TRUE(near(shape<Line>(d, upright.at(0)).start, {-2, 0}));
     const std::vector<Id> mirrored = editing::mirror(d, std::vector{line}, {0, 0}, {1, 1}, false);
     EXPECT_THAT(mirrored, ElementsAre(line));
     EXPECT_TRUE(near(shape<Line>(d, line).end, {0, 2}));
