@@ -6,6 +6,7 @@
 #include "registro.h"
 #include "textos_programa.h"
 #include "textos_vkd.h"
+#include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -28,13 +29,14 @@ engine::files::Loaded lee(const QString &ruta, const engine::files::Progress &pr
         anota(textos::ConvirtiendoObjetosEnBloques);
         anota(" ");
     }
+    if (leido) PonUnidad(*leido.document, 0, true); // always metres
     return leido;
 }
 
 } // namespace
 
 void RegistraVKD(Registro &registro) {
-    registro.lectores["vkd"] = lee;
+    registro.formatos.push_back({.final = "vkd", .lee = lee});
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         const QFileInfo fichero(dibujo.fichero());
         if (fichero.suffix().compare("vkd", Qt::CaseInsensitive) != 0) return;

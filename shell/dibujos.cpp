@@ -34,7 +34,7 @@ namespace {
 constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO";
 constexpr int maximoRecientes = 6;
 QStringList listaRecientes, recientesPropios; // those that this program has opened or saved
-QString carpetaActual; // where the file dialogs begin
+QString carpetaActual;                        // where the file dialogs begin
 
 bool mismoFichero(const QString &a, const QString &b) {
     const QFileInfo uno(a), otro(b);
@@ -100,12 +100,10 @@ QString palabras(const Loaded::Message &mensaje) {
 }
 
 Loaded lee(const QString &ruta) {
-    const QString final = QFileInfo(ruta).suffix().toLower();
-    const auto otro = FIni->registro.lectores.find(final);
+    const Registro::Formato *formato = FIni->registro.formato(ruta);
     Trabajo trabajo(textos::Leyendo + QFileInfo(ruta).fileName());
     return trabajo.aparte([&](const engine::files::Progress &progreso) {
-        return otro != FIni->registro.lectores.end() ? otro->second(ruta, progreso)
-                                                     : engine::files::load(ruta, progreso);
+        return formato ? formato->lee(ruta, progreso) : engine::files::load(ruta, progreso);
     });
 }
 
@@ -158,19 +156,18 @@ void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
 }
 
 QString filtroAbrir() {
-    QStringList finales{"*.vdml", "*.vdcl", "*.vdf", "*.vdi", "*.dwg", "*.dxf"};
-    for (const auto &[final, lector] : FIni->registro.lectores)
-        finales += "*." + final;
+    QStringList finales;
+    for (const Registro::Formato &formato : FIni->registro.formatos)
+        finales += "*." + formato.final;
     for (const QString &final : QStringList(finales)) // what comes from elsewhere may shout
         finales += final.toUpper();
     return textos::ArchivosDeDibujo + " (" + finales.join(' ') + ")";
 }
 
-const QStringList &filtrosGuardar() {
-    static const QStringList filtros{Traduce("Dibujo Varko") + " (*.vdml)",
-                                     Traduce("Dibujo Varko comprimido") + " (*.vdcl)",
-                                     Traduce("Dibujo Varko VDF") + " (*.vdf)", Traduce("Dibujo DWG") + " (*.dwg)",
-                                     Traduce("Dibujo DXF") + " (*.dxf)"};
+QStringList filtrosGuardar() {
+    QStringList filtros;
+    for (const Registro::Formato &formato : FIni->registro.formatos)
+        if (!formato.nombre.original.isEmpty()) filtros += formato.nombre + " (*." + formato.final + ')';
     return filtros;
 }
 
@@ -205,8 +202,11 @@ Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
     FIni->registro.antesDeGuardar(copia);
     anade(copia);
     Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
-    return trabajo.aparte(
-        [&](const engine::files::Progress &progreso) { return engine::files::save(copia, ruta, progreso); });
+    const Registro::Formato *formato = FIni->registro.formato(ruta);
+    return trabajo.aparte([&](const engine::files::Progress &progreso) {
+        return formato && formato->escribe ? formato->escribe(copia, ruta, progreso)
+                                           : engine::files::save(copia, ruta, progreso);
+    });
 }
 
 // Why the drawing should not go over its own file without a question; empty: no reason.
@@ -295,8 +295,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     });
     TForm1 &dibujo = en ? *en : FIni->anade();
     dibujo.incompleto = incompleto;
-    const bool propio = QFileInfo(enDisco).suffix().startsWith("vd", Qt::CaseInsensitive);
-    if (enDisco.endsWith(".vkd", Qt::CaseInsensitive)) PonUnidad(*leido.document, 0, true); // always metres
+    const Registro::Formato *formato = FIni->registro.formato(enDisco);
+    const bool propio = formato && formato->propio;
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
     if (!propio) {
         AjustaEstiloPropio(dibujo.documento());
@@ -359,9 +359,8 @@ bool GuardaUltimoDibujo(const TForm1 &dibujo) {
 
 bool Guardarya(TForm1 &dibujo) {
     const QString ruta = dibujo.fichero();
-    if (dibujo.sinNombre() || esCopiaSeguridad(ruta) ||
-        FIni->registro.lectores.contains(QFileInfo(ruta).suffix().toLower()))
-        return GuardaDibujoComo(dibujo);
+    const Registro::Formato *formato = FIni->registro.formato(ruta);
+    if (dibujo.sinNombre() || esCopiaSeguridad(ruta) || (formato && !formato->escribe)) return GuardaDibujoComo(dibujo);
     return guardaEn(dibujo, ruta);
 }
 
@@ -475,6 +474,15 @@ static void quitaPrograma(const Registro &registro) {
 }
 
 void RegistraDibujos(Registro &registro) {
+    const struct {
+        const char *final;
+        Texto nombre;
+        bool propio;
+    } formatos[] = {{"vdml", textos::DibujoVarko, true},   {"vdcl", textos::DibujoVarkoComprimido, true},
+                    {"vdf", textos::DibujoVarkoVDF, true}, {"vdi", Texto(u""), true},
+                    {"dwg", textos::DibujoDWG, false},     {"dxf", textos::DibujoDXF, false}};
+    for (const auto &[final, nombre, propio] : formatos)
+        registro.formatos.push_back({final, engine::files::load, engine::files::save, nombre, propio});
     registro.sinDibujo(comando::Nuevo, [] { NuevoDibujo(); });
     registro.sinDibujo(comando::Abre, [] { AbreDibujo(); });
     registro.sinDibujo("AbreCopiaSeg", abreCopiaSeguridad);

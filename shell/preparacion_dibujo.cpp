@@ -53,8 +53,8 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
 
 // Our own formats keep the background; what comes from elsewhere gets the user's.
 void ponFondo(Document &documento) {
-    const QString nombre = documento.fileName().toLower();
-    if (nombre.endsWith(".dwg") || nombre.endsWith(".dxf") || nombre.endsWith(".vkd"))
+    const Registro::Formato *formato = FIni->registro.formato(documento.fileName());
+    if (formato && !formato->propio)
         documento.change(documento.activeLayout(), [](Layout &modelo) {
             modelo.background = RojoAzul(static_cast<std::uint32_t>(ajustes.ColorFondo));
         });
@@ -89,7 +89,8 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
     for (const Block &bloque : documento.blocks())
         PreparaMascaras(documento, bloque.id);
     ActualizaZonasTextos(documento);
-    documento.changeCurrent([](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto).value_or(actual.textHeight); });
+    documento.changeCurrent(
+        [](Current &actual) { actual.textHeight = LeeLongitud(ajustes.AlturaTexto).value_or(actual.textHeight); });
 }
 
 } // namespace

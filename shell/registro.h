@@ -76,10 +76,22 @@ struct Registro {
     using Editor = std::function<bool(TForm1 &dibujo, engine::Id entidad)>;
     void editor(Editor editor) { editores.push_back(std::move(editor)); }
 
-    // ---- Drawings of other formats, by the file's ending in small letters. Reads beside the window: touches nothing
-    // else.
-    using Lector = std::function<engine::files::Loaded(const QString &ruta, const engine::files::Progress &progreso)>;
-    std::map<QString, Lector> lectores;
+    // ---- Formats of drawings. Both functions run beside the window and touch nothing else.
+    struct Formato {
+        QString final; // of the file's name, in small letters
+        std::function<engine::files::Loaded(const QString &ruta, const engine::files::Progress &progreso)> lee;
+        std::function<engine::files::Saved(const engine::Document &, const QString &ruta,
+                                           const engine::files::Progress &)>
+            escribe{};       // none: it is saved under another name
+        Texto nombre{u""};   // in the list of "Guardar como"; none: it is not offered there
+        bool propio = false; // keeps the view and the background in which it was left
+    };
+    std::vector<Formato> formatos;
+    const Formato *formato(const QString &ruta) const { // null: none that is known
+        const auto suyo = std::ranges::find_if(
+            formatos, [&](const Formato &uno) { return ruta.endsWith('.' + uno.final, Qt::CaseInsensitive); });
+        return suyo == formatos.end() ? nullptr : &*suyo;
+    }
 
     // ---- Moments
     Momento<TForm1 &> dibujoCreado;             // an empty drawing window stands: hook in what serves it

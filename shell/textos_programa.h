@@ -40,6 +40,11 @@ inline constexpr Texto Leyendo{u"Leyendo: "};
 
 // File filters and dialog titles
 inline constexpr Texto ArchivosDeDibujo{u"Archivos de dibujo"};
+inline constexpr Texto DibujoVarko{u"Dibujo Varko"};
+inline constexpr Texto DibujoVarkoComprimido{u"Dibujo Varko comprimido"};
+inline constexpr Texto DibujoVarkoVDF{u"Dibujo Varko VDF"};
+inline constexpr Texto DibujoDWG{u"Dibujo DWG"};
+inline constexpr Texto DibujoDXF{u"Dibujo DXF"};
 inline constexpr Texto EscalaDeZoom{u"Escala de Zoom"};
 
 // Labels and default names
