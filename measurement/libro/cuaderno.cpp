@@ -20,11 +20,21 @@ void comprueba(lxw_error error) {
     if (error != LXW_NO_ERROR) throw std::runtime_error(lxw_strerror(error));
 }
 
+// Every system has this one, or one of the same widths. Columns are as wide as its figures, so it must be that of the
+// whole workbook.
+constexpr char tipo[] = "Arial";
+constexpr double cuerpo = 10; // points
+
 QFont letra(bool negrita) {
-    QFont font("Calibri");
-    font.setPixelSize(15);
+    QFont font(tipo);
+    font.setPixelSize(13);
     font.setBold(negrita);
     return font;
+}
+
+void ponLetra(lxw_format *format) {
+    format_set_font_name(format, tipo);
+    format_set_font_size(format, cuerpo);
 }
 
 // What a cell can hold: no control characters, and not more than the format allows
@@ -48,6 +58,7 @@ Cuaderno::Cuaderno() {
     fichero = QFile::encodeName(carpeta.filePath("libro.xlsx"));
     libro.reset(workbook_new(fichero.constData()));
     if (!carpeta.isValid() || !libro) throw std::runtime_error(carpeta.errorString().toStdString());
+    ponLetra(STAILQ_FIRST(libro->formats)); // that of empty cells
 }
 
 QByteArray Cuaderno::termina() {
@@ -63,6 +74,7 @@ lxw_format *Cuaderno::formato(const Aspecto &aspecto) {
     lxw_format *&format = formatos[aspecto];
     if (format) return format;
     format = workbook_add_format(libro.get());
+    ponLetra(format);
     format_set_num_format(format, aspecto.euros ? "#,##0.00#### €" : "#,##0.00");
     if (aspecto.negrita) format_set_bold(format);
     if (aspecto.relleno) format_set_bg_color(format, 0xA6CAF0);
