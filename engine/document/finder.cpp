@@ -305,7 +305,7 @@ const Finder::Index &Finder::index(SpaceId space) {
     Index &index = found->second;
     const std::vector<EntityPtr> &entities = document.entities(space);
     index.changes += index.changed.size();
-    if (isNew || index.changes > 1000 + entities.size() / 16) {
+    if (isNew || index.changes > 1000 + entities.size() / 32) {
         // What several threads will look at is to be there.
         for (const auto &[id, any] : content.spaces)
             any.order.entities();

@@ -28,7 +28,19 @@ SpatialIndex::Area SpatialIndex::around(const Bounds &bounds) const {
 }
 
 void SpatialIndex::set(Id id, const Bounds &bounds) {
-    late[id] = around(bounds);
+    const Area area = around(bounds);
+    const auto [place, isNew] = changed.try_emplace(id, late.items.size());
+    const std::size_t at = place->second;
+    if (isNew) late.items.emplace_back();
+    late.items[at] = {area.left, area.bottom, area.right, area.top, id};
+    const auto widen = [&](std::vector<Area> &groups, std::size_t group) {
+        if (group == groups.size())
+            groups.push_back(area);
+        else
+            groups[group].add(area);
+    };
+    widen(late.groups, at / groupSize);
+    widen(late.tops, at / groupSize / groupSize);
 }
 
 void SpatialIndex::build(std::span<const EntityPtr> entities, const std::function<Bounds(const Entity &)> &boundsOf) {
@@ -38,18 +50,18 @@ void SpatialIndex::build(std::span<const EntityPtr> entities, const std::functio
             origin = {box.min.x, box.min.y};
             break;
         }
-    items.resize(entities.size());
-    groups.resize((items.size() + groupSize - 1) / groupSize);
+    packed.items.resize(entities.size());
+    packed.groups.resize((entities.size() + groupSize - 1) / groupSize);
     std::vector<std::size_t> runs;
-    for (std::size_t from = 0; from < items.size(); from += runSize)
+    for (std::size_t from = 0; from < entities.size(); from += runSize)
         runs.push_back(from);
     const auto packRun = [&](std::size_t from) { pack(from, entities, boundsOf); };
     if (runs.size() > 1)
         QtConcurrent::blockingMap(runs, packRun);
     else
         std::for_each(runs.begin(), runs.end(), packRun);
-    for (std::size_t i = 0; i < groups.size(); ++i)
-        i % groupSize ? tops.back().add(groups[i]) : tops.push_back(groups[i]);
+    for (std::size_t i = 0; i < packed.groups.size(); ++i)
+        i % groupSize ? packed.tops.back().add(packed.groups[i]) : packed.tops.push_back(packed.groups[i]);
 }
 
 // In strips from left to right, as many as make groups about as high as wide. What reaches out of its box stands
@@ -79,8 +91,8 @@ void SpatialIndex::pack(std::size_t from, std::span<const EntityPtr> entities,
     for (std::size_t i = 0; i < run.size(); ++i) {
         const std::size_t number = order[i] % runSize;
         const Area &a = areas[number];
-        items[from + i] = {a.left, a.bottom, a.right, a.top, run[number]->id};
-        Area &group = groups[(from + i) / groupSize];
+        packed.items[from + i] = {a.left, a.bottom, a.right, a.top, run[number]->id};
+        Area &group = packed.groups[(from + i) / groupSize];
         if (i % groupSize)
             group.add(a);
         else
@@ -91,7 +103,7 @@ void SpatialIndex::pack(std::size_t from, std::span<const EntityPtr> entities,
 std::array<std::size_t, 4> SpatialIndex::outermost() const {
     const auto farthest = [&](auto far) {
         const auto finite = [&](const Area &a) { return far(a) < infinite ? far(a) : -infinite; };
-        return std::size_t(std::ranges::max_element(groups, {}, finite) - groups.begin());
+        return std::size_t(std::ranges::max_element(packed.groups, {}, finite) - packed.groups.begin());
     };
     return {farthest([](const Area &a) { return -a.left; }), farthest([](const Area &a) { return -a.bottom; }),
             farthest([](const Area &a) { return a.right; }), farthest([](const Area &a) { return a.top; })};

@@ -50,8 +50,8 @@ public:
                      box.min.y - origin.y <= a.bottom - reach && a.top + reach <= box.max.y - origin.y);
         };
         for (const std::size_t group : outermost()) // most others lie inside then
-            for (const Item &item : members(items, group))
-                if (!late.contains(item.id)) visit(item.id);
+            for (const Item &item : members(packed.items, group))
+                if (!changed.contains(item.id)) visit(item.id);
         walk(sticksOut, [&](Id id, const Area &) { visit(id); });
     }
 
@@ -64,6 +64,11 @@ private:
     struct Item {
         float left, bottom, right, top; // its reach is that of its group
         Id id;
+    };
+    // Neighbours mostly lie together, so that groups of them, and groups of groups, can be passed over.
+    struct Layer {
+        std::vector<Item> items;
+        std::vector<Area> groups, tops;
     };
     static constexpr std::size_t groupSize = 64, runSize = 1 << 16;
 
@@ -78,25 +83,29 @@ private:
         return std::span(list).subspan(from, std::min(groupSize, list.size() - from));
     }
     template <class Enter, class Take>
-    void walk(Enter enter, Take take) const {
-        for (const Area &top : tops) {
+    static void walk(const Layer &layer, Enter enter, Take take) {
+        for (const Area &top : layer.tops) {
             if (!enter(top)) continue;
-            for (const Area &group : members(groups, std::size_t(&top - tops.data()))) {
+            for (const Area &group : members(layer.groups, std::size_t(&top - layer.tops.data()))) {
                 if (!enter(group)) continue;
-                for (const Item &item : members(items, std::size_t(&group - groups.data())))
-                    if (const Area area{item.left, item.bottom, item.right, item.top, group.reach};
-                        enter(area) && (late.empty() || !late.contains(item.id)))
+                for (const Item &item : members(layer.items, std::size_t(&group - layer.groups.data())))
+                    if (const Area area{item.left, item.bottom, item.right, item.top, group.reach}; enter(area))
                         take(item.id, area);
             }
         }
-        for (const auto &[id, area] : late)
-            if (enter(area)) take(id, area);
+    }
+    template <class Enter, class Take>
+    void walk(Enter enter, Take take) const {
+        walk(packed, enter, [&](Id id, const Area &area) {
+            if (changed.empty() || !changed.contains(id)) take(id, area);
+        });
+        walk(late, enter, take);
     }
 
-    std::vector<Item> items;        // in runs; each is ordered by place, so that neighbours stand together
-    std::vector<Area> groups, tops; // of items, and of groups
-    std::unordered_map<Id, Area> late;
-    Point origin; // near the first one
+    Layer packed;                                // in runs; each is ordered by place
+    Layer late;                                  // what changed since, in that order
+    std::unordered_map<Id, std::size_t> changed; // the places in `late`
+    Point origin;                                // near the first one
 };
 
 } // namespace engine

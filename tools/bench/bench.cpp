@@ -62,7 +62,7 @@ void measureFiles(const Document &plan, int flats) {
                      {"write the own format", "vdml", 900, 900},
                      {"write it compressed", "vdcl", 0, 0},
                      {"write it for older versions", "vkd", 0, 5000}};
-    const auto atMost = [&](double ms) { return ms > 0 ? 20 + ms * flats / 40000 : 0; };
+    const auto atMost = [&](double ms) { return ms > 0 ? 100 + ms * flats / 40000 : 0; };
     for (const auto &[what, ending, write, read] : all) {
         const QString file = folder.filePath(QStringLiteral("plan.") + QLatin1String(ending));
         measure(

@@ -123,20 +123,20 @@ TEST(Dxf, ALongModelReadsAsALongBlock) {
         if (i % 11 == 0) things += entity("INSERT", 3) + group(2, "PUERTA") + point(i, 4) + group(70, i % 33 ? 1 : 3);
         if (i % 13 == 0) things += entity("SUN", 1);
     }
-    const auto read = [&](const QByteArray &model, const QByteArray &inBlock) {
+    const auto drawing = [&](const QByteArray &model, const QByteArray &inBlock) {
         const auto section = [&](const char *name, const QByteArray &content) {
             return group(0, "SECTION") + group(2, name) + content + group(0, "ENDSEC");
         };
         const auto block = [&](const char *name, const QByteArray &content) {
             return group(0, "BLOCK") + group(2, name) + content + group(0, "ENDBLK");
         };
-        return dxf::read(section("BLOCKS", block("PUERTA", {}) + block("TODO", inBlock)) + section("ENTITIES", model) +
-                         group(0, "EOF"));
+        return section("BLOCKS", block("PUERTA", {}) + block("TODO", inBlock)) + section("ENTITIES", model) +
+               group(0, "EOF");
     };
     std::mt19937 random(1);
     for (int damages = 0; damages < 4; ++damages) {
         SCOPED_TRACE(damages);
-        const Loaded model = read(things, {}), block = read({}, things);
+        const Loaded model = dxf::read(drawing(things, {})), block = dxf::read(drawing({}, things));
         ASSERT_TRUE(model && block);
         const auto &one = model.document->entities(model.document->model());
         const auto &other = block.document->entities(block.document->blocks().find(u"TODO")->space);
@@ -148,6 +148,10 @@ TEST(Dxf, ALongModelReadsAsALongBlock) {
         }
         things.remove(qsizetype(random() % unsigned(things.size())), 1 + damages * 7);
     }
+    double reached = 0;
+    const Loaded stopped = dxf::read(drawing(things, {}), [&](double done) { return (reached = done) < 0.3; });
+    EXPECT_FALSE(stopped);
+    EXPECT_LT(reached, 0.7);
 }
 
 TEST(Dxf, BringsBackWhatOnlyWeKnow) {
