@@ -3,6 +3,7 @@
 #include "azar.h"
 #include "consultas.h"
 #include "escritura.h"
+#include "lectura.h"
 #include "registros_bc3.h"
 
 #include <QRegularExpression>
@@ -174,7 +175,12 @@ TEST(Libro, AllDocumentsComeToTheSame) {
         ASSERT_TRUE(Haz(base, [&] { AjustaProyecto(base, fitted ? Medida(5000) : Medida()); }));
         const double page = Dato<double>(base, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV");
         const std::string last = done.mid(std::max<qsizetype>(0, done.size() - 5)).join(", ").toStdString();
-        ASSERT_NEAR(totalDe(bc3::Exporta(base, {})), page, 0.001) << last;
+        const QByteArray file = bc3::Exporta(base, {});
+        ASSERT_NEAR(totalDe(file), page, 0.001) << last;
+        if (Base other; i % 25 == 0) { // and read again
+            bc3::Importa(other, Lado::Proyecto, {.bc3 = file});
+            ASSERT_NEAR(Dato<double>(other, Lado::Proyecto, "SELECT Ppto2 FROM @DatosGeneralesV"), page, 0.001) << last;
+        }
         const QStringList summary = celdas(partes(Libro(base, false)), 3);
         ASSERT_NEAR(summary.last().section(' ', -1).toDouble(), page, 0.001) << last;
         // The tree rounds each face, before it is multiplied.
