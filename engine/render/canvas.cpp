@@ -209,7 +209,10 @@ void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
         (a.x() < seen.left() && b.x() < seen.left()) || (a.x() > seen.right() && b.x() > seen.right()))
         return;
     const QRectF reach(-4096, -4096, size.width() + 8192, size.height() + 8192); // the same in every band
-    if ((!reach.contains(a) || !reach.contains(b)) && !clipLine(a, b, reach)) return;
+    if (!reach.contains(a) || !reach.contains(b)) {
+        const QRectF around = reach.adjusted(-1, -1, 1, 1); // what comes from too far away ends anywhere
+        if (!clipLine(a, b, reach) || !around.contains(a) || !around.contains(b)) return;
+    }
     // u runs along the longer side, v across.
     double u0 = steep ? a.y() : a.x(), u1 = steep ? b.y() : b.x(), v0 = steep ? a.x() : a.y(),
            v1 = steep ? b.x() : b.y();
