@@ -321,7 +321,9 @@ private:
         const auto pie = [&](Point p) { return d.line + a * dot(p - d.line, a); };
 
         const Point leido = a.x < -1e-9 || (std::abs(a.x) <= 1e-9 && a.y < 0) ? a * -1 : a;
-        const Point desde = pie(d.first), hasta = pie(d.second);
+        Point desde = pie(d.first), hasta = pie(d.second);
+        // The reader lets the extension lines begin at the right of the way from the one to the other.
+        if (cross(hasta - desde, d.first - desde) > 0) std::swap(desde, hasta);
         // Its text begins at its point; the reader puts it a little above. What it has read goes back as it was.
         const TextStyle *letra = documento.textStyles().find(estilo.textStyle);
         const bool leida = letra && letra->name == u"Varkocot";
@@ -373,7 +375,8 @@ private:
                 ponTexto(Atributos, suya, atributo.text);
             }
         if (documento.entities(bloque->space).empty() || (arquitectura && ponElemento(e, i, bloque->name))) return;
-        if (arquitectura && bloque->name.startsWith("VARKO_")) pierde(Traduce("Carpintería")); // a mere block there
+        const bool pieza = bloque->name.startsWith("VARKO_") && !bloque->name.startsWith("VARKO_COTA_");
+        if (arquitectura && pieza) pierde(Traduce("Carpintería")); // a mere block there
         anade(Objetos, Objeto{AbreviaNombreBloque(*bloque), real(i.position.x), real(i.position.y), real(i.rotation),
                               real(i.xScale ? i.xScale : 1), real(i.yScale ? i.yScale : 1), trazo(e)});
         usados.insert(i.block);

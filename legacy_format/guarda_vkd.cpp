@@ -26,7 +26,8 @@ namespace {
 
 vkd::Convertido convierte(const Document &documento, bool conservaArquitectura) {
     Document copia(documento);
-    ConvierteUnidad(copia, 0); // metres
+    copia.activate(copia.layouts().at(0).id); // that format has no sheets
+    ConvierteUnidad(copia, 0);                // metres
     Trabajo trabajo(textos::ConvirtiendoAVKD);
     return trabajo.aparte(
         [&](const engine::files::Progress &) { return vkd::Convierte(std::move(copia), conservaArquitectura); });
@@ -92,7 +93,7 @@ void GuardaDibujoAntiguo(TForm1 &dibujo) {
     const auto respuesta = PreguntaGuardar(textos::DesactivarDatosArquitectura);
     if (respuesta == QMessageBox::Cancel) return;
     const QString ruta = eligeNombre(dibujo);
-    if (ruta.isEmpty() || !DejaReemplazar(dibujo, ruta)) return;
+    if (ruta.isEmpty() || !DejaReemplazar(dibujo, ruta, Traduce("El archivo ya existe. ¿Reemplazarlo?"))) return;
 
     if (respuesta == QMessageBox::Yes) convertido = convierte(dibujo.documento(), false);
     const engine::files::Written escrito =

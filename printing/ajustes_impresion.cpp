@@ -94,7 +94,10 @@ void PonAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, con
     entero(altoCajetin, a.cajetin.alto);
     entero(proporcional, a.cajetin.proporcional);
     entero(posicionCajetin, a.cajetin.posicion);
-    marca(etiqueta::Margen, !a.modelo && puestos.marco, {etiqueta::Margen, Property::Handle, puestos.marco});
+    if (a.modelo)
+        marca(etiqueta::Margen, a.marco, {etiqueta::Margen, Property::Int16, 1});
+    else
+        marca(etiqueta::Margen, bool(puestos.marco), {etiqueta::Margen, Property::Handle, puestos.marco});
     if (a.modelo)
         marca(etiqueta::Cajetin, bool(puestos.cajetin), {etiqueta::Cajetin, Property::Text, a.cajetin.bloque});
     else

@@ -39,8 +39,10 @@ std::set<int> SalvaColores(const Document &documento) {
     };
     const auto mira = [&](SpaceId espacio) {
         for (const EntityPtr &entidad : documento.entities(espacio)) {
+            const Rare<Fill> *relleno = fillOf(entidad->shape);
+            if (relleno && *relleno && (*relleno)->mask) continue; // hides what lies below, and never prints
             usa(entidad->color);
-            if (const Rare<Fill> *relleno = fillOf(entidad->shape); relleno && *relleno) {
+            if (relleno && *relleno) {
                 usa((*relleno)->color);
                 usa((*relleno)->second);
             }

@@ -13,7 +13,26 @@
 #include <QDesktopServices>
 #include <QDir>
 #include <QFileInfo>
+#include <QPointer>
+#include <QTextBrowser>
 #include <QUrl>
+
+namespace {
+
+// Where there is no browser.
+void muestraManual(const QUrl &direccion) {
+    static QPointer<QTextBrowser> manual;
+    if (!manual) manual = new QTextBrowser(FIni);
+    manual->setWindowFlag(Qt::Window);
+    manual->setWindowTitle(Traduce("Ayuda"));
+    manual->setOpenExternalLinks(true);
+    manual->resize(900, 700);
+    manual->setSource(direccion);
+    manual->show();
+    manual->raise();
+}
+
+} // namespace
 
 // The help is one page with a heading for each tool.
 void TFIni::Comandoayuda() {
@@ -26,8 +45,10 @@ void TFIni::Comandoayuda() {
     const QString pagina = RutaFichero(CarpetaDatosComun() + "ayuda/varko.html");
     QUrl direccion = QUrl::fromLocalFile(pagina);
     direccion.setFragment(LugarAyuda(ejecutor.tema));
-    if (!QFileInfo::exists(pagina) || !QDesktopServices::openUrl(direccion))
+    if (!QFileInfo::exists(pagina))
         Avisa(Traduce("No se puede abrir la ayuda:") + "\n\n" + QDir::toNativeSeparators(pagina));
+    else if (!QDesktopServices::openUrl(direccion))
+        muestraManual(direccion);
 }
 
 void RegistraAyuda(Registro &registro) {

@@ -38,7 +38,8 @@ QString carpetaActual;                        // where the file dialogs begin
 
 bool mismoFichero(const QString &a, const QString &b) {
     const QFileInfo uno(a), otro(b);
-    return uno == otro || QDir::cleanPath(uno.absoluteFilePath()) == QDir::cleanPath(otro.absoluteFilePath());
+    return (uno.exists() && uno == otro) || // links too; all that are not there are one to Qt
+           QDir::cleanPath(uno.absoluteFilePath()) == QDir::cleanPath(otro.absoluteFilePath());
 }
 
 // The program's own folder, with the last drawing and the backup copies, is no place to look for others.
@@ -253,13 +254,14 @@ bool esCopiaSeguridad(const QString &ruta) {
 
 } // namespace
 
-bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta) {
+bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre) {
     const QString nombre = "\n\n" + QDir::toNativeSeparators(ruta);
     if (ventanaCon(ruta, &dibujo)) {
         Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + nombre);
         return false;
     }
-    const QString pregunta = mismoFichero(ruta, dibujo.fichero()) ? reparo(dibujo) : QString();
+    QString pregunta = mismoFichero(ruta, dibujo.fichero()) ? reparo(dibujo) : QString();
+    if (pregunta.isEmpty() && mismoFichero(ruta, dibujo.fichero())) pregunta = siempre;
     return pregunta.isEmpty() || Pregunta(pregunta + nombre);
 }
 

@@ -22,7 +22,7 @@ TForm1 *AbreUltimoDibujo();                 // the one that was open when the pr
 bool Guardarya(TForm1 &dibujo);        // under its name; asks for one when it has none. False: not saved
 bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
-bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta);
+bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre = {}); // what is asked anyway
 bool GuardaUltimoDibujo(const TForm1 &dibujo);
 
 // At most six, newest first.

@@ -42,6 +42,8 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
     for (std::size_t i = 0; i < colors.size(); ++i) {
         colors[i] = opaque(how.pens ? how.pens->color[i] : palette[i]);
         const bool none = how.pens && colors[i] == background; // what a pen leaves white stays white
+        areas[i] = colors[i];
+        if (how.blackAndWhite) areas[i] = opaque(0x010101u * std::uint32_t(qGray(colors[i])));
         if (how.blackAndWhite && !none) colors[i] = opaque(0);
     }
     if (light && !how.pens && colors[7] == opaque(0xFFFFFF)) colors[7] = opaque(0);
@@ -181,9 +183,9 @@ bool Plotter::leavesNothing(const Entity &drawn, const Pen &pen) const {
 
 Ink Plotter::inkOf(const Pen &pen) const {
     const Pens *pens = frame.how.pens;
-    const double mm = pens && pens->width[pen.color] > 0 ? pens->width[pen.color]
-                      : pens || frame.how.weights        ? pen.weight
-                                                         : 0;
+    const double mm = (pens || frame.how.weights) && pen.weight > 0 ? pen.weight
+                      : pens                                        ? pens->width[pen.color]
+                                                                    : 0;
     return {pen.rgb, std::max(0., mm) * frame.how.pixelsPerMm, false};
 }
 
@@ -219,7 +221,8 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
         }
         return;
     case Kind::Dimension: {
-        const Place inner = inside(place, {}, *pen);
+        Place inner = inside(place, {}, *pen);
+        inner.sign = true;
         const Scene::Parts parts = snapshot ? frame.scene.parts(*snapshot) : frame.scene.parts(drawn);
         for (const Entity &part : *parts)
             entity(part, nullptr, inner);
@@ -260,7 +263,7 @@ void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &p
         std::vector<QPointF> ring;
         for (const Point &p : curves::sample(Polyline{hatch->loops[0].vertices, true, hatch->loops[0].smooth}, error))
             ring.push_back(place(p));
-        return canvas.fill({ring}, colorOf(filling.color, pen, place), Qt::WindingFill);
+        return canvas.fill({ring}, areaOf(filling.color, pen, place), Qt::WindingFill);
     }
     Scene::Rings kept;
     curves::Rings fresh;

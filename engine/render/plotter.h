@@ -27,7 +27,7 @@ struct Frame {
     Scene &scene;
     std::vector<LayerLook> layers; // by id
     LayerId zero;                  // the layer whose entities take that of their insert
-    std::array<QRgb, 256> colors;
+    std::array<QRgb, 256> colors, areas; // of lines and texts; of what lies below them, which stays grey in black and white
     mutable std::atomic<int> roomInBlocks = mostInBlocks;
     QRgb background, locked;
 };
@@ -57,6 +57,7 @@ private:
         Pen owner{};                 // of the insert or dimension that they belong to
         std::optional<QRgb> shade{}; // every line in this colour
         int depth = 0;               // blocks within blocks
+        bool sign = false;           // arrows of a dimension: lines to the eye, though they are filled
         bool top() const { return depth == 0; }
 
         QPointF operator()(Point p) const {
@@ -90,6 +91,8 @@ private:
 
     void curve(const Entity &entity, const EntityPtr *snapshot, const Pen &pen, const Place &place);
     QRgb colorOf(Color color, const Pen &pen, const Place &place) const;
+    QRgb areaOf(Color color, const Pen &pen, const Place &place) const;
+    QImage asPrinted(const QImage &picture) const;
     void fill(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
     void tile(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
     void text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);

@@ -32,6 +32,20 @@ QRgb Plotter::colorOf(Color color, const Pen &pen, const Place &place) const {
     return color == colorByLayer || place.shade || pen.layer.locked ? pen.rgb : frame.colors[color & 255];
 }
 
+QRgb Plotter::areaOf(Color color, const Pen &pen, const Place &place) const {
+    if (!frame.how.blackAndWhite || place.sign || place.shade || pen.layer.locked) return colorOf(color, pen, place);
+    return frame.areas[color == colorByLayer ? pen.color : color & 255];
+}
+
+QImage Plotter::asPrinted(const QImage &picture) const {
+    if (!frame.how.blackAndWhite) return picture;
+    QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
+    if (!picture.hasAlphaChannel()) return grey;
+    grey = grey.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    grey.setAlphaChannel(picture.convertToFormat(QImage::Format_Alpha8));
+    return grey;
+}
+
 void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen, const Place &place) {
     if (filling.mask) {
         if (frame.how.masks && frame.document.settings().masks) canvas.fill(rings, frame.background);
@@ -59,7 +73,7 @@ void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen
     case Fill::None:
         return;
     case Fill::Solid:
-        return canvas.fill(rings, first);
+        return canvas.fill(rings, areaOf(filling.color, pen, place));
     case Fill::Slash:
         addFixed(half, half, first);
         break;
@@ -146,6 +160,7 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
         canvas.fill(rings, (pen.rgb & 0xFFFFFF) | 0x80000000);
         return;
     }
+    const QImage tileOf = picture ? asPrinted(picture->forScale(tiles.scale / picture->size().width())) : QImage();
     canvas.clip(outline);
     for (double y = bottom; y < top; ++y)
         for (double x = left; x < right; ++x) {
@@ -154,10 +169,9 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
             if (block) {
                 list(frame.scene.list(block->id), one);
             } else {
-                const QImage &image = picture->forScale(one.scale / picture->size().width());
-                const Transform t =
-                    one.toDevice * Transform{1. / image.width(), 0, 0, -box.height() / image.height(), 0, box.height()};
-                canvas.image(image, QTransform(t.a, t.b, t.c, t.d, t.dx, t.dy), {});
+                const Transform t = one.toDevice * Transform{1. / tileOf.width(),           0, 0,
+                                                             -box.height() / tileOf.height(), 0, box.height()};
+                canvas.image(tileOf, QTransform(t.a, t.b, t.c, t.d, t.dx, t.dy), {});
             }
         }
     canvas.unclip();

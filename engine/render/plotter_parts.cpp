@@ -93,7 +93,7 @@ void Plotter::image(const ImageReference &reference, const Pen &pen, const Place
         return;
     }
     // The kept picture has a size of its own.
-    const QImage &kept = picture->forScale((place.toDevice * toDrawing).scaling());
+    const QImage kept = asPrinted(picture->forScale((place.toDevice * toDrawing).scaling()));
     const double x = double(known.width) / kept.width(), y = double(known.height) / kept.height();
     const Transform t = place.toDevice * toDrawing * Transform{x, 0, 0, y};
     QPainterPath clip;

@@ -28,12 +28,22 @@ using namespace engine;
 
 namespace {
 
-// Of this run: what the window showed last, and the program's pens.
+// What the window showed last, and the program's pens. Those that were changed without being saved wait beside the
+// settings: the user's own table stays as it is.
 AjustesImpresion ultimo;
 Plumillas plumillas;
 
 bool leePlumillas(const QString &ruta) {
     return LeePlumillas(plumillas, files::readWhole(RutaFichero(ruta)).bytes);
+}
+
+QString plumillasEnCurso() {
+    return CarpetaDatos() + "Plumillas.tmp";
+}
+
+void usaTabla(const QString &ruta) {
+    ajustes.DatosImpresion = ruta;
+    QFile::remove(plumillasEnCurso());
 }
 
 // Margins and sizes on paper are shown in millimetres, or in inches.
@@ -71,7 +81,7 @@ QString pideNombre(QWidget *encima, const QString &titulo, const QString &propue
     const QString elegida = dialogo.selectedFiles().constFirst();
     const QFileInfo info(elegida);
     if (info.suffix().compare(final, Qt::CaseInsensitive) == 0) return elegida;
-    const QString ruta = RutaFichero(info.path() + '/' + info.completeBaseName() + '.' + final);
+    const QString ruta = RutaFichero(elegida + '.' + final); // "Plano v1.2" has no ending yet
     return DejaSustituir(ruta) ? ruta : QString();
 }
 
@@ -82,16 +92,18 @@ void Imprime(TForm1 &dibujo) {
     const SegnalesOcultas sinSegnales(documento);
     const LayoutId presentacion = documento.activeLayout();
     const int bloques = documento.blocks().count();
+    const Layout antes = documento.layouts()[presentacion];
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
-    const bool cambiada = ventana.termina();
+    bool cambiada = ventana.termina();
+    const Layout hoja = documento.layouts()[presentacion];
+    if (hoja.print == antes.print && hoja.properties == antes.properties) cambiada = false; // printed once more
     const bool seVe =
         documento.layouts()[presentacion].space != documento.model() || documento.blocks().count() != bloques;
     if (cambiada && seVe) return sesion.commit();
 
     // Nothing of it stands in the model: there the next undo is for what was drawn.
-    const Layout hoja = documento.layouts()[presentacion];
     sesion.rollBack();
     if (!cambiada) return;
     {
@@ -120,7 +132,7 @@ TFimpresion::TFimpresion(TForm1 &d)
     for (QLabel *unidad : {ui->LUnidad1, ui->LUnidad2, ui->LUnidad3})
         unidad->setText(enPulgadas() ? "in" : "mm");
 
-    static const bool leidas = leePlumillas(ajustes.DatosImpresion);
+    static const bool leidas = leePlumillas(ajustes.DatosImpresion) | leePlumillas(plumillasEnCurso());
     Q_UNUSED(leidas);
     ui->EtiArchivo->setText(QFileInfo(ajustes.DatosImpresion).fileName());
     rejilla = new RejillaPlumillas(*ui->DrawGrid1, *ui->ColorBox1, *ui->ComboGruesos, plumillas, documento);
@@ -401,6 +413,7 @@ void TFimpresion::eligeBloque() {
 
 void TFimpresion::cambiaPlumillas() {
     cambiado = true;
+    files::writeWhole(plumillasEnCurso(), BytesPlumillas(plumillas));
     actualiza();
 }
 
@@ -415,10 +428,11 @@ void TFimpresion::recupera() {
     if (ruta.isEmpty()) return;
     if (!leePlumillas(ruta))
         return Avisa(Traduce("No se puede leer el archivo") + "\n\n" + QDir::toNativeSeparators(ruta));
-    ajustes.DatosImpresion = ruta;
+    usaTabla(ruta);
     ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
     rejilla->inicializaColores();
-    cambiaPlumillas();
+    cambiado = true;
+    actualiza();
 }
 
 void TFimpresion::graba() {
@@ -426,6 +440,7 @@ void TFimpresion::graba() {
     if (ruta.isEmpty()) return;
     if (const auto escrito = files::writeWhole(ruta, BytesPlumillas(plumillas)); !escrito)
         return Avisa(escrito.error + "\n\n" + QDir::toNativeSeparators(ruta));
+    usaTabla(ruta);
     ui->EtiArchivo->setText(QFileInfo(ruta).fileName());
 }
 

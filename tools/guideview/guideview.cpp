@@ -1,5 +1,6 @@
 // Shows the manual that lies in the program's own folder, with a button that leads to its index.
 #include <QApplication>
+#include <QDir>
 #include <QPushButton>
 #include <QTextBrowser>
 #include <QUrl>
@@ -24,7 +25,10 @@ int main(int argc, char **argv) {
         text->setSource(at);
     });
 
-    text->setSource(manual);
+    if (QFileInfo::exists(manual.toLocalFile()))
+        text->setSource(manual);
+    else
+        text->setPlainText("Falta el manual:\n\n" + QDir::toNativeSeparators(manual.toLocalFile()));
     text->setFocus();
     window.show();
     return QApplication::exec();

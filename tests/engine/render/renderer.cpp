@@ -310,6 +310,23 @@ TEST_F(Pictures, PensHaveTheirWidthsAndColoursOnPaper) {
         document.remove(document.last(document.model()));
     paint();
     EXPECT_NEAR(ink().height(), 10, 1);
+    document.change(document.last(document.model()), [](Entity &line) { line.weight = 5; }); // its own one
+    paint();
+    EXPECT_NEAR(ink().height(), 20, 1);
+}
+
+TEST_F(Pictures, InBlackAndWhiteWhatStandsOnAFloorIsRead) {
+    Pens pens;
+    pens.color = defaultPalette();
+    how.pens = &pens;
+    how.background = 0xFFFFFF;
+    how.blackAndWhite = true;
+    pens.width[2] = 2;
+    add(Rectangle{.corner = {10, 10}, .width = 80, .height = 80, .fill = solid()});
+    add(Line{{20, 50}, {80, 50}}, 2);
+    paint();
+    EXPECT_EQ(at(50, 50), black);
+    EXPECT_NEAR(qGray(at(50, 70)), qGray(defaultPalette()[1]), 2);
 }
 
 } // namespace
