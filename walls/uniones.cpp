@@ -39,6 +39,7 @@ private:
     };
 
     bool esquina(Point lugar);
+    std::optional<Point> corteCon(int cara, const Esquina &con) const;
     bool seCortan(int cara, const Esquina &con) const;
     void empalma(int cara, const Esquina &con);
     void junta(int cara, Esquina con);
@@ -151,9 +152,19 @@ bool Apertura::tras(const Esquina &fin) const {
     return false;
 }
 
+// A line that goes on from an arc meets it twice, as far before its end as beyond: there it would bend into the room.
+std::optional<Point> Apertura::corteCon(int cara, const Esquina &con) const {
+    const Cara &suya = contorno.cara(con);
+    const Point fin = contorno.en(con);
+    const auto corte = CorteCaras(nuevas[cara], suya, fin);
+    if (!corte || !suya.radio || nuevas[cara].radio || contorno.avance(con, *corte) > -cerca) return corte;
+    const Point otro = Pie(nuevas[cara], suya.centro) * 2 - *corte;
+    return distance(otro, fin) < distance(*corte, fin) + cerca ? otro : *corte;
+}
+
 // Nearly in line, faces would meet far outside the plan.
 bool Apertura::seCortan(int cara, const Esquina &con) const {
-    const auto corte = CorteCaras(nuevas[cara], contorno.cara(con), contorno.en(con));
+    const auto corte = corteCon(cara, con);
     return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < casiRecto * lejos);
 }
 
@@ -167,7 +178,7 @@ void Apertura::empalma(int cara, const Esquina &con) {
 }
 
 void Apertura::junta(int cara, Esquina con) {
-    const Point corte = *CorteCaras(nuevas[cara], contorno.cara(con), contorno.en(con));
+    const Point corte = *corteCon(cara, con);
     while (contorno.avance(con, corte) > Largo(contorno.cara(con)) + cerca) { // covered whole: the next in line is cut
         const auto siguiente = contorno.sigue(con.otroExtremo());
         if (!siguiente) {
