@@ -1,11 +1,15 @@
 // BORRA: erases what is selected. Walls, openings and jambs that go alone leave the walls around them whole.
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
+#include "geometry/curves.h"
 #include "muros.h"
 #include "ordenes.h"
 #include "recubrimiento.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
+
+#include <unordered_set>
 
 using namespace engine;
 
@@ -23,11 +27,16 @@ void retiraHueco(Document &documento, const Entity &mocheta, Id abertura = {}) {
                   [&] { UneTrasBorrar(documento, mocheta.id, abertura); });
 }
 
+std::vector<Id> murosJunto(const Document &documento, Id muro) {
+    return documento.in(conSuPareja(documento, documento[muro]).grown(0.5 / ajustes.metrosPorUnidad()), Reach::Crossing,
+                        {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+}
+
 // Pillars that stand where it met other walls make way meanwhile. One that parts it from a wall in its line stays: else
 // both would go.
 void borraMuro(Document &documento, Id muro) {
     const Cara cara = *CaraDe(documento[muro].shape);
-    std::vector<Id> enLinea = documento.all({.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+    std::vector<Id> enLinea = murosJunto(documento, muro);
     std::erase_if(enLinea, [&](Id id) {
         const auto otra = CaraDe(documento[id].shape);
         return !otra || !EnLinea(cara, *otra);
@@ -43,6 +52,39 @@ void borraMuro(Document &documento, Id muro) {
     RehaceExtremosMuro(documento, muro);
 }
 
+// One by one. A wall between two pieces of another one waits until those that are chosen have gone: they would become
+// one, and go or stay together.
+void borraMuros(Document &documento, const std::vector<Id> &ids) {
+    const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
+    std::vector<Id> muros;
+    for (const Id id : ids) {
+        const EntityPtr cara = documento.find(id), // an opening has gone with its gap
+            otra = cara && EsCaraMuro(*cara) ? EntidadEnlazada(documento, *cara) : nullptr;
+        if (otra && id < otra->id && elegidas.contains(otra->id)) muros.push_back(id);
+    }
+    for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
+        quedan = muros.size();
+        std::erase_if(muros, [&](Id muro) {
+            const std::array suyas{muro, EntidadEnlazada(documento, documento[muro])->id};
+            std::vector<EntityPtr> tambien, otros; // chosen ones around it, and those that stay
+            for (const Id id : murosJunto(documento, muro))
+                if (id != suyas[0] && id != suyas[1] && GruesoMuro(documento, documento[id]) > cerca)
+                    (elegidas.contains(id) ? tambien : otros).push_back(documento.find(id));
+            if (otros.empty()) return false;
+            Undo intento(documento);
+            borraMuro(documento, muro);
+            const auto falta = [&](const EntityPtr &cara) { return !documento.find(cara->id); };
+            const auto crece = [&](const EntityPtr &cara) {
+                return curves::length(documento[cara->id].shape) > curves::length(cara->shape) + cerca;
+            };
+            if (std::ranges::any_of(tambien, falta) ||
+                (std::ranges::any_of(otros, falta) && std::ranges::any_of(tambien, crece)))
+                return intento.rollBack(), false;
+            return intento.commit(), true;
+        });
+    }
+}
+
 // With `conHueco` an opening goes with its jambs, and the gap in the wall stays.
 void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
     Undo paso(documento, "Borrar");
@@ -55,11 +97,10 @@ void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
         } else if (mocheta) {
             retiraHueco(documento, *mocheta, primera->id);
         }
-    } else if (ids.size() == 2 && EsCaraMuro(*primera)) {
-        borraMuro(documento, primera->id);
     } else if (ids.size() == 2 && EsMocheta(*primera)) {
         retiraHueco(documento, *primera);
     }
+    borraMuros(documento, ids);
     std::vector<EntityPtr> pilares;
     for (const Id id : ids) {
         const EntityPtr entidad = documento.find(id);
