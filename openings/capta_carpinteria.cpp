@@ -7,9 +7,11 @@ using namespace engine;
 
 namespace {
 
-// A frame that is as the program makes it by itself stays so.
-Longitud cerco(Longitud suyo, Longitud automatico) {
-    return suyo > automatico + 0.0001_m ? suyo : Longitud();
+// A frame that is as the program would make it there by itself stays so.
+template <class Pieza>
+double fondo(const Pieza &pieza, AjustesCarpinteria::Pagina pagina, const CarasMuro &muro) {
+    const Carpinteria automatica = Mide({.pagina = pagina}, &muro);
+    return std::abs(std::get<Pieza>(automatica).fondo - pieza.fondo) < 0.001_m ? 0 : pieza.fondo;
 }
 
 } // namespace
@@ -17,6 +19,8 @@ Longitud cerco(Longitud suyo, Longitud automatico) {
 bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert &abertura) {
     const QString nombre = documento.blocks()[abertura.block].name;
     const Carpinteria pieza = LeeCarpinteria(NombreEscalado(nombre, abertura.xScale ? std::abs(abertura.xScale) : 1));
+    const double grueso = GruesoEn(documento, abertura);
+    const CarasMuro muro = MuroRecto(grueso > 0 ? grueso : double(1.0_m));
     const auto capta = Segun{[&](const Puerta &puerta) {
                                  elegida.pagina = AjustesCarpinteria::Puertas;
                                  auto &p = elegida.puerta;
@@ -25,7 +29,7 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  p.hoja1 = puerta.hoja1;
                                  p.angulo1 = puerta.angulo1;
                                  if (puerta.hojas == 2) p.hoja2 = puerta.hoja2, p.angulo2 = puerta.angulo2;
-                                 p.fondo = cerco(puerta.fondo, 0.15_m);
+                                 p.fondo = fondo(puerta, elegida.pagina, muro);
                                  p.cerco = std::abs(puerta.cerco - 0.03_m) < 0.0001_m ? 0 : puerta.cerco;
                                  return true;
                              },
@@ -36,7 +40,7 @@ bool Capta(AjustesCarpinteria &elegida, const Document &documento, const Insert 
                                  v.lado = ventana.lado;
                                  v.largo = ventana.largo;
                                  v.hojas = ventana.hojas;
-                                 v.fondo = cerco(ventana.fondo, 0.05_m);
+                                 v.fondo = fondo(ventana, elegida.pagina, muro);
                                  return true;
                              },
                              [&](const Armario &armario) {

@@ -56,11 +56,12 @@ void recuerdaHojas() {
 void AbreCarpinterias(TForm1 &dibujo) {
     if (const std::vector<Id> &marcadas = dibujo.MotorDibujo->grips(); marcadas.size() == 1)
         CaptaCarpinteria(dibujo.documento(), marcadas.front());
-    while (EligeCarpinteria(dibujo, elegida())) {
+    for (AjustesCarpinteria mostrada; EligeCarpinteria(dibujo, elegida(), mostrada);) {
         recuerdaHojas();
         if (!elegida().modifica) return colocarCarpinteria(dibujo, elegida());
-        ModificaCarpinterias(dibujo, elegida());
+        ModificaCarpinterias(dibujo, elegida(), mostrada);
     }
+    dibujo.MotorDibujo->setGrips({}); // what a double click has selected is no choice for the next command
 }
 
 bool CaptaCarpinteria(const Document &documento, Id id) {

@@ -1,6 +1,7 @@
 #include "medidas.h"
 
 #include "ajustes.h"
+#include "caras_muro.h"
 #include "geometria_caras.h"
 
 using namespace engine;
@@ -116,6 +117,35 @@ Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     default:
         return mide(elegida, muro);
     }
+}
+
+CarasMuro MuroRecto(double grueso) {
+    return {{}, Cara({0, 0}, {1e6, 0}), Cara({0, -grueso}, {1e6, -grueso})};
+}
+
+double GruesoEn(const Document &documento, const Insert &abertura) {
+    const EntityPtr mocheta = MochetaDe(documento, abertura);
+    const Line *linea = mocheta ? mocheta->as<Line>() : nullptr;
+    return linea ? distance(linea->start, linea->end) : 0;
+}
+
+Carpinteria AjustadaA(const CarasMuro &muro, Carpinteria pieza, double grueso) {
+    const double recto = muro.cara.radio ? gruesoEnCuerda(muro, Largo(pieza)) : ::grueso(muro);
+    // A frame that was as the settings have it is so in the other wall too.
+    const auto fondo = [&](double actual, double automatico, double aqui) {
+        const bool suyo = grueso > 0 && automatico && std::abs(actual - std::min(automatico, grueso)) < 0.001;
+        return std::min(suyo ? automatico : actual, aqui);
+    };
+    if (auto *puerta = std::get_if<Puerta>(&pieza))
+        puerta->fondo = fondo(puerta->fondo, ajustes.EspesorCercoPuerta, recto);
+    if (auto *armario = std::get_if<Armario>(&pieza)) armario->fondo = std::min(armario->fondo, recto);
+    if (auto *ventana = std::get_if<Ventana>(&pieza)) {
+        ventana->grueso = ::grueso(muro);
+        ventana->fondo = fondo(ventana->fondo, ajustes.EspesorCercoVentana, ventana->grueso);
+        ventana->radio = muro.cara.radio;
+        ventana->concava = muro.opuesta.radio > muro.cara.radio;
+    }
+    return pieza;
 }
 
 std::optional<Propia> CarpinteriaPropia(const Document &documento, const QString &bloque) {

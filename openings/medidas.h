@@ -7,7 +7,7 @@
 
 // Where along the wall.
 struct Modo {
-    enum Tipo { Libre = 1, ADistancia, CentradaInterior, CentradaExterior, LongitudMaxima } tipo = Libre;
+    enum Tipo { Libre = 1, ADistancia, CentradaInterior, CentradaExterior, LongitudMaxima, Fijo } tipo = Libre;
     Longitud distancia{}; // of ADistancia, from the nearer end
 };
 
@@ -43,4 +43,8 @@ struct AjustesCarpinteria {
 Modo ModoDe(const AjustesCarpinteria &elegida); // of the page in front
 // Without a wall: as it hangs on the pointer beside one.
 Carpinteria Mide(const AjustesCarpinteria &elegida, const CarasMuro *muro);
+CarasMuro MuroRecto(double grueso);                                                 // a long one, to measure by
+double GruesoEn(const engine::Document &documento, const engine::Insert &abertura); // of its wall; 0: it is in none
+// What stood in a wall, as it is in another one; `grueso` is that of the first, 0 when it isn't known.
+Carpinteria AjustadaA(const CarasMuro &muro, Carpinteria pieza, double grueso);
 std::optional<Propia> CarpinteriaPropia(const engine::Document &documento, const QString &bloque); // none: no "AHUECO"

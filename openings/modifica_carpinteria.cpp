@@ -1,5 +1,5 @@
-// "Modificar selección": selected openings become like the chosen one, as far as their gaps allow. What the dialog
-// greys out, and the wall's thickness, stay as each opening has them.
+// "Modificar selección": selected openings get what the user has changed in the dialog, as far as their gaps allow. All
+// else, and the wall's thickness, stays as each opening has it.
 #include "ordenes_carpinteria.h"
 
 #include "caras_muro.h"
@@ -7,11 +7,32 @@
 #include "figuras_carpinteria.h"
 #include "seleccion.h"
 #include "situacion.h"
+#include "textos_carpinteria.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
 namespace {
+
+// Its own values, but for those that were changed.
+AjustesCarpinteria conCambios(AjustesCarpinteria suya, const AjustesCarpinteria &elegida,
+                              const AjustesCarpinteria &mostrada) {
+    const auto toma = [&](auto seccion, auto... campos) {
+        const auto uno = [&](auto campo) {
+            if (elegida.*seccion.*campo != mostrada.*seccion.*campo) suya.*seccion.*campo = elegida.*seccion.*campo;
+        };
+        (uno(campos), ...);
+    };
+    using A = AjustesCarpinteria;
+    using P = decltype(A::puerta);
+    using V = decltype(A::ventana);
+    using R = decltype(A::armario);
+    toma(&A::puerta, &P::tipo, &P::hoja1, &P::hoja2, &P::angulo1, &P::angulo2, &P::fondo);
+    toma(&A::ventana, &V::tipo, &V::largo, &V::hojas, &V::fondo);
+    toma(&A::armario, &R::tipo);
+    return suya;
+}
 
 bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // as their names would say
     return std::llround(Largo(una) * 1000) == std::llround(Largo(otra) * 1000);
@@ -19,13 +40,13 @@ bool mismoAncho(const Carpinteria &una, const Carpinteria &otra) { // as their n
 
 std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Carpinteria &antes, double grueso) {
     if (const auto *armario = std::get_if<Armario>(&antes)) { // its leaves fill the gap; only their kind changes
-        if (elegida.pagina != AjustesCarpinteria::Armarios || armario->hojas % 2) return {};
+        if (armario->hojas % 2 || elegida.armario.tipo == armario->tipo) return {};
         Armario nuevo = *armario;
         nuevo.tipo = elegida.armario.tipo;
         nuevo.pares = true;
         return nuevo;
     }
-    const CarasMuro muro{{}, Cara({0, 0}, {1e6, 0}), Cara({0, -grueso}, {1e6, -grueso})};
+    const CarasMuro muro = MuroRecto(grueso);
     Carpinteria nueva = Mide(elegida, grueso > 0 ? &muro : nullptr);
     if (nueva.index() != antes.index()) return {};
     if (auto *puerta = std::get_if<Puerta>(&nueva)) {
@@ -41,29 +62,28 @@ std::optional<Carpinteria> cambiada(const AjustesCarpinteria &elegida, const Car
     } else {
         return {};
     }
-    return mismoAncho(nueva, antes) ? std::optional(nueva) : std::nullopt;
-}
-
-double gruesoEn(const Document &documento, const Insert &abertura, const Carpinteria &antes) {
-    if (const auto *ventana = std::get_if<Ventana>(&antes)) return ventana->grueso;
-    const EntityPtr mocheta = MochetaDe(documento, abertura);
-    const Line *linea = mocheta ? mocheta->as<Line>() : nullptr;
-    return linea ? distance(linea->start, linea->end) : 0;
+    return nueva;
 }
 
 } // namespace
 
-void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
-    elegida.ventana.modo = {}; // each keeps its length
+void ModificaCarpinterias(TForm1 &dibujo, const AjustesCarpinteria &elegida, const AjustesCarpinteria &mostrada) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
     Undo paso(documento, "Carpintería");
+    int otroAncho = 0;
     for (const Id id : ids) {
         const Insert *abertura = documento[id].as<Insert>();
         if (!abertura) continue;
         const Carpinteria antes = LeeCarpinteria(documento.blocks()[abertura->block].name);
-        const double grueso = gruesoEn(documento, *abertura, antes);
-        if (const auto nueva = cambiada(elegida, antes, grueso)) {
+        const double grueso = GruesoEn(documento, *abertura);
+        AjustesCarpinteria suya;
+        if (!Capta(suya, documento, *abertura) || suya.pagina != elegida.pagina) continue;
+        if (const auto nueva = cambiada(conCambios(suya, elegida, mostrada), antes, grueso)) {
+            if (!mismoAncho(*nueva, antes)) {
+                ++otroAncho;
+                continue;
+            }
             const BlockId bloque = DefineCarpinteria(documento, *nueva);
             const double hondo = Hundido(*nueva, grueso) - Hundido(antes, grueso);
             documento.change(id, [&](Entity &entidad) {
@@ -75,5 +95,6 @@ void ModificaCarpinterias(TForm1 &dibujo, AjustesCarpinteria elegida) {
         }
     }
     paso.commit();
+    if (otroAncho) FIni->AnadeHistorial(textos::ElAnchoNoCambia + QString::number(otroAncho));
     dibujo.MotorDibujo->setGrips({});
 }

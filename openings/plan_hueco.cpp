@@ -67,8 +67,8 @@ Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui
     return dibujo;
 }
 
-void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
-    Undo paso(documento, "Carpintería");
+void CortaHueco(Document &documento, const PlanHueco &plan) {
+    Undo paso(documento);
     const auto &[cara, opuesta, bloque] = *plan.hueco;
     Entity mocheta = documento[plan.muro->id]; // looks like the wall
     mocheta.id = {};
@@ -81,11 +81,22 @@ void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
         mochetas[i] = documento.add(mocheta);
     }
     EnlazaMochetas(documento, mochetas[0], mochetas[1]);
+    paso.commit();
+}
+
+Insert Puesta(Document &documento, const PlanHueco &plan) {
+    const Placement &donde = plan.hueco->bloque;
+    return {.block = DefineCarpinteria(documento, plan.pieza),
+            .position = donde.at,
+            .xScale = donde.xScale,
+            .rotation = donde.rotation};
+}
+
+void CreaCarpinteria(Document &documento, const PlanHueco &plan) {
+    Undo paso(documento, "Carpintería");
+    CortaHueco(documento, plan);
     if (!std::holds_alternative<Vano>(plan.pieza)) { // the cut wall is all there is of a gap
-        const Id puesta = documento.add(Insert{.block = DefineCarpinteria(documento, plan.pieza),
-                                               .position = bloque.at,
-                                               .xScale = bloque.xScale,
-                                               .rotation = bloque.rotation});
+        const Id puesta = documento.add(Puesta(documento, plan));
         if (std::holds_alternative<Propia>(plan.pieza))
             documento.change(puesta, [](Entity &entidad) {
                 entidad.editProperties([](Properties &p) { p.add(etiqueta::CarpinteriaUsuario, QString(" ")); });

@@ -2,10 +2,38 @@
 
 #include "al_abrir.h"
 #include "comandos.h"
+#include "en_muro.h"
 #include "ordenes_carpinteria.h"
+#include "pasos.h"
 #include "registro.h"
 #include "schedule/memoria.h"
 #include "ventana_dibujo.h"
+
+namespace {
+
+// While the grip of an opening is moved, the wall shows its gap where the opening would be.
+void deslizaPinzamientos(TForm1 &dibujo) {
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
+    constexpr auto capa = "ABERTURA";
+    vista.follows = [&vista, otros = vista.follows](const engine::Entity &antes, const engine::Entity &despues) {
+        const engine::Insert *abertura = despues.as<engine::Insert>();
+        if (!abertura) return otros(antes, despues);
+        const auto deslizada = Desliza(vista, antes, abertura->position);
+        const engine::Document &documento = vista.document();
+        const auto fondo = documento.layouts()[documento.activeLayout()].background;
+        vista.setTransient(capa, deslizada ? deslizada->plan.quita : std::vector<engine::Entity>(),
+                           QColor::fromRgb(fondo));
+        std::vector<engine::Entity> todas;
+        if (deslizada) {
+            todas = deslizada->plan.nuevo;
+            todas.insert(todas.begin(), deslizada->abertura);
+        }
+        return todas;
+    };
+    QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista] { vista.setTransient(capa, {}); });
+}
+
+} // namespace
 
 void RegistraCarpinteria(Registro &registro) {
     registro.orden(comando::Carpinteria, AbreCarpinterias, {.marcasAtraen = false});
@@ -15,6 +43,8 @@ void RegistraCarpinteria(Registro &registro) {
         dibujo.boton(comando::Carpinteria);
         return true;
     });
+    registro.dibujoCreado += deslizaPinzamientos;
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { AjustaMuros(dibujo.documento(), cambios); };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());

@@ -33,11 +33,12 @@ std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza
     const Shape forma = FormaDe(muro.cara);
     const auto hasta = [&](Point p) { return curves::nearest(forma, p)->along; };
     const bool armario = std::holds_alternative<Armario>(pieza);
-    if (!armario && modo.tipo == Modo::Libre) {
+    const bool fijo = modo.tipo == Modo::Fijo;
+    if (fijo || (!armario && modo.tipo == Modo::Libre)) {
         const int mano = (esCurva(muro, pieza) || muroALaDerecha(muro)) != espejo ? 1 : -1;
         const double aqui = hasta(puntero);
         const auto asi = cabe(aqui, aqui + mano * ancho);
-        return asi ? asi : cabe(aqui, aqui - mano * ancho);
+        return asi || fijo ? asi : cabe(aqui, aqui - mano * ancho);
     }
     const int sentido = distance(puntero, muro.cara.end) < distance(puntero, muro.cara.start) ? -1 : 1;
     if (!armario && modo.tipo == Modo::ADistancia) {

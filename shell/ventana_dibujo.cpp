@@ -2,6 +2,7 @@
 #include "ventana_dibujo.h"
 
 #include "ajustes.h"
+#include "pasos.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos_programa.h"
 #include "traduccion.h"
@@ -13,11 +14,12 @@
 #include <QVBoxLayout>
 
 // Tells the window's controls what happens in the document.
-struct TForm1::Vigia : engine::Observer {
+struct TForm1::Vigia : engine::StepObserver {
     explicit Vigia(TForm1 &v) : dibujo(v) {}
     void added(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
+    void finishing(const std::vector<Touched> &cambios) override { pasoHecho(dibujo, cambios); }
     void tablesChanged() override {
         dibujo.pronto.start();
         emit dibujo.tablasCambiadas();

@@ -149,6 +149,26 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     return Entorno{alrededores.muros, *cual};
 }
 
+// The walls around a gap, and what they become without it.
+struct Cierre {
+    Muros antes, despues;
+    std::size_t cual; // the one across the gap
+};
+std::optional<Cierre> cierreDe(const Document &documento, Id mocheta) {
+    const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || una->kind() != Kind::Line || otra->kind() != Kind::Line) return {};
+    const Line aqui = std::get<Line>(una->shape), alli = std::get<Line>(otra->shape);
+    Alrededores alrededores(documento);
+    alrededores.en(midpoint(aqui.start, aqui.end));
+    alrededores.en(midpoint(alli.start, alli.end));
+    const Muros &muros = alrededores.muros;
+    const auto primero = cierra(muros, aqui), segundo = cierra(muros, alli);
+    if (!primero || !segundo || primero->muro == segundo->muro) return {};
+    Muros despues = Funde(muros, *primero, *segundo);
+    const std::size_t cual = despues[primero->muro].borrado ? segundo->muro : primero->muro;
+    return Cierre{muros, std::move(despues), cual};
+}
+
 } // namespace
 
 std::optional<Muro> MuroDe(const Document &documento, Id cara) {
@@ -335,19 +355,15 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     paso.commit();
 }
 
-void UneTrasBorrar(Document &documento, Id mocheta, Id abertura) {
+std::optional<Muro> MuroSinHueco(const Document &documento, Id mocheta) {
+    const auto cierre = cierreDe(documento, mocheta);
+    return cierre ? std::optional(cierre->despues[cierre->cual]) : std::nullopt;
+}
+
+void UneTrasBorrar(Document &documento, Id mocheta) {
     Undo paso(documento);
-    documento.remove(abertura);
+    if (const auto cierre = cierreDe(documento, mocheta)) AplicaMuros(documento, cierre->antes, cierre->despues);
     const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-    if (otra && una->kind() == Kind::Line && otra->kind() == Kind::Line) {
-        const Line aqui = std::get<Line>(una->shape), alli = std::get<Line>(otra->shape);
-        Alrededores alrededores(documento);
-        alrededores.en(midpoint(aqui.start, aqui.end));
-        alrededores.en(midpoint(alli.start, alli.end));
-        const auto primero = cierra(alrededores.muros, aqui), segundo = cierra(alrededores.muros, alli);
-        if (primero && segundo && primero->muro != segundo->muro)
-            AplicaMuros(documento, alrededores.muros, Funde(alrededores.muros, *primero, *segundo));
-    }
     if (otra) documento.remove(otra->id);
     documento.remove(mocheta);
     paso.commit();

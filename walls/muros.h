@@ -57,5 +57,6 @@ void LimpiaUniones(engine::Document &documento, engine::Id cara, int extremo);
 // After an end was moved: joins it with the walls that it lies on now.
 void RehaceUniones(engine::Document &documento, engine::Id cara, int extremo);
 
-// Takes the opening away, when there is one, and both jambs; the wall is whole again between them.
-void UneTrasBorrar(engine::Document &documento, engine::Id mocheta, engine::Id abertura = {});
+// Takes both jambs of a gap away; the wall is whole again between them.
+void UneTrasBorrar(engine::Document &documento, engine::Id mocheta);
+std::optional<Muro> MuroSinHueco(const engine::Document &documento, engine::Id mocheta); // as it would be then

@@ -1,7 +1,9 @@
 #include "recubrimiento.h"
 
 #include "ajustes.h"
+#include "caras_muro.h"
 #include "geometry/curves.h"
+#include "muros.h"
 
 #include <ranges>
 
@@ -122,7 +124,7 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
         if (!pilar || std::ranges::any_of(puestos, [&](const Puesto &p) { return p.entidad->id == entidad->id; }))
             return;
         const Transform donde = placement(*insercion, {});
-        const double grueso = GruesoRecubrimiento(documento, *pilar, donde);
+        const double grueso = GruesoRecubrimiento(documento, *entidad);
         puestos.push_back(
             {entidad, *pilar, grueso, curves::box(curves::transformed(ContornoPilar(*pilar, grueso), donde))});
     };
@@ -144,4 +146,10 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
             RodeaPilar(documento, id, puesto.pilar, puesto.grueso);
             documento.bringToFront(id);
         }
+}
+
+void CierraHueco(Document &documento, Id mocheta) {
+    Box hueco = documento.box(documento[mocheta]);
+    if (const EntityPtr otra = EntidadEnlazada(documento, documento[mocheta])) hueco.add(documento.box(*otra));
+    RetiraPilares(documento, {}, hueco, [&] { UneTrasBorrar(documento, mocheta); });
 }

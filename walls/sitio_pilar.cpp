@@ -1,5 +1,6 @@
 #include "sitio_pilar.h"
 
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "geometria_caras.h"
 #include "geometry/curves.h"
@@ -122,7 +123,9 @@ bool hayOtroPilar(const Document &documento, Point en, Id menos) {
 }
 
 std::vector<Id> recubrimientoDe(const Document &documento, const Pilar &pilar, const Transform &donde) {
-    std::vector<Id> lineas = documento.all({.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}});
+    const Box alrededor = curves::box(curves::transformed(ContornoPilar(pilar, 1 / ajustes.metrosPorUnidad()), donde));
+    std::vector<Id> lineas =
+        documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}});
     std::erase_if(lineas, [&](Id id) {
         const Entity &entidad = documento[id];
         const double grueso = entidad.properties().find(etiqueta::Recubrimiento)->real();
@@ -136,6 +139,12 @@ std::vector<Id> recubrimientoDe(const Document &documento, const Pilar &pilar, c
 void quitaRecubrimiento(Document &documento, const Pilar &pilar, const Transform &donde) {
     for (const Id id : recubrimientoDe(documento, pilar, donde))
         documento.remove(id);
+}
+
+std::optional<Pilar> medidasDe(const Document &documento, const Entity &pilar) {
+    const Insert *insercion = pilar.as<Insert>();
+    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
+    return bloque ? LeePilar(bloque->name) : std::nullopt;
 }
 
 // What was taken, which moves with the pillar, and where it stood then.
@@ -216,18 +225,50 @@ bool OcupaSitio(const Entity &pilar) {
     return insercion && antes && mismoSitio(*antes, placement(*insercion, {}));
 }
 
-double GruesoRecubrimiento(const Document &documento, const Pilar &pilar, const Transform &donde) {
-    const std::vector<Id> lineas = recubrimientoDe(documento, pilar, donde);
-    return lineas.empty() ? 0 : documento[lineas.front()].properties().find(etiqueta::Recubrimiento)->real();
+bool HizoSitio(const Entity &pilar) {
+    return pilar.properties().has(memoria);
+}
+
+bool TieneSitio(const Document &documento, const Entity &pilar) {
+    const auto medidas = medidasDe(documento, pilar);
+    if (!medidas) return false;
+    const std::vector<Point> puntos = memoriaDe(pilar).puntos;
+    for (std::size_t i = 0; i + 2 < puntos.size(); i += 3) // where a face went on as it was all three are one
+        if (puntos[i] != puntos[i + 2] &&
+            busca(documento, puntos[i], {}, [&](const Cara &cara) { return acabaEn(cara, puntos[i]); }))
+            return true;
+    return !recubrimientoDe(documento, *medidas, placement(*pilar.as<Insert>(), {})).empty();
+}
+
+double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
+    const auto medidas = medidasDe(documento, pilar);
+    if (!medidas) return 0;
+    const Transform donde = placement(*pilar.as<Insert>(), {});
+    const Memoria recordada = memoriaDe(pilar);
+    for (const Transform &sitio : {donde, recordada.antes.value_or(donde)})
+        if (const std::vector<Id> lineas = recubrimientoDe(documento, *medidas, sitio); !lineas.empty())
+            return documento[lineas.front()].properties().find(etiqueta::Recubrimiento)->real();
+    // A round one has no lines, and those of a pasted one stayed where it was: the walls ended at the covering.
+    double grueso = 0;
+    for (std::size_t i = 0; i + 2 < recordada.puntos.size(); i += 3) {
+        if (recordada.puntos[i] == recordada.puntos[i + 2]) continue;
+        const Point p = donde.inverse()(recordada.puntos[i]);
+        grueso = std::max(grueso, medidas->redondo ? length(p) - medidas->largo / 2
+                                                   : std::max(std::abs(p.x) - medidas->largo / 2,
+                                                              std::abs(p.y) - medidas->ancho / 2));
+    }
+    return grueso < cerca ? 0 : grueso;
+}
+
+void OlvidaSitio(Document &documento, Id pilar) {
+    documento.change(pilar, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
 }
 
 void DevuelveSitio(Document &documento, const Entity &pilar) {
-    const Insert *insercion = pilar.as<Insert>();
-    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
-    const auto medidas = bloque ? LeePilar(bloque->name) : std::nullopt;
+    const auto medidas = medidasDe(documento, pilar);
     if (!medidas) return;
     Undo paso(documento);
-    const Transform ahora = placement(*insercion, {});
+    const Transform ahora = placement(*pilar.as<Insert>(), {});
     quitaRecubrimiento(documento, *medidas, ahora);
     const Memoria recordada = memoriaDe(pilar);
     const std::vector<Point> &puntos = recordada.puntos;
@@ -248,6 +289,6 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
         if (const Line *cara = documento[otra].as<Line>()) // one that had no length left knew no direction
             documento.change(una, [&](Entity &e) { e.shape = AjustaCaraACorte(*cara, *e.as<Line>()); });
     }
-    documento.change(pilar.id, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
+    OlvidaSitio(documento, pilar.id);
     paso.commit();
 }

@@ -15,7 +15,11 @@ std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const e
 // The insert remembers what was taken.
 void RecortaPilar(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
 bool OcupaSitio(const engine::Entity &pilar); // it stands where it took that
-double GruesoRecubrimiento(const engine::Document &documento, const Pilar &pilar, const engine::Transform &donde);
+bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a copy, took its place out of walls
+// Walls end at it, or its covering is there: it has not gone without them.
+bool TieneSitio(const engine::Document &documento, const engine::Entity &pilar);
+double GruesoRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
+void OlvidaSitio(engine::Document &documento, engine::Id pilar); // of a copy: the place is that of the first one
 // Its covering goes too. The pillar may be erased already.
 void DevuelveSitio(engine::Document &documento, const engine::Entity &pilar);
 

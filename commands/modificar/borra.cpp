@@ -2,6 +2,7 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
+#include "en_muro.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "ordenes.h"
@@ -19,12 +20,6 @@ Box conSuPareja(const Document &documento, const Entity &entidad) {
     Box caja = documento.box(entidad);
     if (const EntityPtr otra = EntidadEnlazada(documento, entidad)) caja.add(documento.box(*otra));
     return caja;
-}
-
-// The wall may end in a pillar there.
-void retiraHueco(Document &documento, const Entity &mocheta, Id abertura = {}) {
-    RetiraPilares(documento, {}, conSuPareja(documento, mocheta),
-                  [&] { UneTrasBorrar(documento, mocheta.id, abertura); });
 }
 
 std::vector<Id> murosJunto(const Document &documento, Id muro) {
@@ -58,8 +53,7 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
     const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
     std::vector<Id> muros;
     for (const Id id : ids) {
-        const EntityPtr cara = documento.find(id), // an opening has gone with its gap
-            otra = cara && EsCaraMuro(*cara) ? EntidadEnlazada(documento, *cara) : nullptr;
+        const EntityPtr otra = EsCaraMuro(documento[id]) ? EntidadEnlazada(documento, documento[id]) : nullptr;
         if (otra && id < otra->id && elegidas.contains(otra->id)) muros.push_back(id);
     }
     for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
@@ -85,29 +79,20 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
     }
 }
 
-// With `conHueco` an opening goes with its jambs, and the gap in the wall stays.
-void borra(Document &documento, const std::vector<Id> &ids, bool conHueco) {
+// With `conHueco` openings go with their jambs, and the gaps in the walls stay.
+void borra(Document &documento, std::vector<Id> ids, bool conHueco) {
+    std::optional<DejaHuecos> abiertos;
+    if (conHueco) abiertos.emplace();
     Undo paso(documento, "Borrar");
-    const EntityPtr primera = documento.find(ids.front());
-    if (ids.size() == 1 && EsCarpinteria(ClaseDe(documento, *primera))) {
-        const EntityPtr mocheta = MochetaDe(documento, *primera->as<Insert>());
-        if (mocheta && conHueco) {
-            if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) documento.remove(otra->id);
-            documento.remove(mocheta->id);
-        } else if (mocheta) {
-            retiraHueco(documento, *mocheta, primera->id);
-        }
-    } else if (ids.size() == 2 && EsMocheta(*primera)) {
-        retiraHueco(documento, *primera);
-    }
+    for (const Id id : std::vector(ids))
+        if (conHueco && EsCarpinteria(ClaseDe(documento, documento[id])))
+            if (const EntityPtr mocheta = MochetaDe(documento, *documento[id].as<Insert>())) {
+                ids.push_back(mocheta->id);
+                if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) ids.push_back(otra->id);
+            }
     borraMuros(documento, ids);
-    std::vector<EntityPtr> pilares;
-    for (const Id id : ids) {
-        const EntityPtr entidad = documento.find(id);
-        if (entidad && entidad->kind() == Kind::Insert) pilares.push_back(entidad);
+    for (const Id id : ids)
         documento.remove(id);
-    }
-    RetiraPilares(documento, pilares);
     paso.commit();
 }
 

@@ -1,4 +1,5 @@
 // ESTIRA: moves the ends and corners that lie in a window; what crosses its edge is stretched.
+#include "en_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "ventana_dibujo.h"
@@ -11,7 +12,25 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const auto esquinas = PideEsquinas(vista);
     if (!esquinas) return;
     const auto &[una, otra] = *esquinas;
-    const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
+    const auto enVentana = [&] { return vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked()); };
+    std::vector<Id> ids = enVentana();
     if (ids.empty()) return;
-    if (const auto base = PideBase(vista, ids)) tools::stretch(vista, ids, una, otra, *base, textos::AlPunto);
+    const auto base = PideBase(vista, ids);
+    if (!base) return;
+
+    // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
+    Document &documento = dibujo.documento();
+    const Transform derecha = Transform::rotate({}, vista.camera().rotation);
+    const Box ventana(derecha(una), derecha(otra));
+    Undo paso(documento);
+    const auto partidas = SacaDeMuros(documento, ids, [&](Point p) { return ventana.contains(derecha(p)); });
+    if (!partidas.empty()) ids = enVentana();
+    std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
+    if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return;
+    for (const auto &[id, dentro] : partidas) {
+        if (dentro)
+            editing::transform(documento, std::array{id}, Transform::move(documento.settings().lastPoint - *base));
+        MeteEnMuro(documento, id);
+    }
+    paso.commit();
 }

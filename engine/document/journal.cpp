@@ -1,5 +1,6 @@
 // Undo, redo and roll-back: the journal of changes, and the groups that make steps of it.
 #include "document/inside.h"
+#include "document/steps.h"
 
 namespace engine {
 namespace {
@@ -200,6 +201,19 @@ Document::Inside::Journal &Document::Inside::journalOf(const Undo::State &group)
     return journal;
 }
 
+void Document::Inside::announceStep() {
+    if (quiet() || journal.changes.empty() || observers.empty()) return;
+    squash(journal.changes);
+    std::vector<StepObserver::Touched> touched;
+    for (const Change &change : journal.changes)
+        if (const auto *c = std::get_if<EntityChange>(&change); c && c->before != c->after)
+            touched.push_back({c->before, c->after, c->space});
+    if (touched.empty()) return;
+    observe([&](Observer &observer) {
+        if (auto *one = dynamic_cast<StepObserver *>(&observer)) one->finishing(touched);
+    });
+}
+
 void Document::Inside::finishStep() {
     std::vector<Change> changes = std::exchange(journal.changes, {});
     if (quiet() || changes.empty()) return;
@@ -251,8 +265,10 @@ Undo::~Undo() {
 
 void Undo::commit() {
     if (!state->inside) return;
-    Document::Inside &inside = *std::exchange(state->inside, nullptr);
+    Document::Inside &inside = *state->inside;
     Document::Inside::Journal &journal = inside.journalOf(*state);
+    if (journal.groups.size() == 1 && &journal == &inside.journal) inside.announceStep();
+    state->inside = nullptr;
     std::erase(journal.groups, state);
     if (journal.groups.empty() && &journal == &inside.journal) inside.finishStep();
 }

@@ -249,10 +249,13 @@ void ViewCore::clicked(QMouseEvent &event) {
         else if (!previewOnly)
             emit view->menuWanted(pointer.at, event.globalPosition().toPoint());
     } else if (event.button() == Qt::LeftButton) {
+        // A second point may come as a double click, but not the same one again.
+        const double near = look.pickBox * pixelSize();
+        const bool again = twice && top().asksPoint && distance(pointer.at, document->settings().lastPoint) < near;
         if (twice && !asking())
             doubleClicked();
-        else if (asking() || !previewOnly)
-            top().pressed(event.modifiers()); // a second point may come as a double click
+        else if ((asking() || !previewOnly) && !again)
+            top().pressed(event.modifiers());
     }
 }
 

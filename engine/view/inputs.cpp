@@ -276,9 +276,18 @@ std::vector<Entity> Idle::changedBy(const Held &grip, Point to) const {
     return changed;
 }
 
+// A block that is held alone may go elsewhere, by the program's word: its entity, then what else is to be seen.
+std::vector<Entity> Idle::placed(const std::vector<Held> &grips, Point to) const {
+    if (grips.size() != 1 || !grips.front().moves || !core.view->follows) return {};
+    const Entity &before = (*core.document)[grips.front().id];
+    if (before.kind() != Kind::Insert) return {};
+    return core.view->follows(before, transformed(before, Transform::move(to - *from)));
+}
+
 void Idle::moved() {
     preview.clear();
     if (held.empty()) return PickingInput::moved();
+    if (preview = placed(held, core.pointer.at); !preview.empty()) return;
     for (const Held &grip : held)
         for (Entity &entity : changedBy(grip, core.pointer.at))
             preview.push_back(std::move(entity));
@@ -290,7 +299,12 @@ void Idle::place(Point to) {
     Document &document = *core.document;
     std::vector<Id> changed, moved;
     Undo step(document);
-    for (const Held &grip : grips) {
+    const std::vector<Entity> put = placed(grips, to);
+    if (!put.empty()) {
+        changed.push_back(put.front().id);
+        document.put(put.front());
+    }
+    for (const Held &grip : put.empty() ? grips : std::vector<Held>()) {
         if (grip.moves && std::ranges::find(moved, grip.id) == moved.end()) {
             moved.push_back(grip.id);
             for (const Id partner : core.partners(grip.id, core.view->linked))

@@ -108,6 +108,7 @@ private:
         bool moves;
     };
     std::vector<Entity> changedBy(const Held &grip, Point to) const;
+    std::vector<Entity> placed(const std::vector<Held> &grips, Point to) const;
     std::vector<Held> held; // grips at one place are moved together
     ViewCore::Place where;
     std::vector<Entity> preview;

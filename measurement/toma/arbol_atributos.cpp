@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "clases_elemento.h"
 #include "comprobaciones.h"
+#include "medidas.h"
 #include "propiedades/colores.h"
 #include "propiedades/grosores.h"
 #include "propiedades/tipos_linea.h"
@@ -44,7 +45,7 @@ QStringList variantes(const Document &documento, Clase clase) {
     else if (clase != Clase::Pilares)
         for (const Block &bloque : documento.blocks()) {
             Entity insercion{.shape = Insert{.block = bloque.id}};
-            if (bloque.properties.has(u"AHUECO"))
+            if (CarpinteriaPropia(documento, bloque.name))
                 insercion.editProperties([](Properties &p) { p.add(etiqueta::CarpinteriaUsuario, QString()); });
             if (ClaseDe(documento, insercion) == clase && (clase != Clase::Bloques || EsBloqueUsuario(bloque.name)))
                 nombres += Variante(documento, insercion);

@@ -2,9 +2,12 @@
 
 #include "avisos.h"
 #include "carpetas.h"
+#include "pasos.h"
+#include "recuento.h"
 #include "registro.h"
 #include "textos_carpinteria.h"
 #include "traduccion.h"
+#include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QFileDialog>
@@ -72,6 +75,7 @@ bool GuardaMemoriaAntes() {
 }
 
 void RegistraMemoria(Registro &registro) {
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueRotulos(dibujo.documento(), cambios); };
     registro.accion("TBItem149", AbreMemoria);
     registro.antesDeSalir.push_back(alSalir);
 }

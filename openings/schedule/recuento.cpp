@@ -35,7 +35,70 @@ Point junto(const Document &documento, const Entity &mocheta, Point texto, doubl
     return polar(desde, rumbo + giro, grueso + medio + 0.1 / ajustes.metrosPorUnidad());
 }
 
+const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
+
+std::multimap<Id, Id> rotulos(const Document &documento) { // by their openings
+    std::multimap<Id, Id> todos;
+    for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {rotulada}}))
+        todos.emplace(documento[id].properties().find(rotulada)->handle(), id);
+    return todos;
+}
+
+bool esAbertura(const Document &documento, const Entity &entidad) {
+    return entidad.as<Insert>() && EsCarpinteria(ClaseDe(documento, entidad));
+}
+
+std::vector<Id> insercionesEntre(const Document &documento, std::span<const Id> entre) {
+    std::vector<Id> todas = documento.all({.kinds = {Kind::Insert}});
+    const std::unordered_set<Id> elegidas(entre.begin(), entre.end());
+    if (!entre.empty()) std::erase_if(todas, [&](Id id) { return !elegidas.contains(id); });
+    return todas;
+}
+
 } // namespace
+
+std::vector<Id> AberturasEntre(const Document &documento, std::span<const Id> entre) {
+    std::vector<Id> aberturas = insercionesEntre(documento, entre);
+    std::erase_if(aberturas, [&](Id id) { return !esAbertura(documento, documento[id]); });
+    return aberturas;
+}
+
+int AberturasEnBloques(const Document &documento, std::span<const Id> entre) {
+    std::map<BlockId, int> contadas;
+    const std::function<int(BlockId)> dentro = [&](BlockId bloque) {
+        if (const auto hecha = contadas.find(bloque); hecha != contadas.end()) return hecha->second;
+        int cuantas = 0;
+        for (const EntityPtr &entidad : documento.entities(documento.blocks()[bloque].space))
+            if (const Insert *insercion = entidad->as<Insert>())
+                cuantas += esAbertura(documento, *entidad) ? 1 : dentro(insercion->block);
+        return contadas[bloque] = cuantas;
+    };
+    int cuantas = 0;
+    for (const Id id : insercionesEntre(documento, entre))
+        if (!esAbertura(documento, documento[id])) cuantas += dentro(documento[id].as<Insert>()->block);
+    return cuantas;
+}
+
+void SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::unordered_set<Id> tocadas;
+    std::vector<EntityPtr> aberturas;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (antes && esAbertura(documento, *antes)) aberturas.push_back(antes);
+        if (antes && ahora) tocadas.insert(antes->id);
+    }
+    if (aberturas.empty()) return;
+    const std::multimap<Id, Id> todos = rotulos(documento);
+    for (const EntityPtr &antes : aberturas) {
+        const EntityPtr ahora = documento.find(antes->id);
+        for (auto [rotulo, ultimo] = todos.equal_range(antes->id); rotulo != ultimo; ++rotulo)
+            if (!ahora)
+                documento.remove(rotulo->second);
+            else if (const Point by = ahora->as<Insert>()->position - antes->as<Insert>()->position;
+                     by != Point{} && !tocadas.contains(rotulo->second)) // else it was moved with it
+                documento.change(rotulo->second,
+                                 [&](Entity &texto) { texto = transformed(texto, Transform::move(by)); });
+    }
+}
 
 void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,
                    const Preferencias &preferencias) {
@@ -45,12 +108,8 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         for (const TipoCarpinteria &tipo : TiposCarpinteria())
             aspectos[tipo.clase] = aspectoDe(documento, tipo);
     }
-    static const Filter carpinterias{.kinds = {Kind::Insert}, .blocks = PrefijosCarpinteria()};
-    std::vector<Id> aberturas = documento.all(carpinterias);
-    if (!entre.empty()) {
-        const std::unordered_set<Id> elegidas(entre.begin(), entre.end());
-        std::erase_if(aberturas, [&](Id id) { return !elegidas.contains(id); });
-    }
+    const std::vector<Id> aberturas = AberturasEntre(documento, entre);
+    const std::multimap<Id, Id> anteriores = rotulos(documento);
 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
     struct Igual {
@@ -90,6 +149,9 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         const std::vector<Id> aqui = documento.at(donde, 0.001 / ajustes.metrosPorUnidad(), mochetas);
         if (!aqui.empty()) donde = junto(documento, documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
         Undo paso(documento, "Modelo de carpintería");
+        for (auto [anterior, ultimo] = anteriores.equal_range(id); anterior != ultimo; ++anterior)
+            documento.remove(anterior->second);
+        nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
         documento.add(std::move(nuevo));
         paso.commit();
     }

@@ -93,6 +93,17 @@ QString eligeAlzado() {
     return {};
 }
 
+QString queSeCuenta(const TForm1 &dibujo) {
+    const engine::Document &documento = dibujo.documento();
+    const std::vector<engine::Id> &marcadas = dibujo.MotorDibujo->grips();
+    QString pregunta = (marcadas.empty() ? textos::AnadirCarpinteriasAMemoria : textos::AnadirCarpinteriasElegidas) +
+                       "\n\n" + textos::CarpinteriasQueSeCuentan +
+                       QString::number(AberturasEntre(documento, marcadas).size());
+    if (const int dentro = AberturasEnBloques(documento, marcadas))
+        pregunta += '\n' + textos::CarpinteriasEnBloques + QString::number(dentro);
+    return pregunta;
+}
+
 QString pideFichero(const QString &titulo, const QString &filtro) {
     return QFileDialog::getOpenFileName(FIni, Traduce(titulo), {}, filtro);
 }
@@ -143,7 +154,7 @@ void AbreMemoria(TForm1 &dibujo) {
     QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
 
     al(ui.Bsumaelem, [&] {
-        if (!PreguntaSeguir(textos::AnadirCarpinteriasAMemoria)) return;
+        if (!PreguntaSeguir(queSeCuenta(*FIni->dibujoActivo()))) return;
         const bool antes = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
         if (memoria.alturas.maletero != antes) ui.CBmaletero->setChecked(!antes); // else it stays as chosen here
         if (!sigue) return;

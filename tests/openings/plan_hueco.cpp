@@ -70,7 +70,7 @@ TEST(PlanHueco, WallsAreWholeAfterwards) {
         puestos += static_cast<int>(puestas.size());
         std::ranges::shuffle(puestas, azar);
         for (const Id puesta : puestas)
-            UneTrasBorrar(documento, MochetaDe(documento, *documento[puesta].as<Insert>())->id, puesta);
+            UneTrasBorrar(documento, MochetaDe(documento, *documento[puesta].as<Insert>())->id);
         EXPECT_EQ(paredes(documento), antes);
     }
     EXPECT_GT(puestos, 200);

@@ -107,7 +107,8 @@ TEST(Muros, SinSuHueco) {
     piece(1.8, 4);
     const Id jamb = document.add(Line{{1, 0}, {1, 0.25}}), door = document.add(Circle{{1, 0}, 0.8});
     EnlazaMochetas(document, jamb, document.add(Line{{1.8, 0}, {1.8, 0.25}}));
-    UneTrasBorrar(document, jamb, door);
+    document.remove(door);
+    UneTrasBorrar(document, jamb);
     EXPECT_THAT(muros(document), ElementsAre("0 0 4 0 / 0 0.25 4 0.25"));
     EXPECT_EQ(document.all().size(), 2u);
 }

@@ -1,0 +1,17 @@
+// An observer that has a say in each step: what it changes then still belongs to it.
+#pragma once
+
+#include "document/document.h"
+
+namespace engine {
+
+class StepObserver : public Observer {
+public:
+    struct Touched {
+        EntityPtr before, after; // null: it was not there, or is there no more
+        SpaceId space;
+    };
+    virtual void finishing(const std::vector<Touched> &) = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,352 @@
+#include "en_muro.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "plan_hueco.h"
+#include "recubrimiento.h"
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+// A door, window … as it stands somewhere, with the sizes that it has there.
+struct Abertura {
+    Id id;
+    Insert insercion;
+    Carpinteria pieza;
+
+    Point eje(Point v) const { return placement(insercion, {}).direction(v) * (1 / std::abs(insercion.xScale)); }
+    Point fuera() const { // of the wall, on the side of the face from which it was placed
+        const auto *curva = std::get_if<Ventana>(&pieza);
+        return eje({0, curva && curva->radio && !curva->concava ? -1.0 : 1.0});
+    }
+    Point fin() const { return insercion.position + eje({Largo(pieza), 0}); }
+};
+std::optional<Abertura> aberturaDe(const Document &documento, const EntityPtr &entidad) {
+    const Insert *insercion = entidad ? entidad->as<Insert>() : nullptr;
+    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
+    if (!bloque || !EsCarpinteria(ClaseDe(documento, *entidad))) return {};
+    const double escala = std::abs(insercion->xScale);
+    if (std::abs(escala - std::abs(insercion->yScale)) > 1e-6 * escala) return {}; // distorted: a plain block
+    Carpinteria pieza = LeeCarpinteria(escala == 1 ? bloque->name : NombreEscalado(bloque->name, escala));
+    if (std::holds_alternative<Propia>(pieza))
+        if (const auto propia = CarpinteriaPropia(documento, bloque->name))
+            pieza = Propia{propia->nombre, propia->ancho * escala, propia->fondo * escala};
+    return Abertura{entidad->id, *insercion, pieza};
+}
+
+// The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
+std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
+    for (const Id id : documento.at(abertura.insercion.position, 0.001, mochetas)) {
+        const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+        if (!otra) continue;
+        // A bent window is a little narrower than long; of damaged names nothing is known but the direction.
+        const double ancho = Largo(abertura.pieza);
+        const Point hasta =
+            curves::nearest(otra->shape, abertura.insercion.position)->point - abertura.insercion.position;
+        if (ancho > 0 ? curves::nearest(otra->shape, abertura.fin())->distance < 0.06 * ancho
+                      : dot(hasta, abertura.eje({1, 0})) > 0.5 * length(hasta))
+            return std::array{id, otra->id};
+    }
+    return {};
+}
+
+// What an opening was made into stays in its gap.
+bool repuesto(const Document &documento, const Box &hueco, const std::vector<Cambio> &cambios) {
+    return std::ranges::any_of(cambios, [&](const Cambio &cambio) {
+        return !cambio.before && !EsCaraMuro(*cambio.after) && !EsMocheta(*cambio.after) &&
+               documento.box(*cambio.after).meets(hueco);
+    });
+}
+
+// Whether something stands in that gap now: another opening, or what the old one was made into.
+bool ocupado(const Document &documento, const std::array<Id, 2> &mochetas, const std::vector<Cambio> &cambios,
+             bool borrada) {
+    Box hueco = documento.box(documento[mochetas[0]]);
+    hueco.add(documento.box(documento[mochetas[1]]));
+    for (const Id id : documento.in(hueco, Reach::Crossing, {.kinds = {Kind::Insert}}))
+        if (const auto otra = aberturaDe(documento, documento.find(id)))
+            if (const auto suyas = mochetasDe(documento, *otra); suyas && std::ranges::is_permutation(*suyas, mochetas))
+                return true;
+    return borrada && repuesto(documento, hueco, cambios);
+}
+
+// The wall that it has come into: of what it would fill, from its place inwards, the first that lies in one.
+std::optional<CarasMuro> muroDe(const Document &documento, const Abertura &abertura) {
+    const auto fondo = std::visit(
+        [](const auto &p) {
+            if constexpr (requires { p.fondo; }) return p.fondo;
+            return 0.0;
+        },
+        abertura.pieza);
+    for (const double parte : {0.0, 0.5, 1.0}) {
+        const Point aqui = abertura.insercion.position - abertura.eje({0, parte * fondo});
+        const auto muro = MuroEnPunto(documento, aqui);
+        if (!muro) continue;
+        // Seen from the side to which it looked already; from the nearer one when it lay across.
+        const double mira = dot(abertura.fuera(), Unidad(Pie(muro->caras[0], aqui) - Pie(muro->caras[1], aqui)));
+        return CarasDe(documento, muro->ids[mira < -0.3 ? 1 : 0]);
+    }
+    return {};
+}
+
+std::optional<PlanHueco> planEn(const CarasMuro &muro, const Abertura &abertura, double grueso, bool girada) {
+    if (muro.cara.radio && std::holds_alternative<Armario>(abertura.pieza)) return {};
+    Carpinteria pieza = AjustadaA(muro, abertura.pieza, grueso);
+    const Point donde = abertura.insercion.position, rumbo = RumboEn(muro.cara, donde), eje = abertura.eje({1, 0});
+    const double alineada = dot(eje, rumbo);
+    if (girada && std::abs(alineada) < 0.97) return {}; // the user has turned it out of the wall
+    if (auto *propia = std::get_if<Propia>(&pieza)) {   // its insert doesn't tell on which side it lies
+        const double ancho = distance(Pie(muro.cara, donde), Pie(muro.opuesta, donde)),
+                     hondo = distance(Pie(muro.cara, donde), donde);
+        const auto lejos = [&](int lado) {
+            return std::abs(Hundido(Propia{{}, propia->ancho, propia->fondo, lado}, ancho) - hondo);
+        };
+        propia->lado = std::ranges::min(std::array{1, 2, 3}, {}, lejos);
+    }
+    const bool espejo = abertura.insercion.xScale * abertura.insercion.yScale < 0;
+    for (const bool asi : {espejo, !espejo})
+        if (const auto hueco = Situa(muro, pieza, {Modo::Fijo}, donde, asi);
+            hueco && (std::abs(alineada) < 0.3 || dot(hueco->cara[1] - hueco->cara[0], eje) > 0))
+            return PlanHueco{pieza, muro, hueco};
+    return {};
+}
+
+std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abertura, double grueso, bool girada) {
+    const auto muro = muroDe(documento, abertura);
+    return muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
+}
+
+void metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada) {
+    const auto plan = planPara(documento, abertura, grueso, girada);
+    if (!plan) return;
+    CortaHueco(documento, *plan);
+    Insert puesta = Puesta(documento, *plan);
+    if (std::holds_alternative<Propia>(plan->pieza)) { // its block is not made anew
+        puesta.xScale *= std::abs(abertura.insercion.xScale);
+        puesta.yScale = std::abs(abertura.insercion.yScale);
+    }
+    documento.change(abertura.id, [&](Entity &entidad) { entidad.shape = puesta; });
+    documento.bringToFront(abertura.id);
+}
+
+bool acabaMuro(const Document &documento, const Entity &mocheta) {
+    static const Filter caras{
+        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
+    const Point aqui = std::get<Line>(mocheta.shape).start;
+    return std::ranges::any_of(documento.at(aqui, cerca, caras),
+                               [&](Id id) { return ExtremoEnPunto(aqui, documento[id]).has_value(); });
+}
+
+// A gap without joinery is nothing but its jambs: it goes where they go.
+void meteHueco(Document &documento, Id mocheta, Id otra) {
+    const Line una = std::get<Line>(documento[mocheta].shape), fin = std::get<Line>(documento[otra].shape);
+    const auto aqui = MuroEnPunto(documento, midpoint(una.start, una.end));
+    const auto muro = aqui ? CarasDe(documento, aqui->ids[0]) : std::nullopt;
+    if (!muro) return;
+    const Vano vano{distance(Pie(muro->cara, una.start), Pie(muro->cara, fin.start)), GruesoDe(*aqui)};
+    for (const bool espejo : {false, true})
+        if (const auto hueco = Situa(*muro, vano, {Modo::Fijo}, una.start, espejo);
+            hueco && dot(hueco->cara[1] - hueco->cara[0], fin.start - una.start) > 0) {
+            CortaHueco(documento, {vano, muro, hueco});
+            documento.remove(mocheta);
+            documento.remove(otra);
+            return;
+        }
+}
+
+// Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived.
+void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
+    std::unordered_map<Id, const Cambio *> tocadas;
+    for (const Cambio &cambio : cambios)
+        if (const Entity &una = cambio.before ? *cambio.before : *cambio.after; una.as<Line>() && EsMocheta(una))
+            tocadas.emplace(una.id, &cambio);
+    std::vector<std::array<Entity, 2>> dejadas;
+    std::vector<std::array<Id, 2>> sueltas;
+    for (const auto &[id, cambio] : tocadas) {
+        const Id pareja =
+            (cambio->before ? cambio->before : cambio->after)->properties().find(etiqueta::Mocheta)->handle();
+        const auto otro = tocadas.find(pareja);
+        if (otro == tocadas.end() || pareja < id) continue;
+        const auto &[antes, ahora, espacio] = *cambio;
+        const auto &[otraAntes, otraAhora, otroEspacio] = *otro->second;
+        const bool hubo = antes && otraAntes, hay = ahora && otraAhora;
+        if (hubo && hay && antes->shape == ahora->shape && otraAntes->shape == otraAhora->shape) continue;
+        if (hubo && acabaMuro(documento, *antes) && acabaMuro(documento, *otraAntes)) {
+            Box hueco = documento.box(*antes);
+            hueco.add(documento.box(*otraAntes));
+            if (hay || !repuesto(documento, hueco, cambios)) dejadas.push_back({*antes, *otraAntes});
+        }
+        if (hay && !acabaMuro(documento, *ahora) && !acabaMuro(documento, *otraAhora)) sueltas.push_back({id, pareja});
+    }
+    for (auto &[una, otra] : dejadas) {
+        if (DejaHuecos::vivos) break;
+        una.id = otra.id = {};
+        const Id mocheta = documento.add(una), pareja = documento.add(otra);
+        EnlazaMochetas(documento, mocheta, pareja);
+        CierraHueco(documento, mocheta);
+    }
+    for (const auto &mochetas : sueltas) {
+        const bool conPieza = std::ranges::any_of(insertados, [&](const Cambio &cambio) {
+            const auto abertura = aberturaDe(documento, cambio.after);
+            const auto suyas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
+            return suyas && std::ranges::is_permutation(*suyas, mochetas);
+        });
+        if (!conPieza) {
+            meteHueco(documento, mochetas[0], mochetas[1]);
+            continue;
+        }
+        for (const Id id : mochetas) // it cuts the wall for itself
+            documento.remove(id);
+    }
+}
+
+void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
+    struct Llegada {
+        Abertura abertura;
+        double grueso = 0; // of the wall that it left
+        bool girada = false;
+    };
+    std::vector<Llegada> llegadas;
+    std::vector<std::array<Id, 2>> dejadas;
+    for (const Cambio &cambio : insertados) {
+        const auto antes = aberturaDe(documento, cambio.before), ahora = aberturaDe(documento, cambio.after);
+        if (antes && ahora && antes->insercion == ahora->insercion) continue;
+        const auto mochetas = antes ? mochetasDe(documento, *antes) : std::nullopt;
+        if (mochetas && !DejaHuecos::vivos && !ocupado(documento, *mochetas, cambios, !cambio.after))
+            dejadas.push_back(*mochetas);
+        if (!ahora || mochetasDe(documento, *ahora)) continue;
+        Llegada llegada{*ahora};
+        if (mochetas) {
+            const Line &linea = std::get<Line>(documento[(*mochetas)[0]].shape);
+            llegada.grueso = distance(linea.start, linea.end);
+            if (Largo(ahora->pieza) <= 0) {
+                const auto &otra = documento[(*mochetas)[1]].shape;
+                llegada.abertura.pieza = Propia{documento.blocks()[ahora->insercion.block].name,
+                                                curves::nearest(otra, antes->insercion.position)->distance};
+            }
+        }
+        llegada.girada = antes && dot(antes->eje({1, 0}), ahora->eje({1, 0})) < 0.999;
+        llegadas.push_back(llegada);
+    }
+    for (const auto &mochetas : dejadas)
+        if (documento.find(mochetas[0])) CierraHueco(documento, mochetas[0]);
+    for (const Llegada &llegada : llegadas)
+        metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada);
+}
+
+// A copy of a pillar for which walls have made room, or which has a covering.
+void rodeaCopia(Document &documento, const Entity &copia) {
+    const std::optional<Pilar> pilar = LeePilar(documento.blocks()[copia.as<Insert>()->block].name);
+    if (!pilar || !HizoSitio(copia) || TieneSitio(documento, copia)) return;
+    const double grueso = GruesoRecubrimiento(documento, copia);
+    OlvidaSitio(documento, copia.id);
+    RodeaPilar(documento, copia.id, *pilar, grueso);
+    documento.bringToFront(copia.id);
+}
+
+void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
+    std::vector<EntityPtr> idos;
+    for (const Cambio &cambio : cambios) {
+        const Insert *antes = cambio.before ? cambio.before->as<Insert>() : nullptr,
+                     *ahora = cambio.after ? cambio.after->as<Insert>() : nullptr;
+        if (antes && ahora && *antes == *ahora) continue;
+        // One that has moved with its walls has its place there.
+        if (antes && (!ahora || TieneSitio(documento, *cambio.before))) idos.push_back(cambio.before);
+        if (!antes) rodeaCopia(documento, *cambio.after);
+    }
+    if (!idos.empty()) RetiraPilares(documento, idos);
+}
+
+} // namespace
+
+void AjustaMuros(Document &documento, const std::vector<Cambio> &cambios) {
+    std::vector<Cambio> aqui, insertados;
+    for (const Cambio &cambio : cambios)
+        if (cambio.space == documento.space()) {
+            aqui.push_back(cambio);
+            if ((cambio.before ? cambio.before : cambio.after)->as<Insert>()) insertados.push_back(cambio);
+        }
+    ajustaPilares(documento, insertados);
+    ajustaMochetas(documento, insertados, aqui);
+    ajustaAberturas(documento, insertados, cambios);
+}
+
+std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, const std::function<bool(Point)> &dentro) {
+    std::map<Id, bool> partidas;
+    for (const Id id : ids) {
+        const auto abertura = aberturaDe(documento, documento.find(id));
+        const auto mochetas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
+        if (!mochetas) continue;
+        const Line una = std::get<Line>(documento[(*mochetas)[0]].shape),
+                   otra = std::get<Line>(documento[(*mochetas)[1]].shape);
+        const std::array puntos{una.start, una.end, otra.start, otra.end, abertura->insercion.position};
+        const auto cuantos = std::ranges::count_if(puntos, dentro);
+        if (!cuantos || cuantos == std::ssize(puntos)) continue;
+        partidas[id] = dentro(midpoint(midpoint(una.start, una.end), midpoint(otra.start, otra.end)));
+        CierraHueco(documento, (*mochetas)[0]);
+    }
+    return partidas;
+}
+
+void MeteEnMuro(Document &documento, Id id) {
+    if (const auto abertura = aberturaDe(documento, documento.find(id)); abertura && !mochetasDe(documento, *abertura))
+        metePuesta(documento, *abertura, 0, false);
+}
+
+namespace {
+
+// As far along its wall as that lets it; across the wall it stays where it is.
+std::optional<PlanHueco> planAlLado(CarasMuro muro, Abertura abertura, Point hasta) {
+    const Point desde = abertura.insercion.position;
+    if (dot(abertura.fuera(), Pie(muro.cara, desde) - Pie(muro.opuesta, desde)) < 0) std::swap(muro.cara, muro.opuesta);
+    const Shape cara = FormaDe(muro.cara);
+    const double ancho = Largo(abertura.pieza);
+    const bool aFavor = dot(abertura.eje({1, 0}), RumboEn(muro.cara, desde)) > 0;
+    const Tramo libre = TramoEnfrentado(muro);
+    const double primero = libre.desde + (aFavor ? 0 : ancho), ultimo = libre.hasta - (aFavor ? ancho : 0);
+    if (ultimo < primero) return {};
+    const Point aqui = curves::pointAt(cara, std::clamp(curves::nearest(cara, hasta)->along, primero, ultimo));
+    abertura.insercion.position =
+        PuntoADistancia(aqui, Pie(muro.opuesta, aqui), distance(desde, Pie(muro.cara, desde)));
+    if (muro.cara.radio) abertura.insercion.rotation += angle(muro.cara.centro, aqui) - angle(muro.cara.centro, desde);
+    return planEn(muro, abertura, 0, false);
+}
+
+} // namespace
+
+std::optional<Deslizada> Desliza(const DrawingView &vista, const Entity &antes, Point hasta) {
+    const Document &documento = vista.document();
+    const auto abertura = aberturaDe(documento, documento.find(antes.id));
+    const auto mochetas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
+    const auto entero = mochetas ? MuroSinHueco(documento, (*mochetas)[0]) : std::nullopt;
+    if (!entero) return {};
+    const CarasMuro suyo{{}, entero->caras[0], entero->caras[1]};
+    const auto lejos = [&](Point a) { return distance(a, hasta); };
+    const double alcance = std::max(2 * GruesoDe(*entero), 30 * vista.pixelSize());
+    const Point pie = curves::nearest(FormaDe(suyo.cara), hasta)->point;
+
+    std::optional<PlanHueco> plan;
+    if (lejos(Pie(suyo.cara, hasta)) < alcance) plan = planAlLado(suyo, *abertura, hasta);
+    if (!plan || lejos(pie) > alcance) { // another wall, or beyond what stands beside it
+        Abertura alli = *abertura;
+        alli.insercion.position = hasta;
+        if (const auto otro = planPara(documento, alli, 0, false)) plan = otro;
+    }
+    if (!plan) return {};
+    Deslizada deslizada{antes, MuestraHueco(documento, *plan, hasta, {})};
+    Insert &insercion = *deslizada.abertura.as<Insert>();
+    insercion.position = plan->hueco->bloque.at;
+    insercion.rotation = plan->hueco->bloque.rotation;
+    insercion.xScale = std::copysign(insercion.xScale, plan->hueco->bloque.xScale);
+    insercion.yScale = std::abs(insercion.yScale);
+    for (const Cara &una : entero->caras) // closed where it stood
+        deslizada.plan.nuevo.push_back(
+            {.shape = FormaDe(Entre(una, Pie(una, abertura->insercion.position), Pie(una, abertura->fin())))});
+    return deslizada;
+}

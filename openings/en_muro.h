@@ -1,0 +1,30 @@
+// What stands in a wall goes with its wall, whatever tool is at work: where a door, a window or a pillar has gone, the
+// wall is whole again, and where one has arrived, it is cut.
+#pragma once
+
+#include "colocacion.h"
+#include "document/steps.h"
+
+// What a step has changed; told before it ends, so that one undo takes all of it back.
+void AjustaMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// But for as long as this lives, gaps stay open.
+class DejaHuecos {
+public:
+    DejaHuecos() { ++vivos; }
+    ~DejaHuecos() { --vivos; }
+    DejaHuecos(const DejaHuecos &) = delete;
+    DejaHuecos &operator=(const DejaHuecos &) = delete;
+    static inline int vivos = 0;
+};
+// Closes the gaps of openings of which only a part lies in a region. True: it is the middle.
+std::map<engine::Id, bool> SacaDeMuros(engine::Document &documento, std::span<const engine::Id> ids,
+                                       const std::function<bool(engine::Point)> &dentro);
+// Into the wall where it stands without a gap, if it fits.
+void MeteEnMuro(engine::Document &documento, engine::Id abertura);
+
+// An opening that is moved by its grip slides along its wall, and leaves it only for a place that is clearly elsewhere.
+struct Deslizada {
+    engine::Entity abertura;
+    Dibujo plan;
+};
+std::optional<Deslizada> Desliza(const engine::DrawingView &vista, const engine::Entity &antes, engine::Point hasta);
