@@ -324,11 +324,15 @@ void RehaceExtremosMuro(Document &documento, Id cara) {
     paso.commit();
 }
 
-void LimpiaUniones(Document &documento, Id cara, int extremo) {
+void LimpiaUniones(Document &documento, Id cara, int extremo, bool seVa) {
     const auto alrededor = entorno(documento, cara, {extremo});
     if (!alrededor) return;
+    Muros muros = alrededor->muros;
+    muros[alrededor->cual].borrado = seVa;
+    muros = Suelta(muros, {alrededor->cual, extremo});
+    if (seVa) muros[alrededor->cual] = alrededor->muros[alrededor->cual];
     Undo paso(documento);
-    AplicaMuros(documento, alrededor->muros, Suelta(alrededor->muros, {alrededor->cual, extremo}));
+    AplicaMuros(documento, alrededor->muros, muros);
     paso.commit();
 }
 

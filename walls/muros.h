@@ -52,8 +52,8 @@ std::vector<engine::Id> AplicaMuros(engine::Document &documento, const Muros &an
 // Takes the wall away; those that it met close again.
 void RehaceExtremosMuro(engine::Document &documento, engine::Id cara);
 // Before an end is moved away: the wall that it met in the middle is whole again. Its own faces stay as they are, and
-// so does a corner that it makes with one other wall.
-void LimpiaUniones(engine::Document &documento, engine::Id cara, int extremo);
+// so does a corner that it makes with one other wall, unless the whole wall goes elsewhere.
+void LimpiaUniones(engine::Document &documento, engine::Id cara, int extremo, bool seVa = false);
 // After an end was moved: joins it with the walls that it lies on now.
 void RehaceUniones(engine::Document &documento, engine::Id cara, int extremo);
 

@@ -3,9 +3,11 @@
 #include "ajustes.h"
 #include "atraccion.h"
 #include "caras_muro.h"
+#include "document/editing.h"
 #include "geometria_plana.h"
 #include "muros.h"
 #include "ordenes.h"
+#include "recubrimiento.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
@@ -13,18 +15,75 @@
 
 using namespace engine;
 
+namespace {
+
+// The openings in a wall and in its pieces behind them, each by one jamb.
+std::vector<Id> huecosEn(const Document &documento, Id cara) {
+    const Cara linea = *CaraDe(documento[cara].shape);
+    std::vector<Id> huecos, vistas;
+    std::vector<Point> puntas{linea.start, linea.end};
+    while (!puntas.empty()) {
+        const Point punta = puntas.back();
+        puntas.pop_back();
+        for (const Id id : documento.at(punta, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
+            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+            if (!otra || std::ranges::count(vistas, id)) continue;
+            const Line &enfrente = *otra->as<Line>();
+            const Point lejana = EstaEn(linea, enfrente.start) ? enfrente.start : enfrente.end;
+            if (!EstaEn(linea, lejana)) continue; // in a wall across
+            huecos.push_back(id);
+            vistas.insert(vistas.end(), {id, otra->id});
+            for (const Id pieza : documento.at(lejana, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro}}))
+                if (const Cara suya = *CaraDe(documento[pieza].shape); EnLinea(linea, suya))
+                    puntas.insert(puntas.end(), {suya.start, suya.end});
+        }
+    }
+    return huecos;
+}
+
+std::vector<Id> aberturasEn(const Document &documento, const std::vector<Id> &huecos) {
+    std::vector<Id> aberturas;
+    for (const Id hueco : huecos) {
+        const EntityPtr otra = EntidadEnlazada(documento, documento[hueco]);
+        Box caja = documento.box(documento[hueco]);
+        caja.add(documento.box(*otra));
+        for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}}))
+            if (const EntityPtr mocheta = MochetaDe(documento, *documento[id].as<Insert>());
+                mocheta && (mocheta->id == hueco || mocheta->id == otra->id))
+                aberturas.push_back(id);
+    }
+    return aberturas;
+}
+
+// The wall whole, without its openings.
+Id entera(Document &documento, Id cara, Point en, const std::vector<Id> &huecos) {
+    for (const Id hueco : huecos)
+        CierraHueco(documento, hueco);
+    if (documento.find(cara)) return cara;
+    const auto muro = MuroEnPunto(documento, en);
+    return muro ? muro->ids[0] : Id{};
+}
+
+} // namespace
+
 void PivotaEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     while (dibujo.sigue()) {
         const auto elegida = PideEntidad(vista, textos::SeleccioneEntidad, {.kinds = {Kind::Line}, .locked = false});
         if (!elegida) continue;
-        const Entity cara = documento[elegida->id];
+        const bool muro = EsCaraMuro(documento[elegida->id]) && !ConTecla(vista, Qt::ShiftModifier);
+        // The openings make way meanwhile: in a copy as long as the user is asked.
+        const std::vector<Id> huecos = muro ? huecosEn(documento, elegida->id) : std::vector<Id>();
+        const auto copia = huecos.empty() ? nullptr : std::make_unique<Document>(documento);
+        Document &prueba = copia ? *copia : documento;
+        const Id id = entera(prueba, elegida->id, elegida->at, huecos);
+        if (!id) continue;
+        const Entity cara = prueba[id];
         const Line linea = *cara.as<Line>();
         const bool final = distance(elegida->at, linea.end) < distance(elegida->at, linea.start);
         const Point eje = final ? linea.start : linea.end, movil = final ? linea.end : linea.start;
-        const EntityPtr pareja =
-            EsCaraMuro(cara) && !ConTecla(vista, Qt::ShiftModifier) ? EntidadEnlazada(documento, cara) : nullptr;
+        const EntityPtr pareja = muro ? EntidadEnlazada(prueba, cara) : nullptr;
         Trazo trazo;
         if (pareja) {
             trazo.grueso = GruesoMuro(cara, *pareja);
@@ -33,7 +92,7 @@ void PivotaEntidad(TForm1 &dibujo) {
                              ? Lado::Derecha
                              : Lado::Izquierda;
         }
-        const auto giro = pareja ? std::optional<GiroMuro>(std::in_place, documento, cara.id, eje) : std::nullopt;
+        const auto giro = pareja ? std::optional<GiroMuro>(std::in_place, prueba, cara.id, eje) : std::nullopt;
         const auto plan = [&](Point hasta) {
             trazo.linea = {eje, hasta};
             return giro->planea(trazo);
@@ -46,11 +105,15 @@ void PivotaEntidad(TForm1 &dibujo) {
         std::optional<Atraccion> atraccion;
         if (pareja) atraccion.emplace(vista).desde = eje;
         const auto punto = vista.askPoint({.prompt = textos::AlPunto, .from = eje, .preview = muestra});
-        if (!punto || MismoPunto(eje, *punto) || !documento.find(cara.id)) continue;
+        if (!punto || MismoPunto(eje, *punto) || !documento.find(elegida->id)) continue;
         Undo paso(documento, "Pivotar");
         if (pareja) {
-            const PlanMuro hecho = plan(*punto);
+            const std::vector<Id> aberturas = aberturasEn(documento, huecos);
+            const Id suya = entera(documento, elegida->id, elegida->at, huecos);
+            trazo.linea = {eje, *punto};
+            const PlanMuro hecho = GiroMuro(documento, suya, eje).planea(trazo);
             AplicaMuros(documento, hecho.antes, hecho.despues);
+            editing::transform(documento, aberturas, Transform::rotate(eje, angle(eje, *punto) - angle(eje, movil)));
         } else
             documento.change(cara.id, [&](Entity &e) { e.shape = final ? Line{eje, *punto} : Line{*punto, eje}; });
         paso.commit();

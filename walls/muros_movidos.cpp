@@ -1,0 +1,120 @@
+#include "muros_movidos.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "muros.h"
+
+#include <unordered_map>
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+struct Movido {
+    std::array<Id, 2> caras;
+    Transform paso;
+};
+struct Union {
+    std::size_t movido;
+    int extremo;
+};
+
+// How a face was carried from one place to another; none when its length changed too.
+std::optional<Transform> pasoDe(const Cara &antes, const Cara &ahora) {
+    if (Largo(antes) < cerca || std::abs(Largo(antes) - Largo(ahora)) > cerca ||
+        std::abs(antes.radio - ahora.radio) > cerca)
+        return {};
+    const double giro = angle(ahora.start, ahora.end) - angle(antes.start, antes.end);
+    const Transform paso = Transform::move(ahora.start - antes.start) * Transform::rotate(antes.start, giro);
+    return distance(paso(antes.end), ahora.end) < cerca ? std::optional(paso) : std::nullopt;
+}
+
+class Mudanza {
+public:
+    Mudanza(Document &d, const std::vector<Cambio> &cambios) : documento(d) {
+        for (const Cambio &cambio : cambios)
+            if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape))
+                tocadas.emplace(cambio.after->id, cambio);
+        for (const auto &[id, cambio] : tocadas)
+            if (const EntityPtr otra = EsCaraMuro(*cambio.after) ? EntidadEnlazada(documento, *cambio.after) : nullptr;
+                otra && id < otra->id && tocadas.contains(otra->id)) {
+                const Cambio &suya = tocadas.at(otra->id);
+                const auto una = pasoDe(*CaraDe(cambio.before->shape), *CaraDe(cambio.after->shape));
+                const auto segunda = pasoDe(*CaraDe(suya.before->shape), *CaraDe(suya.after->shape));
+                const Point aqui = PrimerExtremoCara(*cambio.before);
+                if (una && segunda && distance((*una)(aqui), aqui) + distance((*una)(Point{}), {}) > cerca &&
+                    distance((*una)(aqui), (*segunda)(aqui)) < cerca)
+                    movidos.push_back({{id, otra->id}, *una});
+            }
+        std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
+    }
+
+    void haz() {
+        if (movidos.empty() || movidos.size() > 1000) return; // whole plans go as they are
+        Undo paso(documento);
+        for (const auto &[id, cambio] : tocadas) // as before the move
+            pon(id, cambio.before->shape);
+        for (std::size_t i = 0; i < movidos.size(); ++i)
+            for (const int extremo : {0, 1})
+                suelta({i, extremo});
+        for (const auto &[id, cambio] : tocadas)
+            if (std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; }))
+                pon(id, cambio.after->shape);
+        for (const Movido &movido : movidos)
+            for (const Id id : movido.caras)
+                if (const EntityPtr cara = documento.find(id)) pon(id, curves::transformed(cara->shape, movido.paso));
+        for (const Union &fin : sueltas)
+            if (const Id cara = movidos[fin.movido].caras[0]; documento.find(cara))
+                RehaceUniones(documento, cara, fin.extremo);
+        paso.commit();
+    }
+
+private:
+    void pon(Id id, const Shape &forma) {
+        documento.change(id, [&](Entity &e) { e.shape = forma; });
+    }
+    // Walls that end at a corner of that end, and which end of theirs it is; those that stay, or those that move.
+    std::vector<std::pair<Id, int>> vecinos(const std::array<EntityPtr, 2> &caras, int extremo, bool seMueven) const {
+        std::vector<std::pair<Id, int>> hallados;
+        static const Filter muros{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+        for (const EntityPtr &cara : caras) {
+            const Point esquina = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
+            for (const Id id : documento.at(esquina, cerca, muros))
+                if (const auto suyo = ExtremoEnPunto(esquina, documento[id]);
+                    suyo && id != caras[0]->id && id != caras[1]->id && tocadas.contains(id) == seMueven)
+                    hallados.emplace_back(id, *suyo);
+        }
+        return hallados;
+    }
+    void suelta(const Union &fin) {
+        const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
+        if (!muro || muro->cerrado[fin.extremo]) return;
+        const std::array caras{documento.find(muro->ids[0]), documento.find(muro->ids[1])};
+        const auto quedan = vecinos(caras, fin.extremo, false);
+        if (!vecinos(caras, fin.extremo, true).empty()) { // what ends at walls that go on together
+            for (const auto &[id, extremo] : quedan)
+                if (documento.find(id)) LimpiaUniones(documento, id, extremo);
+            return;
+        }
+        sueltas.push_back(fin);
+        if (quedan.empty()) return;
+        LimpiaUniones(documento, muro->ids[0], fin.extremo, true);
+        Cara segunda = muro->caras[1]; // it may have been cut askew
+        (fin.extremo ? segunda.end : segunda.start) =
+            Pie(segunda, fin.extremo ? muro->caras[0].end : muro->caras[0].start);
+        pon(muro->ids[1], FormaDe(segunda));
+    }
+
+    Document &documento;
+    std::unordered_map<Id, Cambio> tocadas;
+    std::vector<Movido> movidos;
+    std::vector<Union> sueltas;
+};
+
+} // namespace
+
+void JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
+    Mudanza(documento, cambios).haz();
+}

@@ -1,0 +1,7 @@
+// A wall that was moved or turned leaves the others whole, and joins where it arrives, whatever tool it was.
+#pragma once
+
+#include "document/steps.h"
+
+// What a step has changed; told before it ends, so that one undo takes all of it back.
+void JuntaMurosMovidos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
