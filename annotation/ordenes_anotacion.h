@@ -15,7 +15,6 @@ void RegistraEstilosCota(Registro &registro);
 void RegistraTextoCota(Registro &registro);
 void RegistraPaleta(Registro &registro);
 
-void RegistraGruposCapas(Registro &registro);
 void RegistraGestorCapas(Registro &registro);
 void RegistraCapasEnteras(Registro &registro);
 void RegistraDistribucionEnCapas(Registro &registro);

@@ -15,7 +15,6 @@ void RegistraAnotacion(Registro &registro) {
     RegistraTextoCota(registro);
     RegistraPaleta(registro);
 
-    RegistraGruposCapas(registro);
     RegistraGestorCapas(registro);
     RegistraCapasEnteras(registro);
     RegistraDistribucionEnCapas(registro);

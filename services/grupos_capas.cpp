@@ -11,6 +11,7 @@ using namespace engine;
 namespace {
 
 const QString tag = "RAK";
+const QString ofModel = "Modelo"; // no sheet's: those are in capitals
 using Items = std::vector<Property>;
 
 bool isText(const Property &item, QStringView text) {
@@ -40,16 +41,56 @@ void eachLayer(Document &document, Change change) {
     std::vector<Layer> changed;
     for (Layer layer : document.layers())
         if (change(layer)) changed.push_back(std::move(layer));
+    Undo step(document, "Capas");
     for (const Layer &layer : changed)
         document.change(layer.id, [&](Layer &l) { l = layer; });
+    step.commit();
+}
+
+bool inModel(const Document &document) {
+    return document.activeLayout() == document.layouts().at(0).id;
+}
+
+// As its layers are now; those of which it knows nothing, on a sheet.
+void keepModel(Document &document) {
+    const LayerId current = document.current().layer;
+    const bool here = inModel(document);
+    eachLayer(document, [&](Layer &layer) {
+        const EstadoCapa now{EstaOculta(layer), layer.locked, here && layer.id == current};
+        if (const auto before = LeeEstado(layer, ofModel); before && (!here || before == now)) return false;
+        QuitaEstado(layer, ofModel);
+        PonEstado(layer, ofModel, now);
+        return true;
+    });
+}
+
+void apply(Document &document, const QString &group) {
+    LayerId current = document.current().layer;
+    eachLayer(document, [&](Layer &layer) {
+        const EstadoCapa state = EstadoEn(document, layer, group);
+        if (state.actual) current = layer.id;
+        const bool changes = EstaOculta(layer) != state.congelada || layer.locked != state.bloqueada;
+        PonOculta(layer, state.congelada);
+        layer.locked = state.bloqueada;
+        return changes;
+    });
+    const Layer &chosen = document.layers()[current];
+    if (EstaOculta(chosen) || chosen.locked) current = document.layers().at(0).id;
+    document.changeCurrent([&](Current &now) { now.layer = current; });
 }
 
 } // namespace
+
+QString GrupoDe(const Document &document, LayoutId layout) {
+    const Layout &sheet = document.layouts()[layout];
+    return sheet.space == document.model() ? ofModel : sheet.name.toUpper();
+}
 
 QStringList GruposCapas(const Document &document) {
     QStringList groups;
     for (const Property &item : document.layers().at(0).properties.items)
         if (item.tag == tag && item.type == Property::Text && item.text().startsWith('{')) groups += item.text().mid(1);
+    groups.removeAll(ofModel);
     groups.sort();
     return groups;
 }
@@ -62,6 +103,13 @@ std::optional<EstadoCapa> LeeEstado(const Layer &layer, const QString &group) {
         return items.end() - first > place && first[place].type == Property::Int16 ? first[place].integer() : 0;
     };
     return EstadoCapa{number(1) != 0, number(2) < 0, number(4) != 0};
+}
+
+EstadoCapa EstadoEn(const Document &document, const Layer &layer, const QString &group) {
+    for (const QString &one : {group, ofModel})
+        if (const auto state = LeeEstado(layer, one); state && !(one == ofModel && inModel(document)))
+            return {state->congelada, state->bloqueada, state->actual && one == group};
+    return {EstaOculta(layer), layer.locked};
 }
 
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
@@ -109,30 +157,32 @@ void BorraGrupo(Document &document, const QString &group) {
     eachLayer(document, [&](Layer &layer) { return QuitaEstado(layer, group); });
 }
 
-void AplicaGrupo(Document &document, const QString &group) {
+void ActivaPresentacion(Document &document, LayoutId layout) {
+    if (layout == document.activeLayout()) return;
     const WithoutUndo quiet(document);
-    LayerId current;
-    eachLayer(document, [&](Layer &layer) {
-        const auto state = LeeEstado(layer, group);
-        if (!state) return false;
-        if (state->actual) current = state->congelada || state->bloqueada ? document.layers().at(0).id : layer.id;
-        const bool changes = EstaOculta(layer) != state->congelada || layer.locked != state->bloqueada;
-        PonOculta(layer, state->congelada);
-        layer.locked = state->bloqueada;
-        return changes;
-    });
-    if (current) document.changeCurrent([&](Current &now) { now.layer = current; });
+    keepModel(document);
+    apply(document, GrupoDe(document, layout));
+    document.activate(layout);
 }
 
 void CambiaEstado(Document &document, LayerId id, bool hidden, bool locked) {
-    const Layout &sheet = document.layouts()[document.activeLayout()];
+    const QString group = GrupoDe(document, document.activeLayout());
+    const Layer &now = document.layers()[id];
+    const EstadoCapa kept = LeeEstado(now, group).value_or(EstadoCapa{hidden, locked});
+    if (EstaOculta(now) == hidden && now.locked == locked && kept.congelada == hidden && kept.bloqueada == locked)
+        return;
+    Undo step(document, "Capas");
+    const bool hasSheets = document.layouts().count() > 1;
+    if (hasSheets) {
+        keepModel(document);
+        CreaGrupo(document, group);
+    }
     document.change(id, [&](Layer &layer) {
-        if (EstaOculta(layer) == hidden && layer.locked == locked) return;
         PonOculta(layer, hidden);
         layer.locked = locked;
-        const QString group = sheet.name.toUpper();
-        if (sheet.space != document.model() && LeeEstado(layer, group)) PonEstado(layer, group, {hidden, locked});
+        if (hasSheets) PonEstado(layer, group, {hidden, locked});
     });
+    step.commit();
 }
 
 void ActualizaGruposCapas(const Document &document, Layer &layer) {

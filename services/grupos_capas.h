@@ -1,5 +1,5 @@
-// Layer groups: named states of all layers, kept on the layers themselves. A layout has the group of its own name in
-// capitals, and shows what that one shows.
+// Layer groups: named states of all layers, kept on the layers themselves. Each layout has one of its own, and shows
+// what that one shows.
 #pragma once
 
 #include "document/document.h"
@@ -10,8 +10,11 @@ struct EstadoCapa {
     friend bool operator==(const EstadoCapa &, const EstadoCapa &) = default;
 };
 
-QStringList GruposCapas(const engine::Document &document); // in alphabetical order
+QString GrupoDe(const engine::Document &document, engine::LayoutId layout); // a sheet's: its name in capitals
+QStringList GruposCapas(const engine::Document &document); // in alphabetical order, without the model's
 std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &group); // none: it is not in the group
+// How the group shows the layer: where it has no part in it, as the model does.
+EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer, const QString &group);
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
 bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group
@@ -20,8 +23,9 @@ bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was n
 void CreaGrupo(engine::Document &document, const QString &group);
 void RenombraGrupo(engine::Document &document, const QString &from, const QString &to); // in the place of one so named
 void BorraGrupo(engine::Document &document, const QString &group);
-void AplicaGrupo(engine::Document &document, const QString &group); // no undo step; layers without a record stay
-// What the user shows, hides and locks on a sheet is so whenever that sheet is shown.
+// Shows that layout with its own layers; the model gets back those that it had. No undo step.
+void ActivaPresentacion(engine::Document &document, engine::LayoutId layout);
+// What the user shows, hides and locks on a layout is so whenever that one is shown.
 void CambiaEstado(engine::Document &document, engine::LayerId layer, bool hidden, bool locked);
 // Layers that come later are hidden in every group, until the user shows them there.
 void ActualizaGruposCapas(const engine::Document &document, engine::Layer &layer);

@@ -87,8 +87,9 @@ TLayerListBox::TLayerListBox(QWidget *parent) : QListWidget(parent) {
 }
 
 void TLayerListBox::anade(const QString &capa, int estado) {
-    addItem(capa);
-    ponEstado(count() - 1, estado);
+    auto *fila = new QListWidgetItem(capa);
+    fila->setData(estadoCapa::Rol, estado); // before the list sorts it in
+    addItem(fila);
 }
 
 // A click on a mark gives all selected layers the clicked one's new state.

@@ -5,6 +5,7 @@
 #include "bloques.h"
 #include "capa_oculta.h"
 #include "dialogos/aplica_ajustes.h"
+#include "grupos_capas.h"
 #include "mascaras.h"
 #include "presentaciones/presentaciones.h"
 #include "propiedades/capas.h"
@@ -77,7 +78,7 @@ void muestraCapaActual(Document &documento) {
 
 void inicializaVentanaDibujo(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
-    documento.activate(documento.layouts().at(0).id);
+    ActivaPresentacion(documento, documento.layouts().at(0).id);
     ponFondo(documento);
     muestraCapaActual(documento);
     leeReferenciasExternas(dibujo, false);

@@ -99,8 +99,6 @@ struct Registro {
     Momento<TForm1 &> dibujoActivado;           // another window is in front
     Momento<engine::Document &> antesDeGuardar; // the copy that goes into the file: the drawing stays as it is
     Momento<TForm1 &> presentacionCambiada;     // another layout is shown
-    Momento<TForm1 &, engine::LayoutId> presentacionCreada;
-    Momento<TForm1 &, engine::LayoutId, const QString &> presentacionRenombrada; // and the old name
     Momento<TForm1 &, engine::Id> propiedadesCaptadas; // what is drawn next is to be like that entity
     Momento<> valoresCambiados; // of the selection, or of what is drawn next: the bars show them soon
     // The user closes a drawing, or the program; one that answers false keeps it open.

@@ -36,8 +36,8 @@ public:
     void ejecuta() {
         if (FIni->ejecutor.espera(dialogo) == QDialog::Accepted) {
             Undo paso(documento, "Gestor de Capas");
-            aplica();
             guardaGrupos();
+            aplica();
             paso.commit();
         } else if (const Layer &primera = documento.layers()[inicial];
                    documento.current().layer != inicial && !EstaOculta(primera) && !primera.locked) {
@@ -84,11 +84,11 @@ private:
             accion->setEnabled(hay);
     }
 
-    // The rows into the group that they show. A layer that had no part in it is hidden there.
+    // The rows into the group that they show.
     void actualizaValoresGrupo() {
         if (grupo.isEmpty()) return;
         cadaFila([this](Layer &capa, int fila) {
-            const int suyo = LeeEstado(capa, grupo) ? ui.ListaCapas->estado(fila) : estadoCapa::Congelada;
+            const int suyo = ui.ListaCapas->estado(fila);
             PonEstado(capa, grupo, {(suyo & estadoCapa::Congelada) != 0, (suyo & estadoCapa::Bloqueada) != 0});
         });
     }
@@ -103,8 +103,8 @@ private:
         for (const Layer &capa : capas)
             if (const auto suyo = LeeEstado(capa, grupo); suyo && suyo->actual) actual = capa.id;
         cadaFila([this](const Layer &capa, int fila) {
-            if (const auto suyo = LeeEstado(capa, grupo))
-                ui.ListaCapas->ponEstado(fila, estado(suyo->congelada, suyo->bloqueada));
+            const EstadoCapa suyo = EstadoEn(documento, capa, grupo);
+            ui.ListaCapas->ponEstado(fila, estado(suyo.congelada, suyo.bloqueada));
         });
     }
 
@@ -127,7 +127,7 @@ private:
         const QString antes = fila->text();
         const QString nombre = PideTexto(textos::NuevoNombreGrupo, {}, antes).value_or(antes).trimmed();
         if (nombre.isEmpty() || nombre == antes) return;
-        if (hay(nombre)) return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
+        if (hay(nombre) || LeeEstado(documento.layers().at(0), nombre)) return Avisa(Traduce("Ya hay un grupo con ese nombre: ") + nombre);
         RenombraGrupo(documento, antes, nombre);
         for (Layer &capa : capas)
             if (const auto suyo = LeeEstado(capa, antes)) {
@@ -144,8 +144,10 @@ private:
         BorraGrupo(documento, nombre);
         for (Layer &capa : capas)
             QuitaEstado(capa, nombre);
-        grupo.clear();
+        const QSignalBlocker callada(ui.ListaGrupos); // the rows stay as they are: no neighbour is chosen
         delete ui.ListaGrupos->takeItem(ui.ListaGrupos->currentRow());
+        ui.ListaGrupos->setCurrentItem(nullptr);
+        grupo.clear();
         mira();
     }
 
@@ -154,9 +156,11 @@ private:
         Undo paso(documento, "Gestor de Capas");
         cadaFila([this](const Layer &capa, int fila) {
             const int suyo = ui.ListaCapas->estado(fila);
-            documento.change(capa.id, [suyo](Layer &l) {
-                PonOculta(l, suyo & estadoCapa::Congelada);
-                l.locked = suyo & estadoCapa::Bloqueada;
+            const bool oculta = suyo & estadoCapa::Congelada, bloqueada = suyo & estadoCapa::Bloqueada;
+            if (grupo.isEmpty()) return CambiaEstado(documento, capa.id, oculta, bloqueada);
+            documento.change(capa.id, [&](Layer &l) {
+                PonOculta(l, oculta);
+                l.locked = bloqueada;
             });
         });
         const Layer &elegida = documento.layers()[actual];

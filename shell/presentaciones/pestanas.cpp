@@ -5,6 +5,7 @@
 #include "avisos.h"
 #include "barra_pestanas.h"
 #include "document/paper.h"
+#include "grupos_capas.h"
 #include "pide_datos.h"
 #include "presentaciones.h"
 #include "registro.h"
@@ -55,7 +56,7 @@ void abre(TForm1 &dibujo, LayoutId presentacion) {
     Document &documento = dibujo.documento();
     FIni->ejecutor.boton(0);
     documento.activateViewport({});
-    documento.activate(presentacion);
+    ActivaPresentacion(documento, presentacion);
     if (documento.view(documento.space()) == View{}) ZoomTodo(dibujo);
     FIni->registro.presentacionCambiada(dibujo);
     sincroniza(dibujo);
@@ -68,10 +69,7 @@ void nueva(TForm1 &dibujo, bool copia) {
     const QString nombre = respuesta.value_or(QString()).trimmed();
     if (nombre.isEmpty()) return;
     if (const Layout *hay = presentacionLlamada(documento, nombre)) return abre(dibujo, hay->id);
-    Undo paso(documento, "Presentación"); // with what the subsystems add to it
     const LayoutId creada = NuevaPresentacion(documento, nombre, copia);
-    FIni->registro.presentacionCreada(dibujo, creada);
-    paso.commit();
     abre(dibujo, creada);
     ZoomTodo(dibujo);
 }
@@ -79,14 +77,14 @@ void nueva(TForm1 &dibujo, bool copia) {
 void renombrarPresentacion(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const LayoutId abierta = documento.activeLayout();
-    const QString antes = documento.layouts()[abierta].name;
+    const QString antes = documento.layouts()[abierta].name, grupo = GrupoDe(documento, abierta);
     const QString nombre = PideTexto(textos::NuevoNombrePresentacion, {}, antes).value_or(antes).trimmed();
     if (nombre.isEmpty() || nombre == antes) return;
     const Layout *otra = presentacionLlamada(documento, nombre);
     if (otra && otra->id != abierta) return Avisa(Traduce("Ya hay una presentación con ese nombre: ") + nombre);
     Undo paso(documento, "Presentación");
     documento.change(abierta, [&](Layout &presentacion) { presentacion.name = nombre; });
-    FIni->registro.presentacionRenombrada(dibujo, abierta, antes);
+    RenombraGrupo(documento, grupo, GrupoDe(documento, abierta));
     paso.commit();
 }
 

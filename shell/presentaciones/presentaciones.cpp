@@ -1,6 +1,8 @@
 // Layouts made, copied and deleted.
 #include "presentaciones.h"
 
+#include "grupos_capas.h"
+
 #include <algorithm>
 
 using namespace engine;
@@ -33,13 +35,17 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
             for (const Id id : documento.ids(copia.space))
                 if (!marco(id)) documento.remove(id);
     }
+    CreaGrupo(documento, GrupoDe(documento, nueva));
     paso.commit();
     return nueva;
 }
 
 void BorraPresentacion(Document &documento, LayoutId presentacion) {
-    documento.activate(documento.layouts().at(0).id);
+    ActivaPresentacion(documento, documento.layouts().at(0).id);
+    Undo paso(documento, "Presentación");
+    BorraGrupo(documento, GrupoDe(documento, presentacion));
     documento.remove(presentacion);
+    paso.commit();
 }
 
 void QuitaPresentacionesVacias(Document &documento) {

@@ -63,7 +63,7 @@ void AplicaEstadosCapas(Document &documento, const TLayerComboBox &lista) {
 
 void PonCapaActual(Document &documento, LayerId capa) {
     Undo paso(documento, "Capa");
-    documento.change(capa, [](Layer &c) { c.frozen = c.locked = c.off = false; });
+    CambiaEstado(documento, capa, false, false);
     documento.changeCurrent([capa](Current &actual) { actual.layer = capa; });
     for (const Id marca : documento.all({.kinds = {Kind::Point}, .tags = {etiqueta::Segnal}}))
         documento.change(marca, [capa](Entity &e) { e.layer = capa; });

@@ -30,26 +30,31 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     CreaGrupo(d, "ALZADO");
     EXPECT_EQ(GruposCapas(d), (QStringList{"ALZADO", "PLANTA"}));
 
+    const LayoutId model = d.layouts().at(0).id, plan = d.add(Layout{.name = "Planta"}),
+                   front = d.add(Layout{.name = "Alzado"});
+    d.change(texts, [](Layer &layer) { layer.locked = true; });
     const QString before = d.undoName();
-    AplicaGrupo(d, "PLANTA");
+    ActivaPresentacion(d, plan);
     EXPECT_TRUE(d.layers()[texts].frozen && d.layers()[walls].locked);
     EXPECT_EQ(d.current().layer, d.layers().at(0).id) << "a locked layer takes nothing new";
-    AplicaGrupo(d, "ALZADO");
+    ActivaPresentacion(d, front);
     EXPECT_FALSE(d.layers()[texts].frozen || d.layers()[walls].locked);
     EXPECT_EQ(d.current().layer, texts);
     EXPECT_EQ(d.undoName(), before);
 
-    // What the user hides on a sheet is hidden whenever that one is shown.
-    d.activate(d.add(Layout{.name = "Planta"}));
-    CambiaEstado(d, texts, true, false);
-    AplicaGrupo(d, "ALZADO");
-    EXPECT_FALSE(d.layers()[texts].frozen);
+    // What the user hides on a layout is hidden whenever that one is shown, and on no other.
     CambiaEstado(d, walls, true, false);
-    AplicaGrupo(d, "PLANTA");
-    EXPECT_TRUE(d.layers()[texts].frozen && d.layers()[walls].frozen);
-    d.activate(d.layouts().at(0).id);
-    CambiaEstado(d, walls, false, false);
-    EXPECT_TRUE(LeeEstado(d.layers()[walls], "PLANTA")->congelada) << "the model has no group";
+    ActivaPresentacion(d, plan);
+    EXPECT_FALSE(d.layers()[walls].frozen);
+    const LayerId late = d.add(Layer{.name = "MUEBLES"});
+    CambiaEstado(d, late, true, false);
+    ActivaPresentacion(d, model);
+    EXPECT_FALSE(d.layers()[walls].frozen || d.layers()[texts].frozen || d.layers()[walls].locked);
+    EXPECT_TRUE(d.layers()[texts].locked);
+    ActivaPresentacion(d, front);
+    EXPECT_TRUE(d.layers()[walls].frozen);
+    d.undo();
+    EXPECT_TRUE(d.layers()[walls].frozen) << "done on another sheet";
 
     // What comes later is hidden in all of them.
     Layer later{.name = "COTAS"};
@@ -63,7 +68,7 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     d.change(texts, [](Layer &layer) { layer.properties.items.pop_back(); });
     BorraGrupo(d, "ALZADO");
     EXPECT_TRUE(GruposCapas(d).isEmpty());
-    EXPECT_TRUE(d.layers()[texts].properties.items.empty());
+    EXPECT_EQ(d.layers()[texts].properties.items.size(), 8u) << "the model's own";
 }
 
 TEST(Mascaras, AreMadeOfWhatOlderBlocksHold) {
