@@ -372,3 +372,17 @@ void UneTrasBorrar(Document &documento, Id mocheta) {
     documento.remove(mocheta);
     paso.commit();
 }
+
+std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> &mochetas) {
+    std::vector<Id> aberturas;
+    for (const Id una : mochetas) {
+        const EntityPtr otra = EntidadEnlazada(documento, documento[una]);
+        Box caja = documento.box(documento[una]);
+        caja.add(documento.box(*otra));
+        for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}}))
+            if (const EntityPtr suya = MochetaDe(documento, *documento[id].as<Insert>());
+                suya && (suya->id == una || suya->id == otra->id))
+                aberturas.push_back(id);
+    }
+    return aberturas;
+}

@@ -60,3 +60,5 @@ void RehaceUniones(engine::Document &documento, engine::Id cara, int extremo);
 // Takes both jambs of a gap away; the wall is whole again between them.
 void UneTrasBorrar(engine::Document &documento, engine::Id mocheta);
 std::optional<Muro> MuroSinHueco(const engine::Document &documento, engine::Id mocheta); // as it would be then
+// What stands in gaps, each told by one of its jambs.
+std::vector<engine::Id> AberturasEntre(const engine::Document &documento, const std::vector<engine::Id> &mochetas);

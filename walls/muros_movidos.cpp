@@ -1,6 +1,7 @@
 #include "muros_movidos.h"
 
 #include "caras_muro.h"
+#include "document/editing.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
@@ -59,12 +60,15 @@ public:
         for (std::size_t i = 0; i < movidos.size(); ++i)
             for (const int extremo : {0, 1})
                 suelta({i, extremo});
+        const auto huecos = huecosEntreMovidos();
         for (const auto &[id, cambio] : tocadas)
             if (std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; }))
                 pon(id, cambio.after->shape);
         for (const Movido &movido : movidos)
             for (const Id id : movido.caras)
                 if (const EntityPtr cara = documento.find(id)) pon(id, curves::transformed(cara->shape, movido.paso));
+        for (const auto &[ids, movido] : huecos)
+            editing::transform(documento, ids, movidos[movido].paso);
         for (const Union &fin : sueltas)
             if (const Id cara = movidos[fin.movido].caras[0]; documento.find(cara))
                 RehaceUniones(documento, cara, fin.extremo);
@@ -72,6 +76,24 @@ public:
     }
 
 private:
+    struct Hueco {
+        std::vector<Id> ids; // its jambs, and what stands between them
+        std::size_t movido;
+    };
+    // Gaps that stayed where they were, while the wall went away on both sides of them.
+    std::vector<Hueco> huecosEntreMovidos() const {
+        std::vector<Hueco> huecos;
+        for (const auto &[mocheta, movido] : finales) {
+            const EntityPtr otra = EntidadEnlazada(documento, documento[mocheta]);
+            const auto suyo = otra && mocheta < otra->id ? finales.find(otra->id) : finales.end();
+            if (suyo == finales.end()) continue;
+            const Point aqui = otra->as<Line>()->start;
+            if (distance(movidos[movido].paso(aqui), movidos[suyo->second].paso(aqui)) > cerca) continue;
+            huecos.push_back({AberturasEntre(documento, {mocheta}), movido});
+            huecos.back().ids.insert(huecos.back().ids.end(), {mocheta, otra->id});
+        }
+        return huecos;
+    }
     void pon(Id id, const Shape &forma) {
         documento.change(id, [&](Entity &e) { e.shape = forma; });
     }
@@ -90,8 +112,14 @@ private:
     }
     void suelta(const Union &fin) {
         const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
-        if (!muro || muro->cerrado[fin.extremo]) return;
+        if (!muro) return;
         const std::array caras{documento.find(muro->ids[0]), documento.find(muro->ids[1])};
+        if (muro->cerrado[fin.extremo]) {
+            const Point esquina = fin.extremo ? SegundoExtremoCara(*caras[0]) : PrimerExtremoCara(*caras[0]);
+            for (const Id id : documento.at(esquina, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}))
+                if (!tocadas.contains(id)) finales.emplace(id, fin.movido);
+            return;
+        }
         const auto quedan = vecinos(caras, fin.extremo, false);
         if (!vecinos(caras, fin.extremo, true).empty()) { // what ends at walls that go on together
             for (const auto &[id, extremo] : quedan)
@@ -111,6 +139,7 @@ private:
     std::unordered_map<Id, Cambio> tocadas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
+    std::map<Id, std::size_t> finales; // jambs that stayed, and whose wall went away
 };
 
 } // namespace

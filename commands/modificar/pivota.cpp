@@ -41,20 +41,6 @@ std::vector<Id> huecosEn(const Document &documento, Id cara) {
     return huecos;
 }
 
-std::vector<Id> aberturasEn(const Document &documento, const std::vector<Id> &huecos) {
-    std::vector<Id> aberturas;
-    for (const Id hueco : huecos) {
-        const EntityPtr otra = EntidadEnlazada(documento, documento[hueco]);
-        Box caja = documento.box(documento[hueco]);
-        caja.add(documento.box(*otra));
-        for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}}))
-            if (const EntityPtr mocheta = MochetaDe(documento, *documento[id].as<Insert>());
-                mocheta && (mocheta->id == hueco || mocheta->id == otra->id))
-                aberturas.push_back(id);
-    }
-    return aberturas;
-}
-
 // The wall whole, without its openings.
 Id entera(Document &documento, Id cara, Point en, const std::vector<Id> &huecos) {
     for (const Id hueco : huecos)
@@ -108,7 +94,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         if (!punto || MismoPunto(eje, *punto) || !documento.find(elegida->id)) continue;
         Undo paso(documento, "Pivotar");
         if (pareja) {
-            const std::vector<Id> aberturas = aberturasEn(documento, huecos);
+            const std::vector<Id> aberturas = AberturasEntre(documento, huecos);
             const Id suya = entera(documento, elegida->id, elegida->at, huecos);
             trazo.linea = {eje, *punto};
             const PlanMuro hecho = GiroMuro(documento, suya, eje).planea(trazo);
