@@ -1,11 +1,14 @@
 #include "render/scene.h"
 #include "document/dimension_parts.h"
 
+#include <QtConcurrent>
 #include <algorithm>
 
 namespace engine {
 
 namespace {
+
+constexpr std::size_t lot = 1 << 14; // entities that one thread looks at in one go
 
 // Gives whether they differed.
 template <class Record>
@@ -60,25 +63,26 @@ void Scene::update(SpaceId shown) {
             blockSpaces[block.id.value] = block.space;
     }
     for (const Block &block : blocks)
-        blocksChanged |= follow(lists[block.space.value], document.entities(block.space), styles);
+        blocksChanged |= follow(block.space, styles);
     for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
-        if (shown) follow(lists[space.value], document.entities(space), styles);
+        if (shown) follow(space, styles);
     if (blocksChanged)
         for (auto &[space, list] : lists) {
             for (std::size_t i = 0; i < list.entities.size(); ++i)
-                if (list.entities[i]->as<Insert>()) list.bounds[i] = bounds(list, *list.entities[i]);
+                if (list.entities[i]->as<Insert>()) list.bounds[i] = bounds(list, document.box(*list.entities[i]));
             list.group(0);
         }
 }
 
-Scene::Bounds Scene::bounds(const List &list, const Entity &entity) const {
-    constexpr float far = 1e30f;
-    const Box box = document.box(entity); // construction lines have none
+Scene::Bounds Scene::bounds(const List &list, const Box &box) {
+    constexpr float far = 1e30f; // construction lines have none
     return box.empty() ? Bounds{-far, -far, far, far} : list.around(box);
 }
 
 // Gives whether anything was new.
-bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged) {
+bool Scene::follow(SpaceId space, bool stylesChanged) {
+    List &list = lists[space.value];
+    const std::vector<EntityPtr> &now = document.entities(space);
     const std::size_t before = list.entities.size(), after = now.size(), common = std::min(before, after);
     std::size_t head = std::mismatch(now.begin(), now.begin() + common, list.entities.begin()).first - now.begin();
     std::size_t tail = 0;
@@ -92,18 +96,30 @@ bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesCha
         for (std::size_t i = 0; i < after && list.origin == Point{}; ++i)
             if (const Box box = document.box(*now[i]); !box.empty()) list.origin = box.min;
     }
-    // What only moved in the order keeps its bounds.
-    std::unordered_map<const Entity *, Bounds> known;
-    if (!stylesChanged)
-        for (std::size_t i = head; i < before - tail; ++i)
-            known[list.entities[i].get()] = list.bounds[i];
-    std::vector<Bounds> middle;
-    middle.reserve(after - head - tail);
-    for (std::size_t i = head; i < after - tail; ++i) {
-        const auto found = known.find(now[i].get());
-        middle.push_back(found != known.end() ? found->second : bounds(list, *now[i]));
-        list.fixed = std::max(list.fixed, fixedReach(*now[i]));
+    std::vector<Bounds> middle(after - head - tail);
+    std::vector<EntityPtr> entities(middle.size());
+    std::vector<double> fixed(middle.size() / lot + 1);
+    const auto take = [&](std::size_t from) {
+        for (std::size_t i = from; i < std::min(middle.size(), from + lot); ++i) {
+            entities[i] = now[head + i];
+            middle[i] = bounds(list, document.box(*entities[i]));
+            fixed[from / lot] = std::max(fixed[from / lot], fixedReach(*entities[i]));
+        }
+    };
+    if (middle.size() <= lot) {
+        take(0);
+    } else {
+        // What the document works out when it is first asked is to be there before several threads ask.
+        for (const Block &block : document.blocks()) {
+            document.entities(block.space);
+            document.box(Entity{.shape = Insert{block.id}});
+        }
+        std::vector<std::size_t> lots;
+        for (std::size_t from = 0; from < middle.size(); from += lot)
+            lots.push_back(from);
+        QtConcurrent::blockingMap(lots, take);
     }
+    list.fixed = std::max(list.fixed, std::ranges::max(fixed));
     // Only what is new is copied: the rest may be a million.
     const auto splice = [&](auto &mine, auto from) {
         const std::size_t same = std::min(before, after) - head - tail;
@@ -115,7 +131,7 @@ bool Scene::follow(List &list, const std::vector<EntityPtr> &now, bool stylesCha
             mine.erase(mine.begin() + head + same, mine.end() - tail);
     };
     splice(list.bounds, middle.begin());
-    splice(list.entities, now.begin() + head);
+    splice(list.entities, std::make_move_iterator(entities.begin()));
     list.group(head);
     // Geometry of what is gone is let go from time to time.
     if (kept.size() > 1000 && after != before)

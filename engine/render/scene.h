@@ -47,8 +47,8 @@ public:
     Rings rings(const EntityPtr &entity, double error); // of a hatch; of a smooth polyline its points
 
 private:
-    Bounds bounds(const List &list, const Entity &entity) const;
-    bool follow(List &list, const std::vector<EntityPtr> &now, bool stylesChanged);
+    static Bounds bounds(const List &list, const Box &box);
+    bool follow(SpaceId space, bool stylesChanged);
 
     const Document &document;
     std::unordered_map<std::uint32_t, List> lists; // by space
