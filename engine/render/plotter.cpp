@@ -19,6 +19,16 @@ QRgb opaque(std::uint32_t rgb) {
 // The fixed line types, in mm on paper and screen: DASHED0, DOT0, DASHDOT0, DASHDOTDO.
 const std::vector<double> fixedDashes[] = {{3, -1.5}, {0, -1}, {3, -1, 0, -1}, {3, -1, 0, -1, 0, -1}};
 
+// Entities lie all over the memory, which takes longer to answer than most of them to be drawn.
+void expect(const Entity *entity) {
+#ifdef __GNUC__
+    __builtin_prefetch(entity);
+    __builtin_prefetch(&entity->extras);
+#else
+    (void)entity;
+#endif
+}
+
 // Pixels for a drawing unit, in the direction that has more of them.
 double stretch(const Transform &t) {
     return std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
@@ -88,6 +98,7 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         return place(list.origin + Point{(double(b.left) + b.right) / 2, (double(b.bottom) + b.top) / 2});
     };
 
+    std::vector<bool> buried;
     const double begun = done, step = share / double(list.groups.size());
     for (std::size_t g = 0; g < list.groups.size() && !stopped; ++g) {
         if (place.top() && progress) { // a viewport fills its part of the way
@@ -99,7 +110,11 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::groupSize);
         for (std::size_t i = g * Scene::List::groupSize; i < end && !stopped; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
+            if (i + 8 < list.entities.size()) expect(list.entities[i + 8].get());
             if (!bounds.meets(view)) continue;
+            if (letters > 30'000 && buried.empty() && list.entities.size() > 1000)
+                buried = buriedTexts(list, i, view, place);
+            if (!buried.empty() && buried[i]) continue;
             if (!takeRoom(place)) return;
             const auto tint = place.top() && frame.how.tint ? frame.how.tint(*list.entities[i]) : std::nullopt;
             Place tinted;

@@ -95,6 +95,8 @@ private:
     QImage asPrinted(const QImage &picture) const;
     void fill(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
     void tile(const DeviceRings &rings, const Fill &fill, const Pen &pen, const Place &place);
+    std::vector<bool> buriedTexts(const Scene::List &list, std::size_t from, const Scene::Bounds &view,
+                                  const Place &place) const;
     void text(const std::vector<fonts::Run> &runs, const Pen &pen, const Place &place);
     void text(const Text &text, const Pen &pen, const Place &place);
     void mark(const PointMark &mark, const Pen &pen, const Place &place);
@@ -109,7 +111,8 @@ private:
     std::function<bool(double)> progress;
     double done = 0, share = 1; // of the whole, before and with what is drawn now
     bool stopped = false;
-    int room = 0; // taken from the frame's
+    int room = 0;            // taken from the frame's
+    std::size_t letters = 0; // drawn so far
 };
 
 } // namespace engine

@@ -12,6 +12,47 @@ namespace {
 constexpr double legible = 3; // pixels; smaller letters are drawn as a line
 } // namespace
 
+// Which texts of a list, from there on, lie below so many others that nothing is seen of them. Thousands on one spot
+// would take minutes. What covers a place is counted from the topmost down, in small squares.
+std::vector<bool> Plotter::buriedTexts(const Scene::List &list, std::size_t from, const Scene::Bounds &view,
+                                       const Place &place) const {
+    constexpr double enough = 50; // one upon the other
+    const QRectF &area = canvas.area();
+    const double side = std::max({8., area.width() / 256, area.height() / 256}); // of a square
+    const int columns = int(area.width() / side) + 1, rows = int(area.height() / side) + 1;
+    std::vector<double> covered(std::size_t(columns) * rows);
+    std::vector<bool> buried(list.entities.size());
+    for (std::size_t i = list.entities.size(); i-- > from;) {
+        if (!list.bounds[i].meets(view)) continue;
+        const Entity &entity = *list.entities[i];
+        const auto *lines = entity.as<MultilineText>();
+        const Text *text = lines ? &lines->text : entity.as<Text>();
+        if (!text || QStringView(text->string).trimmed().isEmpty() || !penOf(entity, place)) continue;
+        const double units = unitsPerMm(place);
+        QPolygonF corners;
+        for (const Point &corner :
+             lines ? fonts::corners(frame.document, *lines, units) : fonts::corners(frame.document, *text, units))
+            corners << place(corner) - area.topLeft();
+        const QRectF box = corners.boundingRect(), seen = box & QRectF(QPointF(), area.size());
+        if (seen.isEmpty()) continue;
+        const QPointF along = corners[1] - corners[0], up = corners[3] - corners[0];
+        const double inked = std::abs(along.x() * up.y() - along.y() * up.x()) / (box.width() * box.height());
+        const auto eachSquare = [&](auto use) { // use(what covers it, how much of it this text does)
+            for (int row = int(seen.top() / side); row < rows && row * side < seen.bottom(); ++row)
+                for (int column = int(seen.left() / side); column < columns && column * side < seen.right(); ++column) {
+                    const QRectF part = seen & QRectF(column * side, row * side, side, side);
+                    use(covered[std::size_t(row) * columns + column],
+                        inked * part.width() * part.height() / (side * side));
+                }
+        };
+        bool below = true;
+        eachSquare([&](double others, double own) { below = below && others >= enough * own; });
+        buried[i] = below;
+        if (!below) eachSquare([](double &all, double own) { all += own; });
+    }
+    return buried;
+}
+
 void Plotter::text(const Text &text, const Pen &pen, const Place &place) {
     const double units = unitsPerMm(place);
     if (fonts::height(frame.document, text, units) * place.scale >= legible)
@@ -37,6 +78,7 @@ void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &whole, const 
         }
         const QPolygonF box({device(0, -0.5), device(run.width, -0.5), device(run.width, 1.5), device(0, 1.5)});
         if (!box.boundingRect().intersects(canvas.area())) continue;
+        letters += run.letters.size();
         if (run.strokes)
             canvas.stroke(run.path(), inkOf(pen));
         else

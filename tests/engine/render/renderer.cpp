@@ -194,6 +194,30 @@ TEST_F(Pictures, BlocksWithinBlocksEndInTime) {
     EXPECT_EQ(at(50, 39), green) << "what comes after them is drawn";
 }
 
+TEST_F(Pictures, AHeapOfTextsHidesOnlyWhatLiesBelowIt) {
+    const auto text = [&](double y, Color color) {
+        return add(Text{.string = QString(100, u'M'), .position = {1, y}, .height = 4}, color);
+    };
+    for (int i = 0; i < 1500; ++i)
+        text(50, 2);
+    const Id apart = text(80, 1);
+    for (int i = 0; i < 100; ++i)
+        text(50, 2);
+    text(50, 5);
+    paint();
+    const QImage together = std::exchange(image, {});
+    for (const Id id : document.ids(document.model()))
+        if (id != apart) document.remove(id);
+    paint();
+    const QImage alone = std::exchange(image, together);
+    const int above = int(how.toDevice({0, 60}).y);
+    EXPECT_EQ(image.copy(0, 0, 400, above), alone.copy(0, 0, 400, above));
+    int onTop = 0;
+    for (int x = 0; x < 400; ++x)
+        onTop += image.pixel(x, int(how.toDevice({0, 52}).y)) == blue;
+    EXPECT_GT(onTop, 20);
+}
+
 TEST_F(Pictures, FlatInsertsAreNoSpecks) {
     const BlockId block = document.defineBlock("B", {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}});
     add(Insert{block, {20, 50}, 60, 0.0001});
