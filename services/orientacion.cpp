@@ -12,6 +12,13 @@ std::optional<double> DireccionEn(const Entity &entity, Point at) {
     return {};
 }
 
+std::optional<double> DireccionBajo(const DrawingView &view, Point at) {
+    for (const Id id : view.at(at))
+        if (const Entity &entity = view.document()[id]; !entity.as<ImageReference>() && !entity.as<Hatch>())
+            return DireccionEn(entity, at).value_or(0);
+    return {};
+}
+
 std::optional<double> OrientacionEn(const DrawingView &view, Point at) {
     const Document &document = view.document();
     const std::vector<Id> found = view.at(at);

@@ -6,5 +6,8 @@
 // Along a line, or at a tangent to a circle or arc; radians. Nothing: it is none of them.
 std::optional<double> DireccionEn(const engine::Entity &entity, engine::Point at);
 
-// The same of what lies there, with its back to a wall. Nothing: there is none of them.
+// The same of what lies there, 0 when it has none. Nothing: there is only ground, such as a scanned plan or a hatch.
+std::optional<double> DireccionBajo(const engine::DrawingView &view, engine::Point at);
+
+// The direction of what lies there, with its back to a wall. Nothing: there is none of them.
 std::optional<double> OrientacionEn(const engine::DrawingView &view, engine::Point at);

@@ -87,9 +87,7 @@ private:
             return true;
         }
         if (evento.key() != Qt::Key_F8) return false;
-        const Point aqui = vista.pointer();
-        if (const std::vector<Id> halladas = vista.at(aqui); !halladas.empty())
-            ponGiro(DireccionEn(dibujo.documento()[halladas.front()], aqui).value_or(0));
+        if (const auto direccion = DireccionBajo(vista, vista.pointer())) ponGiro(*direccion);
         return true;
     }
 
@@ -143,6 +141,6 @@ Placement Arrimado(const DrawingView &vista, Point punto, Mano &mano, double dis
 
 Mano &EmpiezaColocacion() {
     colocacion.mano.espejo = false;
-    colocacion.mano.rumbo.reset();
+    if (std::exchange(colocacion.mano.rumbo, {})) colocacion.mano.giro = 0; // a wall's, not the user's
     return colocacion.mano;
 }

@@ -42,7 +42,7 @@ engine::Placement EnMano(engine::Point punto, const Mano &mano);
 engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto, Mano &mano, double distancia,
                            double incremento = 0);
 
-// How the last command left it: the next thing hangs there turned likewise.
+// How the last command left it: the next thing hangs there turned as the user turned this one.
 struct Colocacion {
     Mano mano;
     Longitud distancia{};  // off a wall

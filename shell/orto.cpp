@@ -39,12 +39,10 @@ void PonAnguloOrto(TForm1 &dibujo, double radianes) {
 }
 
 void OrtoDesdePuntero(TForm1 &dibujo) {
-    const Point aqui = dibujo.MotorDibujo->pointer();
-    const std::vector<Id> hallados = dibujo.MotorDibujo->at(aqui);
-    if (hallados.empty())
-        PonModoHV(dibujo, !dibujo.documento().settings().ortho);
+    if (const auto direccion = DireccionBajo(*dibujo.MotorDibujo, dibujo.MotorDibujo->pointer()))
+        PonAnguloOrto(dibujo, *direccion);
     else
-        PonAnguloOrto(dibujo, DireccionEn(dibujo.documento()[hallados.front()], aqui).value_or(0));
+        PonModoHV(dibujo, !dibujo.documento().settings().ortho);
 }
 
 void RegistraOrto(Registro &registro) {

@@ -17,7 +17,7 @@ std::optional<double> pideDistancia(const TForm1 &dibujo) {
     while (dibujo.sigue()) {
         const auto a = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
         if (!a) continue;
-        const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a});
+        const auto b = vista.askPoint({.prompt = textos::IndiqueSegundoPunto, .from = a, .straight = false});
         if (!b) continue;
         const double longitud = distance(*a, *b);
         FIni->AnadeHistorial(longitud > 0 ? textos::Distancia + FormatoFijo(longitud, Decimales)

@@ -4,6 +4,7 @@
 #include "lectura/recinto.h"
 #include "muros.h"
 
+#include <array>
 #include <gmock/gmock.h>
 
 using namespace engine;
@@ -30,6 +31,11 @@ TEST(Lectura, ContornoDeRecinto) {
     EXPECT_EQ(superficie({11, 0}), -1);
     documento.add(Line{{10, 0}, {12, 1}});
     EXPECT_THAT(superficie({11, 0}), DoubleNear(1, 1e-9));
+    const std::array rincon{Point{20, 0.994}, Point{20, 0}, Point{20.03, 0}, Point{20.03, -1},
+                            Point{22, -1},    Point{22, 1}, Point{19, 1}}; // almost closed, with a short side
+    for (std::size_t i = 1; i < rincon.size(); ++i)
+        documento.add(Line{rincon[i - 1], rincon[i]});
+    EXPECT_THAT(superficie({21, -1}), DoubleNear(3.964, 1e-9));
 
     std::vector<double> alturas;
     for (const Point p : CortesConMuros(documento, {{1, 4}, {1, -1}}, false))

@@ -318,9 +318,10 @@ std::vector<Polyline> Busqueda::islas(const Polyline &borde) {
     return halladas;
 }
 
-// What touches, and what almost does: no door is so narrow.
-std::array<double, 2> holguras() {
-    return {cerca / ajustes.metrosPorUnidad(), 0.02 / ajustes.metrosPorUnidad()};
+// What touches, and what almost does: no door is so narrow. The way passes by what is shorter than twice as much.
+std::array<double, 3> holguras() {
+    const double metro = 1 / ajustes.metrosPorUnidad();
+    return {cerca * metro, 0.01 * metro, 0.02 * metro};
 }
 
 } // namespace
