@@ -4,10 +4,12 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
+#include "geometry/curves.h"
 #include "registro.h"
 #include "ui_limpia.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+#include "view/tools.h"
 #include "zonas_texto.h"
 
 using namespace engine;
@@ -40,12 +42,11 @@ void quitaTextosVacios(Document &documento, SpaceId espacio) {
         }
 }
 
-// Faces that have lost the other one, and curves through too few points.
+// Faces that have lost the other one, and what is too short to be seen.
 void repara(Document &documento, SpaceId espacio) {
     LimpiaEnlaces(documento, documento.all({.kinds = {Kind::Line, Kind::Arc}}, espacio));
-    for (const Id id : documento.all({.kinds = {Kind::Polyline}}, espacio))
-        if (const auto *curva = documento[id].as<Polyline>(); curva->smooth && curva->vertices.size() < 4)
-            documento.remove(id);
+    for (const Id id : documento.all({.kinds = tools::curveKinds}, espacio))
+        if (!(curves::length(documento[id].shape) > 0)) documento.remove(id);
 }
 
 Tablas ultimas; // as the user left them

@@ -54,8 +54,12 @@ public:
             muestra();
         });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
+            const QString positivo = Traduce("Un tamaño mayor que 0");
             if (AceptaNumeros(dialogo) &&
-                Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")))
+                Acepta(*ui.Ednpelda, ui.Ednpelda->value() > 0, Traduce("Un número mayor que 0")) &&
+                Acepta(*ui.EdTabica, ValorControl(ui.EdTabica) > 0, positivo) &&
+                Acepta(*ui.EdHuella, ValorControl(ui.EdHuella) > 0, positivo) &&
+                Acepta(*ui.EdNpelda1, CabenTramos(lee()), Traduce("Menos peldaños que los de toda la escalera")))
                 dialogo.accept();
         });
         ui.EdAltura->setFocus();
@@ -64,21 +68,24 @@ public:
     bool pide() {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return false;
         altura = largo(ui.EdAltura);
-        datos = {.peldanos = ui.Ednpelda->value(),
-                 .tabica = largo(ui.EdTabica),
-                 .huella = largo(ui.EdHuella),
-                 .tramos = ui.Rb1->isChecked()   ? 1
-                           : ui.Rb2->isChecked() ? 2
-                                                 : 3,
-                 .angulo = ui.CBAngulo->currentText().toInt(),
-                 .primero = ui.EdNpelda1->value(),
-                 .segundo = ui.EdNpelda2->value(),
-                 .ancho = largo(ui.EdAncho),
-                 .meseta = largo(ui.EdLonmeseta)};
+        datos = lee();
         return true;
     }
 
 private:
+    DatosEscalera lee() const {
+        return {.peldanos = ui.Ednpelda->value(),
+                .tabica = largo(ui.EdTabica),
+                .huella = largo(ui.EdHuella),
+                .tramos = ui.Rb1->isChecked()   ? 1
+                          : ui.Rb2->isChecked() ? 2
+                                                : 3,
+                .angulo = ui.CBAngulo->currentText().toInt(),
+                .primero = ui.EdNpelda1->value(),
+                .segundo = ui.EdNpelda2->value(),
+                .ancho = largo(ui.EdAncho),
+                .meseta = largo(ui.EdLonmeseta)};
+    }
     static double largo(const QLineEdit *campo) { return std::abs(ValorControl(campo)); }
     static double comoda() { return 0.64 / ajustes.metrosPorUnidad(); } // two risers and a tread
 

@@ -46,6 +46,10 @@ public:
         QObject::connect(ui.BArchivo, &QToolButton::clicked, &dialogo, [this] { cargaArchivo(); });
         QObject::connect(ui.Angulo, &QLineEdit::editingFinished, &dialogo,
                          [this] { if (LeeControl(ui.Angulo)) PonValorControl(ui.Angulo, false, angulo()); });
+        for (QLineEdit *largo : {ui.Distancia1, ui.Longitud1, ui.Distancia2, ui.Longitud2})
+            QObject::connect(largo, &QLineEdit::editingFinished, &dialogo, [largo] {
+                if (!largo->text().trimmed().isEmpty()) ReformateaNumero(largo, true);
+            });
         QObject::connect(ui.botones, &QDialogButtonBox::accepted, &dialogo, [this] {
             if (AceptaNumeros(dialogo) && valen()) dialogo.accept();
         });

@@ -6,17 +6,29 @@ int PeldanosPara(double metros) {
     return static_cast<int>(std::clamp(metros / 0.17 + 1e-9, 0.0, 999.0));
 }
 
-std::vector<Line> Escalera(const DatosEscalera &datos, Point desde, Point hacia) {
-    const int total = datos.peldanos;
-    const bool recta = datos.tramos == 1 || (datos.tramos == 2 && datos.angulo == 0);
-    const int mitad = datos.primero ? datos.primero : total / 2;
-    const int primeros = recta ? total : mitad, quedan = total - primeros;
+// Risers of each flight; a stair without a turn is one.
+static std::array<int, 3> tramosDe(const DatosEscalera &datos) {
+    const int total = datos.peldanos, primeros = datos.primero ? datos.primero : total / 2, quedan = total - primeros;
+    if (datos.tramos == 1 || (datos.tramos == 2 && datos.angulo == 0)) return {total, 0, 0};
     int cruzados = 0; // of a flight that is seen from its front
     if (datos.tramos == 3)
         cruzados = datos.segundo ? datos.segundo : static_cast<int>(std::nearbyint(quedan / 2.0)); // half: to even
     else if (datos.angulo == 90)
         cruzados = quedan;
-    const int vuelven = quedan - cruzados;
+    return {primeros, cruzados, quedan - cruzados};
+}
+
+bool CabenTramos(const DatosEscalera &datos) {
+    const int mitad = datos.primero ? datos.primero : datos.peldanos / 2;
+    const auto [primeros, cruzados, vuelven] = tramosDe(datos);
+    return datos.tramos == 1 || (mitad > 0 && mitad < datos.peldanos &&
+                                 (datos.tramos == 2 || (cruzados > 0 && vuelven > 0)));
+}
+
+std::vector<Line> Escalera(const DatosEscalera &datos, Point desde, Point hacia) {
+    const bool recta = datos.tramos == 1 || (datos.tramos == 2 && datos.angulo == 0);
+    const auto [primeros, cruzados, vuelven] = tramosDe(datos);
+    const int mitad = datos.primero ? datos.primero : datos.peldanos / 2;
 
     const double lado = hacia.x < desde.x ? -1 : 1;
     const Point sube{0, (hacia.y < desde.y ? -1 : 1) * datos.tabica}, ancho{lado * datos.ancho, 0};

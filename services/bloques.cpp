@@ -2,6 +2,7 @@
 
 #include "files/files.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "mascaras.h"
 #include "unidad_dibujo.h"
 
@@ -38,8 +39,9 @@ std::vector<Point> places(const Document &document, const Entity &entity) {
     return {box.min, box.max, curves::start(entity.shape), curves::end(entity.shape)};
 }
 
-// Whether both look the same; their numbers may have been rounded on the way from another unit.
-bool alike(const Document &one, BlockId x, const Document &other, BlockId y) {
+} // namespace
+
+bool SonIguales(const Document &one, BlockId x, const Document &other, BlockId y) {
     const SpaceId here = one.blocks()[x].space, there = other.blocks()[y].space;
     const Box box = one.extents(here);
     const double near = 1e-6 * (box.width() + box.height());
@@ -49,14 +51,13 @@ bool alike(const Document &one, BlockId x, const Document &other, BlockId y) {
         if (!std::ranges::equal(places(one, *a), places(other, *b), same)) return false;
         if (const Text *text = a->as<Text>()) return text->string == b->as<Text>()->string;
         const Insert *insert = a->as<Insert>();
-        return !insert || alike(one, insert->block, other, b->as<Insert>()->block);
+        return !insert || SonIguales(one, insert->block, other, b->as<Insert>()->block);
     });
 }
 
-} // namespace
-
 void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
     const WithoutUndo quiet(drawing);
+    OlvidaGrupos(drawing);
     const BlockId before = to.blocks().id(as);
     const bool paper = before && to.used(before) ? SoloEnPapel(to, before) : to.space() != to.model();
     if (!paper && drawing.settings().realUnits != 0) ConvierteUnidad(drawing, UnidadDe(to));
@@ -69,7 +70,7 @@ void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
         QString name = block.name;
         const auto taken = [&] {
             const BlockId there = to.blocks().id(name);
-            return name.compare(as, Qt::CaseInsensitive) == 0 || (there && !alike(drawing, block.id, to, there)) ||
+            return name.compare(as, Qt::CaseInsensitive) == 0 || (there && !SonIguales(drawing, block.id, to, there)) ||
                    (name != block.name && drawing.blocks().find(name));
         };
         for (int n = 1; taken(); ++n)

@@ -37,7 +37,11 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
             std::vector<Loop> &loops = entity.as<Hatch>()->loops;
             loops.insert(loops.end(), own.begin(), own.end());
         });
-        opened.push_back(id);
+        const double error = 1e-5 / ajustes.metrosPorUnidad();
+        if (curves::area(curves::visible(document[id].as<Hatch>()->loops, error)) <= error * error)
+            document.remove(id); // nobody could pick what is left
+        else
+            opened.push_back(id);
     }
     return opened;
 }

@@ -153,6 +153,14 @@ void RenombraGrupo(Document &document, const QString &from, const QString &to) {
     });
 }
 
+void OlvidaGrupos(Document &document) {
+    eachLayer(document, [](Layer &layer) {
+        const bool had = layer.properties.has(tag);
+        layer.properties.removeAll(tag);
+        return had;
+    });
+}
+
 void BorraGrupo(Document &document, const QString &group) {
     eachLayer(document, [&](Layer &layer) { return QuitaEstado(layer, group); });
 }

@@ -22,6 +22,7 @@ bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was n
 // With the layers as they are now. A group of that name stays as it is.
 void CreaGrupo(engine::Document &document, const QString &group);
 void RenombraGrupo(engine::Document &document, const QString &from, const QString &to); // in the place of one so named
+void OlvidaGrupos(engine::Document &document); // what goes into another drawing has no part in its groups
 void BorraGrupo(engine::Document &document, const QString &group);
 // Shows that layout with its own layers; the model gets back those that it had. No undo step.
 void ActivaPresentacion(engine::Document &document, engine::LayoutId layout);

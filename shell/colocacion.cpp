@@ -9,12 +9,14 @@
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 #include <QKeyEvent>
+#include <map>
 
 using namespace engine;
 
-Colocacion colocacion;
+Longitud distanciaAlMuro;
 
 namespace {
 
@@ -140,7 +142,9 @@ Placement Arrimado(const DrawingView &vista, Point punto, Mano &mano, double dis
 }
 
 Mano &EmpiezaColocacion() {
-    colocacion.mano.espejo = false;
-    if (std::exchange(colocacion.mano.rumbo, {})) colocacion.mano.giro = 0; // a wall's, not the user's
-    return colocacion.mano;
+    static std::map<int, Mano> manos; // by command: a pillar's turn is none for texts
+    Mano &mano = manos[FIni->ejecutor.comandoActual()];
+    mano.espejo = false;
+    if (std::exchange(mano.rumbo, {})) mano.giro = 0; // a wall's, not the user's
+    return mano;
 }

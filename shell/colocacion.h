@@ -42,11 +42,6 @@ engine::Placement EnMano(engine::Point punto, const Mano &mano);
 engine::Placement Arrimado(const engine::DrawingView &vista, engine::Point punto, Mano &mano, double distancia,
                            double incremento = 0);
 
-// How the last command left it: the next thing hangs there turned as the user turned this one.
-struct Colocacion {
-    Mano mano;
-    Longitud distancia{};  // off a wall
-    double incremento = 0; // beyond its direction
-};
-extern Colocacion colocacion;
-Mano &EmpiezaColocacion(); // for a new command: neither mirrored nor along anything
+extern Longitud distanciaAlMuro; // of what is laid along one, as INSERT left it
+// For a new command: turned as the user turned its last one, neither mirrored nor along anything.
+Mano &EmpiezaColocacion();

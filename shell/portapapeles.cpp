@@ -51,6 +51,9 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
         return;
     }
     engine::Document &documento = dibujo.documento(), &origen = *pegado->document;
+    if (documento.space() == documento.model())
+        for (const engine::Id ventana : origen.all({.kinds = {engine::Kind::Viewport}})) // only sheets have them
+            origen.remove(ventana);
     const int unidad = UnidadDe(origen);
     PreparaLlegada(origen, documento);
     const engine::Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);

@@ -43,7 +43,7 @@ bool guarda(const Document &documento, BlockId bloque, const QString &ruta) {
     return false;
 }
 
-bool conservar = true, grabar = true, porBloque = true; // as the user left them
+bool grabar = true, porBloque = true; // as the user left them
 
 class Dialogo {
 public:
@@ -54,13 +54,14 @@ public:
         ui.BPuntoBase->setIcon(Icono("AccPunto"));
         for (QToolButton *boton : {ui.BAHueco, ui.BEcerco})
             boton->setIcon(Icono("AccDistancia"));
-        ui.CheckConservar->setChecked(conservar);
+        ui.CheckConservar->setChecked(true);
         ui.CheckGrabar->setChecked(grabar);
         ui.CheckColorBloque->setChecked(porBloque);
         for (const Block &bloque : documento.blocks())
             if (ofrece(bloque)) ui.ComboObjetos->addItem(bloque.name);
         ui.ComboObjetos->model()->sort(0);
         ui.ComboObjetos->setCurrentText(NombreBloqueLibre(documento));
+        ui.ComboObjetos->lineEdit()->selectAll();
         elegidas = seleccionaAntes();
         conecta();
         pruAceptar();
@@ -69,7 +70,6 @@ public:
 
     void ejecuta() {
         if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
-        conservar = ui.CheckConservar->isChecked();
         grabar = ui.CheckGrabar->isChecked();
         porBloque = ui.CheckColorBloque->isChecked();
         if (sustituyendo()) sustituye();
@@ -107,9 +107,12 @@ private:
             });
         al(ui.CheckColorBloque, &QCheckBox::clicked, [this] { previsualizaSeleccion(); });
         al(ui.BGuardabloque, &QPushButton::clicked, [this] {
-            const QString ruta = QFileDialog::getSaveFileName(
-                &dialogo, ui.BGuardabloque->text(), carpeta(false) + nombre() + ".vdi", "(*.vdi *.vdml *.dwg *.dxf)");
-            if (!ruta.isEmpty()) guarda(documento, existente(), ruta);
+            const QString filtro = "(*.vdi *.vdml *.dwg *.dxf)";
+            const QString elegida = QFileDialog::getSaveFileName(&dialogo, ui.BGuardabloque->text(),
+                                                                 carpeta(false) + nombre() + ".vdi", filtro);
+            const bool conocida = filtro.contains("*." + QFileInfo(elegida).suffix().toLower());
+            const QString ruta = conocida ? elegida : elegida + ".vdi";
+            if (!elegida.isEmpty() && (conocida || DejaSustituir(ruta))) guarda(documento, existente(), ruta);
         });
         al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { previsualizaSeleccion(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
@@ -171,7 +174,7 @@ private:
                                       : NombreBloqueValido(nueva.nombre);
         if (!vale) return Avisa(textos::NombreBloqueNoValido), false;
         const QString ruta = carpeta(nueva.carpinteria.has_value()) + nueva.nombre + ".vdi";
-        if (ui.CheckGrabar->isChecked() && !ruta.startsWith(CarpetaDatos()) && !DejaSustituir(ruta)) return false;
+        if (ui.CheckGrabar->isChecked() && !DejaSustituir(ruta)) return false;
         BlockId bloque;
         try {
             Undo paso(documento, "Bloque");

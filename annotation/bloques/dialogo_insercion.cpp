@@ -56,7 +56,8 @@ private:
         al(ui.BRefExt, &QPushButton::clicked, [this] { lee(true); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
             if (AceptaNumeros(dialogo) &&
-                Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo"))) {
+                Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo")) &&
+                dejaCambiar()) {
                 toma();
                 dialogo.accept();
             }
@@ -74,6 +75,13 @@ private:
 
     bool deFichero() const { return !fichero.isEmpty() && ui.ComboObjetos->currentText() == nombre; }
     BlockId bloque() const { return documento.blocks().id(ui.ComboObjetos->currentText()); }
+
+    // What is placed already changes with the file's block.
+    bool dejaCambiar() const {
+        const BlockId hay = deFichero() ? documento.blocks().id(nombre) : BlockId{};
+        return !hay || !documento.used(hay) || SonIguales(cargado, cargado.blocks().id(nombre), documento, hay) ||
+               PreguntaSeguir(Traduce("Cambiarán los bloques ya colocados que se llaman así: ") + nombre);
+    }
 
     void muestraBloque() {
         ui.CheckCBloque->setVisible(deFichero());

@@ -4,6 +4,7 @@
 #include "ajustes.h"
 #include "bloques.h"
 #include "bloques/dialogo_insercion.h"
+#include "caras_muro.h"
 #include "carpinteria.h"
 #include "colocacion.h"
 #include "comandos.h"
@@ -22,6 +23,20 @@ namespace {
 Insercion ultima; // as the user left it
 Id editada;       // what was clicked twice
 
+// The fields that the block has, as they begin. Those of title blocks stand on the sheet.
+std::vector<Attribute> camposDe(const Document &documento, const Insert &insercion) {
+    const Block &bloque = documento.blocks()[insercion.block];
+    const Transform lugar = placement(insercion, bloque.base);
+    std::vector<Attribute> campos;
+    for (const EntityPtr &dentro : documento.entities(bloque.space))
+        if (const auto *campo = dentro->as<AttributeDefinition>();
+            campo && !dentro->properties().has(etiqueta::EnCajetin)) {
+            campos.push_back(*campo->attribute);
+            campos.back().text = *transformed(Entity{.shape = campo->attribute->text}, lugar).as<Text>();
+        }
+    return campos;
+}
+
 // Where the next one goes; what the dialog leaves open is picked. None: the user ends it.
 std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Insercion &valores, Mano &mano) {
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -32,7 +47,10 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
                                     : EnMano(punto, mano);
         return Insert{bloque, lugar.at, x * lugar.xScale, y * lugar.yScale, lugar.rotation};
     };
-    const auto dibuja = [](const Insert &insercion) { return std::vector<Entity>{{.shape = insercion}}; };
+    const auto dibuja = [&](Insert insercion) {
+        insercion.attributes = camposDe(dibujo.documento(), insercion);
+        return std::vector<Entity>{{.shape = insercion}};
+    };
     std::optional<Point> punto;
     if (valores.punto)
         punto = Point{valores.punto->first, valores.punto->second};
@@ -66,6 +84,7 @@ std::optional<Insert> pideInsercion(TForm1 &dibujo, BlockId bloque, const Inserc
     if (!valores.rotacion && !pide(&Insert::rotation, Traduce("Rotación: "), &DrawingView::askAngle,
                                    [](Point a, Point b) { return angle(a, b); }))
         return {};
+    nueva.attributes = camposDe(dibujo.documento(), nueva);
     return nueva;
 }
 
@@ -97,8 +116,7 @@ void abreColocaBloque(TForm1 &dibujo) {
     const BlockId bloque = TomaBloque(documento, ultima);
     ultima.fichero.clear();
     if (!bloque) return;
-    colocacion.distancia = ultima.distancia;
-    colocacion.incremento = ultima.autorrotacion ? *ultima.rotacion : 0;
+    distanciaAlMuro = ultima.distancia;
     Mano &mano = EmpiezaColocacion();
     mano.giro = ultima.rotacion.value_or(0);
     const bool todoDado = ultima.punto && ultima.escalas && ultima.rotacion;

@@ -7,6 +7,7 @@
 #include "dialogos/campos.h"
 #include "estilos/hoja_muestra.h"
 #include "pide_datos.h"
+#include "propiedades/textos_barra.h"
 #include "registro.h"
 #include "textos_anotacion.h"
 #include "traduccion.h"
@@ -124,6 +125,7 @@ private:
 
     void aplica() {
         Undo paso(documento, "Estilo de Texto");
+        const TextStyle antes = documento.textStyles()[documento.current().textStyle];
         bool cambiados = false;
         for (const TextStyle &estilo : estilos)
             if (!estilo.id) {
@@ -132,7 +134,8 @@ private:
                 documento.change(estilo.id, [&](TextStyle &suyo) { suyo = estilo; });
                 cambiados = true;
             }
-        documento.changeCurrent([&](Current &nuevos) { nuevos.textStyle = documento.textStyles().id(enDibujo); });
+        const TextStyle &ahora = *documento.textStyles().find(enDibujo);
+        if (ahora.id != antes.id || ahora.height != antes.height) PonEstiloTextosNuevos(documento, ahora.id);
         if (cambiados) AjustaZonasTextos(documento);
         paso.commit();
     }

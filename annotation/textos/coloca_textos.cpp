@@ -78,7 +78,7 @@ public:
     Text en(Point punto, const QString &cadena) {
         TomaDeBarra(documento, valores); // the user changes it meanwhile
         const Placement lugar = valores.autorrotacion
-                                    ? Arrimado(vista, punto, mano, colocacion.distancia, colocacion.incremento)
+                                    ? Arrimado(vista, punto, mano, distanciaAlMuro)
                                     : EnMano(punto, mano);
         Text texto = valores.formato;
         texto.string = cadena;

@@ -83,6 +83,10 @@ TFColocaTexto::TFColocaTexto(TForm1 &d, AjustesTexto &a, bool edita)
         ui->CheckCoor->setChecked(false);
         aplicaReglas();
     });
+    connect(ui->ComboExTexto, &QComboBox::activated, this, [this] {
+        const TextStyle *estilo = dibujo.documento().textStyles().find(ui->ComboExTexto->currentText());
+        if (estilo && estilo->height > 0 && !enHoja()) PonValorControl(ui->Editaltura, true, estilo->height);
+    });
     connect(ui->ChAlturaFija, &QCheckBox::clicked, this, &TFColocaTexto::proponAlturaFija);
     connect(ui->Checkmulti, &QCheckBox::toggled, this, [this](bool abierto) {
         const TextStyle *estilo = dibujo.documento().textStyles().find(ui->ComboExTexto->currentText());

@@ -3,10 +3,12 @@
 
 #include "caras_muro.h"
 #include "comandos.h"
+#include "pide_datos.h"
 #include "registro.h"
 #include "texto_entidad.h"
 #include "textos/coloca_textos.h"
 #include "textos/dialogo_textos.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "view/tools.h"
@@ -94,8 +96,15 @@ bool acabado(const AjustesTexto &valores) {
     return valores.modo == ModoTexto::Colgado;
 }
 
+void editaArco(Document &documento, Id id) {
+    const auto nuevo = PideTexto(Traduce("Texto"), {}, documento[id].as<ArcText>()->string);
+    if (nuevo && !nuevo->trimmed().isEmpty())
+        documento.change(id, [&](Entity &entidad) { entidad.as<ArcText>()->string = *nuevo; });
+}
+
 void abreColocaTexto(TForm1 &dibujo) {
     if (const EntityPtr entidad = dibujo.documento().find(std::exchange(editado, {}))) {
+        if (entidad->kind() == Kind::ArcText) return editaArco(dibujo.documento(), entidad->id);
         if (edita(dibujo, *entidad) || acabado(ultimos)) return;
         ColocaTextos(dibujo, ultimos);
     }
@@ -111,7 +120,8 @@ void abreColocaTexto(TForm1 &dibujo) {
 void RegistraTextos(Registro &registro) {
     registro.orden(comando::Texto, abreColocaTexto);
     registro.editor([](TForm1 &dibujo, Id id) {
-        if (!TextoDe(dibujo.documento()[id])) return false;
+        const Entity &entidad = dibujo.documento()[id];
+        if (!TextoDe(entidad) && entidad.kind() != Kind::ArcText) return false;
         editado = id;
         dibujo.boton(comando::Texto);
         return true;

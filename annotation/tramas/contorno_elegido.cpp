@@ -46,6 +46,12 @@ Contorno contornoDe(const Recinto &recinto) {
 } // namespace
 
 Loop Lazo(const Polyline &contorno) {
+    if (contorno.smooth && !contorno.closed) { // closed as it is drawn: with a corner there
+        Loop lazo;
+        for (const Point &punto : curves::sample(contorno, 1e-5 * curves::length(contorno)))
+            lazo.vertices.push_back({punto});
+        return lazo;
+    }
     return {.vertices = contorno.vertices, .smooth = contorno.smooth};
 }
 
@@ -73,9 +79,8 @@ std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, Poin
     const auto *polilinea = entidad->as<Polyline>();
     auto contorno = polilinea ? *polilinea : ContornoDeFigura(entidad->shape);
     if (!contorno) return {};
-    contorno->closed = true;
-    if (!(curves::area(*contorno) > 0)) return {};
-    return Contorno{{Lazo(*contorno)}};
+    Contorno cerrado{{Lazo(*contorno)}};
+    return Superficie(cerrado) > 0 ? std::optional(cerrado) : std::nullopt;
 }
 
 // Walls before lines and closed figures: furniture is no room.

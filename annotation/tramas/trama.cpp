@@ -54,7 +54,7 @@ void rellena(TForm1 &dibujo) {
         if (ultimos.excluir)
             AbreHuecosTramas(dibujo.documento(), contorno->lazos, contorno->trama);
         else if (!contorno->trama)
-            dibujo.documento().add(generaTrama(contorno->lazos).front());
+            dibujo.documento().add(generaTrama(contorno->lazos).front().shape);
         paso.commit();
         if (ultimos.modo == AjustesTrama::Puntos && !ultimos.excluir) return;
     }

@@ -23,6 +23,14 @@ bool leans(const Insert &insert, const Transform &by) {
     return std::abs(dot(x, y)) > 1e-9 * length(x) * length(y);
 }
 
+// A dimension goes on saying what it said in the block.
+void keepFigure(const Document &document, const Dimension &before, Dimension &after) {
+    if (before.kind == Dimension::Angular || before.kind == Dimension::AngularLines) return;
+    const double was = measurement(before), is = measurement(after);
+    if (is > 0 && std::abs(was - is) > 1e-9 * is)
+        after.own.edit([&](DimensionDetails &own) { own.scaleFactor = styleOf(document, before).scaleFactor * was / is; });
+}
+
 void addInsert(const Document &document, const Entity &entity, const Transform &by, std::vector<Entity> &parts) {
     const Insert &insert = *entity.as<Insert>();
     const Block *block = document.blocks().find(insert.block);
@@ -36,6 +44,8 @@ void addInsert(const Document &document, const Entity &entity, const Transform &
             addInsert(document, part, place, parts);
         else
             parts.push_back(transformed(part, place));
+        if (const Dimension *dimension = part.as<Dimension>())
+            keepFigure(document, *dimension, *parts.back().as<Dimension>());
     }
     for (const Attribute &attribute : insert.attributes)
         if (!attribute.hidden && !attribute.text.string.isEmpty()) {

@@ -342,12 +342,12 @@ QPainterPath Run::path(bool small) const {
             return QPointF(p.x, p.y);
         };
         path.moveTo(point(bar.from, bar.y));
-        path.lineTo(point(bar.to, bar.y));
-        if (!strokes) {
-            path.lineTo(point(bar.to, bar.y + barHeight));
+        if (!strokes) { // the way round that letters go, or they would cancel out where they meet
             path.lineTo(point(bar.from, bar.y + barHeight));
-            path.closeSubpath();
+            path.lineTo(point(bar.to, bar.y + barHeight));
         }
+        path.lineTo(point(bar.to, bar.y));
+        if (!strokes) path.closeSubpath();
     }
     return path;
 }
@@ -363,16 +363,17 @@ std::vector<Run> runs(const Document &document, const ArcText &text) {
     const Face &face = faceOf(style);
     const double height = heightOr(document, text.height, style),
                  stretch = style.widthFactor > 0 ? style.widthFactor : 1;
-    const double radius = text.radius + face.descent * height;
+    const double middle = text.start + normalAngle(text.end - text.start) / 2;
+    const double side = std::sin(middle) < -1e-9 ? -1 : 1; // the lower half is read from within
+    const double radius = text.radius + face.descent * height, base = side > 0 ? radius : radius + height;
     if (text.radius <= 0) return {};
     const Run whole = layOut(face, style.look, text.string);
-    const double middle = text.start + normalAngle(text.end - text.start) / 2;
     std::vector<Run> all;
     for (const Run::Letter &letter : whole.letters) {
         const double advance = letter.glyph->advance;
-        const double angle = middle + (whole.width / 2 - letter.x - advance / 2) * height * stretch / radius;
+        const double angle = middle + side * (whole.width / 2 - letter.x - advance / 2) * height * stretch / radius;
         Run run{{{letter.glyph, 0}}, {}, advance, whole.strokes, {}};
-        run.toDrawing = Transform::move(polar(text.centre, angle, radius)) * Transform::rotate({}, angle - pi / 2) *
+        run.toDrawing = Transform::move(polar(text.centre, angle, base)) * Transform::rotate({}, angle - side * pi / 2) *
                         Transform{height * stretch, 0, height * std::tan(style.oblique), height} *
                         Transform::move({-advance / 2, 0});
         all.push_back(std::move(run));

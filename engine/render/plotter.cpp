@@ -61,7 +61,7 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
 
 Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
     Place place;
-    place.toDevice = toDevice;
+    place.toDevice = place.view = toDevice;
     place.scale = stretch(toDevice);
     place.layers = &frame.layers;
     place.owner.layer = frame.layers[0];
@@ -207,6 +207,13 @@ Ink Plotter::inkOf(const Pen &pen) const {
 void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place &place) {
     const std::optional<Pen> pen = penOf(drawn, place);
     if (!pen || leavesNothing(drawn, *pen)) return;
+    const bool written = drawn.as<Text>() || drawn.as<MultilineText>() || drawn.as<ArcText>();
+    if (written && place.toDevice.mirrors() != place.view.mirrors()) { // as readable as when it is mirrored by itself
+        Place plain = place;
+        plain.toDevice = place.view;
+        plain.scale = stretch(place.view);
+        return entity(transformed(drawn, place.view.inverse() * place.toDevice), nullptr, plain);
+    }
     switch (drawn.kind()) {
     case Kind::Line: {
         const Line &line = *drawn.as<Line>();

@@ -52,6 +52,7 @@ private:
     // Where and for whom entities are drawn.
     struct Place {
         Transform toDevice;
+        Transform view; // toDevice outside of all blocks
         double scale = 1; // pixels for a drawing unit
         const std::vector<Frame::LayerLook> *layers = nullptr;
         Pen owner{};                 // of the insert or dimension that they belong to

@@ -102,7 +102,7 @@ BarraTextos::BarraTextos() {
     QObject::connect(ComboExTexto, &QComboBox::textActivated, ComboExTexto, [](const QString &nombre) {
         const auto estilo = [&](const Document &documento) { return documento.textStyles().id(nombre); };
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonEstiloTexto(d, ids, estilo(d)); },
-                               [&](Document &d) { d.changeCurrent([&](Current &c) { c.textStyle = estilo(d); }); });
+                               [&](Document &d) { PonEstiloTextosNuevos(d, estilo(d)); });
     });
 
     Editaltura = campo("Editaltura", "Altura de texto", leeAltura, [](double altura) { aplica({.altura = altura}); });

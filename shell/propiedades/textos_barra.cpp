@@ -76,6 +76,12 @@ Text TextoNuevo(const Document &documento) {
             .vertical = actual.vertical};
 }
 
+void PonEstiloTextosNuevos(Document &documento, TextStyleId estilo) {
+    documento.changeCurrent([estilo](Current &actual) { actual.textStyle = estilo; });
+    const double altura = documento.textStyles()[estilo].height;
+    if (altura > 0 && documento.space() == documento.model()) PonTextosNuevos(documento, {.altura = altura});
+}
+
 void PonTextosNuevos(Document &documento, const ValoresTexto &valores) {
     const WithoutUndo callado(documento);
     documento.changeCurrent([&](Current &actual) {

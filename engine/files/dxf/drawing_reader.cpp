@@ -118,6 +118,8 @@ void DrawingReader::makeRecords() {
     each("STYLE", readTextStyle);
     each("LTYPE", readLinetype);
     each("LAYER", readLayer);
+    document.change(document.dimensionStyles().at(0).id, // of which another program's file says nothing
+                    [](DimensionStyle &ours) { ours.arrowBlock = ours.name; });
     each("DIMSTYLE", readDimensionStyle);
     each("BLOCK_RECORD", [](const Object &record, Reading &reading) {
         const QByteArray name = Groups(record).text(2);

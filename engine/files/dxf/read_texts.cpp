@@ -7,14 +7,17 @@
 namespace engine::files::dxf {
 namespace {
 
-// Mirrored and upside-down texts say so themselves; ours have it from their style.
-TextStyleId styleWith(std::uint8_t effects, TextStyleId id, Reading &reading) {
+// Mirrored, upside-down and slanted texts say so themselves; ours have it from their style.
+TextStyleId styleWith(std::uint8_t effects, double oblique, TextStyleId id, Reading &reading) {
     const TextStyle *style = reading.document().textStyles().find(id);
-    if (!style || style->effects == effects) return id;
+    const bool slants = style && std::abs(std::remainder(style->oblique - oblique, 2 * pi)) > 1e-6;
+    if (!style || (style->effects == effects && !slants)) return id;
     TextStyle turned = *style;
     turned.id = {};
+    if (turned.effects != effects) turned.name += u'_' + QString::number(effects);
+    if (slants) turned.name += "_I" + QString::number(std::remainder(oblique, 2 * pi) * 180 / pi, 'g', 4);
     turned.effects = effects;
-    turned.name += u'_' + QString::number(effects);
+    if (slants) turned.oblique = std::remainder(oblique, 2 * pi);
     const TextStyleId known = reading.document().textStyles().id(turned.name);
     return known ? known : reading.loading().add(std::move(turned));
 }
@@ -24,8 +27,8 @@ Text textOf(const Object &o, Reading &reading, int verticalCode) {
     const int horizontal = g.integer(72), vertical = g.integer(verticalCode);
     Text text{reading.text(g.text(1)), g.point(10), g.real(40), g.angle(50), float(g.real(41, 1))};
     text.style = reading.textStyle(g.has(7) ? g.text(7) : QByteArray("STANDARD"));
-    text.style =
-        styleWith(std::uint8_t(g.integer(71) & (TextStyle::Mirrored | TextStyle::UpsideDown)), text.style, reading);
+    text.style = styleWith(std::uint8_t(g.integer(71) & (TextStyle::Mirrored | TextStyle::UpsideDown)), g.angle(51),
+                           text.style, reading);
     const bool between = horizontal == 3 || horizontal == 5; // from one point to the other
     if (between) {
         text.rotation = angle(text.position, g.point(11));
