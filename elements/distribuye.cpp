@@ -111,6 +111,10 @@ private:
     void cargaArchivo() {
         const QString ruta = PideFicheroBloque(dialogo);
         if (ruta.isEmpty()) return;
+        Document caja;
+        if (const BlockId leido = CargaBloque(caja, ruta);
+            leido && !DejaCambiarBloque(dibujo.documento(), caja, caja.blocks()[leido].name))
+            return;
         Undo paso(dibujo.documento(), "Bloque");
         const BlockId cargado = CargaBloque(dibujo.documento(), ruta);
         if (!cargado) {

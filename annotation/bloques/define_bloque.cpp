@@ -117,7 +117,9 @@ private:
         al(ui.ComboSustituir, &QComboBox::currentTextChanged, [this] { previsualizaSeleccion(); });
         al(ui.BArchivo, &QPushButton::clicked, [this] { leeSustituto(); });
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
-            if (AceptaNumeros(dialogo) && (sustituyendo() || define())) dialogo.accept();
+            const bool deFichero = !sustituto.fichero.isEmpty() && sustituto.bloque == ui.ComboSustituir->currentText();
+            const auto deja = [&] { return !deFichero || DejaCambiarBloque(documento, caja, sustituto.bloque); };
+            if (AceptaNumeros(dialogo) && (sustituyendo() ? deja() : define())) dialogo.accept();
         });
     }
 

@@ -35,6 +35,7 @@ public:
         ui.ComboObjetos->model()->sort(0);
         if (const int fila = ui.ComboObjetos->findText(valores.bloque); fila >= 0)
             ui.ComboObjetos->setCurrentIndex(fila);
+        if (QLineEdit *nombres = ui.ComboObjetos->lineEdit()) nombres->selectAll();
         muestra();
         conecta();
         muestraBloque();
@@ -57,7 +58,7 @@ private:
         al(ui.botones, &QDialogButtonBox::accepted, [this] {
             if (AceptaNumeros(dialogo) &&
                 Acepta(*ui.ComboObjetos, deFichero() || bloque(), Traduce("El nombre de un bloque del dibujo")) &&
-                dejaCambiar()) {
+                (!deFichero() || DejaCambiarBloque(documento, cargado, nombre))) {
                 toma();
                 dialogo.accept();
             }
@@ -75,13 +76,6 @@ private:
 
     bool deFichero() const { return !fichero.isEmpty() && ui.ComboObjetos->currentText() == nombre; }
     BlockId bloque() const { return documento.blocks().id(ui.ComboObjetos->currentText()); }
-
-    // What is placed already changes with the file's block.
-    bool dejaCambiar() const {
-        const BlockId hay = deFichero() ? documento.blocks().id(nombre) : BlockId{};
-        return !hay || !documento.used(hay) || SonIguales(cargado, cargado.blocks().id(nombre), documento, hay) ||
-               PreguntaSeguir(Traduce("Cambiarán los bloques ya colocados que se llaman así: ") + nombre);
-    }
 
     void muestraBloque() {
         ui.CheckCBloque->setVisible(deFichero());
@@ -153,6 +147,12 @@ private:
 };
 
 } // namespace
+
+bool DejaCambiarBloque(const Document &documento, const Document &cargado, const QString &nombre) {
+    const BlockId hay = documento.blocks().id(nombre);
+    return !hay || !documento.used(hay) || SonIguales(cargado, cargado.blocks().id(nombre), documento, hay) ||
+           PreguntaSeguir(Traduce("Cambiarán los bloques ya colocados que se llaman así: ") + nombre);
+}
 
 QString PideFicheroBloque(QDialog &dialogo) {
     const QString &ultimo = ajustes.DirectorioBloques;

@@ -26,6 +26,8 @@ enum class RespuestaInsercion { Cancela, Inserta, ConvierteEnUnico };
 RespuestaInsercion PideInsercion(TForm1 &dibujo, Insercion &valores, bool editando = false);
 
 QString PideFicheroBloque(QDialog &dialogo); // a drawing; first where the last one was, or in the program's library
+// What is placed already changes with a file's block of that name: the user lets it, or nothing changes.
+bool DejaCambiarBloque(const engine::Document &documento, const engine::Document &cargado, const QString &nombre);
 engine::BlockId TomaBloque(engine::Document &documento, const Insercion &valores); // reads its file, if it has one
 
 // The same dialog with its list alone, for title blocks. None: cancelled.

@@ -278,6 +278,7 @@ void ViewCore::doubleClicked() {
 }
 
 void ViewCore::wheel(QWheelEvent &event) {
+    if (previewOnly && view->mouseFilter) return; // a picture to click on stays as it is
     pointer.pixel = event.position();
     const double steps = (event.angleDelta().y() != 0 ? event.angleDelta().y() : event.angleDelta().x()) / 120.0;
     guarded([&] { zoom(std::pow(look.wheelStep, steps), view->toDrawing(pointer.pixel), Step::Running); });
