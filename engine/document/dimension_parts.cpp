@@ -101,11 +101,12 @@ std::optional<Angle> angleOf(const Dimension &d) {
 
 class Drawing {
 public:
-    Drawing(const Document &of, const Entity &e)
+    Drawing(const Document &of, const Entity &e, bool extensionLines)
         : document(of), entity(e), dimension(*e.as<Dimension>()), style(styleOf(of, dimension)), string(textOf()),
           width(string.isEmpty() ? 0 : fonts::width(of, string, style.textStyle, style.textHeight)) {
         if (!style.arrowBlock.isEmpty() && style.arrowBlock.compare(u"VDDIM_NONE", Qt::CaseInsensitive) != 0)
             arrowSize = style.arrowSize;
+        style.extensionLines &= extensionLines;
     }
 
     std::vector<Entity> parts() && {
@@ -296,9 +297,9 @@ private:
 
 } // namespace
 
-std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension) {
+std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension, bool extensionLines) {
     if (!dimension.as<Dimension>()) return {};
-    return Drawing(document, dimension).parts();
+    return Drawing(document, dimension, extensionLines).parts();
 }
 
 DimensionStyle styleOf(const Document &document, const Dimension &dimension) {

@@ -7,7 +7,7 @@ namespace engine {
 
 // Extension lines, dimension line or arc, arrows, text. An arrow block is drawn for size 1, with its tip at the base
 // point and its tail to the left; a style that names a block which the drawing lacks gets a solid arrow.
-std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension);
+std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension, bool extensionLines = true);
 
 double measurement(const Dimension &dimension); // a length in drawing units, or an angle in radians
 QString measuredText(const Document &document, const Dimension &dimension);   // in the style's units

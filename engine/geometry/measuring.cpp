@@ -105,6 +105,21 @@ std::optional<Nearest> nearest(const Shape &curve, Point to) {
     return best;
 }
 
+std::vector<Point> reached(const Shape &curve, Point from, bool squarely) {
+    std::vector<Point> points;
+    eachSegment(curve, [&](const Segment &s) {
+        const auto off = [&](double t) {
+            const Point way = s.at(t) - from, run = s.velocity(t);
+            return squarely ? dot(way, run) : cross(way, run);
+        };
+        const std::vector<double> stops = s.stops();
+        for (std::size_t i = 1; i < stops.size(); ++i)
+            if ((off(stops[i - 1]) > 0) != (off(stops[i]) > 0))
+                points.push_back(s.at(Segment::turningPoint(off, stops[i - 1], stops[i])));
+    });
+    return points;
+}
+
 bool inside(const Shape &closed, Point point) {
     const Box around = box(closed);
     const double close = closeness(around);

@@ -290,14 +290,7 @@ Segment::Near Segment::nearestFree(Point to) const {
         if (next == 0) continue;
         use(next);
         const double nextSlope = slope(next);
-        if (lastSlope < 0 && nextSlope > 0) {
-            double lo = last, hi = next;
-            for (int step = 0; step < 60 && hi - lo > 1e-16; ++step) {
-                const double middle = (lo + hi) / 2;
-                (slope(middle) > 0 ? hi : lo) = middle;
-            }
-            use((lo + hi) / 2);
-        }
+        if (lastSlope < 0 && nextSlope > 0) use(turningPoint(slope, last, next));
         last = next;
         lastSlope = nextSlope;
     }

@@ -39,6 +39,16 @@ struct Segment {
     Point acceleration(double t) const;
     // 0, 1 and so many places between that from one to the next it turns and changes its speed but little.
     std::vector<double> stops() const;
+    // The place between two where a value along it changes its sign.
+    template <class Value>
+    static double turningPoint(const Value &value, double from, double to) {
+        const bool above = value(to) > 0;
+        for (int step = 0; step < 60 && to - from > 1e-16; ++step) {
+            const double middle = (from + to) / 2;
+            ((value(middle) > 0) == above ? to : from) = middle;
+        }
+        return (from + to) / 2;
+    }
     double length(double from = 0, double to = 1) const;
     double whereLength(double along) const; // t at that length from a
     Box box() const;
@@ -112,6 +122,8 @@ void eachSegment(const Shape &curve, Visit visit) {
     }
 }
 std::vector<Segment> segments(const Shape &curve);
+// Where lines from a point meet the curve: at right angles, else only touching it.
+std::vector<Point> reached(const Shape &curve, Point from, bool squarely);
 
 // Where curves meet, as intersections() says it, but with the place on the first: segment number + t. A place that the
 // first passes twice stands there twice.

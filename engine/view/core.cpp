@@ -372,7 +372,7 @@ std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::opti
                          .unitsPerMm = unitsPerMm(),
                          .hidden = inner ? *inner->frozen : std::vector<LayerId>{}};
     std::optional<Snapped> found = snapper->find(here);
-    if (inner || paper() == document->model() || (found && found->kind != SnapNearest)) return found;
+    if (inner || paper() == document->model()) return found;
     // On a sheet also what its viewports show.
     const std::vector<EntityPtr> &all = document->entities(paper());
     for (auto entity = all.rbegin(); entity != all.rend(); ++entity) {
@@ -386,8 +386,13 @@ std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::opti
         there.unitsPerMm /= window->scale;
         if (from) there.from = behind(*from);
         there.hidden = *window->frozen;
-        if (const auto behindIt = snapper->find(there); behindIt && (!found || behindIt->kind != SnapNearest))
-            found = Snapped{onPaper(behindIt->point), behindIt->kind, {}};
+        if (const auto behindIt = snapper->find(there)) {
+            const Snapped shownThere{onPaper(behindIt->point), behindIt->kind, {}};
+            const auto far = [&](const Snapped &one) { // any place on an entity only counts when there is nothing else
+                return distance(one.point, near) + (one.kind == SnapNearest ? 2 * here.reach : 0);
+            };
+            if (!found || far(shownThere) < far(*found)) found = shownThere;
+        }
         break;
     }
     return found;

@@ -2,8 +2,9 @@
 
 #include "document/construction_lines.h"
 #include "document/crowd.h"
+#include "document/dimension_parts.h"
 #include "document/editing.h"
-#include "geometry/curves.h"
+#include "geometry/segment.h"
 
 namespace engine {
 
@@ -58,6 +59,12 @@ void offerRound(Best &best, Point centre, double major, double minor, double rot
             offer(SnapPerpendicular, std::atan2(unit.y, unit.x) + side);
 }
 
+void offerReached(Best &best, Snap kind, const Shape &curve, Id id) {
+    if (best.query.from && best.query.kinds & kind)
+        for (const Point point : curves::reached(curve, *best.query.from, kind == SnapPerpendicular))
+            best.offer(kind, point, id);
+}
+
 void offerPiece(Best &best, const Shape &shape, Id id) {
     if (const auto *line = std::get_if<Line>(&shape)) {
         best.offer(SnapEnd, line->start, id);
@@ -82,9 +89,12 @@ void offerPiece(Best &best, const Shape &shape, Id id) {
                 best.offer(SnapEnd, end, id);
         offerRound(best, ellipse->centre, ellipse->major, ellipse->minor, ellipse->rotation, whole ? nullptr : &part,
                    id);
+        if (ellipse->major != ellipse->minor) offerReached(best, SnapPerpendicular, shape, id);
     } else if (const auto *smooth = std::get_if<Polyline>(&shape)) {
         for (const Vertex &vertex : smooth->vertices)
             best.offer(SnapEnd, vertex.at, id);
+        for (const Snap kind : {SnapPerpendicular, SnapTangent})
+            offerReached(best, kind, shape, id);
     }
     if (best.query.kinds & SnapNearest && best.rank >= 2)
         if (const auto nearest = curves::nearest(shape, best.query.near)) best.offer(SnapNearest, nearest->point, id);
@@ -107,8 +117,11 @@ void Snapper::collect(const Entity &entity, Id id, std::vector<Piece> &pieces) c
                 add(std::move(piece));
     };
     switch (entity.kind()) {
+    case Kind::Dimension: // its extension lines end next to the corner that is meant
+        for (const Entity &part : dimensionParts(document, entity, false))
+            collect(part, id, pieces);
+        break;
     case Kind::Insert:
-    case Kind::Dimension:
         for (const Entity &part : editing::parts(document, entity))
             collect(part, id, pieces);
         break;
