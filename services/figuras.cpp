@@ -57,8 +57,11 @@ std::optional<Polyline> ContornoDeFigura(const Shape &figure) {
             {polar(arc->centre, arc->start, arc->radius), std::tan(normalAngle(arc->end - arc->start) / 4)},
             {polar(arc->centre, arc->end, arc->radius)}};
     } else if (const auto *ellipse = std::get_if<Ellipse>(&figure)) {
-        for (Point p : curves::divide(*ellipse, 100))
-            outline.vertices.push_back({p});
+        // Of arcs, with exactly its area.
+        if (const auto arcs = curves::join(std::array<Shape, 1>{*ellipse})) outline.vertices = arcs->vertices;
+        const double grow = std::sqrt(curves::area(figure) / curves::area(outline));
+        if (grow > 0)
+            return std::get<Polyline>(curves::transformed(outline, Transform::scale(ellipse->centre, grow, grow)));
     } else if (const auto *rectangle = std::get_if<Rectangle>(&figure)) {
         const Transform turn = Transform::rotate(rectangle->corner, rectangle->rotation);
         const Point across{rectangle->width, 0}, up{0, rectangle->height};

@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 
 using namespace engine;
 
@@ -9,6 +10,7 @@ std::optional<double> DireccionEn(const Entity &entity, Point at) {
     if (const auto *line = entity.as<Line>()) return angle(line->start, line->end);
     if (const auto *circle = entity.as<Circle>()) return angle(circle->centre, at) - pi / 2;
     if (const auto *arc = entity.as<Arc>()) return angle(arc->centre, at) - pi / 2;
+    if (const auto on = curves::nearest(entity.shape, at)) return curves::tangentAt(entity.shape, on->along);
     return {};
 }
 

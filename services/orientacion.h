@@ -3,7 +3,7 @@
 
 #include "view/drawing_view.h"
 
-// Along a line, or at a tangent to a circle or arc; radians. Nothing: it is none of them.
+// Along a line or the side of a figure, or at a tangent to a curve; radians. Nothing: it is none of them.
 std::optional<double> DireccionEn(const engine::Entity &entity, engine::Point at);
 
 // The same of what lies there, 0 when it has none. Nothing: there is only ground, such as a scanned plan or a hatch.

@@ -5,6 +5,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hasta_marca.h"
+#include "tramo_elegido.h"
 
 using namespace engine;
 
@@ -95,19 +96,20 @@ std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, Band band
     return std::pair{*first, *second};
 }
 
+// Of each side the far end, seen from the vertex past the point where it was picked.
 std::optional<DosLineas> PideDosLineas(DrawingView &view) {
-    const Filter lines{.kinds = {Kind::Line}};
-    const std::optional<Picked> first = PideEntidad(view, textos::PrimerPuntoAngulo, lines);
-    if (!first) return {};
-    const auto a = std::get<Line>(view.document()[first->id].shape);
-    view.setHighlight(std::array{first->id});
-    const std::optional<Picked> second = PideEntidad(view, textos::SegundoPuntoAngulo, lines);
-    view.setHighlight({});
-    if (!second || !view.document().find(first->id)) return {};
-    const auto b = std::get<Line>(view.document()[second->id].shape);
+    const auto first = PideTramo(view, textos::PrimerPuntoAngulo, Tramo::Recto);
+    const auto second = first ? PideTramo(view, textos::SegundoPuntoAngulo, Tramo::Recto) : std::nullopt;
+    if (!second) return {};
+    const auto &a = std::get<Line>(first->forma), &b = std::get<Line>(second->forma);
     const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
     if (!vertex) return {};
-    return DosLineas{*vertex, midpoint(a.start, a.end), midpoint(b.start, b.end)};
+    const auto end = [&](const TramoElegido &side) {
+        auto [near, far] = std::get<Line>(side.forma);
+        if (distance(near, *vertex) > distance(far, *vertex)) std::swap(near, far);
+        return dot(far - *vertex, side.punto - *vertex) < -1e-9 ? near : far;
+    };
+    return DosLineas{*vertex, end(*first), end(*second)};
 }
 
 std::optional<double> PideAnguloEnPantalla(DrawingView &view) {

@@ -11,6 +11,7 @@
 #include "document/crowd.h"
 #include "files/files.h"
 #include "ini.h"
+#include "orto.h"
 #include "registro.h"
 #include "textos_programa.h"
 #include "trabajo.h"
@@ -134,10 +135,10 @@ void cuentaTamano(const engine::Document &documento, double minimo) {
 void prepara(TForm1 &dibujo) {
     const engine::WithoutUndo callado(dibujo.documento());
     dibujo.aplicaAjustes();
-    dibujo.documento().changeSettings([](engine::Settings &valores) {
+    dibujo.documento().changeSettings([&](engine::Settings &valores) {
         valores.snaps = static_cast<std::uint32_t>(ajustes.Aproximacion);
         valores.ortho = ajustes.ModoOrto;
-        valores.orthoAngle = 0;
+        valores.orthoAngle = AnguloOrtoDeVista(dibujo);
     });
     RecuperaColores(dibujo.documento());
     CompruebaFlechas(dibujo.documento());

@@ -1,7 +1,10 @@
 // ACOAUTOMATICA: dimensions every wall and room that a line crosses, on that line; with Shift the plain lines too.
+#include "document/dimension_parts.h"
 #include "document/paper.h"
+#include "geometry/curves.h"
 #include "lectura/cortes.h"
 #include "ordenes.h"
+#include "render/renderer.h"
 #include "seleccion.h"
 #include "textos.h"
 #include "ventana_dibujo.h"
@@ -10,20 +13,35 @@ using namespace engine;
 
 namespace {
 
+// On a sheet also with the walls that its window shows.
+std::vector<Point> cortesALaVista(const Document &documento, const Line &linea, bool tambienLineas) {
+    const Viewport *ventana = viewportAt(documento, documento.space(), linea.start);
+    if (!ventana) return CortesConMuros(documento, linea, tambienLineas);
+    const Transform enPapel = viewportTransform(*ventana), detras = enPapel.inverse();
+    std::vector<Point> cortes =
+        CortesConMuros(documento, {detras(linea.start), detras(linea.end)}, tambienLineas, documento.model());
+    std::ranges::transform(cortes, cortes.begin(), enPapel);
+    const Polyline marco = frameOf(documento, *ventana);
+    std::erase_if(cortes, [&](Point corte) { return !curves::inside(marco, corte); });
+    return cortes;
+}
+
 // Gaps up to the style's smallest thickness have none.
 std::vector<Entity> cotas(const Document &documento, const Line &linea, bool tambienLineas) {
-    const std::vector<Point> cortes = CortesConMuros(documento, linea, tambienLineas);
+    const std::vector<Point> cortes = cortesALaVista(documento, linea, tambienLineas);
     const DimensionStyleId estilo = documento.current().dimensionStyle;
     const DimensionStyle *propio = documento.dimensionStyles().find(estilo);
     std::vector<Entity> todas;
     for (std::size_t i = 1; i < cortes.size(); ++i) {
-        if (distance(cortes[i - 1], cortes[i]) <= (propio ? propio->minimumThickness : 0)) continue;
         Dimension cota{.first = cortes[i - 1],
                        .second = cortes[i],
                        .line = linea.start,
                        .rotation = angle(cortes[i - 1], cortes[i])};
         cota.kind = Dimension::Linear;
         setStyle(documento, cota, estilo);
+        const double factor = propio && propio->scaleFactor != 0 ? propio->scaleFactor : 1;
+        const double medida = measurement(cota) * cota.own->scaleFactor.value_or(factor) / factor;
+        if (medida <= (propio ? propio->minimumThickness : 0)) continue;
         todas.push_back({.shape = cota});
     }
     return todas;

@@ -40,22 +40,41 @@ std::optional<Eslabon> desdeCota(const DrawingView &vista) {
     return Eslabon{entidad.id, punto1 ? *punto1 : primero ? cota.first : cota.second};
 }
 
-// The next one of the chain. With running totals it shows the sum so far.
-Dimension siguiente(const Document &documento, const Dimension &antes, Point desde, Point hasta) {
+// From where the total runs that the dimension shows, seen from the end at which the chain goes on. Of a typed one so
+// far back as it says.
+Point origen(const Document &documento, const Entity &antes, Point desde, Point hacia) {
+    const auto &cota = *antes.as<Dimension>();
+    if (const Leido escrito = cota.own->text.isEmpty() ? Leido() : LeeNumero(cota.own->text))
+        return polar(desde, angle(hacia, desde), *escrito / styleOf(documento, cota).scaleFactor);
+    const Property *propio = antes.properties().find(runsFrom);
+    if (const Point *punto = propio ? std::get_if<Point>(&propio->value) : nullptr) return *punto;
+    return distance(desde, cota.first) < distance(desde, cota.second) ? cota.second : cota.first;
+}
+
+// The next one of the chain. With running totals it counts from where the first one begins.
+Entity siguiente(const Document &documento, const Entity &anterior, Point desde, Point hasta) {
+    const auto &antes = *anterior.as<Dimension>();
     Dimension cota{.first = desde,
                    .second = hasta,
                    .line = antes.line,
                    .rotation = antes.kind == Dimension::Linear ? antes.rotation : angle(antes.first, antes.second)};
     cota.kind = Dimension::Linear;
     setStyle(documento, cota, documento.current().dimensionStyle);
+    Entity nueva{.shape = cota};
     if (CintaCorrida) {
-        const auto mide = [&](const Dimension &una) { return measurement(una) * styleOf(documento, una).scaleFactor; };
-        const double suma = antes.own->text.isEmpty() ? mide(antes) : LeeNumero(antes.own->text).value_or(mide(antes));
-        cota.own.edit([&](DimensionDetails &propio) {
-            propio.text = FormatoFijo(suma + mide(cota), styleOf(documento, cota).linearPrecision);
-        });
+        const Point eje = polar({}, cota.rotation, 1), hacia = desde + eje * dot(hasta - desde, eje);
+        const Point inicio = origen(documento, anterior, desde, hacia);
+        nueva.editProperties([&](Properties &p) { p.add(runsFrom, inicio, Property::MovingPosition); });
     }
-    return cota;
+    return nueva;
+}
+
+Id anade(Document &documento, const Entity &cota) {
+    Undo paso(documento, "Cota continua");
+    const Id id = documento.add(cota.shape);
+    documento.change(id, [&](Entity &entidad) { entidad.extras = cota.extras; });
+    paso.commit();
+    return id;
 }
 
 } // namespace
@@ -75,14 +94,12 @@ void AcotaContinua(TForm1 &dibujo) {
         }
         const Point desde = cadena.back().hasta;
         const EntityPtr anterior = documento.find(cadena.back().cota);
-        const auto cotaHasta = [&](Point aqui) {
-            return siguiente(documento, *anterior->as<Dimension>(), desde, aqui);
-        };
+        const auto cotaHasta = [&](Point aqui) { return siguiente(documento, *anterior, desde, aqui); };
         PointPrompt como = HastaMarca({.prompt = textos::AlPunto, .from = desde});
-        if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {{.shape = cotaHasta(aqui)}}; };
+        if (anterior) como.preview = [&](Point aqui) -> std::vector<Entity> { return {cotaHasta(aqui)}; };
         const auto hasta = vista.askPoint(como);
         if (!hasta || *hasta == desde) continue;
-        const Id cota = anterior ? documento.add(cotaHasta(*hasta)) : ColocaCotaLineal(dibujo, desde, *hasta);
+        const Id cota = anterior ? anade(documento, cotaHasta(*hasta)) : ColocaCotaLineal(dibujo, desde, *hasta);
         if (cota) cadena.push_back({cota, *hasta});
     }
 }

@@ -39,10 +39,12 @@ Point corte(const Line &a, const Line &b) {
     return a.start + u * (cross(b.start - a.start, v) / cross(u, v));
 }
 
-// None when nothing would be left of a line.
-std::optional<Esquina> conLineas(const Esquina &esquina) {
-    const auto queda = [](const Line &linea) { return !MismoPunto(linea.start, linea.end); };
-    return queda(esquina.primera) && queda(esquina.segunda) ? std::optional(esquina) : std::nullopt;
+// None when nothing would be left of one of the two lines, which come from their far ends.
+std::optional<Esquina> conLineas(const Esquina &esquina, const Line &a, const Line &b) {
+    const auto queda = [](const Line &linea, const Line &antes) {
+        return !MismoPunto(linea.start, linea.end) && dot(linea.end - linea.start, antes.end - antes.start) > 0;
+    };
+    return queda(esquina.primera, a) && queda(esquina.segunda, b) ? std::optional(esquina) : std::nullopt;
 }
 
 // `lejos` tells from the corner, and from half the tangent of its angle, how far from it the arc begins.
@@ -56,7 +58,7 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
         if (radio < 1e-9) return {};
         const bool alReves = dot(a.end - a.start, polar({}, angle(centro, p) + pi / 2, 1)) < 0;
         const double inicio = angle(centro, alReves ? q : p);
-        return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi}});
+        return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi}}, a, b);
     }
     const Point esquina = corte(a, b);
     a = desdeLejos(a, esquina);
@@ -68,7 +70,7 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
     const Point p = polar(esquina, haciaA, desde), q = polar(esquina, haciaB, desde);
     const Point centro = polar(p, haciaA + std::copysign(pi / 2, giro), desde * tangente);
     const double inicio = angle(centro, giro > 0 ? q : p);
-    return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi - std::abs(giro)}});
+    return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi - std::abs(giro)}}, a, b);
 }
 
 std::optional<Esquina> planea(const Line &a, const Line &b, Point pulsado) {
@@ -159,7 +161,12 @@ void redondeaEsquina(TForm1 &dibujo) {
             {.prompt = textos::IndiqueSegundaLinea, .filter = otras, .preview = [&](const Picked &elegida) {
                  return planea(documento, *primera, elegida.id);
              }});
-        if (segunda && documento.find(primera->id)) aplica(documento, planea(documento, *primera, segunda->id));
+        if (!segunda || !documento.find(primera->id)) continue;
+        const std::vector<Entity> plan = planea(documento, *primera, segunda->id);
+        if (plan.empty())
+            FIni->AnadeHistorial(textos::DatosErroneos);
+        else
+            aplica(documento, plan);
     }
 }
 

@@ -33,7 +33,7 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
     const auto hasta = vista.askPoint({.prompt = textos::IndiqueUltimoPunto, .from = desde});
     if (!hasta) return;
 
-    std::vector<std::pair<double, Id>> curvas; // those that the line doesn't cross come first
+    std::vector<std::pair<double, Id>> curvas; // what the line doesn't cross is no contour
     for (const Id id : elegidas) {
         const EntityPtr entidad = documento.find(id); // an undo may have taken it back meanwhile
         const auto *curva = entidad ? entidad->as<Polyline>() : nullptr;
@@ -41,13 +41,12 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
         Polyline recta = *curva;
         recta.smooth = false;
         const std::vector<Point> cortes = curves::intersections(Line{*desde, *hasta}, recta);
-        curvas.emplace_back(cortes.empty() ? 0 : distance(*desde, cortes.front()), id);
+        if (!cortes.empty()) curvas.emplace_back(distance(*desde, cortes.front()), id);
     }
     std::ranges::stable_sort(curvas, {}, &std::pair<double, Id>::first);
     Undo paso(documento, "Curvas a 3D");
     double altura = base;
     for (const auto &[lejos, id] : curvas) {
-        altura += incremento;
         documento.change(id, [&](Entity &entidad) {
             entidad.color = colorCurvas;
             auto &curva = *entidad.as<Polyline>();
@@ -55,6 +54,7 @@ void AsignaAlturaCurvasNivel(TForm1 &dibujo) {
             for (Vertex &vertice : curva.vertices)
                 vertice.at.z = altura;
         });
+        altura += incremento;
     }
     paso.commit();
 }

@@ -28,10 +28,14 @@ void ParteEntidad(TForm1 &dibujo) {
         if (!desde || !documento.find(elegida->id)) continue;
         const EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
         Undo paso(documento, "Partir");
-        const auto partida = tools::breakAt(vista, elegida->id, *desde, textos::IndiqueSegundoPunto);
+        const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done) continue;
-        const auto otra = pareja ? editing::breakAt(documento, pareja->id, *desde, documento.settings().lastPoint)
-                                 : editing::Broken{};
+        editing::Broken otra;
+        if (pareja) {
+            const Point hasta = documento.settings().lastPoint;
+            const auto [inicio, fin] = tools::aroundPicked(pareja->shape, elegida->at, *desde, hasta);
+            otra = editing::breakAt(documento, pareja->id, inicio, fin);
+        }
         EnlazaRestos(documento, elegida->id, partida.rest, otra.rest);
         if (pareja) LimpiaEnlaces(documento, std::array{elegida->id, pareja->id});
         paso.commit();

@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
+#include "hasta_marca.h"
 #include "muros.h"
 #include "ordenes.h"
 #include "recubrimiento.h"
@@ -90,7 +91,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         };
         std::optional<Atraccion> atraccion;
         if (pareja) atraccion.emplace(vista).desde = eje;
-        const auto punto = vista.askPoint({.prompt = textos::AlPunto, .from = eje, .preview = muestra});
+        const auto punto = vista.askPoint(HastaMarca({.prompt = textos::AlPunto, .from = eje, .preview = muestra}));
         if (!punto || MismoPunto(eje, *punto) || !documento.find(elegida->id)) continue;
         Undo paso(documento, "Pivotar");
         if (pareja) {

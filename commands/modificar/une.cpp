@@ -10,33 +10,36 @@ using namespace engine;
 
 namespace {
 
-// Which ends of the first and of the second one the whole has.
-struct Extremos {
-    bool finalPrimera, finalSegunda;
-};
-
-// Lines: the ends that lie farthest apart.
-Extremos extremosLineas(const Line &a, const Line &b) {
-    const bool finalB = distance(b.end, a.start) >= distance(b.start, a.start);
-    const Point lejos = finalB ? b.end : b.start;
-    return {distance(a.end, lejos) >= distance(a.start, lejos), finalB};
+// Between the ends that lie farthest apart, which may be those of one.
+Line unida(const Line &a, const Line &b) {
+    const std::array lineas{a, Line{a.end, b.end}, Line{a.end, b.start}, Line{a.start, b.end}, Line{a.start, b.start},
+                            b};
+    return *std::ranges::max_element(lineas, {}, [](const Line &linea) { return distance(linea.start, linea.end); });
 }
 
-bool cercaDelFinal(const Entity &arco, Point punto) {
-    return distance(SegundoExtremoCara(arco), punto) <= distance(PrimerExtremoCara(arco), punto);
+// How far the second arc reaches beyond the start of the first one, up to a full turn.
+double alcance(const Arc &primero, const Arc &segundo) {
+    const double hasta = normalAngle(segundo.start - primero.start + 1e-9) - 1e-9 + segundo.end - segundo.start;
+    return std::min(std::max(primero.end - primero.start, hasta), 2 * pi);
 }
 
-Shape unida(const Shape &a, const Shape &b, const Extremos &extremos) {
-    if (const auto *primera = std::get_if<Line>(&a)) {
-        const auto &segunda = std::get<Line>(b);
-        return Line{extremos.finalPrimera ? primera->end : primera->start,
-                    extremos.finalSegunda ? segunda.end : segunda.start};
-    }
-    Arc arco = std::get<Arc>(a);
-    const Arc &segundo = std::get<Arc>(b);
-    (extremos.finalPrimera ? arco.start : arco.end) = extremos.finalSegunda ? segundo.end : segundo.start;
-    arco.end = arco.start + normalAngle(arco.end - arco.start);
+Arc unido(Arc arco, const Arc &otro, bool desdeOtro) {
+    const double giro = desdeOtro ? alcance(otro, arco) : alcance(arco, otro);
+    if (desdeOtro) arco.start = otro.start;
+    arco.end = arco.start + giro;
     return arco;
+}
+
+// The shorter way round that covers both arcs; of equal ones that over the gap beside which they were picked.
+bool empiezaEnOtro(const Entity &primera, Point enPrimera, const Entity &segunda, Point enSegunda) {
+    const auto *arco = primera.as<Arc>(), *otro = segunda.as<Arc>();
+    if (!arco || !otro) return false;
+    const double ventaja = alcance(*arco, *otro) - alcance(*otro, *arco);
+    if (std::abs(ventaja) > 1e-6) return ventaja > 0;
+    const auto lejos = [&](const Entity &una, const Entity &siguiente, Point enUna, Point enSiguiente) {
+        return distance(SegundoExtremoCara(una), enUna) + distance(PrimerExtremoCara(siguiente), enSiguiente);
+    };
+    return lejos(segunda, primera, enSegunda, enPrimera) < lejos(primera, segunda, enPrimera, enSegunda);
 }
 
 // How far a face lies from where the other one would go on.
@@ -50,12 +53,13 @@ double separacion(const Entity &cara, const Entity &otra) {
 // Entities that stay, as they will be, and those that go.
 std::vector<std::pair<Entity, Id>> une(const Document &documento, const Entity &primera, Point enPrimera,
                                        const Entity &segunda, Point enSegunda) {
-    const Extremos extremos = primera.kind() == Kind::Line
-                                  ? extremosLineas(std::get<Line>(primera.shape), std::get<Line>(segunda.shape))
-                                  : Extremos{!cercaDelFinal(primera, enPrimera), !cercaDelFinal(segunda, enSegunda)};
+    const bool desdeOtro = empiezaEnOtro(primera, enPrimera, segunda, enSegunda);
     std::vector<std::pair<Entity, Id>> cambios;
     const auto anade = [&](Entity queda, const Entity &sobra) {
-        queda.shape = unida(queda.shape, sobra.shape, extremos);
+        if (const auto *linea = queda.as<Line>())
+            queda.shape = unida(*linea, *sobra.as<Line>());
+        else
+            queda.shape = unido(*queda.as<Arc>(), *sobra.as<Arc>(), desdeOtro);
         cambios.emplace_back(std::move(queda), sobra.id);
     };
     const EntityPtr a = EntidadEnlazada(documento, primera), b = EntidadEnlazada(documento, segunda);

@@ -35,5 +35,6 @@ void colocaSegnal(TForm1 &dibujo) {
 
 void RegistraSegnalADistancia(Registro &registro) {
     registro.orden(comando::SegnalesADistancia, colocaSegnal);
-    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal), textos::EscribaDistancia);
+    registro.opcion(comando::SegnalesADistancia, OpcionDistancia(DistanciaSegnal, textos::NuevaDistancia, true),
+                    textos::EscribaDistancia);
 }

@@ -18,7 +18,8 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo) {
         const auto a = PideEntidad(vista, textos::PrimerElemento, curvas);
         if (!a) continue;
         const Shape primera = documento[a->id].shape;
-        const auto b = PideSegundaEntidad(dibujo, a->id, {.prompt = textos::SegundoElemento, .filter = curvas});
+        const Filter otras{.kinds = tools::curveKinds, .except = {a->id}};
+        const auto b = PideSegundaEntidad(dibujo, a->id, {.prompt = textos::SegundoElemento, .filter = otras});
         if (!b) continue;
         ColocaSegnales(documento, curves::intersections(primera, documento[b->id].shape, curves::Extend::Both));
     }

@@ -42,7 +42,7 @@ void triangula(TForm1 &dibujo) {
         const QString radio = textos::RadioSegundoPunto + FormateaLongitud(segundaDistancia);
         const auto b = vista.askPoint(HastaMarca({.prompt = radio + "  " + textos::IndiqueSegundoPunto, .from = a}));
         if (!b) continue;
-        const std::vector<Point> cortes = CorteCirculos({*a, DistanciaSegnal}, {*b, segundaDistancia});
+        const std::vector<Point> cortes = CorteCirculos({*a, std::abs(DistanciaSegnal)}, {*b, segundaDistancia});
         const auto izquierda =
             std::ranges::max_element(cortes, {}, [&](Point corte) { return cross(*b - *a, corte - *a); });
         if (izquierda != cortes.end()) ColocaSegnales(dibujo.documento(), std::array{*izquierda});

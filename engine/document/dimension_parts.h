@@ -9,8 +9,12 @@ namespace engine {
 // point and its tail to the left; a style that names a block which the drawing lacks gets a solid arrow.
 std::vector<Entity> dimensionParts(const Document &document, const Entity &dimension, bool extensionLines = true);
 
+// The property of a linear dimension that shows a running total: the point from which it counts.
+inline const QString runsFrom = QStringLiteral("CINTA");
+
 double measurement(const Dimension &dimension); // a length in drawing units, or an angle in radians
 QString measuredText(const Document &document, const Dimension &dimension);   // in the style's units
+QString measuredText(const Document &document, const Entity &dimension);      // or the running total
 DimensionStyle styleOf(const Document &document, const Dimension &dimension); // with the dimension's own values
 const QString &arrowOf(const Document &document, const Dimension &dimension); // the name of its arrow's block
 

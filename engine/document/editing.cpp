@@ -1,5 +1,6 @@
 #include "document/editing.h"
 
+#include "document/dimension_parts.h"
 #include "geometry/curves.h"
 
 namespace engine::editing {
@@ -105,6 +106,15 @@ void stretch(Document &document, std::span<const Id> ids, const Box &window, Poi
     for (const Id id : ids)
         document.change(id,
                         [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by, upright); });
+    // Running totals count from a point that may lie far from them.
+    for (const Id id : document.all({.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false})) {
+        const Property *origin = document[id].properties().find(runsFrom);
+        const Point *from = std::get_if<Point>(&origin->value);
+        if (from && window.contains(upright(*from)))
+            document.change(id, [&, to = *from + by](Entity &entity) {
+                entity.editProperties([&](Properties &p) { p.set({runsFrom, Property::MovingPosition, to}); });
+            });
+    }
     step.commit();
 }
 

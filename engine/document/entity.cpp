@@ -103,7 +103,7 @@ Transform placement(const Insert &insert, Point base) {
 Transform placement(const ImageReference &reference, const Image &image) {
     const double size = image.width > 0 ? reference.width / image.width : 0;
     return Transform::move(reference.position) * Transform::rotate({}, reference.rotation) *
-           Transform::scale({}, size, -size) * Transform::move({0, -double(image.height)});
+           Transform::scale({}, size, -std::abs(size)) * Transform::move({0, -double(image.height)});
 }
 
 std::vector<Point> outlineOf(const ImageReference &reference, const Image &image) {

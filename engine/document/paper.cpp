@@ -99,6 +99,15 @@ void keepMeasures(Document &document, const std::function<void()> &change) {
         });
 }
 
+const Viewport *viewportAt(const Document &document, SpaceId space, Point at) {
+    if (space == document.model()) return nullptr;
+    const std::vector<EntityPtr> &all = document.entities(space);
+    for (auto entity = all.rbegin(); entity != all.rend(); ++entity)
+        if (const auto *window = (*entity)->as<Viewport>(); window && window->scale > 0)
+            if (curves::inside(frameOf(document, *window), at)) return window;
+    return nullptr;
+}
+
 Polyline frameOf(const Document &document, const Viewport &viewport) {
     Polyline frame;
     frame.closed = true;

@@ -19,5 +19,7 @@ void followViewport(const Document &document, SpaceId space, Dimension &dimensio
 void keepMeasures(Document &document, const std::function<void()> &change);
 
 Polyline frameOf(const Document &document, const Viewport &viewport); // on the sheet; an outline may clip it
+// The uppermost viewport of a sheet that shows the model at a point; none beside them, and in the model.
+const Viewport *viewportAt(const Document &document, SpaceId space, Point at);
 
 } // namespace engine

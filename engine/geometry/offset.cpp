@@ -300,31 +300,35 @@ private:
     double by, left = 0, close;
 };
 
-// A smooth curve's vertices go straight out from it, with more between them where those alone would not keep the
-// distance. Where it bends too tightly, its parallel is one of arcs.
-std::optional<Polyline> smoothOffset(const Polyline &line, double by, Point towards) {
-    const std::vector<Segment> path = segments(line);
-    const double left = by * sideOf(path, line.closed, towards);
-    for (const std::size_t parts : {1, 2, 4}) {
-        Polyline parallel = line;
-        parallel.vertices.clear();
+// The parallel of a smooth curve or an ellipse is a smooth curve. Its vertices go straight out from those of the first,
+// with more between them where these alone would not keep the distance. Where that bends too tightly, it is one of
+// arcs.
+std::optional<Polyline> smoothOffset(const Shape &curve, double by, Point towards) {
+    const std::vector<Segment> path = segments(curve);
+    const bool closed = isClosed(curve);
+    const double left = by * sideOf(path, closed, towards);
+    const std::size_t least = path.front().kind == Segment::Elliptic ? 16 : 1;
+    for (const std::size_t parts : {least, 2 * least, 4 * least, 8 * least, 16 * least, 32 * least}) {
+        Polyline parallel{.closed = closed, .smooth = true, .fill = *fillOf(curve)};
         const auto add = [&](const Segment &s, double t) {
             parallel.vertices.push_back({s.at(t) + normal(s.velocity(t), left)});
         };
         for (const Segment &s : path)
             for (std::size_t k = 0; k < parts; ++k)
                 add(s, double(k) / double(parts));
-        if (!line.closed) add(path.back(), 1);
+        if (!closed) add(path.back(), 1);
         const std::vector<Segment> made = segments(parallel);
         bool good = made.size() == path.size() * parts;
         for (std::size_t i = 0; good && i < made.size(); ++i) {
             const Segment &s = path[i / parts];
-            const auto near = s.nearest(made[i].at(0.5));
-            good = std::abs(near.distance - by) < by / 100 && dot(made[i].velocity(0.5), s.velocity(near.t)) > 0;
+            for (const double t : {0.25, 0.5, 0.75}) {
+                const auto near = s.nearest(made[i].at(t));
+                good &= std::abs(near.distance - by) < by / 1000 && dot(made[i].velocity(t), s.velocity(near.t)) > 0;
+            }
         }
         if (good) return parallel;
     }
-    return PolylineOffset(polylineOf(path, line.closed), by, towards).result();
+    return PolylineOffset(polylineOf(path, closed), by, towards).result();
 }
 
 } // namespace
@@ -363,14 +367,12 @@ std::optional<Shape> offset(const Shape &curve, double by, Point towards) {
         r.height += 2 * up;
         return r;
     }
+    if (std::holds_alternative<Ellipse>(curve)) return smoothOffset(curve, by, towards);
     const double grow = segments(curve).front().side(towards) < 0 ? -by : by;
     Shape parallel = curve;
     const auto resize = [&](double &radius) { return (radius += grow) > 0; };
     if (auto *arc = std::get_if<Arc>(&parallel)) return resize(arc->radius) ? std::optional(parallel) : std::nullopt;
-    if (auto *circle = std::get_if<Circle>(&parallel))
-        return resize(circle->radius) ? std::optional(parallel) : std::nullopt;
-    auto &ellipse = std::get<Ellipse>(parallel);
-    return resize(ellipse.major) && resize(ellipse.minor) ? std::optional(parallel) : std::nullopt;
+    return resize(std::get<Circle>(parallel).radius) ? std::optional(parallel) : std::nullopt;
 }
 
 } // namespace engine::curves

@@ -131,13 +131,15 @@ Shape stretched(const Shape &shape, const Box &window, Point by, const Transform
     if (const auto *line = std::get_if<Line>(&shape)) return Line{moved(line->start), moved(line->end)};
     if (const auto *arc = std::get_if<Arc>(&shape)) { // its ends move, it bends as much as before
         const Point from = start(shape), to = end(shape);
-        if (isClosed(shape) || holds(from) == holds(to)) return shape;
+        if (isClosed(shape) || (!holds(from) && !holds(to))) return shape;
         const auto bent = arcOf(moved(from), moved(to), std::tan(sweepOf(arc->start, arc->end) / 4));
         if (!bent) return shape;
         Arc result = *bent;
         result.fill = arc->fill;
         return result;
     }
+    if (std::holds_alternative<Ellipse>(shape) && !isClosed(shape) && holds(start(shape)) && holds(end(shape)))
+        return transformed(shape, Transform::move(by));
     if (const auto *polyline = std::get_if<Polyline>(&shape)) {
         Polyline result = *polyline;
         for (Vertex &v : result.vertices)
@@ -176,6 +178,7 @@ Shape stretched(const Shape &shape, const Box &window, Point by, const Transform
         if (result.own)
             result.own.edit([&](DimensionDetails &own) {
                 move(own.vertex);
+                if (dimension->kind == Dimension::AngularLines) move(own.end);
                 if (own.textAt) move(*own.textAt);
             });
         return result;

@@ -1,5 +1,5 @@
-// Shapes moved, turned, mirrored and scaled. Texts and pictures stay readable when they are mirrored: what is mirrored
-// is the place that they cover.
+// Shapes moved, turned, mirrored and scaled. Texts stay readable when they are mirrored: what is mirrored is the place
+// that they cover.
 #include "document/foreign_moves.h"
 #include "geometry/segment.h"
 
@@ -152,9 +152,8 @@ public:
     }
 
     Shape operator()(ImageReference s) const {
-        const Point along = direction(s.rotation) * s.width;
-        s.width = length(by.direction(along));
-        s.position = by(mirrored ? s.position + along : s.position);
+        s.width *= length(by.direction(direction(s.rotation))) * (mirrored ? -1 : 1);
+        s.position = by(s.position);
         s.rotation = mirrored ? normalAngle(turned(s.rotation) + pi) : turned(s.rotation);
         return s;
     }

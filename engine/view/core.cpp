@@ -374,28 +374,23 @@ std::optional<Snapped> ViewCore::snap(Point near, std::uint32_t kinds, std::opti
     std::optional<Snapped> found = snapper->find(here);
     if (inner || paper() == document->model()) return found;
     // On a sheet also what its viewports show.
-    const std::vector<EntityPtr> &all = document->entities(paper());
-    for (auto entity = all.rbegin(); entity != all.rend(); ++entity) {
-        const auto *window = (*entity)->as<Viewport>();
-        if (!window || window->scale <= 0 || !curves::inside(frameOf(*document, *window), near)) continue;
-        const Transform onPaper = viewportTransform(*window), behind = onPaper.inverse();
-        SnapQuery there = here;
-        there.in = document->model();
-        there.near = behind(near);
-        there.reach /= window->scale;
-        there.unitsPerMm /= window->scale;
-        if (from) there.from = behind(*from);
-        there.hidden = *window->frozen;
-        if (const auto behindIt = snapper->find(there)) {
-            const Snapped shownThere{onPaper(behindIt->point), behindIt->kind, {}};
-            const auto far = [&](const Snapped &one) { // any place on an entity only counts when there is nothing else
-                return distance(one.point, near) + (one.kind == SnapNearest ? 2 * here.reach : 0);
-            };
-            if (!found || far(shownThere) < far(*found)) found = shownThere;
-        }
-        break;
-    }
-    return found;
+    const Viewport *window = viewportAt(*document, paper(), near);
+    if (!window) return found;
+    const Transform onPaper = viewportTransform(*window), behind = onPaper.inverse();
+    SnapQuery there = here;
+    there.in = document->model();
+    there.near = behind(near);
+    there.reach /= window->scale;
+    there.unitsPerMm /= window->scale;
+    if (from) there.from = behind(*from);
+    there.hidden = *window->frozen;
+    std::optional<Snapped> seenThrough = snapper->find(there);
+    if (!seenThrough) return found;
+    *seenThrough = {onPaper(seenThrough->point), seenThrough->kind, {}};
+    const auto far = [&](const Snapped &one) { // any place on an entity counts when there is nothing else
+        return std::pair(one.kind == SnapNearest, distance(one.point, near));
+    };
+    return found && far(*found) <= far(*seenThrough) ? found : seenThrough;
 }
 
 void ViewCore::track() {

@@ -118,18 +118,39 @@ Id offset(DrawingView &view, Given<Id> curve, Given<double> far, Given<Point> si
     return towards ? editing::offset(view.document(), *id, *by, *towards) : Id{};
 }
 
-editing::Broken breakAt(DrawingView &view, Given<Id> curve, Given<Point> first, Given<Point> second) {
-    const auto id = get(view, curve, curveKinds);
-    if (!id) return {};
+std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point first, Point second) {
+    const double whole = curves::length(curve);
+    const auto from = curves::nearest(curve, first);
+    if (!curves::isClosed(curve) || !from) return {first, second};
+    const auto after = [&](Point at) {
+        const double along = curves::nearest(curve, at)->along - from->along;
+        return along < 0 ? along + whole : along;
+    };
+    const double end = after(second), place = after(picked), close = 1e-6 * whole;
+    // Picked where it is broken: the shorter piece.
+    const bool neither = place < close || place > whole - close || std::abs(place - end) < close;
+    return (neither ? end <= whole / 2 : place < end) ? std::pair(first, second) : std::pair(second, first);
+}
+
+editing::Broken breakAt(DrawingView &view, Given<Picked> curve, Given<Point> first, Given<Point> second) {
+    const auto picked = get(view, curve, curveKinds);
+    if (!picked) return {};
     const auto from = get(view, first);
     if (!from) return {};
-    const Shape shape = view.document()[*id].shape;
+    const Shape shape = view.document()[picked->id].shape;
+    const auto ends = [&](Point at) { return aroundPicked(shape, picked->at, *from, at); };
     const auto to = get(view, second,
                         {.from = *from,
                          .band = Band::None,
-                         .preview = [&](Point at) { return removed(shape, curves::breakAt(shape, *from, at)); },
+                         .preview =
+                             [&](Point at) {
+                                 const auto [start, end] = ends(at);
+                                 return removed(shape, curves::breakAt(shape, start, end));
+                             },
                          .straight = false});
-    return to ? editing::breakAt(view.document(), *id, *from, *to) : editing::Broken{};
+    if (!to) return {};
+    const auto [start, end] = ends(*to);
+    return editing::breakAt(view.document(), picked->id, start, end);
 }
 
 bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double &radius, const QString &radiusPrompt) {

@@ -7,6 +7,24 @@ namespace engine::tools {
 
 namespace {
 
+// What a point says is where the line goes, and a typed number, when it says anything, how far from the two points.
+std::optional<Point> askLine(DrawingView &view, PointPrompt how, const std::function<Dimension(Point)> &with) {
+    const Dimension there = with(view.pointer());
+    if (there.kind != Dimension::Linear && there.kind != Dimension::Aligned) return view.askPoint(how);
+    how.from = there.second;
+    how.straight = false;
+    const auto far = view.askDistance(how);
+    if (!far) return {};
+    // Only a point becomes the drawing's last one, which was the second point before.
+    const Point last = view.document().settings().lastPoint;
+    if (distance(there.second, last) == *far) return last;
+    const Dimension towards = with(view.pointer());
+    const double along = there.kind == Dimension::Linear ? towards.rotation : angle(there.first, there.second);
+    const Point across = polar({}, along + pi / 2, 1), aside = towards.line - midpoint(there.first, there.second);
+    const Point out = dot(aside, across) < 0 ? across * -1 : across;
+    return (dot(there.first - there.second, out) > 0 ? there.first : there.second) + out * *far;
+}
+
 Id place(DrawingView &view, const Given<Point> &line, const std::function<Dimension(Point)> &with) {
     const DimensionStyleId style = view.document().current().dimensionStyle;
     const auto made = [&](Point at) {
@@ -14,9 +32,10 @@ Id place(DrawingView &view, const Given<Point> &line, const std::function<Dimens
         setStyle(view.document(), dimension, style);
         return dimension;
     };
-    const auto at =
-        get(view, line,
-            {.band = Band::None, .preview = [&](Point to) -> std::vector<Entity> { return {shown(made(to))}; }});
+    const PointPrompt how{.prompt = line.prompt, .band = Band::None, .preview = [&](Point to) -> std::vector<Entity> {
+                              return {shown(made(to))};
+                          }};
+    const auto at = line.value ? line.value : askLine(view, how, with);
     return at ? view.document().add(made(*at)) : Id{};
 }
 
@@ -63,18 +82,10 @@ Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, 
     });
 }
 
-Id radialDimension(DrawingView &view, Dimension::Kind kind, Given<Picked> curve, Given<Point> line) {
-    const auto picked = get(view, curve, {Kind::Circle, Kind::Arc});
-    if (!picked) return {};
-    const EntityPtr entity = view.document().find(picked->id);
-    if (!entity) return {};
-    const auto *circle = entity->as<Circle>();
-    const auto *arc = entity->as<Arc>();
-    if (!circle && !arc) return {};
-    const Point centre = circle ? circle->centre : arc->centre;
-    const double radius = circle ? circle->radius : arc->radius;
+Id radialDimension(DrawingView &view, Dimension::Kind kind, const Circle &of, Given<Point> line) {
     return place(view, line, [=](Point at) {
-        return Dimension{.kind = kind, .first = centre, .second = polar(centre, angle(centre, at), radius), .line = at};
+        const Point on = polar(of.centre, angle(of.centre, at), of.radius);
+        return Dimension{.kind = kind, .first = of.centre, .second = on, .line = at};
     });
 }
 

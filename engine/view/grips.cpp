@@ -164,10 +164,11 @@ std::vector<Handle> handlesOf(const Document &document, const Shape &shape) {
                 if (image && image->width > 0) // the opposite corner scales it
                     handles.push_back(handle<ImageReference>(
                         s.position + Transform::rotate({}, s.rotation)
-                                         .direction({s.width, s.width * image->height / image->width}),
+                                         .direction({s.width, std::abs(s.width) * image->height / image->width}),
                         [diagonal = std::hypot(1.0, double(image->height) / image->width)](ImageReference &i,
                                                                                            Point to) {
-                            if (const double far = distance(i.position, to); far > 0) i.width = far / diagonal;
+                            if (const double far = distance(i.position, to); far > 0)
+                                i.width = std::copysign(far / diagonal, i.width);
                         }));
             } else if constexpr (std::is_same_v<S, Text> || std::is_same_v<S, Insert> || std::is_same_v<S, PointMark>)
                 handles = {mover(s.position)};

@@ -144,8 +144,8 @@ void Snapper::collect(const Entity &entity, Id id, std::vector<Piece> &pieces) c
         if (const Image *image = document.images().find(entity.as<ImageReference>()->image);
             image && image->width > 0) {
             const ImageReference &shown = *entity.as<ImageReference>();
-            addCurve(
-                Rectangle{shown.position, shown.width, shown.width * image->height / image->width, shown.rotation});
+            const double height = std::abs(shown.width) * image->height / image->width;
+            addCurve(Rectangle{shown.position, shown.width, height, shown.rotation});
         }
         break;
     default:

@@ -45,7 +45,10 @@ Ids explode(DrawingView &view, Given<Ids> ids); // the parts
 Ids trim(DrawingView &view, const Ids &edges, const QString &prompt);
 Ids extend(DrawingView &view, const Ids &edges, const QString &prompt);
 Id offset(DrawingView &view, Given<Id> curve, Given<double> distance, Given<Point> side);
-editing::Broken breakAt(DrawingView &view, Given<Id> curve, Given<Point> first, Given<Point> second);
+// Of a closed curve the piece that was picked goes.
+editing::Broken breakAt(DrawingView &view, Given<Picked> curve, Given<Point> first, Given<Point> second);
+// The two points in the order in which a break takes out the picked piece.
+std::pair<Point, Point> aroundPicked(const Shape &curve, Point picked, Point first, Point second);
 // Both curves, then the radius: a point, a number, or Enter for the one handed in, which becomes the one used.
 bool fillet(DrawingView &view, Given<Picked> first, Given<Picked> second, double &radius, const QString &radiusPrompt);
 
@@ -63,10 +66,10 @@ Id text(DrawingView &view, Given<Point> at, double rotation = 0, bool severalLin
 bool editText(DrawingView &view, Given<Id> text);
 
 // Linear: measured along `angle` or across it, whichever the place of the line asks for. Aligned: `angle` doesn't
-// count.
+// count. A number typed for the line is its distance from what is measured.
 Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<Point> second, Given<Point> line,
              double angle = 0);
 Id angularDimension(DrawingView &view, Given<Point> vertex, Given<Point> first, Given<Point> second, Given<Point> line);
-Id radialDimension(DrawingView &view, Dimension::Kind kind, Given<Picked> curve, Given<Point> line); // Radius, Diameter
+Id radialDimension(DrawingView &view, Dimension::Kind kind, const Circle &of, Given<Point> line); // Radius, Diameter
 
 } // namespace engine::tools

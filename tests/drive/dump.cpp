@@ -30,12 +30,12 @@ QString xy(Point p) {
 }
 
 // As it stands in the drawing, measured or written.
-QString shownText(const Document &document, const Dimension &dimension) {
-    for (const Entity &part : editing::parts(document, {.shape = dimension})) {
+QString shownText(const Document &document, const Entity &dimension) {
+    for (const Entity &part : editing::parts(document, dimension)) {
         if (const auto *text = part.as<Text>()) return text->string;
         if (const auto *text = part.as<MultilineText>()) return text->text.string;
     }
-    return dimension.own->text;
+    return dimension.as<Dimension>()->own->text;
 }
 
 QString degrees(double angle) {
@@ -50,6 +50,7 @@ QString sweep(double start, double end) {
 
 struct Writer {
     const Document &document;
+    const Entity &entity;
 
     QString operator()(const Line &line) const { return "line " + xy(line.start) + ' ' + xy(line.end); }
     QString operator()(const Arc &arc) const {
@@ -99,7 +100,7 @@ struct Writer {
         if (dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines)
             line += ' ' + xy(dimension.own->vertex);
         return line + ' ' + xy(dimension.first) + ' ' + xy(dimension.second) + ' ' + xy(dimension.line) + ' ' +
-               quoted(shownText(document, dimension));
+               quoted(shownText(document, entity));
     }
     QString operator()(const Hatch &hatch) const {
         return "hatch " + number(curves::area(curves::visible(hatch.loops, 1e-4))) + ' ' +
@@ -107,7 +108,7 @@ struct Writer {
     }
     QString operator()(const ImageReference &reference) const {
         const Image *image = document.images().find(reference.image);
-        const double height = image && image->width ? reference.width * image->height / image->width : 0;
+        const double height = image && image->width ? std::abs(reference.width) * image->height / image->width : 0;
         return "image " + xy(reference.position) + ' ' + numbers({reference.width, height}) + ' ' +
                degrees(reference.rotation) + ' ' + quoted(image ? image->name : QString());
     }
@@ -154,7 +155,7 @@ QString properties(const Properties &all, const std::vector<EntityPtr> *among) {
 }
 
 QString describe(const Document &document, const Entity &entity, const std::vector<EntityPtr> &among) {
-    QString line = std::visit(Writer{document}, entity.shape);
+    QString line = std::visit(Writer{document, entity}, entity.shape);
     if (const Layer *layer = document.layers().find(entity.layer); layer && layer->name != "0")
         line += " layer=" + layer->name;
     if (entity.color != colorByLayer) line += " color=" + QString::number(entity.color);

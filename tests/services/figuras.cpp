@@ -39,7 +39,7 @@ TEST(Figuras, OutlinesEncloseTheirFigure) {
     for (const auto &[shape, area] : cases) {
         const std::optional<Polyline> outline = ContornoDeFigura(shape);
         ASSERT_TRUE(outline && outline->closed);
-        EXPECT_NEAR(curves::area(*outline), area, area * 0.001);
+        EXPECT_NEAR(curves::area(*outline), area, area * 1e-9);
     }
     EXPECT_FALSE(ContornoDeFigura(Line{{0, 0}, {1, 1}}));
 }

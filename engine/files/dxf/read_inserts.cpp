@@ -32,6 +32,10 @@ void readImageReference(const Object &o, Reading &reading, Shapes &out) {
     const Point along = g.point(11), pixels = g.point(13);
     if (image == reading.images.end() || !(length(along) * pixels.x > 0)) return;
     ImageReference reference{image->second, g.point(10), length(along) * pixels.x, angle({}, along)};
+    if (cross(along, g.point(12)) < 0) { // mirrored
+        reference.width = -reference.width;
+        reference.rotation = angle(along, {});
+    }
     std::vector<Point> clip;
     for (const Group &corner : g)
         if (corner.code == 14) clip.push_back(Groups(&corner, g.end()).point(14) + Point{0.5, 0.5});

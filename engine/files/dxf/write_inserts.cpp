@@ -21,7 +21,7 @@ void write(const Insert &insert, Object &o, std::vector<Object> &parts, Writing 
 
 void write(const ImageReference &reference, Object &o, const Entity &entity, Writing &writing) {
     const Image *image = writing.document.images().find(reference.image);
-    if (!image || image->width <= 0 || image->height <= 0 || !(reference.width > 0)) return;
+    if (!image || image->width <= 0 || image->height <= 0 || !(std::abs(reference.width) > 0)) return;
     const double pixel = reference.width / image->width;
     const Handle reactor = writing.fresh();
     writing.reactors.push_back({image->id, reactor, entity.id.value});
@@ -30,7 +30,7 @@ void write(const ImageReference &reference, Object &o, const Entity &entity, Wri
     o.add(90, 0);
     o.add(10, reference.position);
     o.add(11, polar({}, reference.rotation, pixel));
-    o.add(12, polar({}, reference.rotation + pi / 2, pixel));
+    o.add(12, polar({}, reference.rotation + pi / 2, std::abs(pixel)));
     o.addFlat(13, {double(image->width), double(image->height)});
     o.addHandle(340, writing.of(image->id).handle);
     o.add(70, 7);

@@ -121,10 +121,20 @@ TEST_F(Tools, DimensionsArePlacedAlongTheAxisThatIsMeant) {
     EXPECT_EQ(place({1, 2}, 0), 0);
     EXPECT_EQ(place({3, 0.5}, 0), pi / 2);
     EXPECT_EQ(place({0, 2}, pi / 6), pi / 6);
-    const Id circle = document.add(Circle{{0, 0}, 1});
-    const Id radius = during({clicking({0, 1}), clicking({2, 0})},
-                             [&] { return tools::radialDimension(*view, Dimension::Radius, ask(), ask()); });
-    ASSERT_TRUE(circle && radius);
+    // A typed number is the distance from what is measured, on the pointer's side of it.
+    const Id typed = during({[&] {
+                                 moveTo({3.5, 2});
+                             },
+                             [&] { view->give(0.5); }},
+                            [&] {
+                                return tools::dimension(*view, Dimension::Aligned, Point{2, 1}, Point{0, 0}, ask());
+                            });
+    const Point through = document[typed].as<Dimension>()->line;
+    EXPECT_NEAR(cross({2, 1}, through) / std::sqrt(5), 0.5, 1e-9);
+    const Id radius = during({clicking({2, 0})}, [&] {
+        return tools::radialDimension(*view, Dimension::Radius, Circle{{0, 0}, 1}, ask());
+    });
+    ASSERT_TRUE(radius);
     EXPECT_TRUE(near(document[radius].as<Dimension>()->second, {1, 0}));
 }
 
@@ -161,7 +171,10 @@ TEST_F(Tools, ACancelledToolLeavesNothing) {
          }},
         {"trim", [&] { tools::trim(*view, {other}, ask()); }},
         {"offset", [&] { tools::offset(*view, line, ask(), ask()); }},
-        {"break", [&] { tools::breakAt(*view, line, ask(), ask()); }},
+        {"break",
+         [&] {
+             tools::breakAt(*view, Picked{line, {1, 0}}, ask(), ask());
+         }},
         {"fillet",
          [&] {
              tools::fillet(*view, Picked{line, {1, 0}}, Picked{other, {0, 1}}, radius, ask());
