@@ -92,7 +92,10 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         vistas.insert(otra->id);
         if (Largo(*a) < cerca || Largo(*b) < cerca) { // closes a step, or what a corner has left of a wall
             const Cara &larga = Largo(*a) < cerca ? *b : *a;
-            finales.anade(larga.start, larga.end);
+            if (Largo(larga) < cerca) // nothing is left of it between a corner and a jamb
+                finales.anade(a->start, b->start);
+            else
+                finales.anade(larga.start, larga.end);
             continue;
         }
         ParteMuro parte{.caras = {id, otra->id}, .contorno = contorno(*a, *b), .hueco = EsMocheta(*una)};
