@@ -291,10 +291,14 @@ void ViewCore::paintPointer(QPainter &painter) const {
     const double arm = look.cross * unit / 2,
                  box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
     painter.setRenderHint(QPainter::Antialiasing, false);
-    painter.setPen(QPen(look.crossColor.isValid() ? look.crossColor : contrast(), unit));
-    for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})
-        if (arm > box) painter.drawLine(at + way * box, at + way * arm);
-    if (box > 0) painter.drawRect(QRectF(at - QPointF(box, box), at + QPointF(box, box)));
+    const QColor color = look.crossColor.isValid() ? look.crossColor : contrast();
+    // Its rim is not seen on the background, but on a scanned plan or a filled area.
+    for (const QPen &pen : {QPen(qGray(color.rgb()) < 128 ? Qt::white : Qt::black, 3 * unit), QPen(color, unit)}) {
+        painter.setPen(pen);
+        for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+            if (arm > box) painter.drawLine(at + way * box, at + way * arm);
+        if (box > 0) painter.drawRect(QRectF(at - QPointF(box, box), at + QPointF(box, box)));
+    }
     painter.setRenderHint(QPainter::Antialiasing);
     if (pointer.snapped && look.snapMarker > 0) paintSnap(painter, *pointer.snapped);
 }
