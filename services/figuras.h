@@ -16,3 +16,6 @@ std::vector<engine::Id> AbreHuecosTramas(engine::Document &document, std::span<c
 
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);
+
+// Out of what was selected: a sheet's windows with the frames that clip them, by which they are picked.
+void QuitaVentanas(const engine::Document &document, std::vector<engine::Id> &ids);

@@ -6,6 +6,7 @@
 #include "comandos.h"
 #include "document/clipboard.h"
 #include "document/editing.h"
+#include "figuras.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "textos_programa.h"
@@ -51,16 +52,15 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
         return;
     }
     engine::Document &documento = dibujo.documento(), &origen = *pegado->document;
-    if (documento.space() == documento.model())
-        for (const engine::Id ventana : origen.all({.kinds = {engine::Kind::Viewport}})) // only sheets have them
-            origen.remove(ventana);
+    std::vector<engine::Id> todas = origen.ids(origen.model());
+    if (documento.space() == documento.model()) QuitaVentanas(origen, todas); // only sheets have them
     const int unidad = UnidadDe(origen);
     PreparaLlegada(origen, documento);
     const engine::Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);
     engine::Undo paso(documento);
     // Until the user has said where, the entities hang on the pointer, about their base point.
     const std::vector<engine::Id> ids =
-        documento.insertFrom(origen, origen.ids(origen.model()), engine::Transform::move(base * -1));
+        documento.insertFrom(origen, todas, engine::Transform::move(base * -1));
     engine::Placement donde{.at = base};
     if (!enSuSitio) {
         engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};

@@ -11,6 +11,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "figuras.h"
 #include "files/files.h"
 #include "mascaras.h"
 #include "registro.h"
@@ -77,7 +78,12 @@ public:
 
 private:
     std::vector<Id> seleccionaAntes() const {
-        return dibujo.MotorDibujo->grips().empty() ? std::vector<Id>{} : SeleccionaEntidades(*dibujo.MotorDibujo);
+        return dibujo.MotorDibujo->grips().empty() ? std::vector<Id>{} : selecciona();
+    }
+    std::vector<Id> selecciona() const {
+        std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+        QuitaVentanas(documento, ids);
+        return ids;
     }
     bool ofrece(const Block &bloque) const { return todos || EsBloqueUsuario(bloque.name); }
     bool sustituyendo() const { return ui.PageControl1->currentWidget() == ui.TabSustituir; }
@@ -90,7 +96,7 @@ private:
         al(ui.PageControl1, &QTabWidget::currentChanged, [this] { previsualizaSeleccion(); });
         al(ui.BSeleccionar, &QPushButton::clicked, [this] {
             const EligeEnDibujo fuera(dialogo);
-            elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
+            elegidas = selecciona();
             previsualizaSeleccion();
         });
         al(ui.BPuntoBase, &QToolButton::clicked, [this] {

@@ -31,14 +31,6 @@ void quitaRelleno(Document &documento, const std::vector<Id> &piezas) {
             documento.change(pieza, [](Entity &entidad) { fillOf(entidad.shape)->clear(); });
 }
 
-// A window on a sheet is clipped, and picked, by its frame.
-std::vector<Id> marcosDeVentanas(const Document &documento) {
-    std::vector<Id> marcos;
-    for (const Id id : documento.all({.kinds = {Kind::Viewport}}))
-        marcos.push_back(documento[id].as<Viewport>()->outline);
-    return marcos;
-}
-
 void descompone(Document &documento, Id id) {
     const Entity entidad = documento[id];
     const Clase clase = ClaseDe(documento, entidad);
@@ -59,8 +51,7 @@ void DescomponeSeleccion(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
         if (ids.empty()) return;
-        const std::vector<Id> marcos = marcosDeVentanas(documento);
-        std::erase_if(ids, [&](Id id) { return std::ranges::count(marcos, id) > 0; });
+        QuitaVentanas(documento, ids);
         Undo paso(documento, "Descomponer");
         for (const Id id : ids)
             descompone(documento, id);

@@ -209,6 +209,11 @@ private:
                 cuts[k].push_back({all[k].segment.nearest(c.point).t, c.point});
             }
         });
+        if (!line.closed)
+            for (const Point end : {source.front().a, source.back().b}) // past it a piece may come too near
+                for (std::size_t i = 0; i < all.size(); ++i)
+                    for (const Crossing &c : crossings(all[i].segment, Segment::arc(end, by, 0, 2 * pi), close))
+                        cuts[i].push_back(c);
         std::vector<Piece> pieces;
         for (std::size_t i = 0; i < all.size(); ++i) {
             const Segment &s = all[i].segment;

@@ -233,6 +233,14 @@ TEST(Offset, LeftoversGo) {
     ASSERT_TRUE(corner);
     EXPECT_TRUE(same(ends(corner), {{0, 1}, {3, 4}}, 1e-9));
     EXPECT_NEAR(curves::length(*corner), 6, 1e-9);
+    // Steps lower than the distance: nothing comes nearer to the ends of the stair.
+    const Shape stair = path({{0, 0}, {0, 1}, {2, 1}, {2, 2}, {4, 2}, {4, 3}});
+    for (const Point &side : {Point{9, 0}, Point{0, 9}}) {
+        const auto below = curves::offset(stair, 1.5, side);
+        ASSERT_TRUE(below);
+        for (const Point &end : {curves::start(*below), curves::end(*below)})
+            EXPECT_NEAR(curves::nearest(stair, end)->distance, 1.5, 1e-9);
+    }
 }
 
 TEST(Offset, SmoothCurvesStaySmoothWhereTheyBendGently) {
