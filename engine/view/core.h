@@ -6,7 +6,9 @@
 #include "view/picture.h"
 
 #include <QElapsedTimer>
+#include <QPen>
 #include <QTimer>
+#include <array>
 #include <deque>
 #include <exception>
 #include <map>
@@ -161,6 +163,8 @@ public:
     QImage picture();
     Paint how() const;
     QColor contrast() const;
+    // One after the other: the rim is not seen on the background, but on a scanned plan or a filled area.
+    std::array<QPen, 2> pens(QColor color = {}) const;
     QPointF pixel(Point point) const { return device(toDevice()(point)); }
     static QPointF device(Point point) { return {point.x, point.y}; }
     void paintEntities(QPainter &painter, std::span<const Entity> entities, QColor color, const Transform &moved = {});

@@ -53,19 +53,21 @@ void PointInput::paint(QPainter &painter) {
     core.paintEntities(painter, preview, core.look.preview);
     core.paintEntities(painter, ask.carried.entities, core.look.preview, carried);
     if (!from || ask.band == Band::None) return;
-    painter.setPen(QPen(core.look.bandColor.isValid() ? core.look.bandColor : core.contrast(), core.ratio()));
     const Point to = core.pointer.at;
     const QPointF start = core.pixel(*from), here = core.pixel(to);
-    if (ask.band == Band::Line) {
-        painter.drawLine(start, here);
-    } else if (ask.band == Band::Rectangle) {
-        painter.drawPolygon(QPolygonF{start, core.pixel({to.x, from->y}), here, core.pixel({from->x, to.y})});
-    } else if (ask.band == Band::Window) {
-        painter.drawRect(QRectF(start, here).normalized());
-    } else {
-        const double radius = QLineF(start, here).length();
-        painter.drawEllipse(start, radius, radius);
-        painter.drawLine(start, here);
+    for (const QPen &pen : core.pens(core.look.bandColor)) {
+        painter.setPen(pen);
+        if (ask.band == Band::Line) {
+            painter.drawLine(start, here);
+        } else if (ask.band == Band::Rectangle) {
+            painter.drawPolygon(QPolygonF{start, core.pixel({to.x, from->y}), here, core.pixel({from->x, to.y})});
+        } else if (ask.band == Band::Window) {
+            painter.drawRect(QRectF(start, here).normalized());
+        } else {
+            const double radius = QLineF(start, here).length();
+            painter.drawEllipse(start, radius, radius);
+            painter.drawLine(start, here);
+        }
     }
 }
 
@@ -352,8 +354,10 @@ void Idle::cancel() {
 void Idle::paint(QPainter &painter) {
     if (held.empty()) return PickingInput::paint(painter);
     core.paintEntities(painter, preview, core.look.preview);
-    painter.setPen(QPen(core.contrast(), core.ratio()));
-    painter.drawLine(core.pixel(*from), core.pixel(core.pointer.at));
+    for (const QPen &pen : core.pens()) {
+        painter.setPen(pen);
+        painter.drawLine(core.pixel(*from), core.pixel(core.pointer.at));
+    }
 }
 
 // ---- Pan ----------------------------------------------------------------------------------------------------------

@@ -82,6 +82,11 @@ QColor ViewCore::contrast() const {
     return qGray(how().background) < 128 ? QColor(Qt::white) : QColor(Qt::black);
 }
 
+std::array<QPen, 2> ViewCore::pens(QColor color) const {
+    if (!color.isValid()) color = contrast();
+    return {QPen(qGray(color.rgb()) < 128 ? Qt::white : Qt::black, 3 * ratio()), QPen(color, ratio())};
+}
+
 void ViewCore::refresh() {
     if (view) view->update();
 }
@@ -291,9 +296,7 @@ void ViewCore::paintPointer(QPainter &painter) const {
     const double arm = look.cross * unit / 2,
                  box = input.asksPoint && !look.boxWithPoints ? 0 : look.pickBox * unit / 2;
     painter.setRenderHint(QPainter::Antialiasing, false);
-    const QColor color = look.crossColor.isValid() ? look.crossColor : contrast();
-    // Its rim is not seen on the background, but on a scanned plan or a filled area.
-    for (const QPen &pen : {QPen(qGray(color.rgb()) < 128 ? Qt::white : Qt::black, 3 * unit), QPen(color, unit)}) {
+    for (const QPen &pen : pens(look.crossColor)) {
         painter.setPen(pen);
         for (const QPointF way : {QPointF(1, 0), {-1, 0}, {0, 1}, {0, -1}})
             if (arm > box) painter.drawLine(at + way * box, at + way * arm);
