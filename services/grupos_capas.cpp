@@ -194,6 +194,7 @@ void CambiaEstado(Document &document, LayerId id, bool hidden, bool locked) {
 }
 
 void ActualizaGruposCapas(const Document &document, Layer &layer) {
+    const QString here = GrupoDe(document, document.activeLayout());
     for (const QString &group : GruposCapas(document))
-        if (!LeeEstado(layer, group)) PonEstado(layer, group, {.congelada = true});
+        if (!LeeEstado(layer, group)) PonEstado(layer, group, {group != here || EstaOculta(layer), layer.locked});
 }

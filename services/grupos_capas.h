@@ -28,5 +28,5 @@ void BorraGrupo(engine::Document &document, const QString &group);
 void ActivaPresentacion(engine::Document &document, engine::LayoutId layout);
 // What the user shows, hides and locks on a layout is so whenever that one is shown.
 void CambiaEstado(engine::Document &document, engine::LayerId layer, bool hidden, bool locked);
-// Layers that come later are hidden in every group, until the user shows them there.
+// Layers that come later are hidden in every group but that of the sheet in front, until the user shows them there.
 void ActualizaGruposCapas(const engine::Document &document, engine::Layer &layer);

@@ -56,10 +56,10 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     d.undo();
     EXPECT_TRUE(d.layers()[walls].frozen) << "done on another sheet";
 
-    // What comes later is hidden in all of them.
+    // What comes later is hidden in all of them, but for the sheet on which the user makes it.
     Layer later{.name = "COTAS"};
     ActualizaGruposCapas(d, later);
-    EXPECT_TRUE(LeeEstado(later, "PLANTA")->congelada && LeeEstado(later, "ALZADO")->congelada);
+    EXPECT_TRUE(LeeEstado(later, "PLANTA")->congelada && !LeeEstado(later, "ALZADO")->congelada);
 
     // Under the name of a group that is there already, and with a record that has lost its end.
     RenombraGrupo(d, "PLANTA", "ALZADO");
