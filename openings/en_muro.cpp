@@ -206,6 +206,33 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
     }
 }
 
+// What came with the wall on both sides of it, but without its jambs, gets them.
+bool poneMochetas(Document &documento, const Abertura &abertura) {
+    static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
+    std::vector<Entity> mochetas;
+    for (const bool fin : {false, true}) {
+        const Point aqui = fin ? abertura.fin() : abertura.insercion.position;
+        const Point afuera = abertura.eje({fin ? 1.0 : -1.0, 0});
+        for (const Id id : documento.at(aqui, cerca, caras)) {
+            const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+            const auto extremo = ExtremoEnPunto(aqui, *una);
+            if (!otra || !extremo) continue;
+            const Point lejos = *extremo ? PrimerExtremoCara(*una) : SegundoExtremoCara(*una);
+            if (dot(lejos - aqui, afuera) < 0.99 * distance(lejos, aqui) || MismoPunto(lejos, aqui)) continue;
+            Entity mocheta = *una; // looks like the wall
+            mocheta.id = {};
+            mocheta.editProperties([](Properties &p) { p.items.clear(); });
+            mocheta.shape = Line{aqui, *extremo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra)};
+            mochetas.push_back(mocheta);
+            break;
+        }
+    }
+    if (mochetas.size() != 2) return false;
+    const Id una = documento.add(mochetas[0]), otra = documento.add(mochetas[1]);
+    EnlazaMochetas(documento, una, otra);
+    return true;
+}
+
 void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
     struct Llegada {
         Abertura abertura;
@@ -220,7 +247,7 @@ void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         const auto mochetas = antes ? mochetasDe(documento, *antes) : std::nullopt;
         if (mochetas && !DejaHuecos::vivos && !ocupado(documento, *mochetas, cambios, !cambio.after))
             dejadas.push_back(*mochetas);
-        if (!ahora || mochetasDe(documento, *ahora)) continue;
+        if (!ahora || mochetasDe(documento, *ahora) || poneMochetas(documento, *ahora)) continue;
         Llegada llegada{*ahora};
         if (mochetas) {
             const Line &linea = std::get<Line>(documento[(*mochetas)[0]].shape);
