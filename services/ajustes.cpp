@@ -5,6 +5,8 @@
 #include "limites_ajustes.h"
 #include "unidades.h"
 
+#include <QFileInfo>
+
 Ajustes ajustes;
 
 namespace {
@@ -17,6 +19,17 @@ struct Lectura {
     void valor(QStringView section, QStringView key, bool &to) const { to = file.leeLogico(section, key, to); }
     void valor(QStringView section, QStringView key, double &to) const { to = file.leeReal(section, key, to); }
     void valor(QStringView section, QStringView key, QString &to) const { to = file.leeTexto(section, key, to); }
+    // A file of the user's folder stands there by its name: the folder may have been copied from elsewhere.
+    void ruta(QStringView section, QStringView key, QString &to) const {
+        const QString written = file.leeTexto(section, key, to), name = QString(written).replace(u'\\', u'/');
+        const QString here = CarpetaDatos() + name.section(u'/', -1);
+        if (name.isEmpty() || QFileInfo::exists(RutaFichero(name)))
+            to = written;
+        else if (QFileInfo(name).isRelative())
+            to = CarpetaDatos() + name;
+        else
+            to = QFileInfo::exists(RutaFichero(here)) ? here : written;
+    }
     // On only when it is 1.
     void uno(QStringView section, QStringView key, bool &to) const { to = file.leeEntero(section, key, to) == 1; }
     // The default in `to` is in metres too. No part of a building is longer than a kilometre.
@@ -34,6 +47,9 @@ struct Escritura {
     void valor(QStringView section, QStringView key, Value &from) const {
         file.pon(section, key, from);
     }
+    void ruta(QStringView section, QStringView key, const QString &from) const {
+        file.pon(section, key, from.startsWith(CarpetaDatos()) ? from.mid(CarpetaDatos().size()) : from);
+    }
     void uno(QStringView section, QStringView key, bool &from) const { file.pon(section, key, from); }
     void longitud(QStringView section, QStringView key, double &from) const { file.pon(section, key, from * metros); }
 };
@@ -42,6 +58,7 @@ struct Conversion {
     double factor;
     template <class Value>
     void valor(QStringView, QStringView, Value &) const {}
+    void ruta(QStringView, QStringView, const QString &) const {}
     void uno(QStringView, QStringView, bool &) const {}
     void longitud(QStringView, QStringView, double &length) const { length *= factor; }
 };
@@ -105,12 +122,12 @@ void recorre(Ajustes &a, const Sentido &s) {
     s.valor(valores, u"Plantilla dibujo", a.PlantillaDibujo);
     s.valor(valores, u"Fuente texto STANDARD", a.FuenteTextoStandard);
     s.longitud(valores, u"Altura texto STANDARD", a.AlturaTextoStandard);
-    s.valor(valores, u"Directorio Bloques", a.DirectorioBloques);
+    s.ruta(valores, u"Directorio Bloques", a.DirectorioBloques);
     s.valor(valores, u"Manual en línea", a.ManualEnLinea);
     s.valor(valores, u"Tamaño JPG", a.TamanoJPG);
     s.valor(valores, u"Calidad JPG", a.CalidadJPG);
     s.valor(valores, u"Modo Grados", a.ModoGrados);
-    s.valor(valores, u"Paleta", a.Paleta);
+    s.ruta(valores, u"Paleta", a.Paleta);
 
     s.longitud(carpinterias, u"Espesor cerco puerta", a.EspesorCercoPuerta);
     s.longitud(carpinterias, u"Ancho cerco puerta", a.AnchoCercoPuerta);
@@ -127,7 +144,7 @@ void recorre(Ajustes &a, const Sentido &s) {
     s.longitud(camaras, u"Distancia", a.DistanciaCamara);
     s.longitud(camaras, u"Espesor", a.EspesorCamara);
 
-    s.valor(u"Datos Impresion", u"Plumillas", a.DatosImpresion);
+    s.ruta(u"Datos Impresion", u"Plumillas", a.DatosImpresion);
 }
 
 int unidad(const FicheroIni &file, QStringView key) {

@@ -74,7 +74,7 @@ QString BuscaAlias(const QString &typed) {
     if (alias.empty() || typed.isEmpty()) return typed;
     const QString word = Mayusculas(typed);
     const auto own = std::ranges::find(alias, word, &Par::second);
-    return TraduceComandoInverso(own == alias.end() ? word : own->first);
+    return own == alias.end() ? TraduceComandoInverso(word) : own->first;
 }
 
 QString TraduceComando(const QString &keyword) {

@@ -4,6 +4,7 @@
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "mascaras.h"
+#include "render/pictures.h"
 #include "unidad_dibujo.h"
 
 #include <QFileInfo>
@@ -79,10 +80,19 @@ void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
     }
 }
 
+void FijaImagenes(Document &read, const QString &path) {
+    const WithoutUndo quiet(read);
+    const std::vector<Image> images{read.images().begin(), read.images().end()};
+    for (const Image &image : images)
+        if (const QString file = findPicture(image.name, QFileInfo(path).absolutePath()); !file.isEmpty())
+            read.change(image.id, [&](Image &i) { i.name = file; });
+}
+
 BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
     const files::Loaded loaded = files::load(path);
     if (!loaded) return {};
     const QString name = as.isEmpty() ? QFileInfo(path).completeBaseName().replace('.', ' ') : as;
+    FijaImagenes(*loaded.document, path);
     PreparaLlegada(*loaded.document, document, name); // which may hold a block of its own name
     return document.importAsBlock(*loaded.document, name);
 }

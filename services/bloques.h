@@ -11,6 +11,8 @@ bool SonIguales(const engine::Document &one, engine::BlockId x, const engine::Do
 // What goes from one drawing into another: as large there as it is, and blocks that only share their name with one of
 // the other's, or with what they all become, get another one. On sheets all numbers stay.
 void PreparaLlegada(engine::Document &drawing, const engine::Document &to, const QString &as = {});
+// Its pictures stay where they are found now, beside the file that it was read from, whatever drawing shows them.
+void FijaImagenes(engine::Document &read, const QString &path);
 // A drawing file as a block that has its name, or another one; one that the drawing has is redefined. None: the file
 // can't be read.
 engine::BlockId CargaBloque(engine::Document &document, const QString &path, const QString &as = {});

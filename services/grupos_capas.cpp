@@ -131,12 +131,15 @@ bool QuitaEstado(Layer &layer, const QString &group) {
     return true;
 }
 
-void CreaGrupo(Document &document, const QString &group) {
+void CreaGrupo(Document &document, const QString &group, const QString &like) {
     if (LeeEstado(document.layers().at(0), group)) return;
     const LayerId current = document.current().layer;
     eachLayer(document, [&](Layer &layer) {
         QuitaEstado(layer, group); // came with a block from another drawing
-        PonEstado(layer, group, {EstaOculta(layer), layer.locked, layer.id == current});
+        EstadoCapa state{EstaOculta(layer), layer.locked};
+        if (!like.isEmpty()) state = EstadoEn(document, layer, like);
+        state.actual = layer.id == current;
+        PonEstado(layer, group, state);
         return true;
     });
 }

@@ -19,8 +19,8 @@ EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
 bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group
 
-// With the layers as they are now. A group of that name stays as it is.
-void CreaGrupo(engine::Document &document, const QString &group);
+// With the layers as they are now, or as another group has them. A group of that name stays as it is.
+void CreaGrupo(engine::Document &document, const QString &group, const QString &like = {});
 void RenombraGrupo(engine::Document &document, const QString &from, const QString &to); // in the place of one so named
 void OlvidaGrupos(engine::Document &document); // what goes into another drawing has no part in its groups
 void BorraGrupo(engine::Document &document, const QString &group);

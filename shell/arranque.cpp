@@ -153,12 +153,23 @@ static void ponColorAyudas() {
     QApplication::setPalette(solo);
 }
 
+// The toolkit's own words are English: Aceptar, Cancelar, Sí. Into other languages they go by Spanish, as all others.
+class PalabrasQt : public QTranslator {
+public:
+    QString translate(const char *contexto, const char *original, const char *aclaracion, int numero) const override {
+        const QString palabra = QTranslator::translate(contexto, original, aclaracion, numero);
+        if (!Traducido() || palabra.isEmpty()) return palabra;
+        const QString suya = Traduce(palabra);
+        return suya == palabra ? QString() : suya;
+    }
+};
+
 int Arranca(const Registro &registro, const QString &ruta) {
     ponColorAyudas();
     QApplication::setWindowIcon(Icono("Varko"));
     const QStringList avisos = leeTodo();
-    QTranslator botones; // the toolkit's own words are English: Aceptar, Cancelar
-    if (!Traducido() && botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+    PalabrasQt botones;
+    if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
     PreparaDialogosFichero();
 

@@ -3,6 +3,8 @@
 
 #include "ajustes.h"
 #include "avisos.h"
+#include "bloques.h"
+#include "capas_ventanas.h"
 #include "carpetas.h"
 #include "comandos.h"
 #include "comprobaciones.h"
@@ -13,6 +15,7 @@
 #include "ini.h"
 #include "orto.h"
 #include "registro.h"
+#include "render/pictures.h"
 #include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
@@ -101,12 +104,18 @@ QString palabras(const Loaded::Message &mensaje) {
     return mensaje.count > 1 ? linea + QString(" (%1)").arg(mensaje.count) : linea;
 }
 
+bool esDeOtros(const Registro::Formato *formato) {
+    return formato && !formato->propio && formato->escribe;
+}
+
 Loaded lee(const QString &ruta) {
     const Registro::Formato *formato = FIni->registro.formato(ruta);
     Trabajo trabajo(textos::Leyendo + QFileInfo(ruta).fileName());
-    return trabajo.aparte([&](const engine::files::Progress &progreso) {
+    Loaded leido = trabajo.aparte([&](const engine::files::Progress &progreso) {
         return formato ? formato->lee(ruta, progreso) : engine::files::load(ruta, progreso);
     });
+    if (leido && esDeOtros(formato)) RecogeDeVentanas(*leido.document);
+    return leido;
 }
 
 // What could not be read is told: in a box when it concerns the whole drawing, else in the history.
@@ -117,6 +126,10 @@ void cuenta(const QString &ruta, const Loaded &leido) {
         const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
         grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
     }
+    if (leido)
+        for (const engine::Image &imagen : leido.document->images())
+            if (engine::findPicture(imagen.name, QFileInfo(ruta).absolutePath()).isEmpty())
+                FIni->AnadeHistorial(Traduce("No se encuentra la imagen:") + ' ' + imagen.name);
     if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
         graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
@@ -205,6 +218,7 @@ Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
     anade(copia);
     Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
     const Registro::Formato *formato = FIni->registro.formato(ruta);
+    if (esDeOtros(formato)) RepartePorVentanas(copia);
     return trabajo.aparte([&](const engine::files::Progress &progreso) {
         return formato && formato->escribe ? formato->escribe(copia, ruta, progreso)
                                            : engine::files::save(copia, ruta, progreso);
@@ -271,6 +285,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
     Loaded leido = lee(plantilla);
     const bool falta = !leido;
     if (falta) leido.document = std::make_unique<engine::Document>();
+    FijaImagenes(*leido.document, plantilla);
     if (leido.document->settings().realUnits == 0) { // the shipped ones are in metres
         const bool propia = plantilla != RutaFichero(CarpetaDatosComun() + fichero::Plantilla);
         PonUnidad(*leido.document, propia ? UnidadElegida() : 0, true);

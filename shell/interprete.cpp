@@ -81,7 +81,7 @@ void InterpretaEntrada(const QString &tecleado) {
         if (dibujo) dibujo->MotorDibujo->type({}); // as Enter in the drawing
         return;
     }
-    const int numero = ComandoConClave(TraduceComandoInverso(texto));
+    const int numero = ComandoConClave(ejecutor.enMarcha() ? TraduceComandoInverso(texto) : texto);
     if (!dibujo) {
         ejecutor.boton(numero);
         return;

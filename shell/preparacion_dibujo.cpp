@@ -4,6 +4,7 @@
 #include "alturas_fijas.h"
 #include "bloques.h"
 #include "capa_oculta.h"
+#include "carpetas.h"
 #include "dialogos/aplica_ajustes.h"
 #include "grupos_capas.h"
 #include "mascaras.h"
@@ -76,10 +77,18 @@ void muestraCapaActual(Document &documento) {
         PonCapaActual(documento, cerrada(documento.layers()[cero]) ? actual : cero);
 }
 
+// Those of the program are there in every drawing, wherever it comes from.
+void ponPatrones(Document &documento) {
+    static const std::vector<HatchPattern> propios = files::readPatterns(RutaFichero(CarpetaDatos() + "Varko.pat"));
+    for (const HatchPattern &patron : propios)
+        if (!documento.patterns().find(patron.name)) documento.add(patron);
+}
+
 void inicializaVentanaDibujo(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     ActivaPresentacion(documento, documento.layouts().at(0).id);
     ponFondo(documento);
+    ponPatrones(documento);
     muestraCapaActual(documento);
     leeReferenciasExternas(dibujo, false);
     QuitaPresentacionesVacias(documento);

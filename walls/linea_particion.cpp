@@ -67,14 +67,19 @@ std::optional<Pareja> pareja(const Document &documento, Id primera, Id segunda) 
     return dos;
 }
 
+void diPorQueNo(const Entity &elegida) {
+    const bool entera = elegida.as<Polyline>() || elegida.as<Rectangle>();
+    FIni->AnadeHistorial(entera ? textos::AntesDescomponga : textos::NoSonPareja);
+}
+
 void pideDos(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
     Filter filtro = SelectionPrompt::unlocked();
-    filtro.kinds = {Kind::Line, Kind::Arc};
+    filtro.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle};
     const auto primera = PideEntidad(vista, textos::IndiquePrimeraLineaOArco, filtro);
     if (!primera) return;
-    if (!libre(documento, primera->id)) return FIni->AnadeHistorial(textos::NoSonPareja);
+    if (!libre(documento, primera->id)) return diPorQueNo(documento[primera->id]);
     const bool arco = documento[primera->id].as<Arc>();
     const auto segunda = PideSegundaEntidad(dibujo, primera->id,
                                             {.prompt = arco ? textos::IndiqueSegundoArco : textos::IndiqueSegundaLinea,
@@ -90,7 +95,7 @@ void pideDos(TForm1 &dibujo) {
     if (dos)
         convierte(dibujo, std::array{*dos}, std::array{primera->id, segunda->id});
     else if (segunda && segunda->id != primera->id) // a click on the first one lets go of it
-        FIni->AnadeHistorial(textos::NoSonPareja);
+        diPorQueNo(documento[segunda->id]);
 }
 
 void lineasAParticion(TForm1 &dibujo) {

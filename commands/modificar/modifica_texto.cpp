@@ -1,17 +1,50 @@
-// MODIFTEXTO: texts are changed where they stand, one after the other.
+// MODIFTEXTO: texts are changed where they stand, one after the other. The fields of a block are asked for in a box.
 #include "ordenes.h"
+#include "pide_datos.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 #include "zonas_texto.h"
 
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+// The field that was clicked, or the nearest one.
+bool modificaCampo(Document &documento, const Picked &elegido) {
+    const std::vector<Attribute> campos = documento[elegido.id].as<Insert>()->attributes;
+    const auto lejos = [&](const Attribute &campo) {
+        const Box caja = documento.box(Entity{.shape = campo.text});
+        const Point cerca{std::clamp(elegido.at.x, caja.min.x, caja.max.x),
+                          std::clamp(elegido.at.y, caja.min.y, caja.max.y)};
+        return campo.hidden || caja.empty() ? 1e300 : distance(cerca, elegido.at);
+    };
+    const auto campo = std::ranges::min_element(campos, {}, lejos);
+    if (campo == campos.end() || campo->hidden) return false;
+    const auto nuevo = PideTexto(campo->tag, campo->prompt, campo->text.string);
+    if (!nuevo) return false;
+    documento.change(elegido.id, [&](Entity &e) {
+        e.as<Insert>()->attributes[std::size_t(campo - campos.begin())].text.string = *nuevo;
+    });
+    return true;
+}
+
+} // namespace
+
 void ModificaTexto(TForm1 &dibujo) {
-    const engine::Filter textosSueltos{.kinds = {engine::Kind::Text, engine::Kind::MultilineText}, .locked = false};
+    Document &documento = dibujo.documento();
+    const Filter textosSueltos{.kinds = {Kind::Text, Kind::MultilineText, Kind::Insert}, .locked = false};
     while (const auto elegido = PideEntidad(*dibujo.MotorDibujo, textos::IndicarTextoAModificar, textosSueltos)) {
-        engine::Undo paso(dibujo.documento(), "Texto");
-        if (!engine::tools::editText(*dibujo.MotorDibujo, elegido->id)) continue;
-        CambiaTexto(dibujo.documento(), elegido->id, [](engine::Text &) {}); // its zone gets the new width
+        Undo paso(documento, "Texto");
+        if (documento[elegido->id].as<Insert>()) {
+            if (!modificaCampo(documento, *elegido)) continue;
+        } else {
+            if (!tools::editText(*dibujo.MotorDibujo, elegido->id)) continue;
+            CambiaTexto(documento, elegido->id, [](Text &) {}); // its zone gets the new width
+        }
         paso.commit();
     }
 }

@@ -20,14 +20,14 @@ const QImage &PictureFile::forScale(double pixelsPerPixel) const {
     return sizes[index];
 }
 
-namespace {
-
 QString findPicture(const QString &path, const QString &folder) {
     const QString name = QString(path).replace(u'\\', u'/');
     for (const QString &candidate : {QDir(folder).filePath(name), QDir(folder).filePath(QFileInfo(name).fileName())})
         if (const QString file = files::findFile(candidate); QFileInfo(file).isFile()) return file; // a pipe would wait
     return {};
 }
+
+namespace {
 
 // A scanned sheet of A0 takes 560 MB.
 constexpr int mostMB = 2048;

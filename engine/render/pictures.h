@@ -14,7 +14,9 @@ struct PictureFile {
     const QImage &forScale(double pixelsPerPixel) const; // of the device for one of the file's
 };
 
-// Null when there is no readable picture. A relative path is looked for in the folder, and then by its bare name.
+// The file, looked for in the folder, and then there by its bare name; empty: there is none.
+QString findPicture(const QString &path, const QString &folder);
+// Null when there is no readable picture.
 std::shared_ptr<const PictureFile> picture(const QString &path, const QString &folder);
 
 } // namespace engine

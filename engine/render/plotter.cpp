@@ -3,6 +3,7 @@
 #include "document/construction_lines.h"
 #include "document/references.h"
 #include "render/dashes.h"
+#include "render/printing.h"
 
 #include <cmath>
 
@@ -41,7 +42,7 @@ Frame::Frame(const Document &d, const Paint &h, Scene &s)
     for (const Layer &layer : document.layers()) {
         if (!zero) zero = layer.id;
         if (layer.id.value >= layers.size()) layers.resize(layer.id.value + 1);
-        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off,
+        layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off && !(how.onPaper && layer.properties.has(printing::screenOnly)),
                                   layer.locked && how.lockedColor};
     }
     if (layers.empty()) layers.resize(1);
@@ -165,7 +166,7 @@ std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &pla
     const std::size_t layer = drawn.layer.value;
     const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
     pen.layer = inherits ? place.owner.layer : (*place.layers)[layer < place.layers->size() ? layer : 0];
-    if (!pen.layer.shown) return {};
+    if (!pen.layer.shown && drawn.kind() != Kind::Viewport) return {}; // of that one only the border stays away
     if (place.top() && frame.document.hidden(drawn.id)) return {};
     if (frame.how.skip && frame.how.skip(drawn)) return {};
     pen.color = drawn.color == colorByLayer   ? pen.layer.color

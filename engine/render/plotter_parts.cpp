@@ -158,7 +158,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         corner = corner + Point{viewport.centre.x, viewport.centre.y};
     if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
         outline = curves::sample(shape->shape, 0.25 / place.scale);
-    else if (frame.how.viewportFrames)
+    else if (frame.how.viewportFrames && pen.layer.shown)
         trace(outline, pen, place);
     if (viewport.scale <= 0 || outline.size() < 3) return;
 

@@ -15,7 +15,7 @@ class Renderer;
 
 namespace engine::printing {
 
-inline const QString screenOnly = "SOLOPANTALLA"; // extended property of what doesn't print
+inline const QString screenOnly = "SOLOPANTALLA"; // extended property of entities and layers that don't print
 
 struct Sheet {
     QSizeF paper;                         // mm, as it is turned

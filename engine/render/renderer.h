@@ -24,6 +24,7 @@ struct Paint {
     bool weights = false; // lines as wide as they say; else as wide as a hairline
     int hairline = 1;     // pixels
     bool pointMarks = true, masks = true, viewportFrames = true;
+    bool onPaper = false;  // without the layers that don't print
     bool outlines = false; // areas and pictures by their edge only: what is marked hides nothing
     std::function<std::optional<std::uint32_t>(const Entity &)> tint{}; // some in another colour: a large selection
     std::function<bool(const Entity &)> skip{};                         // what to leave out

@@ -30,28 +30,33 @@ void anade(QTreeWidgetItem *padre, const QString &texto, const QVariant &valor =
     hijo->setData(0, Qt::UserRole, valor);
 }
 
-QStringList variantes(const Document &documento, Clase clase) {
-    QStringList nombres;
+// What is shown, and what is stored.
+using Variantes = std::vector<std::pair<QString, QString>>;
+Variantes variantes(const Document &documento, Clase clase) {
+    Variantes todas;
+    const auto nombra = [&](const QString &nombre, const QString &clave) {
+        if (std::ranges::find(todas, clave, &Variantes::value_type::second) == todas.end())
+            todas.emplace_back(nombre, clave);
+    };
     if (clase == Clase::MurosRectos || clase == Clase::MurosCurvos)
         for (const double grueso :
              GruesosMuros(documento, clase == Clase::MurosRectos ? etiqueta::Muro : etiqueta::MuroCurvo))
-            nombres += TextoGrueso(grueso);
+            nombra(TextoGrueso(grueso), TextoGrueso(grueso));
     else if (clase == Clase::Textos)
         for (const TextStyle &estilo : documento.textStyles())
-            nombres += estilo.name;
+            nombra(estilo.name, estilo.name);
     else if (clase == Clase::Cotas)
         for (const DimensionStyle &estilo : documento.dimensionStyles())
-            nombres += estilo.name;
+            nombra(estilo.name, estilo.name);
     else if (clase != Clase::Pilares)
         for (const Block &bloque : documento.blocks()) {
             Entity insercion{.shape = Insert{.block = bloque.id}};
             if (CarpinteriaPropia(documento, bloque.name))
                 insercion.editProperties([](Properties &p) { p.add(etiqueta::CarpinteriaUsuario, QString()); });
             if (ClaseDe(documento, insercion) == clase && (clase != Clase::Bloques || EsBloqueUsuario(bloque.name)))
-                nombres += Variante(documento, insercion);
+                nombra(Variante(documento, insercion), ClaveVariante(documento, insercion));
         }
-    nombres.removeDuplicates();
-    return nombres;
+    return todas;
 }
 
 void llenaClases(QTreeWidgetItem *padre, std::span<const ClaseElemento> clases, const Document &documento,
@@ -63,8 +68,8 @@ void llenaClases(QTreeWidgetItem *padre, std::span<const ClaseElemento> clases, 
         if (una.clase == Clase::Ninguna)
             llenaClases(clase, ClasesCarpinteria(), documento, asignables);
         else
-            for (const QString &variante : variantes(documento, una.clase))
-                anade(clase, variante);
+            for (const auto &[nombre, clave] : variantes(documento, una.clase))
+                anade(clase, nombre, clave);
         clase->setExpanded(asignables);
     }
 }
@@ -77,7 +82,7 @@ void tomaClases(const QTreeWidgetItem &nodo, std::vector<ClaseElegida> &clases) 
         if (clase == Clase::Ninguna)
             tomaClases(*nodo.child(i), clases);
         else if (nodo.child(i)->isSelected())
-            clases.push_back({clase, nodo.child(i)->text(0)});
+            clases.push_back({clase, nodo.child(i)->data(0, Qt::UserRole).toString()});
     if (nodo.isSelected() && clases.size() == antes) clases.push_back({clase});
 }
 

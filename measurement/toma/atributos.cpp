@@ -5,6 +5,7 @@
 #include "carpinteria.h"
 #include "clases_elemento.h"
 #include "texto_entidad.h"
+#include "traduccion.h"
 #include "unidades.h"
 
 #include <algorithm>
@@ -59,12 +60,17 @@ QString Variante(const Document &documento, const Entity &entidad) {
     return {};
 }
 
+QString ClaveVariante(const Document &documento, const Entity &entidad) {
+    const EnEspanol guardada;
+    return Variante(documento, entidad);
+}
+
 bool Cumple(const Document &documento, const Entity &entidad, const Atributos &atributos) {
     if (!listContains(atributos.capas, entidad.layer) || !listContains(atributos.colores, entidad.color) ||
         !listContains(atributos.tiposLinea, entidad.linetype) || !listContains(atributos.grosores, entidad.weight))
         return false;
     return atributos.clases.empty() || std::ranges::any_of(atributos.clases, [&](const ClaseElegida &elegida) {
                return esDeClase(documento, entidad, elegida.clase) &&
-                      (elegida.variante.isEmpty() || elegida.variante == Variante(documento, entidad));
+                      (elegida.variante.isEmpty() || elegida.variante == ClaveVariante(documento, entidad));
            });
 }

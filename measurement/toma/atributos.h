@@ -5,7 +5,7 @@
 
 struct ClaseElegida {
     Clase clase;        // Ninguna: any joinery
-    QString variante{}; // empty: all of that kind
+    QString variante{}; // as ClaveVariante has it; empty: all of that kind
 };
 // A list that is empty admits everything.
 struct Atributos {
@@ -19,4 +19,5 @@ struct Atributos {
 QString TextoGrueso(double dibujado); // of a wall, in metres
 // What tells elements of one kind apart: a wall's thickness, an opening's sizes in words, a block's or a style's name.
 QString Variante(const engine::Document &documento, const engine::Entity &entidad);
+QString ClaveVariante(const engine::Document &documento, const engine::Entity &entidad); // the same in any language
 bool Cumple(const engine::Document &documento, const engine::Entity &entidad, const Atributos &atributos);

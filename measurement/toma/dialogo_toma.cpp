@@ -30,6 +30,23 @@ QString nombreLibre(Base &base, QString nombre) {
     return nombre;
 }
 
+// "Baño 2" is of the same kind as "Baño 1".
+QString claseDeRecinto(const QString &nombre) {
+    static const QRegularExpression resto("\\s+|\\d+$");
+    return QString(nombre).remove(resto).toUpper();
+}
+// As many letters as are wanted, and more when another kind begins with the same.
+QString letrasDe(const QString &nombre, qsizetype letras, const QStringList &otros) {
+    const QString clase = claseDeRecinto(nombre);
+    const auto deOtra = [&](const QString &otro) {
+        const QString suya = claseDeRecinto(otro);
+        return suya != clase && suya.startsWith(clase.left(letras));
+    };
+    while (letras < clase.size() && std::ranges::any_of(otros, deOtra))
+        ++letras;
+    return clase.left(letras);
+}
+
 } // namespace
 
 void Recuerda(QDialog &dialogo, QAbstractButton *casilla, bool &valor) {
@@ -87,8 +104,11 @@ void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &co
             uno.combo->setEditText(uno.prefijo + final);
     };
     QObject::connect(tipo, &QAbstractButton::clicked, &dialogo, [pon] { pon("TIPO"); });
-    QObject::connect(propias, &QAbstractButton::clicked, &dialogo, [=] {
-        if (const QString como = nombre->currentText(); como.size() >= 3) pon(como.left(letras()).toUpper());
+    QObject::connect(propias, &QAbstractButton::clicked, &dialogo, [=, &modulo] {
+        QStringList otros = CaptaRecintos(modulo.base);
+        for (int i = 0; i < nombre->count(); ++i)
+            otros += nombre->itemText(i);
+        if (const QString como = nombre->currentText(); como.size() >= 3) pon(letrasDe(como, letras(), otros));
     });
 }
 

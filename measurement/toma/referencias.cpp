@@ -75,15 +75,20 @@ QString Referencias::operator()(const Entity &entidad) const {
     const Nombres nombres = nombresDe(clase);
     const Layer &capa = documento.layers()[entidad.layer];
     const auto segun = [](auto propio, auto porCapa, auto deCapa) { return propio == porCapa ? deCapa : propio; };
-    return LookupAssignedReference(filas, ordenAtributos,
-                                   {.Nombre1 = nombres.uno,
-                                    .Nombre2 = nombres.dos,
-                                    .Elemento = Variante(documento, entidad),
-                                    .Capa = capa.name,
-                                    .trazo = {entidad.color, entidad.linetype, entidad.weight},
-                                    .deCapa = {segun(entidad.color, colorByLayer, capa.color),
-                                               segun(entidad.linetype, linetypeByLayer, capa.linetype),
-                                               segun(entidad.weight, weightByLayer, capa.weight)}});
+    const auto busca = [&](const QString &variante) {
+        return LookupAssignedReference(filas, ordenAtributos,
+                                       {.Nombre1 = nombres.uno,
+                                        .Nombre2 = nombres.dos,
+                                        .Elemento = variante,
+                                        .Capa = capa.name,
+                                        .trazo = {entidad.color, entidad.linetype, entidad.weight},
+                                        .deCapa = {segun(entidad.color, colorByLayer, capa.color),
+                                                   segun(entidad.linetype, linetypeByLayer, capa.linetype),
+                                                   segun(entidad.weight, weightByLayer, capa.weight)}});
+    };
+    const QString clave = ClaveVariante(documento, entidad), enPalabras = Variante(documento, entidad);
+    const QString referencia = busca(clave);
+    return referencia.isEmpty() && enPalabras != clave ? busca(enPalabras) : referencia; // as older projects have it
 }
 
 } // namespace medicion

@@ -25,7 +25,7 @@ QString sinMuro(const QString &clave) {
 
 bool iguales(const Fila &a, const Fila &b) {
     const auto mismo = [](const QString &x, const QString &y) { return x == y || (vacio(x) && vacio(y)); };
-    return a.descripcion == b.descripcion && a.tipo == b.tipo && a.color == b.color && mismo(a.largo, b.largo) &&
+    return mismo(a.mano, b.mano) && a.color == b.color && mismo(a.largo, b.largo) &&
            mismo(a.alto, b.alto) && sinMuro(a.clave) == sinMuro(b.clave);
 }
 

@@ -132,8 +132,12 @@ TFimpresion::TFimpresion(TForm1 &d)
     for (QLabel *unidad : {ui->LUnidad1, ui->LUnidad2, ui->LUnidad3})
         unidad->setText(enPulgadas() ? "in" : "mm");
 
-    static const bool leidas = leePlumillas(ajustes.DatosImpresion) | leePlumillas(plumillasEnCurso());
-    Q_UNUSED(leidas);
+    if (static bool leidas = false; !std::exchange(leidas, true)) {
+        if (!leePlumillas(ajustes.DatosImpresion))
+            FIni->AnadeHistorial(Traduce("No se pueden leer las plumillas:") + ' ' +
+                                 QDir::toNativeSeparators(ajustes.DatosImpresion));
+        leePlumillas(plumillasEnCurso());
+    }
     ui->EtiArchivo->setText(QFileInfo(ajustes.DatosImpresion).fileName());
     rejilla = new RejillaPlumillas(*ui->DrawGrid1, *ui->ColorBox1, *ui->ComboGruesos, plumillas, documento);
 

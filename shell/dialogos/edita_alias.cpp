@@ -3,6 +3,7 @@
 
 #include "alias.h"
 #include "avisos.h"
+#include "comandos.h"
 #include "dialogo.h"
 #include "textos.h"
 #include "traduccion.h"
@@ -10,6 +11,12 @@
 #include "ventana_principal.h"
 
 #include <QHeaderView>
+
+static bool esPalabraDeOtro(const QString &alias, const QString &clave) {
+    const QString palabra = TraduceComandoInverso(alias);
+    return !palabra.isEmpty() && palabra != clave &&
+           std::ranges::any_of(TablaComandos(), [&](const Comando &comando) { return comando.clave == palabra; });
+}
 
 void EditaAlias(TForm1 &) {
     QDialog dialogo(FIni);
@@ -32,8 +39,17 @@ void EditaAlias(TForm1 &) {
     }
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
 
-    for (int fila = 0; fila < ui.LEalias->rowCount(); ++fila)
-        tabla[fila].second = ui.LEalias->item(fila, 1)->text().trimmed();
+    QStringList ocupados;
+    for (int fila = 0; fila < ui.LEalias->rowCount(); ++fila) {
+        auto &[clave, alias] = tabla[fila];
+        const QString nuevo = ui.LEalias->item(fila, 1)->text().trimmed();
+        if (esPalabraDeOtro(nuevo, clave) && nuevo != alias)
+            ocupados += nuevo;
+        else
+            alias = nuevo;
+    }
+    if (!ocupados.isEmpty())
+        Avisa(Traduce("Ya es la palabra de otra orden y no puede ser un alias:") + ' ' + ocupados.join(", "));
     if (!GuardaAlias(tabla)) Avisa(Traduce("No se han podido guardar los alias en el archivo de alias."));
     if (const QStringList repetidos = CompruebaAliasRepetidos(); !repetidos.isEmpty()) Avisa(repetidos.join('\n'));
 }

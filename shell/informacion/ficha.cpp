@@ -173,6 +173,15 @@ struct Filas {
             "Rotación", Medida::Angulo, bloque, [](auto &b) -> auto & { return b.rotation; });
         situa(
             "", bloque, [](auto &b) -> auto & { return b.position; });
+        for (std::size_t i = 0; i < bloque.attributes.size(); ++i) { // the fields of a title block
+            const Attribute &campo = bloque.attributes[i];
+            if (campo.hidden) continue;
+            datos.push_back({campo.tag, campo.text.string, [i](Entity &entidad, const QString &nuevo) {
+                                 std::vector<Attribute> &suyos = entidad.as<Insert>()->attributes;
+                                 if (i < suyos.size()) suyos[i].text.string = nuevo;
+                                 return i < suyos.size();
+                             }});
+        }
     }
     void operator()(const ImageReference &imagen) {
         mide(

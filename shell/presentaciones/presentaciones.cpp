@@ -35,7 +35,7 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
             for (const Id id : documento.ids(copia.space))
                 if (!marco(id)) documento.remove(id);
     }
-    CreaGrupo(documento, GrupoDe(documento, nueva));
+    CreaGrupo(documento, GrupoDe(documento, nueva), GrupoDe(documento, conTodo ? abierta : documento.layouts().at(0).id));
     paso.commit();
     return nueva;
 }

@@ -1,5 +1,6 @@
 // Layer groups, and figures in blocks that hide what lies below.
 #include "ajustes.h"
+#include "capas_ventanas.h"
 #include "caras_muro.h"
 #include "grupos_capas.h"
 #include "mascaras.h"
@@ -69,6 +70,42 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     BorraGrupo(d, "ALZADO");
     EXPECT_TRUE(GruposCapas(d).isEmpty());
     EXPECT_EQ(d.layers()[texts].properties.items.size(), 8u) << "the model's own";
+}
+
+TEST(CapasVentanas, OthersHideInASheetsWindowsWhatItHides) {
+    Document d;
+    const LayerId work = d.add(Layer{.name = "OBRA"}), axes = d.add(Layer{.name = "EJES"});
+    const LayoutId before = d.add(Layout{.name = "Actual"}), after = d.add(Layout{.name = "Reformado"});
+    std::vector<Id> windows;
+    for (const LayoutId sheet : {before, after}) {
+        Entity window{.shape = Viewport{{}, 10, 10}};
+        window.as<Viewport>()->frozen = std::vector{axes};
+        windows.push_back(d.add(window, d.layouts()[sheet].space));
+        CreaGrupo(d, GrupoDe(d, sheet));
+    }
+    const auto frozen = [&](std::size_t window) { return *d[windows[window]].as<Viewport>()->frozen; };
+    ActivaPresentacion(d, before);
+    for (const LayerId layer : {work, axes})
+        CambiaEstado(d, layer, true, false);
+    const Id title = d.add(Text{"Obra"}, d.layouts()[before].space);
+    d.change(title, [&](Entity &e) { e.layer = work; });
+
+    RepartePorVentanas(d);
+    EXPECT_FALSE(d.layers()[work].frozen);
+    EXPECT_EQ(frozen(0), (std::vector{axes, work}));
+    EXPECT_EQ(frozen(1), std::vector{axes});
+    EXPECT_FALSE(d[title].properties().items.empty()) << "invisible there";
+    Document changed(d);
+
+    RecogeDeVentanas(d);
+    EXPECT_EQ(frozen(0), std::vector{axes});
+    EXPECT_TRUE(d[windows[0]].properties().items.empty());
+    EXPECT_TRUE(LeeEstado(d.layers()[work], "ACTUAL")->congelada);
+    EXPECT_FALSE(LeeEstado(d.layers()[work], "REFORMADO")->congelada);
+
+    changed.change(windows[0], [](Entity &e) { e.as<Viewport>()->frozen.clear(); });
+    RecogeDeVentanas(changed);
+    EXPECT_FALSE(LeeEstado(changed.layers()[work], "ACTUAL")->congelada) << "others show it";
 }
 
 TEST(Mascaras, AreMadeOfWhatOlderBlocksHold) {

@@ -231,6 +231,7 @@ void Assembler::takeObject(const dxf::Object &object) {
     if (type == "ACDBDICTIONARYWDFLT") convert<DictionaryObject>(DictionaryWithDefaultType, object, true);
     if (type == "ACDBPLACEHOLDER") convert<PlaceholderObject>(PlaceholderType, object, true);
     if (type == "LAYOUT") convert<LayoutObject>(LayoutType, object, true);
+    if (type == "GROUP") convert<GroupObject>(GroupType, object, true);
     if (type == "IMAGEDEF") convert<ImageDefinition>(ImageDefinitionType, object);
     if (type == "IMAGEDEF_REACTOR") convert<ImageReactor>(ImageReactorType, object);
     if (type == "SORTENTSTABLE") convert<SortOrder>(SortOrderType, object);

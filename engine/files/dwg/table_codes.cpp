@@ -91,6 +91,13 @@ void codes(FromGroups &g, SortOrder &o) {
     }
 }
 
+void codes(ToGroups &g, const DictionaryObject &o) {
+    for (const DictionaryObject::Item &item : o.items) {
+        g.text(3, item.name);
+        g.handle(350, item.object);
+    }
+}
+
 void codes(FromGroups &g, DictionaryObject &o) {
     for (const dxf::Group &group : g.from) {
         if (group.code == 3) o.items.push_back({FromGroups::decoded(group.text)});

@@ -116,6 +116,15 @@ void codes(G &g, ImageDefinition &o) {
 }
 
 template <class G>
+void codes(G &g, GroupObject &o) {
+    g.part("AcDbGroup");
+    g.text(300, o.description);
+    g.number(70, o.unnamed);
+    g.number(71, o.selectable, 1);
+    g.handles(340, o.members);
+}
+
+template <class G>
 void codes(G &g, LayoutObject &o) {
     g.part("AcDbPlotSettings");
     g.text(1, o.setup);
@@ -157,6 +166,7 @@ void codes(ToGroups &g, const LinetypeObject &o);
 void codes(FromGroups &g, LinetypeObject &o);
 void codes(ToGroups &g, const SortOrder &o);
 void codes(FromGroups &g, SortOrder &o);
+void codes(ToGroups &g, const DictionaryObject &o);
 void codes(FromGroups &g, DictionaryObject &o);
 void codes(FromGroups &g, MultilineStyle &o);
 

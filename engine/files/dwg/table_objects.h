@@ -270,7 +270,8 @@ struct DictionaryObject {
 };
 
 template <class F>
-void fields(F &f, DictionaryObject &o, bool withDefault) {
+void fields(F &f, DictionaryObject &o, unsigned type) {
+    const bool withDefault = type == DictionaryWithDefaultType;
     std::size_t count = o.items.size();
     f.bl(count);
     if (f.since(Version::R2000) || withDefault) f.bs(1);
@@ -279,6 +280,21 @@ void fields(F &f, DictionaryObject &o, bool withDefault) {
     for (DictionaryObject::Item &i : o.items)
         f.h(SoftOwner, i.object);
     if (withDefault) f.h(HardPointer, o.usual);
+}
+
+struct GroupObject {
+    QString description;
+    bool unnamed = false, selectable = true;
+    std::vector<Handle> members;
+};
+
+template <class F>
+void fields(F &f, GroupObject &o) {
+    std::size_t count = o.members.size();
+    f.t(o.description);
+    f.bs(o.unnamed, o.selectable);
+    f.bl(count);
+    f.handles(HardPointer, o.members, count);
 }
 
 struct LayoutObject {

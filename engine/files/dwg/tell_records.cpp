@@ -160,10 +160,14 @@ void Teller::tellRecord(Handle handle, unsigned type, const char *as) {
 }
 
 void Teller::tellNamedObjects() {
+    tellRecord<DictionaryObject>(header.groups, DictionaryType, "DICTIONARY");
     for (const Place &place : store.places()) {
         switch (place.type) {
         case LayoutType:
             tellRecord<LayoutObject>(place.handle, LayoutType, "LAYOUT");
+            break;
+        case GroupType:
+            tellRecord<GroupObject>(place.handle, GroupType, "GROUP");
             break;
         case ImageDefinitionType:
             tellRecord<ImageDefinition>(place.handle, ImageDefinitionType, "IMAGEDEF");

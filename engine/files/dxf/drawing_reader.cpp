@@ -7,6 +7,8 @@
 #include "files/exchange/true_color.h"
 #include "geometry/curves.h"
 
+#include <ranges>
+
 namespace engine::files::dxf {
 namespace {
 
@@ -45,8 +47,6 @@ Entity headOf(const Object &object, Reading &r) {
     entity.linetype = r.linetype(g.text(6));
     entity.linetypeScale = float(g.real(48, 1));
     entity.weight = weightFrom(g.integer(370, -1));
-    entity.color =
-        g.has(420) && !g.has(62) ? nearestColor(std::uint32_t(g.integer(420))) : colorFrom(g.integer(62, 256));
     Extras extras;
     extras.thickness = g.real(39);
     if (!object.data.empty())
@@ -54,6 +54,9 @@ Entity headOf(const Object &object, Reading &r) {
             // a dimension's own values and an old viewport's view, which are read with them
             if (part.application != u"ACAD" || (object.type != "DIMENSION" && object.type != "VIEWPORT"))
                 takeData(part, extras.properties, &extras.hyperlink);
+    entity.color = colorOf(g, 256, extras.properties);
+    if (const int seenThrough = g.integer(440))
+        extras.properties.set({transparency, Property::Int32, std::int32_t(seenThrough)});
     if (!(extras == Extras())) entity.extras = std::move(extras);
     return entity;
 }
@@ -149,6 +152,10 @@ void DrawingReader::readSheet(const Groups &g, double height, SpaceId space) {
 void DrawingReader::object(const Object &object) {
     makeRecords();
     if (object.type == "IMAGEDEF") readImage(object, r);
+    if (object.type == "GROUP") groups.emplace_back(Groups(object).handle(5), readGroup(object, r));
+    if (object.type == "DICTIONARY") // where groups have their names
+        for (const Group *p = object.groups.data(), *end = p + object.groups.size(); p != end; ++p)
+            if (p->code == 3 && p + 1 != end) entries[toHandle(p[1].text)] = p->text;
     if (object.type == "LAYOUT") layouts.push_back(object);
     if (object.type == "SORTENTSTABLE") {
         const Groups g = object.part("AcDbSortentsTable");
@@ -401,6 +408,12 @@ void DrawingReader::finish() {
     if (!named("$DIMSTYLE").isEmpty()) now.dimensionStyle = r.dimensionStyle(named("$DIMSTYLE"));
     document.setCurrent(now);
     restore(document, notes);
+    for (auto &[handle, group] : groups)
+        group.name = r.text(entries[handle]);
+    if (!groups.empty()) {
+        const auto all = std::views::values(groups);
+        setGroups(document, {all.begin(), all.end()});
+    }
     if (const auto paper = places.find("*PAPER_SPACE"); onPaper && paper != places.end())
         for (const Layout &layout : document.layouts())
             if (layout.space == paper->second.space) document.activate(layout.id);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "files/dxf/polyline_parts.h"
+#include "files/exchange/notes.h"
 
 #include <unordered_set>
 
@@ -16,7 +17,7 @@ public:
 
     void header(const Groups &variables); // each a name with code 9 and then its values
     void record(const Object &record);    // LAYER, BLOCK_RECORD …
-    void object(const Object &object);    // LAYOUT, IMAGEDEF, SORTENTSTABLE; others are passed over
+    void object(const Object &object);    // LAYOUT, IMAGEDEF, SORTENTSTABLE, GROUP …; others are passed over
     // All that stands between BLOCK and ENDBLK belongs to that block, what stands outside to the model or, with code
     // 67, to the paper. Vertices, attributes and SEQEND follow what they belong to.
     void entity(const Object &entity);
@@ -70,6 +71,8 @@ private:
     bool onPaper = false;
     std::uint64_t freeId = 0; // above all handles of the file
     Properties notes;         // of the drawing
+    std::vector<std::pair<Handle, EntityGroup>> groups;
+    std::unordered_map<Handle, QByteArray> entries; // of dictionaries: names by objects
 
     // By the names of block records in capitals.
     std::unordered_map<std::string, Place> places;

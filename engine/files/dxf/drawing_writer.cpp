@@ -7,6 +7,7 @@
 #include "files/exchange/codes.h"
 #include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
+#include "files/exchange/true_color.h"
 
 #include <QtConcurrent>
 #include <span>
@@ -19,7 +20,9 @@ struct Stopped {};
 class Taker {
 public:
     Taker(const Document &from, const Output &output, const Progress &progress, const Encoding *bytes)
-        : w(from), put(output), told(progress), encoding(bytes) {}
+        : w(from), put(output), told(progress), encoding(bytes) {
+        w.knowsLooks = encoding;
+    }
 
     void run() {
         const Document &d = w.document;
@@ -239,7 +242,12 @@ private:
         if (paper) o.add(67, 1);
         o.add(8, w.of(entity.layer));
         if (entity.linetype != linetypeByLayer) o.add(6, w.linetype(entity.linetype));
-        if (entity.color != colorByLayer) o.add(62, colorTo(entity.color));
+        const auto exact = w.knowsLooks ? exactIn(entity.properties(), entity.color) : std::nullopt;
+        const Color color = exact ? exact->beside : entity.color;
+        if (color != colorByLayer) o.add(62, colorTo(color));
+        if (exact) o.add(420, int(exact->rgb));
+        if (const Property *kept = w.knowsLooks ? entity.properties().find(transparency) : nullptr)
+            o.add(440, kept->integer());
         if (entity.weight != weightByLayer) o.add(370, weightTo(entity.weight));
         if (entity.linetypeScale != 1) o.add(48, double(entity.linetypeScale));
         if (invisible(entity)) o.add(60, 1);

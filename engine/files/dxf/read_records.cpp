@@ -1,7 +1,8 @@
 // Layers, line types, text styles, images and layouts.
 #include "files/dxf/reading.h"
 #include "files/exchange/codes.h"
-#include "files/exchange/notes.h"
+#include "files/exchange/true_color.h"
+#include "render/printing.h"
 
 #include <QFileInfo>
 #include <QPageSize>
@@ -11,7 +12,8 @@ namespace engine::files::dxf {
 
 void readLayer(const Object &o, Reading &reading) {
     const Groups g = o;
-    Layer layer{.name = reading.text(g.text(2)), .color = colorFrom(g.integer(62, 7))};
+    Layer layer{.name = reading.text(g.text(2)), .properties = reading.properties(o)};
+    layer.color = colorOf(g, 7, layer.properties);
     if (layer.color < 1 || layer.color > 255) layer.color = 7;
     const int flags = g.integer(70);
     layer.frozen = flags & 1;
@@ -19,7 +21,8 @@ void readLayer(const Object &o, Reading &reading) {
     layer.off = g.integer(62, 7) < 0;
     layer.linetype = reading.linetype(g.has(6) ? g.text(6) : QByteArray("CONTINUOUS"));
     layer.weight = weightFrom(g.integer(370, -3));
-    layer.properties = reading.properties(o);
+    layer.properties.removeAll(printing::screenOnly); // others may have changed it
+    if (!g.integer(290, 1)) layer.properties.add(printing::screenOnly, 1);
     reading.add(std::move(layer), g.text(2));
 }
 
@@ -146,7 +149,24 @@ Layout readLayout(const Object &o, Reading &reading) {
     if (print.printer.startsWith(QLatin1String("none_device"), Qt::CaseInsensitive)) print.printer.clear();
     layout.properties = reading.properties(o);
     restore(layout);
+    layout.properties.removeAll(plotStyles);
+    if (const QString file = reading.text(plot.text(7)); !file.isEmpty()) layout.properties.add(plotStyles, file);
     return layout;
+}
+
+EntityGroup readGroup(const Object &o, Reading &reading) {
+    const Groups g = o.part("AcDbGroup");
+    EntityGroup group{.description = reading.text(g.text(300)), .selectable = g.integer(71, 1) != 0};
+    for (const Group &part : g)
+        if (part.code == 340) group.members.push_back(Id{toHandle(part.text)});
+    return group;
+}
+
+Color colorOf(const Groups &object, int usual, Properties &keeper) {
+    const Color beside = colorFrom(object.integer(62, usual));
+    if (!object.has(420)) return beside;
+    keeper.removeAll(exactColor);
+    return keepExact({std::uint32_t(object.real(420)) & 0xFFFFFF, beside}, keeper);
 }
 
 } // namespace engine::files::dxf

@@ -57,7 +57,8 @@ Attribute readAttribute(const Object &o, Reading &reading) {
     attribute.prompt = reading.text(g.text(3));
     attribute.text = textOf(o, reading, 74);
     attribute.layer = reading.layer(g.text(8));
-    attribute.color = colorFrom(g.integer(62, 256));
+    Properties exact; // no place for it
+    attribute.color = colorOf(g, 256, exact);
     attribute.hidden = g.integer(70) & 1;
     return attribute;
 }

@@ -4,6 +4,7 @@
 #include "files/dxf/object.h"
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/extended_data.h"
+#include "files/exchange/notes.h"
 #include "files/loading.h"
 
 #include <QHash>
@@ -83,6 +84,10 @@ void readTextStyle(const Object &object, Reading &reading);
 void readDimensionStyle(const Object &object, Reading &reading);
 void readImage(const Object &object, Reading &reading);
 Layout readLayout(const Object &object, Reading &reading);
+EntityGroup readGroup(const Object &object, Reading &reading); // but for its name
+
+// The nearest of ours when the file gives an exact one, which is kept.
+Color colorOf(const Groups &object, int usual, Properties &keeper);
 
 // ---- Entities. Each reader adds the shapes that its object amounts to: none, one, or several.
 using Shapes = std::vector<Shape>;

@@ -2,6 +2,7 @@
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/notes.h"
+#include "files/exchange/true_color.h"
 
 namespace engine::files::dxf {
 namespace {
@@ -52,6 +53,7 @@ Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     const Layout none{.name = QStringLiteral("Layout1")};
     const Layout &layout = sheet.layout ? *sheet.layout : none;
     const PrintSettings &print = layout.print;
+    const Property *const styles = layout.properties.find(plotStyles);
     const bool model = tab == 0;
     Object o = framed("LAYOUT", sheet.object, owner, "AcDbPlotSettings");
     o.add(1, "");
@@ -85,7 +87,7 @@ Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     o.add(72, 1);
     o.add(73, int(print.landscape));
     o.add(74, !model ? 5 : print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
-    o.add(7, "");
+    o.add(7, styles ? encoded(styles->text()) : QByteArray());
     o.add(75, print.fit ? 0 : 16);
     o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);
     o.add(148, 0.);
@@ -171,6 +173,16 @@ void writeLineStyle(Handle handle, Handle owner, const Output &put) { // of line
     put(Part::Objects, o);
 }
 
+Object groupObject(const EntityGroup &group, Handle handle, Handle dictionary) {
+    Object o = framed("GROUP", handle, dictionary, "AcDbGroup");
+    o.add(300, encoded(group.description));
+    o.add(70, int(group.name.startsWith(u'*')));
+    o.add(71, int(group.selectable));
+    for (const Id member : group.members)
+        o.addHandle(340, member.value);
+    return o;
+}
+
 } // namespace
 
 void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &put) {
@@ -181,11 +193,16 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
         root.entries.emplace_back(name, dictionary.handle);
         return dictionary;
     };
-    const Dictionary groups = inner("ACAD_GROUP");
+    Dictionary groups = inner("ACAD_GROUP");
     Dictionary images = inner("ACAD_IMAGE_DICT"), layouts = inner("ACAD_LAYOUT"), lines = inner("ACAD_MLINESTYLE");
     const Dictionary plots = inner("ACAD_PLOTSETTINGS"), styles = inner("ACAD_PLOTSTYLENAME");
     for (const Image &image : w.document.images())
         images.entries.emplace_back(w.of(image.id).name, w.of(image.id).handle);
+    std::vector<Object> named;
+    for (const EntityGroup &group : groupsOf(w.document)) {
+        named.push_back(groupObject(group, w.fresh(), groups.handle));
+        groups.entries.emplace_back(encoded(group.name), Groups(named.back()).handle(5));
+    }
     std::vector<Object> sheetObjects;
     for (const Sheet &sheet : sheets) {
         sheetObjects.push_back(layoutObject(sheet, int(sheetObjects.size()), layouts.handle, w));
@@ -195,13 +212,13 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
 
     for (const Dictionary &dictionary : {root, groups, images, layouts, lines, plots})
         write(dictionary, put);
-    Object named = framed("ACDBDICTIONARYWDFLT", styles.handle, root.handle, "AcDbDictionary");
-    named.add(281, 1);
-    named.add(3, "Normal");
-    named.addHandle(350, w.plotStyle);
-    named.add(100, "AcDbDictionaryWithDefault");
-    named.addHandle(340, w.plotStyle);
-    put(Part::Objects, named);
+    Object plotStyles = framed("ACDBDICTIONARYWDFLT", styles.handle, root.handle, "AcDbDictionary");
+    plotStyles.add(281, 1);
+    plotStyles.add(3, "Normal");
+    plotStyles.addHandle(350, w.plotStyle);
+    plotStyles.add(100, "AcDbDictionaryWithDefault");
+    plotStyles.addHandle(340, w.plotStyle);
+    put(Part::Objects, plotStyles);
     Object placeholder;
     placeholder.type = "ACDBPLACEHOLDER";
     placeholder.addHandle(5, w.plotStyle);
@@ -209,8 +226,9 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
     put(Part::Objects, placeholder);
 
     writeLineStyle(lines.entries[0].second, lines.handle, put);
-    for (const Object &sheet : sheetObjects)
-        put(Part::Objects, sheet);
+    for (const std::vector<Object> &objects : {sheetObjects, named})
+        for (const Object &object : objects)
+            put(Part::Objects, object);
     writeImages(w, images.handle, put);
     for (const Writing::Order &order : w.orders)
         writeOrder(order, w, put);

@@ -5,6 +5,8 @@
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
+#include "files/exchange/true_color.h"
+#include "render/printing.h"
 
 namespace engine::files::dxf {
 namespace {
@@ -122,10 +124,13 @@ void writeLayers(Writing &w, Handle plotStyle, const Output &put) {
     for (const Layer &layer : w.document.layers()) {
         const Writing::Named &named = w.of(layer.id);
         Object o = table.begin(named.name, named.handle, layer.frozen | layer.locked << 2);
-        const int color = std::clamp<int>(layer.color, 1, 255);
+        const auto exact = w.knowsLooks ? exactIn(layer.properties, layer.color) : std::nullopt;
+        const int color = std::clamp<int>(exact ? exact->beside : layer.color, 1, 255);
         o.add(62, layer.off ? -color : color);
+        if (exact) o.add(420, int(exact->rgb));
         const bool own = layer.linetype != linetypeByLayer && layer.linetype != linetypeByBlock;
         o.add(6, w.linetype(own ? layer.linetype : linetypeContinuous));
+        if (layer.properties.has(printing::screenOnly)) o.add(290, 0);
         o.add(370, layer.weight < 0 ? -3 : weightTo(layer.weight));
         o.addHandle(390, plotStyle);
         table.add(o, layer);

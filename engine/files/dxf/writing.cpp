@@ -5,6 +5,7 @@
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/formatted_text.h"
+#include "files/exchange/true_color.h"
 
 #include <QSet>
 
@@ -38,6 +39,7 @@ Writing::Writing(const Document &from) : document(from) {
 Writing Writing::beside() const {
     Writing helper(document, known);
     helper.unitsPerMm = unitsPerMm;
+    helper.knowsLooks = knowsLooks;
     helper.applications = applications;
     helper.noArrow = noArrow;
     helper.helps = true;
@@ -81,7 +83,11 @@ Handle Writing::arrow(const QString &block) const {
 }
 
 void Writing::addData(Object &to, const Properties &properties, const QString &hyperlink) {
-    for (const ApplicationData &part : dataOf(properties, hyperlink)) {
+    Properties rest;
+    const bool elsewhere = knowsLooks && std::ranges::any_of(properties.items, saysLook); // stand in its own groups
+    if (elsewhere)
+        std::ranges::remove_copy_if(properties.items, std::back_inserter(rest.items), saysLook);
+    for (const ApplicationData &part : dataOf(elsewhere ? rest : properties, hyperlink)) {
         const Reference user = application(encoded(part.application));
         to.data.push_back({1001, double(user.handle), user.name});
         for (const DataItem &item : part.items) {

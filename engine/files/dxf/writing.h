@@ -17,6 +17,7 @@ public:
 
     const Document &document;
     double unitsPerMm = 1; // of the space that is being written
+    bool knowsLooks = true; // the exact colours and transparency of others; else they stay properties
     Handle fresh() {
         if (helps) throw Waits();
         return next++;

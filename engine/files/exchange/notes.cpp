@@ -8,7 +8,17 @@ const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QS
               layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
               propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
               nameTag = QStringLiteral("VARKO:NAME"), missingTag = QStringLiteral("VARKO:MISSING"),
-              alignmentTag = QStringLiteral("VARKO:ALIGNMENT");
+              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"),
+              groupTag = QStringLiteral("VARKO:GROUP");
+}
+
+template <class A>
+void fields(A &a, EntityGroup &v) {
+    auto &[name, description, selectable, members] = v;
+    a(1, name);
+    a(2, description);
+    a(3, selectable, true);
+    a(4, members);
 }
 
 DimensionStyle portable(DimensionStyle style) {
@@ -68,6 +78,24 @@ QString takeName(Properties &properties) {
     return name;
 }
 
+std::vector<EntityGroup> groupsOf(const Document &document) {
+    std::vector<EntityGroup> groups;
+    for (const Property &p : document.properties().items) {
+        if (p.tag != groupTag) continue;
+        EntityGroup group = unpacked<EntityGroup>(p.text());
+        std::erase_if(group.members, [&](Id id) { return !document.find(id); });
+        if (!group.members.empty()) groups.push_back(std::move(group));
+    }
+    return groups;
+}
+void setGroups(Document &document, const std::vector<EntityGroup> &groups) {
+    Properties properties = document.properties();
+    properties.removeAll(groupTag);
+    for (const EntityGroup &group : groups)
+        properties.add(groupTag, packed(group));
+    document.setProperties(std::move(properties));
+}
+
 // Metre, centimetre, millimetre, foot, inch: in DXF and DWG they have these numbers.
 constexpr std::array statedUnits{6, 5, 4, 2, 1};
 
@@ -85,7 +113,9 @@ Properties notesOf(const Document &document) {
     notes.add(settingsTag, packed(document.settings()));
     notes.add(alignmentTag, int(document.current().horizontal));
     notes.add(alignmentTag, int(document.current().vertical));
-    if (!document.properties().items.empty()) notes.add(propertiesTag, packed(Extras{document.properties(), 0, {}}));
+    Properties own = document.properties();
+    own.removeAll(groupTag); // which every file has a place for
+    if (!own.items.empty()) notes.add(propertiesTag, packed(Extras{std::move(own), 0, {}}));
     return notes;
 }
 void restore(Document &document, const Properties &notes) {

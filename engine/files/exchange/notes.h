@@ -20,6 +20,15 @@ int statedUnit(int unit); // of Settings::realUnits, as DXF and DWG have it; 0: 
 int unitStated(int code);
 void restore(Document &document, const Properties &notes);
 
+// Entities that others hold together. The drawing has them among its properties.
+struct EntityGroup {
+    QString name{}, description{};
+    bool selectable = true;
+    std::vector<Id> members{};
+};
+std::vector<EntityGroup> groupsOf(const Document &document); // without what has been erased since
+void setGroups(Document &document, const std::vector<EntityGroup> &groups);
+
 // What others want in a file though the drawing has none: a paper layout, a standard style.
 Properties notesOfMissing();
 bool onlyForOthers(const Properties &notes);

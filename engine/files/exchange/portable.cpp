@@ -11,7 +11,7 @@ namespace {
 // Reserved names of properties.
 const QString shown = QStringLiteral("VARKO:SHOWN"); // on entities that only show another's look
 const QString fillTag = QStringLiteral("VARKO:FILL"), colorTag = QStringLiteral("VARKO:COLOR"),
-              hiddenTag = QStringLiteral("VARKO:HIDDEN"), rectangleTag = QStringLiteral("VARKO:RECTANGLE"),
+              rectangleTag = QStringLiteral("VARKO:RECTANGLE"),
               fixedTag = QStringLiteral("VARKO:FIXED"), heightTag = QStringLiteral("VARKO:HEIGHT"),
               shownHeightTag = QStringLiteral("VARKO:SHOWNHEIGHT"), loopsTag = QStringLiteral("VARKO:LOOPS"),
               arcTag = QStringLiteral("VARKO:ARCTEXT"), centreTag = QStringLiteral("VARKO:CENTRE");
@@ -65,7 +65,7 @@ private:
             show(Hatch{std::move(loops), filling}, filling.color == colorByLayer ? entity.color : filling.color, true);
         if (!filling.outline) hide();
     }
-    void hide() { note(hiddenTag, 1); }
+    void hide() { note(invisibleElsewhere, 1); }
 
     static std::vector<Loop> loopOf(const Shape &closed) {
         if (const Polyline *p = std::get_if<Polyline>(&closed)) return {{p->vertices, false, p->smooth}};
@@ -169,7 +169,7 @@ std::vector<Entity> portable(const Document &document, const Entity &entity, dou
 }
 
 bool invisible(const Entity &entity) {
-    return entity.linetype == linetypeInvisible || entity.properties().has(hiddenTag);
+    return entity.linetype == linetypeInvisible || entity.properties().has(invisibleElsewhere);
 }
 
 // Whether these loops leave what those paths show: others may have moved them.

@@ -11,6 +11,8 @@ namespace engine::files {
 // for all that has its size there.
 std::vector<Entity> portable(const Document &document, const Entity &entity, double unitsPerMm);
 
+// Extended property of what is shown here only; reading takes it away.
+inline const QString invisibleElsewhere = "VARKO:HIDDEN";
 // Not to be shown by others: to be marked so in the file.
 bool invisible(const Entity &portable);
 

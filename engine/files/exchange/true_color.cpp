@@ -18,4 +18,17 @@ Color nearestColor(std::uint32_t rgb) {
                  palette.begin());
 }
 
+Color keepExact(ExactColor color, Properties &in) {
+    in.add(exactColor, QString::number(color.rgb, 16).toUpper() + ' ' + QString::number(color.beside));
+    return nearestColor(color.rgb);
+}
+
+std::optional<ExactColor> exactIn(const Properties &properties, Color ours) {
+    const Property *kept = properties.find(exactColor);
+    if (!kept) return {};
+    const QString text = kept->text();
+    const ExactColor color{text.section(' ', 0, 0).toUInt(nullptr, 16), Color(text.section(' ', 1).toInt())};
+    return nearestColor(color.rgb) == ours ? std::optional(color) : std::nullopt;
+}
+
 } // namespace engine::files

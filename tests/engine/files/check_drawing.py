@@ -19,4 +19,15 @@ for wall in doc.modelspace().query("LINE"):
         print("data:", *(f"{tag.code} {tag.value}" for tag in wall.get_xdata("VARKO")[:7]))
 for dimension in doc.modelspace().query("DIMENSION")[:1]:
     print("dimension:", *sorted({e.dxftype() for e in dimension.get_geometry_block()}))
+for layer in doc.layers:
+    if layer.dxf.name != "Defpoints" and (layer.rgb or not layer.dxf.get("plot", 1)):
+        print("layer:", layer.dxf.name, layer.rgb, layer.dxf.get("plot", 1))
+for circle in doc.modelspace().query("CIRCLE"):
+    if circle.rgb:
+        print("circle:", circle.dxf.color, circle.rgb, circle.transparency)
+for name, group in doc.groups:
+    print("group:", name, *sorted(e.dxftype() for e in group))
+for layout in doc.layouts:
+    if layout.dxf_layout.dxf.current_style_sheet:
+        print("plot styles:", layout.name, layout.dxf_layout.dxf.current_style_sheet)
 sys.exit(bool(auditor.errors or auditor.fixes))

@@ -105,6 +105,20 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
     }
 }
 
+TEST_F(DxfOfOthers, GetBackWhatWeDontUse) {
+    for (const char *way : {"way.dxf", "way.dwg"}) {
+        SCOPED_TRACE(way);
+        const QString first = folder->filePath(way), last = folder->filePath("back.dxf");
+        ASSERT_TRUE(save(*load(folder->filePath("R2010.dxf")).document, first));
+        const Loaded loaded = load(first);
+        ASSERT_TRUE(loaded && save(*loaded.document, last));
+        const std::string said = run("check_drawing.py", {last});
+        for (const char *line : {"layer: Apagada (10, 200, 30) 1", "layer: Baño None 0", "circle: 256 (190, 190, 190) 0.50",
+                                 "group: MESA CIRCLE LINE", "plot styles: Planta gris.ctb"})
+            EXPECT_NE(said.find(line), said.npos) << line << "\n" << said;
+    }
+}
+
 // The model is read in pieces by several threads, a block as a whole: both must hold the same, damaged or not.
 TEST(Dxf, ALongModelReadsAsALongBlock) {
     const auto group = [](int code, auto value) { return QStringLiteral("%1\n%2\n").arg(code).arg(value).toLatin1(); };

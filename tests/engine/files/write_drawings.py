@@ -24,7 +24,7 @@ def draw(version):
     wall = msp.add_line((0, 0, 1), (5, 2, 0), dxfattribs={"layer": "MUROS", "color": 30, "linetype": "DASHED", "thickness": 2.5})
     doc.appids.add("OTRA")
     wall.set_xdata("OTRA", [(1000, "algo"), (1040, 2.5), (1070, 7)])
-    msp.add_circle((4, 2), 1)
+    circle = msp.add_circle((4, 2), 1)
     msp.add_arc((2, 2), 1.5, 300, 60)
     msp.add_point((1, 9))
     msp.add_polyline2d([(0, 5, 1), (2, 5, 0), (2, 7, 0)], format="xyb", close=True)
@@ -41,6 +41,11 @@ def draw(version):
         for j in range(3):
             mesh.set_mesh_vertex((i, j), (i, j, 0))
     if later:
+        doc.layers.get("Baño").dxf.plot = 0
+        doc.layers.get("Apagada").rgb = (10, 200, 30)
+        circle.rgb = (190, 190, 190)
+        circle.transparency = 0.5
+        doc.groups.new("MESA").extend([wall, circle])
         msp.add_ellipse((8, 2), (2, 1), 0.5, 0, 3)
         msp.add_lwpolyline([(0, 0, 0.1, 0.2, 0), (1, 0, 0, 0, 1), (1, 1, 0, 0, 0)], close=True)
         msp.add_spline([(0, 10), (2, 11), (4, 9)])
@@ -62,6 +67,7 @@ def draw(version):
         sheet.page_setup(size=(420, 297), margins=(8, 7, 6, 5), units="mm", rotation=1, scale=(1, 50))
         sheet.add_viewport((200, 150), (200, 100), view_center_point=(5, 5), view_height=50)
         sheet.add_text("Planta", height=5)
+        sheet.dxf_layout.dxf.current_style_sheet = "gris.ctb"
     return doc
 
 
