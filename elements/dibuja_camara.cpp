@@ -21,6 +21,7 @@ namespace {
 bool eje = false; // as the user left it
 
 bool pide() {
+    const SegunModelo medidas;
     QDialog dialogo(FIni);
     Ui::FCamaraeje ui;
     ui.setupUi(&dialogo);

@@ -133,6 +133,7 @@ public:
         if (const Box caja = documento.extents(espacio); !caja.empty())
             for (const Point p : {caja.min, caja.max})
                 lejos = std::max({lejos, std::abs(p.x), std::abs(p.y)});
+        const SegunModelo medidas;
         if (const double paso = std::exp2(std::ceil(std::log2(lejos + 1)) - 24); paso > 0.0005)
             hecho.perdidos.push_back({files::Loaded::Problem::Skipped,
                                       Traduce("Tan lejos del origen, el formato VKD redondea los puntos a") + ' ' +

@@ -90,7 +90,7 @@ private:
     static void llena(QComboBox &lista, const std::array<double, 5> &tamanos) {
         lista.clear();
         for (const double tamano : tamanos)
-            lista.addItem(FormateaLongitud(tamano));
+            lista.addItem(FormateaLongitud(Longitud::deMetros(tamano * ajustes.metrosPorUnidad())));
     }
 
     void mira() { // after another page was chosen

@@ -11,6 +11,9 @@ Ajustes ajustes;
 
 namespace {
 
+bool enHoja = false;
+int segunModelo = 0; // how many ask for it
+
 struct Lectura {
     const FicheroIni &file;
     double metros = 1;
@@ -153,6 +156,19 @@ int unidad(const FicheroIni &file, QStringView key) {
 }
 
 } // namespace
+
+bool EnPapel() {
+    return enHoja && !segunModelo;
+}
+void PonEnPapel(bool hoja) {
+    enHoja = hoja;
+}
+SegunModelo::SegunModelo() {
+    ++segunModelo;
+}
+SegunModelo::~SegunModelo() {
+    --segunModelo;
+}
 
 void CambiaUniOrig(Ajustes &settings, int unidad) {
     const double factor = FactoresUnidad[settings.UnidadesReales] / FactoresUnidad[unidad];

@@ -2,22 +2,35 @@
 // Lengths are in drawing units here and in metres in the file.
 #pragma once
 
+#include "document/units.h"
+
 #include <QString>
-#include <array>
 
 class FicheroIni;
 
-// Metres per unit: metre, centimetre, millimetre, foot, inch, feet and inches.
-inline constexpr std::array FactoresUnidad{1.0, 0.01, 0.001, 0.3048, 0.0254, 0.0254};
-inline constexpr int PiesYPulgadas = 5;
+inline constexpr auto FactoresUnidad = engine::metresPerUnit;
+inline constexpr int Milimetros = 2, PiesYPulgadas = 5;
+
+// Whether the lengths that the user reads and types are millimetres of paper: he works on a sheet, in none of its windows.
+bool EnPapel();
+void PonEnPapel(bool hoja);
+// Settings, and whatever describes a building, have the model's lengths there too.
+class SegunModelo {
+public:
+    SegunModelo();
+    ~SegunModelo();
+    SegunModelo(const SegunModelo &) = delete;
+    SegunModelo &operator=(const SegunModelo &) = delete;
+};
 
 struct Ajustes {
     int UnidadesReales = 0; // what one drawing unit is
     int UnidadesDibujo = 0; // what lengths are shown and typed in
     double metrosPorUnidad() const { return FactoresUnidad[UnidadesReales]; }
-    double FactorUnidades() const {
-        return FactoresUnidad[UnidadesReales] / FactoresUnidad[UnidadesDibujo];
-    } // shown = drawn × this
+    int UnidadMostrada() const { return EnPapel() ? Milimetros : UnidadesDibujo; }
+    double FactorUnidades() const { // shown = drawn × this
+        return EnPapel() ? 1 : FactoresUnidad[UnidadesReales] / FactoresUnidad[UnidadesDibujo];
+    }
 
     // Drawing aids and look; sizes in pixels
     bool CuadroInformacion = true;

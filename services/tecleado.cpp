@@ -76,7 +76,7 @@ Leido LeePiesPulgadas(const QString &text) {
 
 Leido LeeNumero(const QString &text) {
     if (const Leido inches = LeePiesPulgadas(text))
-        return *inches * FactoresUnidad[PiesYPulgadas] / FactoresUnidad[ajustes.UnidadesDibujo];
+        return *inches * FactoresUnidad[PiesYPulgadas] / FactoresUnidad[ajustes.UnidadMostrada()];
     return LeeNumeroDecimal(text, UnidadDibujo());
 }
 
@@ -144,5 +144,5 @@ std::optional<engine::Point> LeePunto(const QString &text) {
 
 QString UnidadDibujo() {
     constexpr const char *units[] = {"m", "cm", "mm", "ft", "in", ""};
-    return units[ajustes.UnidadesDibujo];
+    return units[ajustes.UnidadMostrada()];
 }

@@ -2,6 +2,7 @@
 
 #include "carpinteria.h"
 #include "document/references.h"
+#include "document/units.h"
 #include "pilares.h"
 
 #include <set>
@@ -197,13 +198,7 @@ private:
 } // namespace
 
 int UnidadCotas(const Document &document) {
-    const int own = UnidadDe(document);
-    if (const int told = document.settings().displayUnits; told > 0 && told <= static_cast<int>(FactoresUnidad.size()))
-        return told - 1;
-    const DimensionStyle *style = document.dimensionStyles().find(document.current().dimensionStyle);
-    for (int unit = 0; style && style->scaleFactor != 1 && unit < PiesYPulgadas; ++unit)
-        if (std::abs(style->scaleFactor * FactoresUnidad[unit] / FactoresUnidad[own] - 1) < 1e-9) return unit;
-    return own;
+    return dimensionUnit(document, UnidadDe(document));
 }
 
 void PonUnidadCotas(Document &document, int unit) {

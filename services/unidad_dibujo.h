@@ -15,8 +15,7 @@ inline void PonUnidad(engine::Document &document, int unit, bool sure) {
     document.changeSettings([&](engine::Settings &values) { values.realUnits = sure ? unit + 1 : -unit - 1; });
 }
 
-// In which its dimensions measure; a style may have a factor of its own beside that.
-int UnidadCotas(const engine::Document &document);
+int UnidadCotas(const engine::Document &document); // in which its dimensions measure
 void PonUnidadCotas(engine::Document &document, int unit);
 
 bool SoloEnPapel(const engine::Document &document, engine::BlockId block); // sheets have it, the model doesn't

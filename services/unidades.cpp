@@ -16,7 +16,7 @@ QString textoDe(const QWidget *control) {
 }
 
 QString textoPara(const QWidget *control, double value) {
-    const bool feet = ajustes.UnidadesDibujo == PiesYPulgadas && control->property("longitud").toBool();
+    const bool feet = ajustes.UnidadMostrada() == PiesYPulgadas && control->property("longitud").toBool();
     const QVariant decimals = control->property("decimales");
     if (feet) return TextoPiesPulgadas(value);
     const QString text = FormatoFijo(value, decimals.isValid() ? decimals.toInt() : Decimales);
@@ -27,7 +27,7 @@ QString textoPara(const QWidget *control, double value) {
 } // namespace
 
 QString FormateaNumero(double shown, int decimals) {
-    return ajustes.UnidadesDibujo == PiesYPulgadas ? TextoPiesPulgadas(shown) : FormatoFijo(shown, decimals);
+    return ajustes.UnidadMostrada() == PiesYPulgadas ? TextoPiesPulgadas(shown) : FormatoFijo(shown, decimals);
 }
 
 QString FormateaLongitud(double drawn, int decimals) {

@@ -22,6 +22,7 @@ struct TForm1::Vigia : engine::StepObserver {
     void finishing(const std::vector<Touched> &cambios) override { pasoHecho(dibujo, cambios); }
     void tablesChanged() override {
         dibujo.pronto.start();
+        if (FIni->dibujoActivo() == &dibujo) dibujo.tomaMedidas();
         emit dibujo.tablasCambiadas();
     }
     void settingsChanged() override { emit dibujo.ajustesCambiados(); }
@@ -81,6 +82,10 @@ TForm1::~TForm1() {
 
 bool TForm1::sigue() const {
     return FIni->ejecutor.sigue();
+}
+
+void TForm1::tomaMedidas() const {
+    PonEnPapel(documento().space() != documento().model());
 }
 
 void TForm1::boton(int numero) {

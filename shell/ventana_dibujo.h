@@ -27,6 +27,8 @@ public:
     bool tomaRehacer() { return std::exchange(rehacerPedido, false); }
     void pideDeshacer(bool rehacer = false);
 
+    void tomaMedidas() const; // the program's lengths are those of what is open here
+
     // ---- The drawing's file
     QString fichero() const { return documento().fileName(); }
     void ponFichero(const QString &nombre); // the caption follows

@@ -2,6 +2,7 @@
 #include "ventana_principal.h"
 
 #include "acciones.h"
+#include "ajustes.h"
 #include "barra_comando.h"
 #include "comandos.h"
 #include "ini.h"
@@ -46,7 +47,9 @@ TFIni::TFIni(const Registro &r)
     });
     connect(this, &TFIni::dibujoActivado, this, [this](TForm1 *dibujo) {
         actDesactBotones();
-        if (dibujo) registro.dibujoActivado(*dibujo);
+        if (!dibujo) return PonEnPapel(false);
+        dibujo->tomaMedidas();
+        registro.dibujoActivado(*dibujo);
     });
     connect(barraComando, &TBarraComando::tecleado, this, &TFIni::tecleado);
     actDesactBotones();

@@ -50,10 +50,6 @@ TFColocaTexto::TFColocaTexto(TForm1 &d, AjustesTexto &a, bool edita)
     : QDialog(FIni), dibujo(d), valores(a), editando(edita), ui(std::make_unique<Ui::FColocaTexto>()) {
     ui->setupUi(this);
     PreparaDialogo(*this);
-    if (enHoja()) {
-        ui->Editaltura->setProperty("longitud", false);
-        ui->Editaltura->setProperty("unidad", "mm");
-    }
     PreparaLongitudes(*this);
     for (QToolButton *boton : findChildren<QToolButton *>())
         boton->setIcon(Icono(boton == ui->SpeedButton1 ? "AccEstilo" : boton->objectName()));
@@ -127,7 +123,7 @@ void TFColocaTexto::muestra() {
     ui->Etexto->setText(valores.texto);
     ui->Etexto->selectAll();
     ui->Etexto->setFocus();
-    PonValorControl(ui->Editaltura, !enHoja(), formato.height);
+    PonValorControl(ui->Editaltura, true, formato.height);
     PonValorControl(ui->EditAncho, false, formato.widthFactor);
     ui->horizontal->button(int(formato.horizontal))->setChecked(true);
     ui->vertical->button(int(formato.vertical))->setChecked(true);

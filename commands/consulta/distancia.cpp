@@ -1,12 +1,29 @@
 // DIST: the distance between two points.
+#include "ajustes.h"
 #include "consulta/medida.h"
+#include "document/paper.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
 
+using namespace engine;
+
+namespace {
+
+// As the dimensions measure: on a sheet the model through its windows, else the paper.
+QString distanciaEntre(const Document &documento, Point desde, Point hasta) {
+    const double recta = distance(desde, hasta);
+    const Viewport *ventana = viewportUnder(documento, documento.space(), desde, hasta);
+    if (!ventana) return TextoMedida(documento, recta);
+    const SegunModelo medidas;
+    return TextoMedida(documento, recta / ventana->scale);
+}
+
+} // namespace
+
 void MideDistancia(TForm1 &dibujo) {
     while (dibujo.sigue())
         if (const auto puntos = PideDosPuntos(*dibujo.MotorDibujo))
-            AnotaMedida(dibujo, textos::Distancia, distance(puntos->first, puntos->second));
+            AnotaMedida(dibujo, textos::Distancia, distanciaEntre(dibujo.documento(), puntos->first, puntos->second));
 }

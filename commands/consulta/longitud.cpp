@@ -19,6 +19,7 @@ void MideLongitud(TForm1 &dibujo) {
         vista.setHighlight({});
         if (!entidad) continue;
         vista.setHighlight(std::array{entidad->id});
-        AnotaMedida(dibujo, textos::Longitud, curves::length(dibujo.documento()[entidad->id].shape));
+        const Document &documento = dibujo.documento();
+        AnotaMedida(dibujo, textos::Longitud, TextoMedida(documento, curves::length(documento[entidad->id].shape)));
     }
 }

@@ -27,10 +27,13 @@ void colocaTexto(TForm1 &dibujo, const QString &texto) {
 
 } // namespace
 
-void AnotaMedida(TForm1 &dibujo, const QString &nombre, double longitud) {
-    const Document &documento = dibujo.documento();
+QString TextoMedida(const Document &documento, double longitud) {
     const DimensionStyle *estilo = documento.dimensionStyles().find(documento.current().dimensionStyle);
-    const QString texto = FormateaLongitud(longitud, estilo ? estilo->linearPrecision : Decimales);
-    FIni->AnadeHistorial(nombre + texto);
-    if (ConTecla(*dibujo.MotorDibujo, Qt::ShiftModifier)) colocaTexto(dibujo, texto);
+    const bool decimal = estilo && estilo->linearUnit == DimensionStyle::Decimal;
+    return FormateaLongitud(longitud, decimal ? estilo->linearPrecision : Decimales);
+}
+
+void AnotaMedida(TForm1 &dibujo, const QString &nombre, const QString &longitud) {
+    FIni->AnadeHistorial(nombre + longitud);
+    if (ConTecla(*dibujo.MotorDibujo, Qt::ShiftModifier)) colocaTexto(dibujo, longitud);
 }

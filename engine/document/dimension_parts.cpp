@@ -319,6 +319,7 @@ DimensionStyle styleOf(const Document &document, const Dimension &dimension) {
     take(style.lineColor, own.lineColor);
     take(style.extensionColor, own.extensionColor);
     take(style.arrowBlock, own.arrowBlock);
+    take(style.linearUnit, own.linearUnit);
     take(style.textStyle, own.textStyle);
     if (own.precision) style.linearPrecision = style.angularPrecision = static_cast<std::int16_t>(*own.precision);
     if (style.textHeight <= 0 && found) style.textHeight = found->textHeight;

@@ -261,6 +261,7 @@ struct DimensionDetails {
     std::optional<double> textHeight, arrowSize, textGap, scaleFactor, extensionBeyond, extensionOffset;
     std::optional<Color> textColor, lineColor, extensionColor;
     std::optional<int> precision;
+    std::optional<std::uint8_t> linearUnit; // as DimensionStyle has it
     std::optional<QString> arrowBlock;
     std::optional<TextStyleId> textStyle;
     QString text{};              // empty: what is measured

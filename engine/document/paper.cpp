@@ -1,5 +1,6 @@
 #include "document/paper.h"
 
+#include "document/units.h"
 #include "geometry/curves.h"
 
 namespace engine {
@@ -17,32 +18,39 @@ constexpr struct {
              {&DimensionStyle::extensionBeyond, &DimensionDetails::extensionBeyond},
              {&DimensionStyle::extensionOffset, &DimensionDetails::extensionOffset}};
 
-// The factor with which a dimension there measures the model; none beside the viewports, and for angles.
-std::optional<double> factorAt(const Document &document, SpaceId space, const Dimension &dimension) {
+// How a dimension there is to measure where its style does otherwise: the model behind a viewport, or the paper.
+struct Measure {
+    std::optional<double> factor{};
+    bool decimal = false; // though the style has feet and inches
+};
+
+Measure measureAt(const Document &document, SpaceId space, const Dimension &dimension) {
     if (space == document.model() || dimension.kind == Dimension::Angular || dimension.kind == Dimension::AngularLines)
         return {};
-    const std::vector<EntityPtr> &all = document.entities(space);
-    const Point middle = midpoint(dimension.first, dimension.second);
-    for (auto entity = all.rbegin(); entity != all.rend(); ++entity) {
-        const auto *window = (*entity)->as<Viewport>();
-        if (!window || window->scale <= 0) continue;
-        const Point half{window->width / 2, window->height / 2};
-        const Box box = Box(window->centre - half, window->centre + half).grown(1e-6 * window->width);
-        if (!box.contains(dimension.first) || !box.contains(dimension.second)) continue;
-        if (!curves::inside(frameOf(document, *window), middle)) continue;
-        const DimensionStyle *style = document.dimensionStyles().find(dimension.style);
-        return (style && style->scaleFactor != 0 ? style->scaleFactor : 1) / window->scale;
-    }
-    return {};
+    const DimensionStyle *found = document.dimensionStyles().find(dimension.style);
+    const DimensionStyle style = found ? *found : DimensionStyle{};
+    const double factor = style.scaleFactor != 0 ? style.scaleFactor : 1;
+    if (const Viewport *window = viewportUnder(document, space, dimension.first, dimension.second))
+        return {factor / window->scale};
+    const double units = dimensionFactor(document);
+    if (units == 1) return {};
+    return {factor / units, style.linearUnit != DimensionStyle::Decimal};
 }
 
-bool measures(const Dimension &dimension, std::optional<double> factor) {
+bool measures(const Dimension &dimension, const Measure &as) {
     const std::optional<double> &own = dimension.own->scaleFactor;
-    return own && factor ? std::abs(*own - *factor) <= 1e-9 * std::abs(*factor) : !own && !factor;
+    if (dimension.own->linearUnit.has_value() != as.decimal) return false;
+    return own && as.factor ? std::abs(*own - *as.factor) <= 1e-9 * std::abs(*as.factor) : !own && !as.factor;
 }
 
-void setFactor(Dimension &dimension, std::optional<double> factor) {
-    dimension.own.edit([&](DimensionDetails &own) { own.scaleFactor = factor; });
+void setMeasure(Dimension &dimension, const Measure &as) {
+    if (measures(dimension, as)) return;
+    dimension.own.edit([&](DimensionDetails &own) {
+        own.scaleFactor = as.factor;
+        if (own.linearUnit.has_value() == as.decimal) return;
+        own.linearUnit = as.decimal ? std::optional(DimensionStyle::Decimal) : std::nullopt;
+        own.precision = as.decimal ? std::optional(2) : std::nullopt; // that of feet tells fractions
+    });
 }
 
 } // namespace
@@ -58,10 +66,9 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId s
     const DimensionStyle *before = document.dimensionStyles().find(dimension.style);
     const DimensionStyle *now = document.dimensionStyles().find(style);
     const bool follows =
-        !dimension.own->scaleFactor || measures(dimension, factorAt(document, document.space(), dimension));
+        !dimension.own->scaleFactor || measures(dimension, measureAt(document, document.space(), dimension));
     dimension.style = style;
-    if (const auto factor = factorAt(document, document.space(), dimension); factor && follows)
-        setFactor(dimension, factor);
+    if (follows) setMeasure(dimension, measureAt(document, document.space(), dimension));
     const auto factor = [&](const DimensionStyle *of) {
         return of && of->textHeight > 0 ? readableHeight(document, of->textHeight) / of->textHeight : 1;
     };
@@ -78,9 +85,9 @@ void setStyle(const Document &document, Dimension &dimension, DimensionStyleId s
 
 void followViewport(const Document &document, SpaceId space, Dimension &dimension, const Dimension &before) {
     const bool moved = dimension.first != before.first || dimension.second != before.second;
-    if (!moved || space == document.model() || !measures(dimension, before.own->scaleFactor)) return;
-    const std::optional<double> now = factorAt(document, space, dimension);
-    if (now && measures(before, factorAt(document, space, before))) setFactor(dimension, now);
+    if (!moved || !viewportUnder(document, space, dimension.first, dimension.second)) return;
+    const Measure was = measureAt(document, space, before);
+    if (measures(before, was) && measures(dimension, was)) setMeasure(dimension, measureAt(document, space, dimension));
 }
 
 void keepMeasures(Document &document, const std::function<void()> &change) {
@@ -88,24 +95,34 @@ void keepMeasures(Document &document, const std::function<void()> &change) {
     for (const Layout &layout : document.layouts()) {
         if (layout.space == document.model()) continue;
         for (const EntityPtr &entity : document.entities(layout.space))
-            if (const auto *dimension = entity->as<Dimension>(); dimension && dimension->own->scaleFactor)
-                if (measures(*dimension, factorAt(document, layout.space, *dimension))) following.push_back(entity->id);
+            if (const auto *dimension = entity->as<Dimension>())
+                if (measures(*dimension, measureAt(document, layout.space, *dimension))) following.push_back(entity->id);
     }
     change();
     for (const Id id : following)
         document.change(id, [&](Entity &entity) {
             auto &dimension = *entity.as<Dimension>();
-            if (const auto factor = factorAt(document, document.spaceOf(id), dimension)) setFactor(dimension, factor);
+            setMeasure(dimension, measureAt(document, document.spaceOf(id), dimension));
         });
 }
 
-const Viewport *viewportAt(const Document &document, SpaceId space, Point at) {
+const Viewport *viewportUnder(const Document &document, SpaceId space, Point first, Point second) {
     if (space == document.model()) return nullptr;
     const std::vector<EntityPtr> &all = document.entities(space);
-    for (auto entity = all.rbegin(); entity != all.rend(); ++entity)
-        if (const auto *window = (*entity)->as<Viewport>(); window && window->scale > 0)
-            if (curves::inside(frameOf(document, *window), at)) return window;
+    for (auto entity = all.rbegin(); entity != all.rend(); ++entity) {
+        const auto *window = (*entity)->as<Viewport>();
+        if (!window || window->scale <= 0) continue;
+        const Polyline frame = frameOf(document, *window);
+        const auto shows = [&](Point at) {
+            return curves::inside(frame, at) || curves::nearest(frame, at)->distance <= 1e-6 * window->width;
+        };
+        if (shows(first) && shows(second)) return window;
+    }
     return nullptr;
+}
+
+const Viewport *viewportAt(const Document &document, SpaceId space, Point at) {
+    return viewportUnder(document, space, at, at);
 }
 
 Polyline frameOf(const Document &document, const Viewport &viewport) {

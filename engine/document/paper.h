@@ -10,7 +10,8 @@ namespace engine {
 double readableHeight(const Document &document, double height);
 
 // On a sheet the dimension gets sizes of its own where the style's can't be read, in the style's proportions. They go
-// with the next style; what the user gave it stays. Between points in a viewport it measures the model.
+// with the next style; what the user gave it stays. Between points in a viewport it measures the model, else millimetres
+// of paper.
 void setStyle(const Document &document, Dimension &dimension, DimensionStyleId style);
 
 // A dimension that measures what its viewport shows goes on doing so in another one.
@@ -18,6 +19,8 @@ void followViewport(const Document &document, SpaceId space, Dimension &dimensio
 // The same when viewports get another scale, or styles another factor.
 void keepMeasures(Document &document, const std::function<void()> &change);
 
+// The uppermost viewport of a sheet that shows the model at both points.
+const Viewport *viewportUnder(const Document &document, SpaceId space, Point first, Point second);
 Polyline frameOf(const Document &document, const Viewport &viewport); // on the sheet; an outline may clip it
 // The uppermost viewport of a sheet that shows the model at a point; none beside them, and in the model.
 const Viewport *viewportAt(const Document &document, SpaceId space, Point at);

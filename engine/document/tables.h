@@ -131,7 +131,8 @@ struct Pens {
 
 struct PrintSettings {
     double paperMm = 1, drawingUnits = 1; // that many mm of paper show that many drawing units
-    Point windowFrom{}, windowTo{};       // kept ordered
+    Point windowFrom{}, windowTo{};       // kept ordered; in the drawing as it is turned
+    double rotation = 0;                  // of the drawing on the paper, counter-clockwise
     double left = 0, top = 0, right = 0, bottom = 0; // margins in mm as given
     bool landscape = false, extents = false, fit = false, centred = false, blackAndWhite = false;
     QString paper = "A4";
@@ -139,6 +140,7 @@ struct PrintSettings {
     QString printer{};
     int copies = 1;
     Rare<Pens> pens{}; // none: as on the screen
+    std::vector<Id> frame{}; // what is printed outside the window too; for the moment, no file keeps it
     friend bool operator==(const PrintSettings &, const PrintSettings &) = default;
 };
 

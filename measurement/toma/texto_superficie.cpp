@@ -9,10 +9,10 @@
 QString TextoSuperficie(double dibujada) {
     static const std::array<QStringView, 6> unidades{u"m²", u"cm²", u"mm²", u"ft²", u"in²", u"ft²"};
     constexpr int pie = 3;
-    const double factor = ajustes.UnidadesDibujo == PiesYPulgadas ? ajustes.metrosPorUnidad() / FactoresUnidad[pie]
+    const double factor = ajustes.UnidadMostrada() == PiesYPulgadas ? ajustes.metrosPorUnidad() / FactoresUnidad[pie]
                                                                   : ajustes.FactorUnidades();
     return FormatoFijo(medicion::Redondeados(dibujada * factor * factor), 2) + ' ' +
-           unidades[ajustes.UnidadesDibujo].toString();
+           unidades[ajustes.UnidadMostrada()].toString();
 }
 
 std::optional<SuperficieLeida> LeeSuperficie(const QString &texto, const QString &unidad) {

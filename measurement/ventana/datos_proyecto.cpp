@@ -29,6 +29,7 @@ double enDibujo(const Medida &metros, double sinElla) {
 }
 
 struct Dialogo : QDialog {
+    const SegunModelo medidas;
     Ui::FDProyecto ui;
     const std::array<std::pair<QLineEdit *, QString DatosGenerales::*>, 5> textos;
     const std::array<QLineEdit *, 6> numeros;

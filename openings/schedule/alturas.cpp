@@ -29,6 +29,7 @@ bool GuardaAlturas(const QString &ruta, const Alturas &alturas) {
 }
 
 bool PideAlturas(Alturas &alturas) {
+    const SegunModelo medidas;
     QDialog dialogo(FIni);
     Ui::Fvalorescarpin ui;
     ui.setupUi(&dialogo);

@@ -67,11 +67,13 @@ double MetrosDe(const QString &longitud) {
 }
 
 QString LongitudMostrada(const QString &longitud) {
+    const SegunModelo medidas;
     const double metros = MetrosDe(longitud);
     return metros ? FormateaLongitud(metros / ajustes.metrosPorUnidad()) : longitud;
 }
 
 QString LongitudGuardada(const QString &tecleada) {
+    const SegunModelo medidas;
     const double metros = std::abs(LeeLongitud(tecleada).value_or(0)) * ajustes.metrosPorUnidad();
     const QString texto = FormatoFijo(metros, 3);
     if (std::abs(texto.toDouble() - metros) > 1e-9) return QString::number(metros, 'g', 12); // an inch has more digits

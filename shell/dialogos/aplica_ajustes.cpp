@@ -13,18 +13,6 @@ using namespace engine;
 
 namespace {
 
-template <class Cambio>
-void cambiaEstilos(Document &documento, Cambio cambio) {
-    const WithoutUndo callado(documento); // they follow the setting, whatever is undone
-    std::vector<DimensionStyleId> estilos;
-    for (const DimensionStyle &estilo : documento.dimensionStyles())
-        estilos.push_back(estilo.id);
-    keepMeasures(documento, [&] {
-        for (const DimensionStyleId id : estilos)
-            documento.change(id, cambio);
-    });
-}
-
 // Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
 std::int16_t decimales(const DimensionStyle &estilo, double factor) {
     const auto cifras = -std::lround(std::log10(factor));
@@ -76,16 +64,26 @@ void TomaUnidad(TForm1 &dibujo) {
 void CambiaEstilosCota(Document &documento, int unidad) {
     const double factor = FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(documento)] *
                           FactoresUnidad[UnidadCotas(documento)] / FactoresUnidad[ajustes.UnidadesDibujo];
-    cambiaEstilos(documento, [factor](DimensionStyle &estilo) {
-        const bool decimal = ajustes.UnidadesDibujo != PiesYPulgadas;
-        if (decimal && estilo.linearUnit == DimensionStyle::Decimal) estilo.linearPrecision = decimales(estilo, factor);
-        estilo.scaleFactor *= factor;
-        estilo.linearUnit = decimal ? DimensionStyle::Decimal : DimensionStyle::Architectural;
+    const WithoutUndo callado(documento); // they follow the setting, whatever is undone
+    std::vector<DimensionStyleId> estilos;
+    for (const DimensionStyle &estilo : documento.dimensionStyles())
+        estilos.push_back(estilo.id);
+    const bool decimal = ajustes.UnidadesDibujo != PiesYPulgadas;
+    keepMeasures(documento, [&] {
+        for (const DimensionStyleId id : estilos)
+            documento.change(id, [&](DimensionStyle &estilo) {
+                if (decimal && estilo.linearUnit == DimensionStyle::Decimal)
+                    estilo.linearPrecision = decimales(estilo, factor);
+                estilo.scaleFactor *= factor;
+                estilo.linearUnit = decimal ? DimensionStyle::Decimal : DimensionStyle::Architectural;
+            });
+        PonUnidad(documento, unidad, documento.settings().realUnits > 0);
+        PonUnidadCotas(documento, ajustes.UnidadesDibujo);
     });
-    PonUnidadCotas(documento, ajustes.UnidadesDibujo);
 }
 
 void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
+    const SegunModelo medidas;
     const double alturaTexto =
         LeeNumero(ajustes.AlturaTexto).value_or(0) * FactoresUnidad[ajustes.UnidadesDibujo]; // metres
     const Ajustes antes = std::exchange(ajustes, nuevos);

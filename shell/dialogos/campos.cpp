@@ -107,7 +107,7 @@ void MuestraUnidades(QDialog &dialogo) {
     for (auto *campo : dialogo.findChildren<QLineEdit *>()) {
         const QVariant propia = campo->property("unidad");
         const bool enCombo = qobject_cast<QComboBox *>(campo->parent());
-        if (ajustes.UnidadesDibujo == PiesYPulgadas && campo->property("longitud").toBool() && !enCombo)
+        if (ajustes.UnidadMostrada() == PiesYPulgadas && campo->property("longitud").toBool() && !enCombo)
             campo->setMinimumWidth(
                 std::max(campo->minimumWidth(), campo->fontMetrics().horizontalAdvance("00' 00-000/256\"") + 12));
         if (conUnidad(campo)) PonUnidad(*campo, propia.isValid() ? propia.toString() : UnidadDibujo());

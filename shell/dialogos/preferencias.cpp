@@ -57,6 +57,7 @@ private:
     QColor fondo;              // of what is shown
     bool fondoElegido = false; // by the user, for that and for drawings to come
     Ui::FPreferencias ui;
+    const SegunModelo medidas;
     std::vector<Entero> enteros;
     std::vector<Longitud> longitudes;
     std::map<QString, std::vector<BotonBarra>> botones; // by bar

@@ -36,37 +36,28 @@ QString nombreDe(const Document &documento, const Entity &entidad) {
     return Traduce(QString::fromUtf8(entidad.kind() == Kind::Viewport ? "Ventana" : nombre));
 }
 
-// Lengths of the model are shown in the display unit, those of a sheet in the millimetres of its paper.
-struct Regla {
-    bool papel = false;
-
-    QString longitud(double valor) const {
-        return papel ? FormatoFijo(valor, 2) + " mm" : (FormateaLongitud(valor) + ' ' + UnidadDibujo()).trimmed();
-    }
-    QString superficie(double area) const {
-        const double factor = papel ? 1 : ajustes.FactorUnidades();
-        const QString unidad = papel ? "mm" : UnidadDibujo().isEmpty() ? "in" : UnidadDibujo();
-        return FormatoFijo(area * factor * factor, 2) + ' ' + unidad + u'²';
-    }
-    QString escribe(Medida medida, double valor) const {
-        if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
-        return medida == Medida::Factor ? FormatoFijo(valor, 3) : longitud(valor);
-    }
-    std::optional<double> lee(Medida medida, const QString &texto) const {
-        const Leido valor = medida == Medida::Angulo   ? LeeAngulo(texto)
-                            : medida == Medida::Factor ? LeeFactor(texto)
-                            : papel                    ? LeeNumeroDecimal(texto, "mm")
-                                                       : LeeLongitud(texto);
-        const bool puede = valor && (medida == Medida::Talla ? *valor > 0 : medida != Medida::Factor || *valor != 0);
-        if (!puede) return {};
-        return medida == Medida::Angulo ? *valor * pi / 180 : *valor;
-    }
-};
+QString textoLongitud(double valor) {
+    return (FormateaLongitud(valor, EnPapel() ? 2 : Decimales) + ' ' + UnidadDibujo()).trimmed();
+}
+QString textoSuperficie(double area) {
+    const double factor = ajustes.FactorUnidades();
+    return FormatoFijo(area * factor * factor, 2) + ' ' + (UnidadDibujo().isEmpty() ? "in" : UnidadDibujo()) + u'²';
+}
+QString escribe(Medida medida, double valor) {
+    if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
+    return medida == Medida::Factor ? FormatoFijo(valor, 3) : textoLongitud(valor);
+}
+std::optional<double> lee(Medida medida, const QString &texto) {
+    const Leido valor = medida == Medida::Angulo   ? LeeAngulo(texto)
+                        : medida == Medida::Factor ? LeeFactor(texto)
+                                                   : LeeLongitud(texto);
+    const bool puede = valor && (medida == Medida::Talla ? *valor > 0 : medida != Medida::Factor || *valor != 0);
+    if (!puede) return {};
+    return medida == Medida::Angulo ? *valor * pi / 180 : *valor;
+}
 
 // The rows of one element, in the order in which they are added.
 struct Filas {
-    explicit Filas(const Document &documento) : regla{documento.space() != documento.model()} {}
-    const Regla regla;
     std::vector<Dato> datos{};
 
     void dice(const char *nombre, const QString &valor) {
@@ -76,8 +67,8 @@ struct Filas {
     template <class Forma, class Pon>
     void cambia(const QString &nombre, Medida medida, double valor, const Forma &, Pon pon) {
         datos.push_back(
-            {nombre, regla.escribe(medida, valor), [=, suya = regla](Entity &entidad, const QString &texto) {
-                 const auto nuevo = suya.lee(medida, texto);
+            {nombre, escribe(medida, valor), [=](Entity &entidad, const QString &texto) {
+                 const auto nuevo = lee(medida, texto);
                  if (nuevo) pon(*entidad.as<Forma>(), *nuevo);
                  return nuevo.has_value();
              }});
@@ -196,8 +187,8 @@ struct Filas {
             "", punto, [](auto &p) -> auto & { return p.position; });
     }
     void operator()(const Viewport &ventana) {
-        dice("Ancho", regla.longitud(ventana.width));
-        dice("Altura", regla.longitud(ventana.height));
+        dice("Ancho", textoLongitud(ventana.width));
+        dice("Altura", textoLongitud(ventana.height));
     }
     template <class Otra>
     void operator()(const Otra &) {}
@@ -210,17 +201,17 @@ double superficie(const Entity &entidad) {
 
 // Openings and pillars belong to their walls, which would not follow: their own tools change them.
 std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
-    Filas filas(documento);
+    Filas filas;
     if (const double grueso = EsCaraMuro(entidad) ? GruesoMuro(documento, entidad) : 0; grueso > 0)
-        filas.dice("Espesor", filas.regla.longitud(grueso));
+        filas.dice("Espesor", textoLongitud(grueso));
     if (const auto *insercion = entidad.as<Insert>()) {
         const QString bloque = documento.blocks()[insercion->block].name;
         const bool suelto = ClaseDe(documento, entidad) == Clase::Bloques;
         if (const auto pilar = LeePilar(bloque)) {
-            filas.dice(pilar->redondo ? "Diámetro" : "Longitud", filas.regla.longitud(pilar->largo));
-            if (!pilar->redondo) filas.dice("Ancho", filas.regla.longitud(pilar->ancho));
-            filas.dice("Centro X", filas.regla.longitud(insercion->position.x));
-            filas.dice("Centro Y", filas.regla.longitud(insercion->position.y));
+            filas.dice(pilar->redondo ? "Diámetro" : "Longitud", textoLongitud(pilar->largo));
+            if (!pilar->redondo) filas.dice("Ancho", textoLongitud(pilar->ancho));
+            filas.dice("Centro X", textoLongitud(insercion->position.x));
+            filas.dice("Centro Y", textoLongitud(insercion->position.y));
         } else {
             filas.dice(suelto ? "Bloque" : "Tipo",
                        suelto ? bloque
@@ -232,8 +223,8 @@ std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
     if (const auto *ventana = entidad.as<Viewport>()) filas.dice("Escala", TextoEscalaVentana(documento, *ventana));
     if (entidad.kind() == Kind::Dimension) filas.dice("Medida", measuredText(documento, entidad));
     if (const double largo = entidad.as<Line>() ? 0 : curves::length(entidad.shape); largo > 0)
-        filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", filas.regla.longitud(largo));
-    if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", filas.regla.superficie(area));
+        filas.dice(curves::isClosed(entidad.shape) ? "Perímetro" : "Longitud", textoLongitud(largo));
+    if (const double area = superficie(entidad); area > 0) filas.dice("Superficie", textoSuperficie(area));
     return filas.datos;
 }
 
@@ -278,12 +269,12 @@ std::vector<Dato> comunes(const Document &documento, const std::vector<EntityPtr
 }
 
 Ficha fichaDibujo(const Document &documento) {
-    Filas filas(documento);
+    Filas filas;
     filas.dice("Elementos", QString::number(documento.entities(documento.space()).size()));
     filas.dice("Capas", QString::number(documento.layers().count()));
     if (const Box caja = documento.extents(documento.space()); !caja.empty()) {
-        filas.dice("Ancho", filas.regla.longitud(caja.width()));
-        filas.dice("Altura", filas.regla.longitud(caja.height()));
+        filas.dice("Ancho", textoLongitud(caja.width()));
+        filas.dice("Altura", textoLongitud(caja.height()));
     }
     return {Traduce("Todo el dibujo"), std::move(filas.datos)};
 }
@@ -297,12 +288,12 @@ Ficha fichaVarios(const Document &documento, const std::vector<EntityPtr> &entid
         largo += curves::length(entidad->shape);
         if (pocos) area += superficie(*entidad);
     }
-    Filas filas(documento);
+    Filas filas;
     if (cuantos.size() > 1)
         for (const auto &[nombre, numero] : cuantos)
             filas.datos.push_back({nombre, QString::number(numero)});
-    if (largo > 0) filas.dice("Longitud total", filas.regla.longitud(largo));
-    if (area > 0) filas.dice("Superficie total", filas.regla.superficie(area));
+    if (largo > 0) filas.dice("Longitud total", textoLongitud(largo));
+    if (area > 0) filas.dice("Superficie total", textoSuperficie(area));
     const bool iguales = std::ranges::all_of(
         entidades, [&](const EntityPtr &entidad) { return entidad->kind() == entidades.front()->kind(); });
     if (pocos && iguales) std::ranges::move(comunes(documento, entidades), std::back_inserter(filas.datos));

@@ -2,6 +2,7 @@
 #include "barra_textos.h"
 
 #include "acciones.h"
+#include "ajustes.h"
 #include "controles_barras.h"
 #include "textos_barra.h"
 #include "textos_nuevos.h"
@@ -85,12 +86,6 @@ QLineEdit *campo(const char *nombre, const char *consejo, std::function<Leido(co
     return nuevo;
 }
 
-// On paper in millimetres.
-Leido leeAltura(const QString &texto) {
-    const Document &documento = FIni->dibujoActivo()->documento();
-    return documento.space() == documento.model() ? LeeLongitud(texto) : LeeNumeroDecimal(texto, "mm");
-}
-
 } // namespace
 
 BarraTextos::BarraTextos() {
@@ -105,7 +100,7 @@ BarraTextos::BarraTextos() {
                                [&](Document &d) { PonEstiloTextosNuevos(d, estilo(d)); });
     });
 
-    Editaltura = campo("Editaltura", "Altura de texto", leeAltura, [](double altura) { aplica({.altura = altura}); });
+    Editaltura = campo("Editaltura", "Altura de texto", LeeLongitud, [](double altura) { aplica({.altura = altura}); });
     EditAncho =
         campo("EditAncho", "Factor de anchura", LeeFactor, [](double anchura) { aplica({.anchura = anchura}); });
 
@@ -146,7 +141,7 @@ void BarraTextos::muestra(const Document &documento, const SeleccionComun &comun
         if (donde.hasFocus() && donde.isModified()) return;
         numero ? PonValorControl(&donde, false, *numero * factor) : donde.clear();
     };
-    muestraNumero(*Editaltura, FactorAlturas(documento), valor(comun.altura, actual.textHeight));
+    muestraNumero(*Editaltura, ajustes.FactorUnidades(), valor(comun.altura, actual.textHeight));
     muestraNumero(*EditAncho, 1, valor(comun.anchura, textosNuevos.anchura));
     const auto codigo = [](auto alineacion) {
         return alineacion ? std::optional(static_cast<int>(*alineacion)) : std::nullopt;

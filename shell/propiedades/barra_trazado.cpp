@@ -38,6 +38,7 @@ void aplicaEscala(const QString &texto) {
 
 // One of the named thicknesses, or a length.
 void ponGrueso(QComboBox &lista, const QString &texto) {
+    const SegunModelo medidas;
     const int cual = lista.findText(texto);
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
         ajustes.GruesoParticion = ajustes.GruesosParticion[cual];
@@ -50,6 +51,7 @@ void ponGrueso(QComboBox &lista, const QString &texto) {
 
 // The thickness in force is always in the list.
 void muestraGrueso(QComboBox &lista) {
+    const SegunModelo medidas;
     for (std::size_t i = 0; i < ajustes.NombresParticion.size(); ++i)
         if (static_cast<int>(i) < lista.count())
             lista.setItemText(static_cast<int>(i), Traduce(ajustes.NombresParticion[i]));

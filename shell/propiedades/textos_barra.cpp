@@ -20,10 +20,6 @@ void pon(Text &texto, const ValoresTexto &valores) {
 
 } // namespace
 
-double FactorAlturas(const Document &documento) {
-    return documento.space() == documento.model() ? ajustes.FactorUnidades() : 1;
-}
-
 double AltoTexto(const Document &documento, Text texto) {
     texto.string = "X";
     const fonts::Corners caja = fonts::corners(documento, texto);

@@ -11,8 +11,6 @@ struct ValoresTexto {
     std::optional<engine::HAlign> horizontal{};
     std::optional<engine::VAlign> vertical{};
 };
-// Text heights are typed and shown as lengths, but on a sheet in millimetres of its paper: this many for a drawing unit.
-double FactorAlturas(const engine::Document &documento);
 double AltoTexto(const engine::Document &documento, engine::Text texto); // of its box, the same for all of a style
 // In the direction of another text, and so many of its heights below it; 0: stays where it is.
 engine::Text BajoOtro(const engine::Document &documento, engine::Text nuevo, const engine::Text &otro,

@@ -230,6 +230,7 @@ private:
         own.textStyle = document.textStyles().id(u"Trazos");
         own.textColor = 4;
         own.precision = 1;
+        own.linearUnit = DimensionStyle::Engineering;
         own.arrowBlock = "PUERTA";
         own.text = "<> aprox.";
         own.textAt = Point{2.5, 33};
@@ -263,6 +264,7 @@ private:
                        .drawingUnits = 0.05,
                        .windowFrom = {1, 2},
                        .windowTo = {40, 28},
+                       .rotation = 0.3,
                        .left = 5,
                        .top = 6,
                        .right = 7,

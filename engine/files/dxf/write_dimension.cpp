@@ -29,6 +29,7 @@ void addOwnValues(const DimensionDetails &own, Object &o, Writing &writing) {
     color(176, own.lineColor);
     color(177, own.extensionColor);
     if (own.precision) add(271, {1070, double(*own.precision)});
+    if (own.linearUnit) add(277, {1070, double(*own.linearUnit)});
     const auto handle = [](Handle value) {
         return Group{1005, 0, QByteArray::number(qulonglong(value), 16).toUpper()};
     };

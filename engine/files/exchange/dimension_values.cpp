@@ -131,6 +131,7 @@ void takeDifferences(const DimensionStyle &style, const DimensionStyle &own, Dim
     take(into.lineColor, &DimensionStyle::lineColor);
     take(into.extensionColor, &DimensionStyle::extensionColor);
     take(into.precision, &DimensionStyle::linearPrecision);
+    take(into.linearUnit, &DimensionStyle::linearUnit);
     take(into.arrowBlock, &DimensionStyle::arrowBlock);
     take(into.textStyle, &DimensionStyle::textStyle);
 }

@@ -168,7 +168,7 @@ void fields(A &a, AttributeDefinition &v) {
 template <class A>
 void fields(A &a, DimensionDetails &v) {
     auto &[textHeight, arrowSize, textGap, scaleFactor, extensionBeyond, extensionOffset, textColor, lineColor,
-           extensionColor, precision, arrowBlock, textStyle, text, textAt, vertex, end] = v;
+           extensionColor, precision, linearUnit, arrowBlock, textStyle, text, textAt, vertex, end] = v;
     a(1, textHeight);
     a(2, arrowSize);
     a(3, textGap);
@@ -185,6 +185,7 @@ void fields(A &a, DimensionDetails &v) {
     a(14, textAt);
     a(15, vertex);
     a(16, end);
+    a(17, linearUnit);
 }
 template <class A>
 void fields(A &a, Dimension &v) {
@@ -384,8 +385,8 @@ void fields(A &a, Pens &v) {
 }
 template <class A>
 void fields(A &a, PrintSettings &v) {
-    auto &[paperMm, drawingUnits, windowFrom, windowTo, left, top, right, bottom, landscape, extents, fit, centred,
-           blackAndWhite, paper, paperSize, printer, copies, pens] = v;
+    auto &[paperMm, drawingUnits, windowFrom, windowTo, rotation, left, top, right, bottom, landscape, extents, fit, centred,
+           blackAndWhite, paper, paperSize, printer, copies, pens, frame] = v;
     a(1, paperMm, 1);
     a(2, drawingUnits, 1);
     a(3, windowFrom);
@@ -405,6 +406,7 @@ void fields(A &a, PrintSettings &v) {
     a(17, printer);
     a(18, copies, 1);
     a(19, pens);
+    a(20, rotation);
 }
 template <class A>
 void fields(A &a, Layout &v) {
