@@ -10,7 +10,8 @@ namespace {
 
 const QString extension = "VARKO_EXTENSION", ajustar = "VARKO_AJUSTAR", posicion = "VARKO_POSICION",
               escala = "VARKO_ESCALA", proporcional = "VARKO_CAJETINPROP", posicionCajetin = "VARKO_POSCAJETIN",
-              anchoCajetin = "VARKO_CAJETIN1", altoCajetin = "VARKO_CAJETIN2";
+              anchoCajetin = "VARKO_CAJETIN1", altoCajetin = "VARKO_CAJETIN2",
+              campo = "VARKO_CAMPO"; // name and text, parted by a tabulator
 const QString margenes[] = {"VARKO_MARGEN1", "VARKO_MARGEN2", "VARKO_MARGEN3", "VARKO_MARGEN4"};
 // The window that the user picked: the one in the print settings is that of the whole sheet when a frame is shown.
 const QString ventana[] = {"VARKO_VENTANA1", "VARKO_VENTANA2", "VARKO_VENTANA3", "VARKO_VENTANA4"};
@@ -29,6 +30,9 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
     AjustesImpresion a{.papel = presentacion.print};
     a.modelo = documento.layouts().position(id) == 0;
     a.papel.pens.clear(); // the program's, not the drawing's
+    a.papel.frame.clear();
+    for (Point *esquina : {&a.papel.windowFrom, &a.papel.windowTo})
+        *esquina = Transform::rotate({}, -a.papel.rotation)(*esquina);
     a.papel.copies = std::clamp(a.papel.copies, 1, 999);
     a.posicion = std::clamp(entero(posicion, 5), 1, 9);
     for (int i = 0; i < 4; ++i) {
@@ -67,6 +71,9 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
     };
     medida(anchoCajetin, &Cajetin::ancho);
     medida(altoCajetin, &Cajetin::alto);
+    for (const Property &item : items.items)
+        if (item.tag == campo) a.cajetin.escritos[item.text().section('\t', 0, 0)] = item.text().section('\t', 1);
+    if (!a.modelo) LeeEscritos(documento, id, a.cajetin.escritos);
     return a;
 }
 
@@ -94,6 +101,9 @@ void PonAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, con
     entero(altoCajetin, a.cajetin.alto);
     entero(proporcional, a.cajetin.proporcional);
     entero(posicionCajetin, a.cajetin.posicion);
+    items.removeAll(campo);
+    for (const auto &[nombre, texto] : a.cajetin.escritos)
+        items.add(campo, nombre + '\t' + texto);
     if (a.modelo)
         marca(etiqueta::Margen, a.marco, {etiqueta::Margen, Property::Int16, 1});
     else

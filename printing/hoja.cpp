@@ -46,7 +46,10 @@ std::optional<Escala> LeeEscala(const QString &texto, const QString &antes, doub
 }
 
 Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloque, double metrosPorUnidad) {
-    Plano plano{.papel = ajustes.papel, .escala = ajustes.escala};
+    Plano plano{.papel = ajustes.papel,
+                .escala = ajustes.escala,
+                .escritos = ajustes.cajetin.escritos,
+                .comoEsta = ajustes.comoEsta()};
     const PrintSettings &pedido = ajustes.papel;
     const Box area = pedida.empty() ? Box(pedido.windowFrom, pedido.windowTo) : pedida; // nothing is drawn yet
     PrintSettings &papel = plano.papel;
@@ -69,16 +72,15 @@ Plano Planea(const AjustesImpresion &ajustes, const Box &pedida, const Box &bloq
         papel.drawingUnits = escala.dibujo;
         unidades = escala.dibujo / escala.papel;
 
-        // What is larger than the room between the margins begins at the upper left.
         const int sitio = ajustes.posicion - 1;
-        papel.left = izquierdo + std::max(0., (ancho - area.width() / unidades) * (sitio % 3) / 2);
-        papel.top = superior + std::max(0., (alto - area.height() / unidades) * (sitio / 3) / 2);
+        papel.left = izquierdo + (ancho - area.width() / unidades) * (sitio % 3) / 2;
+        papel.top = superior + (alto - area.height() / unidades) * (sitio / 3) / 2;
         papel.windowFrom = area.min;
         papel.windowTo = area.max;
         esquina = {area.min.x - papel.left * unidades, area.max.y + (papel.top - hoja.height()) * unidades};
     }
     const Box pagina(esquina, esquina + Point{hoja.width(), hoja.height()} * unidades);
-    if (ajustes.comoEsta() || ajustes.marco) { // the frame lies outside the area
+    if (ajustes.comoEsta()) {
         papel.left = papel.top = papel.right = papel.bottom = 0;
         papel.windowFrom = pagina.min;
         papel.windowTo = pagina.max;

@@ -5,8 +5,17 @@
 
 #include "document/document.h"
 
+// What the user fills in a title block. Its name is the text that stands there until he does.
+struct Campo {
+    QString nombre;
+    engine::Text texto; // in the block
+};
+std::vector<Campo> CamposDe(const engine::Document &documento, engine::BlockId bloque);
+void LeeEscritos(const engine::Document &documento, engine::LayoutId presentacion, Escritos &escritos); // on a sheet
+
 struct Puestos {
     engine::Id marco, cajetin;
+    std::vector<engine::Id> campos{}; // texts of the title block in the model; on a sheet they stay
 };
 Puestos LeePuestos(const engine::Document &documento, engine::LayoutId presentacion); // none in the model
 

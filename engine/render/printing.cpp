@@ -2,11 +2,13 @@
 #include "files/whole_file.h"
 #include "render/renderer.h"
 
+#include <QBuffer>
 #include <QFileInfo>
 #include <QPageLayout>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
+#include <QRegularExpression>
 
 namespace engine::printing {
 
@@ -39,8 +41,8 @@ Sheet place(const PrintSettings &settings, const Box &extents) {
     const double width = window.width() * scale, height = window.height() * scale;
     const double x = settings.left + (settings.centred ? (roomX - width) / 2 : 0);
     const double y = settings.top + (settings.centred ? (roomY - height) / 2 : 0);
-    sheet.toPaper =
-        Transform::move({x, y}) * Transform{scale, 0, 0, -scale} * Transform::move({-window.min.x, -window.max.y});
+    sheet.toPaper = Transform::move({x, y}) * Transform{scale, 0, 0, -scale} *
+                    Transform::move({-window.min.x, -window.max.y}) * Transform::rotate({}, settings.rotation);
     // What lies on the paper; of a mere line too, which Qt would take for nothing.
     const auto onPaper = [&](double px, double py) {
         return QPointF(std::clamp(px, 0., sheet.paper.width()), std::clamp(py, 0., sheet.paper.height()));
@@ -61,6 +63,7 @@ struct Job {
     Sheet sheet;
     Paint how;
     QRectF clip; // device pixels
+    std::vector<Entity> frame;
 
     Job(const Document &document, LayoutId id, double pixelsPerMm) : layout(document.layouts()[id]) {
         const PrintSettings &print = layout.print;
@@ -76,9 +79,20 @@ struct Job {
         how.onPaper = true;
         how.lockedColor = {};
         how.weights = true;
+        for (const Id part : print.frame)
+            if (const EntityPtr entity = document.find(part)) frame.push_back(*entity);
+        if (!frame.empty())
+            how.skip = [&print](const Entity &entity) { return std::ranges::count(print.frame, entity.id) > 0; };
         const double half = 0.5; // of a wide line that lies on the window's edge
         const QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
         clip = QRectF(seen.topLeft() * pixelsPerMm, seen.size() * pixelsPerMm);
+    }
+
+    void paintFrame(QPainter &painter, Renderer &renderer) {
+        if (frame.empty()) return;
+        painter.setClipRect(QRect({}, how.size));
+        how.skip = {};
+        renderer.paint(painter, how, frame);
     }
 };
 
@@ -87,10 +101,11 @@ struct Job {
 bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress) {
     const PrintSettings &settings = document.layouts()[id].print;
-    const QPageSize paper(settings.paperSize, QPageSize::Millimeter, settings.paper, QPageSize::FuzzyMatch);
+    auto *printer = dynamic_cast<QPrinter *>(&device);
+    const QPageSize paper(settings.paperSize, QPageSize::Millimeter, settings.paper,
+                          printer ? QPageSize::FuzzyMatch : QPageSize::ExactMatch);
     const auto turned = settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait;
     // The sheet is ours to the edge: a device's own margins must not move it.
-    auto *printer = dynamic_cast<QPrinter *>(&device);
     if (printer) { // one of the system's takes no page layout as a whole
         if (!printer->setPageSize(paper) || !printer->setPageOrientation(turned)) return false;
         printer->setFullPage(true);
@@ -107,17 +122,57 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
     bool stopped = false;
     if (progress) job.how.progress = [&](double done) { return !(stopped = !progress(done)); };
     painter.setClipRect(job.clip);
-    Renderer(document).paint(painter, job.how);
+    Renderer renderer(document);
+    renderer.paint(painter, job.how);
+    if (!stopped) job.paintFrame(painter, renderer);
     if (stopped && printer) printer->abort();
     return painter.end() && !stopped;
 }
 
+namespace {
+
+// Qt's pages measure whole points, up to 0.2 mm too much or too little. The upper left corner stays; what the longer text
+// moves is found again by the table at the end.
+QByteArray withExactPaper(QByteArray pdf, QSizeF mm) {
+    static const QRegularExpression box(R"(/MediaBox \[0 0 [\d.]+ ([\d.]+)\])"), end(R"(startxref\s+(\d+)\s+%%EOF\s*$)");
+    const qsizetype page = pdf.indexOf("/MediaBox ");
+    const auto before = box.match(QString::fromLatin1(pdf.mid(page, 80)));
+    const auto last = end.match(QString::fromLatin1(pdf.last(std::min<qsizetype>(pdf.size(), 80))));
+    if (page < 0 || !before.hasMatch() || !last.hasMatch()) return pdf;
+    const QSizeF points = mm * 72 / 25.4;
+    const double top = before.captured(1).toDouble();
+    const auto number = [](double value) { return QByteArray::number(value, 'f', 4); };
+    const QByteArray exact = "/MediaBox [0 " + number(top - points.height()) + ' ' + number(points.width()) + ' ' +
+                             number(top) + ']';
+    const qsizetype longer = exact.size() - before.capturedLength();
+    const qsizetype table = last.captured(1).toLongLong() + longer;
+    pdf.replace(page, before.capturedLength(), exact);
+    constexpr qsizetype digits = 10, row = 20;
+    for (qsizetype at = pdf.indexOf(" n", table) - digits - 6; at >= table && at + row <= pdf.size(); at += row) {
+        bool place = false;
+        const qsizetype offset = pdf.mid(at, digits).toLongLong(&place);
+        if (!place) break;
+        if (offset > page) pdf.replace(at, digits, QByteArray::number(offset + longer).rightJustified(digits, '0'));
+    }
+    pdf.truncate(pdf.lastIndexOf("startxref"));
+    return pdf + "startxref\n" + QByteArray::number(table) + "\n%%EOF\n";
+}
+
+} // namespace
+
 bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error,
               const std::function<bool(double)> &progress) {
     const files::Written written = files::writeWhole(name, [&](QIODevice &to) {
-        QPdfWriter writer(&to);
-        writer.setTitle(QFileInfo(name).completeBaseName());
-        return print(document, layout, writer, progress);
+        QBuffer buffer;
+        buffer.open(QIODevice::WriteOnly);
+        bool printed = false;
+        {
+            QPdfWriter writer(&buffer);
+            writer.setTitle(QFileInfo(name).completeBaseName());
+            printed = print(document, layout, writer, progress);
+        }
+        if (printed) to.write(withExactPaper(buffer.data(), place(document.layouts()[layout].print, {}).paper));
+        return printed;
     });
     if (!written && error) *error = written.error;
     return written.done;
@@ -131,14 +186,17 @@ QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *
         std::min((size.width() - 2 * border) / paper.width(), (size.height() - 2 * border) / paper.height());
     picture.fill(0xFFC8CCD0);
     if (!(pixelsPerMm > 0)) return picture;
-    const Job job(document, layout, pixelsPerMm);
+    Job job(document, layout, pixelsPerMm);
     const QPoint corner((size.width() - job.how.size.width()) / 2, (size.height() - job.how.size.height()) / 2);
     QPainter painter(&picture);
     painter.fillRect(QRect(corner + QPoint(3, 3), job.how.size), QColor(0x9A, 0xA0, 0xA6));
     painter.fillRect(QRect(corner, job.how.size), Qt::white);
     painter.translate(corner);
     painter.setClipRect(job.clip);
-    painter.drawImage(0, 0, renderer ? renderer->image(job.how) : Renderer(document).image(job.how));
+    std::optional<Renderer> own;
+    if (!renderer) renderer = &own.emplace(document);
+    painter.drawImage(0, 0, renderer->image(job.how));
+    job.paintFrame(painter, *renderer);
     return picture;
 }
 

@@ -20,15 +20,22 @@ bool EligeImpresora(QWidget *encima, PrintSettings &papel, bool porPapel) {
         papeles = Papeles(impresoras.value(impresora));
         const QSignalBlocker callada(ui.Papeles);
         ui.Papeles->clear();
-        int fila = -1, a4 = 0;
-        for (const Papel &p : papeles) {
+        const auto cual = [&](const std::vector<Papel> &en) {
+            return std::ranges::find_if(en, [&](const Papel &p) {
+                const QSizeF resto = p.medida - elegida;
+                return std::abs(resto.width()) < 1 && std::abs(resto.height()) < 1;
+            });
+        };
+        // A size of its own stays; one that is only too large for this printer gives way.
+        const std::vector<Papel> usuales = Papeles({});
+        if (cual(papeles) == papeles.end() && cual(usuales) == usuales.end())
+            papeles.push_back({papel.paper, elegida});
+        for (const Papel &p : papeles)
             ui.Papeles->addItem(
                 QString("%1   %2 × %3 mm").arg(p.nombre).arg(qRound(p.medida.width())).arg(qRound(p.medida.height())));
-            const QSizeF resto = p.medida - elegida;
-            if (std::abs(resto.width()) < 1 && std::abs(resto.height()) < 1) fila = ui.Papeles->count() - 1;
-            if (p.nombre == "A4") a4 = ui.Papeles->count() - 1;
-        }
-        ui.Papeles->setCurrentRow(fila >= 0 ? fila : a4);
+        auto fila = cual(papeles);
+        if (fila == papeles.end()) fila = std::ranges::find(papeles, QString("A4"), &Papel::nombre);
+        ui.Papeles->setCurrentRow(fila == papeles.end() ? 0 : int(fila - papeles.begin()));
     };
     for (const QString &impresora : impresoras)
         ui.Impresoras->addItem(NombreImpresora(impresora));

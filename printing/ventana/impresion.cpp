@@ -54,15 +54,22 @@ double milimetros() { // of the unit shown
     return enPulgadas() ? 25.4 : 1;
 }
 
+// Its fields count as the texts that they show.
 Box cajaBloque(const Document &documento, const Block *bloque) {
-    return bloque ? Transform::move(bloque->base * -1)(documento.extents(bloque->space)) : Box();
+    if (!bloque) return {};
+    Box caja;
+    for (const EntityPtr &parte : documento.entities(bloque->space)) {
+        const auto *campo = parte->as<AttributeDefinition>();
+        if (!documento.hidden(parte->id))
+            caja.add(documento.box(campo ? Entity{.shape = campo->attribute->text} : *parte));
+    }
+    return Transform::move(bloque->base * -1)(caja);
 }
 
-Box vistaEntera(const DrawingView &vista) {
+Box vistaEntera(const DrawingView &vista, const Transform &giro) {
     Box caja;
-    for (const QPoint &pixel :
-         {QPoint(0, 0), QPoint(vista.width(), 0), QPoint(vista.width(), vista.height()), QPoint(0, vista.height())})
-        caja.add(vista.toDrawing(pixel));
+    for (const QPoint &pixel : {QPoint(0, 0), QPoint(vista.width(), vista.height())})
+        caja.add(giro(vista.toDrawing(pixel)));
     return caja;
 }
 
@@ -93,12 +100,15 @@ void Imprime(TForm1 &dibujo) {
     const LayoutId presentacion = documento.activeLayout();
     const int bloques = documento.blocks().count();
     const Layout antes = documento.layouts()[presentacion];
+    const auto cajetin = [&] { return documento.find(LeePuestos(documento, presentacion).cajetin); };
+    const EntityPtr cajetinAntes = cajetin();
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
     bool cambiada = ventana.termina();
     const Layout hoja = documento.layouts()[presentacion];
-    if (hoja.print == antes.print && hoja.properties == antes.properties) cambiada = false; // printed once more
+    if (hoja.print == antes.print && hoja.properties == antes.properties && cajetin() == cajetinAntes)
+        cambiada = false; // printed once more
     const bool seVe =
         documento.layouts()[presentacion].space != documento.model() || documento.blocks().count() != bloques;
     if (cambiada && seVe) return sesion.commit();
@@ -161,6 +171,7 @@ bool TFimpresion::termina() {
     ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
     PonAjustes(documento, presentacion, elegido, puestos);
     if (elegido.modelo) QuitaMarco(documento, puestos);
+    documento.change(presentacion, [](Layout &hoja) { hoja.print.frame.clear(); });
     return true;
 }
 
@@ -177,11 +188,21 @@ void TFimpresion::cambia(Cambio edita) {
 // they do at this scale.
 Box TFimpresion::extensionEn(double unidadesPorMm) {
     const SpaceId espacio = documento.layouts()[presentacion].space;
+    const Transform giro = Transform::rotate({}, elegido.papel.rotation);
+    const auto girada = [&](const Entity &entidad) {
+        return documento.box(elegido.papel.rotation ? transformed(entidad, giro) : entidad, unidadesPorMm);
+    };
     if (!extension) {
-        const std::array propios{puestos.marco, puestos.cajetin};
+        std::vector<Id> propios = puestos.campos;
+        propios.insert(propios.end(), {puestos.marco, puestos.cajetin});
         for (const Id id : propios)
             if (id) documento.hide(id);
         extension = documento.extents(espacio);
+        if (elegido.papel.rotation) {
+            extension = Box();
+            for (const EntityPtr &entidad : documento.entities(espacio))
+                if (!documento.hidden(entidad->id)) extension->add(girada(*entidad));
+        }
         for (const Id id : propios)
             if (id) documento.hide(id, false);
         const auto fijo = [](const Entity &entidad) {
@@ -194,7 +215,7 @@ Box TFimpresion::extensionEn(double unidadesPorMm) {
     }
     Box caja = *extension;
     for (const EntityPtr &entidad : fijos)
-        caja.add(documento.box(*entidad, unidadesPorMm));
+        caja.add(girada(*entidad));
     return caja;
 }
 
@@ -203,11 +224,14 @@ Plano TFimpresion::planea() {
     const auto con = [&](const Box &area) {
         return Planea(elegido, area, cajaBloque(documento, bloque), ajustes.metrosPorUnidad());
     };
+    // The model is printed as its view is turned.
+    elegido.papel.rotation = elegido.modelo ? dibujo.MotorDibujo->camera().rotation : 0;
+    const Transform giro = Transform::rotate({}, elegido.papel.rotation);
     Plano plano;
     if (elegido.area == AjustesImpresion::Pantalla) {
-        plano = con(vistaEntera(*dibujo.MotorDibujo));
+        plano = con(vistaEntera(*dibujo.MotorDibujo, giro));
     } else if (elegido.area == AjustesImpresion::Ventana) {
-        plano = con({elegido.papel.windowFrom, elegido.papel.windowTo});
+        plano = con({giro(elegido.papel.windowFrom), giro(elegido.papel.windowTo)});
     } else {
         plano = con(extensionEn(0));
         if (!fijos.empty()) plano = con(extensionEn(plano.papel.drawingUnits / plano.papel.paperMm));
@@ -267,7 +291,26 @@ void TFimpresion::muestra() {
     ui->CBPosicionCajetin->setCurrentIndex(cajetin.posicion - 1);
     ui->CBBlancoYnegro->setChecked(papel.blackAndWhite);
     ui->Edit12->setValue(papel.copies);
+    muestraCampos();
     mostrando = false;
+}
+
+void TFimpresion::muestraCampos() {
+    const Block *bloque = documento.blocks().find(elegido.cajetin.bloque);
+    const std::vector<Campo> campos = bloque ? CamposDe(documento, bloque->id) : std::vector<Campo>();
+    ui->Campos->setVisible(!campos.empty());
+    ui->Campos->setRowCount(int(campos.size()));
+    for (int fila = 0; fila < int(campos.size()); ++fila) {
+        const auto escrito = elegido.cajetin.escritos.find(campos[fila].nombre);
+        const QString textos[] = {campos[fila].nombre,
+                                  escrito == elegido.cajetin.escritos.end() ? QString() : escrito->second};
+        for (int columna = 0; columna < 2; ++columna) {
+            if (!ui->Campos->item(fila, columna)) ui->Campos->setItem(fila, columna, new QTableWidgetItem);
+            QTableWidgetItem &celda = *ui->Campos->item(fila, columna);
+            if (columna == 0) celda.setFlags(celda.flags() & ~Qt::ItemIsEditable);
+            if (celda.text() != textos[columna]) celda.setText(textos[columna]);
+        }
+    }
 }
 
 void TFimpresion::conecta() {
@@ -317,6 +360,11 @@ void TFimpresion::conecta() {
         if (!esta || hay()) return;
         eligeBloque(); // without one there is nothing to show
         if (!hay()) cambia([](AjustesImpresion &a) { a.cajetin.visible = false; });
+    });
+    connect(ui->Campos, &QTableWidget::cellChanged, this, [this](int fila, int columna) {
+        const QString texto = ui->Campos->item(fila, columna)->text();
+        if (columna == 1)
+            cambia([&](AjustesImpresion &a) { a.cajetin.escritos[ui->Campos->item(fila, 0)->text()] = texto; });
     });
     connect(ui->Nomimpresora, &QAbstractButton::clicked, this, [this] { eligeImpresora(false); });
     connect(ui->BPapel, &QAbstractButton::clicked, this, [this] { eligeImpresora(true); });
@@ -395,9 +443,8 @@ void TFimpresion::eligeVentana() {
         const auto segunda =
             primera ? vista.askCorner(*primera, textos::IndiqueSegundaEsquina, Band::Rectangle) : std::nullopt;
         if (segunda) {
-            const Box ventana(*primera, *segunda);
-            elegido.papel.windowFrom = ventana.min;
-            elegido.papel.windowTo = ventana.max;
+            elegido.papel.windowFrom = *primera;
+            elegido.papel.windowTo = *segunda;
         }
     }
     if (dibujo.sigue()) cambia([](AjustesImpresion &a) { a.area = AjustesImpresion::Ventana; });

@@ -75,16 +75,16 @@ TEST(Hoja, NinePlacesBetweenWholeMillimetres) { // 40 × 77 mm are free
     const auto corner = [&](const Box &printed) {
         return printing::place(Planea(a, printed, {}, 1).papel, {}).toPaper({0, 20});
     };
-    for (const bool frame : {true, false}) { // what is cut off differs, the place does not
+    for (const bool frame : {true, false}) {
         a.marco = frame;
         for (a.posicion = 1; a.posicion <= 9; ++a.posicion) {
             EXPECT_NEAR(corner(area).x, 10 + 20 * ((a.posicion - 1) % 3), 1e-9);
             EXPECT_NEAR(corner(area).y, 10 + 38.5 * ((a.posicion - 1) / 3), 1e-9);
         }
         a.posicion = 9;
-        EXPECT_NEAR(corner(Box({0, 0}, {30, 20})).x, 10, 1e-9) << "wider than the paper";
+        EXPECT_NEAR(corner(Box({0, 0}, {30, 20})).x, -100, 1e-9) << "wider than the paper, which shows its right part";
         const QRectF printed = printing::place(Planea(a, area, {}, 1).papel, {}).printed;
-        EXPECT_NEAR(printed.width(), frame ? 210 : 150, 1e-9);
+        EXPECT_NEAR(printed.width(), 150, 1e-9) << "the frame lets in nothing else";
     }
 }
 
