@@ -161,7 +161,7 @@ int main(int argc, char **argv) {
     carpeta = QString::fromLocal8Bit(argv[2]) + '/';
     QDir().mkpath(carpeta);
 
-    QDirIterator texts(source, {"*.pat", "*.lin", "*.pgl", "*.txt", "*.dat"}, QDir::Files,
+    QDirIterator texts(source, {"*.pat", "*.lin", "*.pgl", "*.pgp", "*.txt", "*.dat"}, QDir::Files,
                        QDirIterator::Subdirectories);
     while (texts.hasNext()) {
         QFile file(texts.next());

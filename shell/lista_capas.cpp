@@ -62,14 +62,14 @@ void TLayerComboBox::anade(const QString &capa, int estado) {
 }
 
 void TLayerComboBox::showPopup() {
-    emit abierta();
+    if (!std::exchange(desplegada, true)) emit abierta();
     QComboBox::showPopup();
 }
 
 // A click on a mark neither chooses the layer nor closes the list. Escape and a click outside hide it without a word.
 bool TLayerComboBox::eventFilter(QObject *objeto, QEvent *evento) {
     const QEvent::Type tipo = evento->type();
-    if (objeto == view()->viewport() && tipo == QEvent::Hide) emit cerrada();
+    if (objeto == view()->viewport() && tipo == QEvent::Hide && std::exchange(desplegada, false)) emit cerrada();
     if (objeto == view()->viewport() && (tipo == QEvent::MouseButtonPress || tipo == QEvent::MouseButtonRelease)) {
         const QPoint punto = static_cast<QMouseEvent *>(evento)->position().toPoint();
         if (const int bit = bitEn(*view(), punto)) {

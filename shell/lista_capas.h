@@ -25,6 +25,9 @@ signals:
 protected:
     void showPopup() override;
     bool eventFilter(QObject *objeto, QEvent *evento) override;
+
+private:
+    bool desplegada = false;
 };
 
 class TLayerListBox : public QListWidget {
