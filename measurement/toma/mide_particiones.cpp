@@ -71,10 +71,10 @@ QString textoCorto(const Particion &particion) {
 }
 
 qint64 writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
-                             const Particion &particion, qint64 recinto) {
+                             const Particion &particion, Tomado &tomado) {
     const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
     CalidadDe(base, particion.referencia, texto);
-    const qint64 id = GuardaParamento(base, {.IdRecinto = recinto,
+    const qint64 id = GuardaParamento(base, {.IdRecinto = tomado.recinto,
                                              .Lo = particion.largo,
                                              .Ax = {},
                                              .TextoCorto = textoCorto(particion),
@@ -85,7 +85,8 @@ qint64 writePartitionRecords(Base &base, const Document &documento, const Refere
     std::vector<Pieza> piezas;
     for (const Id abertura : particion.carpinterias)
         piezas.push_back(LeeAbertura(documento, documento[abertura], referencias));
-    AnadePiezas(base, piezas, {.IdParamento = id}, ultimas.cuenta ? 1 : -1);
+    if (const QString ajena = AnadePiezas(base, piezas, {.IdParamento = id}, ultimas.cuenta ? 1 : -1); !ajena.isEmpty())
+        tomado.ajena = ajena;
     return id;
 }
 
@@ -113,7 +114,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
                                                          .Superficie = {},
                                                          .TextoCorto = ultimas.nombre.left(10)});
         for (const Particion &particion : particiones) {
-            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, tomado.recinto);
+            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, tomado);
             if (!tomado.paramento) tomado.paramento = id;
         }
         return tomado;

@@ -90,7 +90,8 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
     return medido;
 }
 
-void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo) {
+QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo) {
+    QString ajena;
     std::map<Pieza, int> grupos;
     for (const Pieza &pieza : piezas)
         ++grupos[pieza];
@@ -106,10 +107,14 @@ void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &don
             objeto.IdCalidad = calidad.IdCalidad;
         } else {
             PonCalidad(base, objeto); // a new one has the size of this opening
+            const double ancho = Largo(LeeCarpinteria(pieza.nombre));
+            const auto calidad = Lee<Calidad>(base, Lado::Proyecto, objeto.IdCalidad.value_or(0));
+            if (ancho > 0 && calidad && std::abs(calidad->Lo.value_or(ancho) - ancho) > 0.005) ajena = calidad->Codigo;
             objeto.NombreBloque = QString();
         }
         GuardaObjeto(base, objeto);
     }
+    return ajena;
 }
 
 Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
@@ -161,7 +166,9 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
         suyas[cara == caras.end() ? vertical : cara->second].push_back(pieza);
     }
     for (const auto &[cara, piezas] : suyas)
-        AnadePiezas(base, piezas, {.IdParamento = cara}, opciones.cuenta ? 1 : -1);
+        if (const QString ajena = AnadePiezas(base, piezas, {.IdParamento = cara}, opciones.cuenta ? 1 : -1);
+            !ajena.isEmpty())
+            tomado.ajena = ajena;
     return tomado;
 }
 

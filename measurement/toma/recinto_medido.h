@@ -36,12 +36,14 @@ struct OpcionesRecinto {
 };
 struct Tomado {                        // what came into the measurement
     qint64 recinto = 0, paramento = 0; // the first one
+    QString ajena{};                   // a reference of another width than an opening that carries it
 };
 // Into that floor as a new room (0: the first floor), or into the room that is there. Inside Haz.
 Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
                     qint64 recinto);
 
-// One object for those that are equal, with as many units, at the place that `donde` names. Inside Haz.
-void AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo = 1);
+// One object for those that are equal, with as many units, at the place that `donde` names. Inside Haz. Gives the last
+// reference that has another width than what carries it.
+QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &donde, int signo = 1);
 
 } // namespace medicion

@@ -101,6 +101,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     });
     if (!hecho) return;
     muestra(modulo, tomado);
+    if (!tomado.ajena.isEmpty())
+        FIni->AnadeHistorial(Traduce("Esta referencia tiene otra medida que un hueco que la lleva:") + ' ' +
+                             tomado.ajena);
     engine::Document &documento = dibujo.documento();
     const bool guardado = !documento.modified();
     engine::Undo paso(documento, "Medición");
