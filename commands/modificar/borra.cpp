@@ -64,7 +64,7 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
             for (const Id id : murosJunto(documento, muro))
                 if (id != suyas[0] && id != suyas[1] && GruesoMuro(documento, documento[id]) > cerca)
                     (elegidas.contains(id) ? tambien : otros).push_back(documento.find(id));
-            if (otros.empty()) return false;
+            if (otros.empty() && elegidas.size() > 2) return false; // one alone may have covered others
             Undo intento(documento);
             borraMuro(documento, muro);
             const auto falta = [&](const EntityPtr &cara) { return !documento.find(cara->id); };
