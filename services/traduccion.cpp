@@ -82,7 +82,7 @@ void TraduceFormulario(QWidget *window) {
 }
 
 void TraduceControl(QObject *control) {
-    if (!traducido || deUsuario(control)) return;
+    if (!traducido) return;
     if (auto *action = qobject_cast<QAction *>(control)) {
         const QString hint = action->toolTip();
         action->setText(Traduce(action->text()));
@@ -92,6 +92,7 @@ void TraduceControl(QObject *control) {
     auto *widget = qobject_cast<QWidget *>(control);
     if (!widget) return;
     widget->setToolTip(Traduce(widget->toolTip()));
+    if (deUsuario(control)) return;
     if (auto *button = qobject_cast<QAbstractButton *>(control)) {
         button->setText(Traduce(button->text()));
         if (qobject_cast<QPushButton *>(control)) button->setToolTip(button->text());

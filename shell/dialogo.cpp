@@ -9,21 +9,41 @@
 #include <QCheckBox>
 #include <QCoreApplication>
 #include <QDialogButtonBox>
+#include <QFontInfo>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QScreen>
 #include <QShortcut>
+#include <QTabBar>
 #include <QTimer>
 
 namespace {
 
-// What is typed first replaces the number that stands there.
+// What is typed first replaces the number that stands there. The first field comes before the tabs over it.
 void seleccionaPrimerCampo(const QDialog &dialogo) {
+    if (auto *pestanas = qobject_cast<QTabBar *>(dialogo.focusWidget())) {
+        QKeyEvent tabulador(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+        QCoreApplication::sendEvent(pestanas, &tabulador);
+    }
     if (auto *numero = qobject_cast<QAbstractSpinBox *>(dialogo.focusWidget()))
         numero->selectAll();
     else if (auto *campo = qobject_cast<QLineEdit *>(dialogo.focusWidget()))
         campo->selectAll();
+}
+
+// The forms are drawn for letters of 12 pixels; many desktops have larger ones.
+void creceConLaLetra(QDialog &dialogo) {
+    const double veces = QFontInfo(dialogo.font()).pixelSize() / 12.0;
+    if (veces <= 1) return;
+    for (QWidget *control : dialogo.findChildren<QWidget *>()) {
+        if (control->maximumWidth() < QWIDGETSIZE_MAX)
+            control->setMaximumWidth(qRound(control->maximumWidth() * veces));
+        control->setMinimumWidth(qRound(control->minimumWidth() * veces));
+    }
+    if (dialogo.testAttribute(Qt::WA_Resized)) // else it takes what it needs
+        dialogo.resize((dialogo.size() * veces).boundedTo(dialogo.screen()->availableSize()));
 }
 
 class AlAbrir : public QObject {
@@ -59,6 +79,7 @@ public:
 
 void PreparaDialogo(QDialog &dialogo) {
     TraduceFormulario(&dialogo);
+    creceConLaLetra(dialogo);
     auto *intro = new Intro(&dialogo);
     for (QAbstractButton *boton : dialogo.findChildren<QAbstractButton *>())
         if (qobject_cast<QCheckBox *>(boton) || qobject_cast<QRadioButton *>(boton)) boton->installEventFilter(intro);

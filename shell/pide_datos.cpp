@@ -15,7 +15,8 @@ std::optional<QString> pide(const QString &titulo, const QString &indicacion, co
     ui.setupUi(&caja);
     PreparaDialogo(caja);
     caja.setWindowTitle(titulo);
-    caja.setMinimumWidth(caja.fontMetrics().horizontalAdvance(titulo) + 120); // beside the title bar's buttons
+    ui.Edit1->setMinimumWidth(std::max(ui.Edit1->minimumWidth(), // beside the title bar's buttons
+                                       caja.fontMetrics().horizontalAdvance(titulo) + 100));
     ui.Label1->setText(indicacion);
     ui.Label1->setVisible(!indicacion.isEmpty());
     ui.Edit1->setText(valor);

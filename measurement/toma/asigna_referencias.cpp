@@ -92,11 +92,11 @@ void asignarReferencias(TForm1 &dibujo) {
     QDialog dialogo(FIni);
     Ui::FSelAtributos ui;
     ui.setupUi(&dialogo);
+    dialogo.resize(1024, 500);
     PreparaDialogo(dialogo);
     LlenaAtributos(*ui.TreeView1, documento, true);
     ponRejilla(ui, documento, modulo.listas);
     QObject::connect(ui.BAgregar, &QToolButton::clicked, &dialogo, [&] { anade(documento, modulo.base, ui); });
-    dialogo.resize(1024, 500);
     const bool vale = FIni->ejecutor.espera(dialogo) == QDialog::Accepted;
     // The price base keeps them for the next projects, and has those of before.
     Haz(modulo.base, [&] { CopiaAsignaciones(modulo.base, vale ? Lado::General : Lado::Proyecto); });

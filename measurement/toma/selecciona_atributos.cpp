@@ -22,9 +22,9 @@ void abreSelAtributos(TForm1 &dibujo) {
     ui.setupUi(&dialogo);
     dialogo.setWindowTitle("Selección por Atributos/Elementos");
     ui.PanelAsignaciones->hide();
+    dialogo.resize(370, 500);
     PreparaDialogo(dialogo);
     LlenaAtributos(*ui.TreeView1, documento, false);
-    dialogo.resize(370, 500);
     if (FIni->ejecutor.espera(dialogo) != QDialog::Accepted) return;
 
     const Atributos atributos = AtributosElegidos(*ui.TreeView1);

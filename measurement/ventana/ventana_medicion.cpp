@@ -297,6 +297,7 @@ void TFMedicion::ponAspecto() {
         paleta.setColor(QPalette::WindowText, TintaDeLado());
         control->setPalette(paleta);
         control->setAutoFillBackground(true);
+        control->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); // what is left belongs to the grids
         for (auto *linea : control->findChildren<QLineEdit *>())
             if (linea->isReadOnly() && !linea->hasFrame()) {
                 QPalette plana = linea->palette();

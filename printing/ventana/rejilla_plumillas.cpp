@@ -33,8 +33,11 @@ RejillaPlumillas::RejillaPlumillas(QTableWidget &t, QComboBox &c, QComboBox &g, 
     const std::set<int> usados = SalvaColores(documento);
     colores.assign(usados.begin(), usados.end());
     tabla.setRowCount(int(colores.size()));
-    for (int columna = Dibujo; columna <= Grosor; ++columna)
+    for (int columna = Dibujo; columna <= Grosor; ++columna) {
         tabla.horizontalHeaderItem(columna)->setText(textos::TitulosImpresion[columna]);
+        tabla.setColumnWidth(columna,
+                             std::max(tabla.columnWidth(columna), tabla.horizontalHeader()->sectionSizeHint(columna)));
+    }
     for (int fila = 0; fila < tabla.rowCount(); ++fila)
         for (int columna = Dibujo; columna <= Grosor; ++columna) {
             auto *celda = new QTableWidgetItem;
