@@ -305,7 +305,9 @@ const Finder::Index &Finder::index(SpaceId space) {
     Index &index = found->second;
     const std::vector<EntityPtr> &entities = document.entities(space);
     index.changes += index.changed.size();
-    if (isNew || index.changes > 1000 + entities.size() / 32) {
+    // Many at once are sooner packed anew by all cores, many in all lie less well than when they are.
+    const std::size_t all = entities.size();
+    if (isNew || index.changed.size() > 1000 + all / 32 || index.changes > 1000 + all / 4) {
         // What several threads will look at is to be there.
         for (const auto &[id, any] : content.spaces)
             any.order.entities();

@@ -41,6 +41,23 @@ void SpatialIndex::set(Id id, const Bounds &bounds) {
     };
     widen(late.groups, at / groupSize);
     widen(late.tops, at / groupSize / groupSize);
+    if (isNew && late.items.size() % mostUnordered == 0) tidy();
+}
+
+// Changes all over a drawing would make groups as large as that, which no search could pass over.
+void SpatialIndex::tidy() {
+    const std::size_t from = (late.items.size() - 1) / runSize * runSize;
+    std::vector<Area> areas;
+    std::vector<Id> ids;
+    for (std::size_t i = from; i < late.items.size(); ++i) {
+        const Item &item = late.items[i];
+        areas.push_back({item.left, item.bottom, item.right, item.top, late.groups[i / groupSize].reach});
+        ids.push_back(item.id);
+    }
+    arrange(late, from, areas, ids);
+    gather(late);
+    for (std::size_t i = from; i < late.items.size(); ++i)
+        changed[late.items[i].id] = i;
 }
 
 void SpatialIndex::build(std::span<const EntityPtr> entities, const std::function<Bounds(const Entity &)> &boundsOf) {
@@ -55,44 +72,52 @@ void SpatialIndex::build(std::span<const EntityPtr> entities, const std::functio
     std::vector<std::size_t> runs;
     for (std::size_t from = 0; from < entities.size(); from += runSize)
         runs.push_back(from);
-    const auto packRun = [&](std::size_t from) { pack(from, entities, boundsOf); };
+    const auto packRun = [&](std::size_t from) {
+        std::vector<Area> areas;
+        std::vector<Id> ids;
+        for (std::size_t i = from; i < std::min(entities.size(), from + runSize); ++i) {
+            areas.push_back(around(boundsOf(*entities[i])));
+            ids.push_back(entities[i]->id);
+        }
+        arrange(packed, from, areas, ids);
+    };
     if (runs.size() > 1)
         QtConcurrent::blockingMap(runs, packRun);
     else
         std::for_each(runs.begin(), runs.end(), packRun);
-    for (std::size_t i = 0; i < packed.groups.size(); ++i)
-        i % groupSize ? packed.tops.back().add(packed.groups[i]) : packed.tops.push_back(packed.groups[i]);
+    gather(packed);
+}
+
+void SpatialIndex::gather(Layer &layer) {
+    layer.tops.clear();
+    for (std::size_t i = 0; i < layer.groups.size(); ++i)
+        i % groupSize ? layer.tops.back().add(layer.groups[i]) : layer.tops.push_back(layer.groups[i]);
 }
 
 // In strips from left to right, as many as make groups about as high as wide. What reaches out of its box stands
 // apart, so that the groups of others stay small.
-void SpatialIndex::pack(std::size_t from, std::span<const EntityPtr> entities,
-                        const std::function<Bounds(const Entity &)> &boundsOf) {
-    const std::span<const EntityPtr> run = entities.subspan(from, std::min(runSize, entities.size() - from));
-    std::vector<Area> areas;
-    Area all = around({});
-    for (const EntityPtr &entity : run) {
-        areas.push_back(around(boundsOf(*entity)));
-        if (areas.back().right < infinite) all.add(areas.back());
-    }
+void SpatialIndex::arrange(Layer &layer, std::size_t from, std::span<const Area> areas, std::span<const Id> ids) {
+    Area all{infinite, infinite, -infinite, -infinite};
+    for (const Area &area : areas)
+        if (area.right < infinite) all.add(area);
     const auto part = [](float at, float low, float high, std::uint64_t parts) {
         const float share = (at - low) / (high - low);
         return share > 0 && share < 1 ? std::min(parts - 1, std::uint64_t(share * float(parts))) : 0;
     };
-    const auto strips = std::uint64_t(std::sqrt(run.size() / groupSize) + 1);
+    const auto strips = std::uint64_t(std::sqrt(areas.size() / groupSize) + 1);
     std::vector<std::uint64_t> order; // the place, and behind it the number
-    for (std::size_t i = 0; i < run.size(); ++i) {
+    for (std::size_t i = 0; i < areas.size(); ++i) {
         const Area &a = areas[i];
         const std::uint64_t strip = part((a.bottom + a.top) / 2, all.bottom, all.top, strips);
         const std::uint64_t along = part((a.left + a.right) / 2, all.left, all.right, 1 << 24);
         order.push_back((((a.reach > 0) * strips + strip) << 24 | along) << 16 | i);
     }
     std::sort(order.begin(), order.end());
-    for (std::size_t i = 0; i < run.size(); ++i) {
+    for (std::size_t i = 0; i < areas.size(); ++i) {
         const std::size_t number = order[i] % runSize;
         const Area &a = areas[number];
-        packed.items[from + i] = {a.left, a.bottom, a.right, a.top, run[number]->id};
-        Area &group = packed.groups[(from + i) / groupSize];
+        layer.items[from + i] = {a.left, a.bottom, a.right, a.top, ids[number]};
+        Area &group = layer.groups[(from + i) / groupSize];
         if (i % groupSize)
             group.add(a);
         else

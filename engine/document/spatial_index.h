@@ -5,10 +5,10 @@
 
 #include <algorithm>
 #include <array>
+#include <boost/unordered/unordered_flat_map.hpp>
 #include <cmath>
 #include <functional>
 #include <span>
-#include <unordered_map>
 
 namespace engine {
 
@@ -70,11 +70,12 @@ private:
         std::vector<Item> items;
         std::vector<Area> groups, tops;
     };
-    static constexpr std::size_t groupSize = 64, runSize = 1 << 16;
+    static constexpr std::size_t groupSize = 64, runSize = 1 << 16, mostUnordered = 1 << 12;
 
     Area around(const Bounds &bounds) const;
-    void pack(std::size_t from, std::span<const EntityPtr> entities,
-              const std::function<Bounds(const Entity &)> &boundsOf);
+    static void arrange(Layer &layer, std::size_t from, std::span<const Area> areas, std::span<const Id> ids);
+    static void gather(Layer &layer); // its groups
+    void tidy();
     std::array<std::size_t, 4> outermost() const; // the groups that lie farthest to each side
 
     template <class T>
@@ -103,8 +104,8 @@ private:
     }
 
     Layer packed;                                // in runs; each is ordered by place
-    Layer late;                                  // what changed since, in that order
-    std::unordered_map<Id, std::size_t> changed; // the places in `late`
+    Layer late;                                  // what changed since, the last ones in that order
+    boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> changed; // the places in `late`
     Point origin;                                // near the first one
 };
 

@@ -9,10 +9,10 @@
 #include <QPen>
 #include <QTimer>
 #include <array>
+#include <boost/unordered/unordered_flat_set.hpp>
 #include <deque>
 #include <exception>
 #include <map>
-#include <unordered_set>
 
 class QEventLoop;
 class QKeyEvent;
@@ -24,6 +24,7 @@ namespace engine {
 
 class ViewCore;
 class Idle;
+using IdSet = boost::unordered_flat_set<Id, std::hash<Id>>; // of a selection, which may be a whole town
 
 // One thing that is asked, or the idle state beneath all of them.
 class Input {
@@ -234,7 +235,7 @@ private:
     QTimer resting;                 // until the name of a snap is shown
     Settings seen{};                // the document's, before the next change
     std::vector<Id> tinted;         // the large selection in the picture
-    std::unordered_set<Id> tint;
+    IdSet tint;
     int changes = 0;         // since the last picture
     bool gripsStale = false; // some may be gone from the drawing
 };

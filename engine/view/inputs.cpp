@@ -5,7 +5,6 @@
 #include "view/grips.h"
 
 #include <QPainter>
-#include <unordered_set>
 
 namespace engine {
 
@@ -148,9 +147,9 @@ bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
         all.push_back(id);
     }
     const std::size_t before = ids.size();
-    std::unordered_set<Id> known(ids.begin(), ids.end());
+    IdSet known(ids.begin(), ids.end());
     if (takeOut) {
-        const std::unordered_set<Id> out(all.begin(), all.end());
+        const IdSet out(all.begin(), all.end());
         std::erase_if(ids, [&](Id id) { return out.contains(id); });
     } else {
         for (const Id id : all)

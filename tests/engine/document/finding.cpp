@@ -193,4 +193,23 @@ TEST(Finding, amongManyAsEachByItself) {
     }
 }
 
+TEST(Finding, whatChangesAllOverADrawingIsFoundWhereItIs) {
+    Document d;
+    const WithoutUndo quiet(d);
+    std::vector<Id> ids;
+    for (int i = 0; i < 20'000; ++i)
+        ids.push_back(d.add(Circle{{10. * (i % 100), 10. * (i / 100)}, 1}));
+    const auto at = [&](int i, double y) { return d.at({10. * (i % 100) + 1, 10. * (i / 100) + y}, 0.01); };
+    for (int n = 0; n < 4'500; ++n) {
+        const int i = n * 7919 % 20'000;
+        d.change(ids[i], [](Entity &e) { e = transformed(e, Transform::move({0, 4})); });
+        ASSERT_EQ(at(i, 4), std::vector{ids[i]});
+    }
+    for (int n = 0; n < 20'000; ++n) {
+        const int i = n * 7919 % 20'000;
+        ASSERT_EQ(at(i, 4).size(), n < 4'500);
+        ASSERT_EQ(at(i, 0).size(), n >= 4'500);
+    }
+}
+
 } // namespace
