@@ -42,8 +42,9 @@ void creceConLaLetra(QDialog &dialogo) {
             control->setMaximumWidth(qRound(control->maximumWidth() * veces));
         control->setMinimumWidth(qRound(control->minimumWidth() * veces));
     }
-    if (dialogo.testAttribute(Qt::WA_Resized)) // else it takes what it needs
-        dialogo.resize((dialogo.size() * veces).boundedTo(dialogo.screen()->availableSize()));
+    if (!dialogo.testAttribute(Qt::WA_Resized)) return;                  // it takes what it needs
+    const int pantalla = dialogo.screen()->availableSize().width() - 20; // with its frame
+    dialogo.resize(std::min(qRound(dialogo.width() * veces), pantalla), dialogo.height());
 }
 
 class AlAbrir : public QObject {

@@ -16,5 +16,5 @@ TEST(Dialog, GrowsWithTheDesktopsLetters) {
     dialog.resize(200, 100);
     PreparaDialogo(dialog);
     EXPECT_EQ(field.maximumWidth(), 120);
-    EXPECT_EQ(dialog.size(), QSize(400, 200));
+    EXPECT_EQ(dialog.width(), 400);
 }
