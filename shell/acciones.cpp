@@ -219,6 +219,7 @@ constexpr Accion acciones[] = {
     {"Cascada", 0, "Cascada"},
     {"MosaicoH", 0, "Mosaico horizontal"},
     {"Mosaico2", 0, "Mosaico vertical"},
+    {"Organizar1", 0, "Ordenar iconos"},
     {"CerrarT", 0, "Cerrar todas"},
     {"AccAyuda", comando::Ayuda, "Ayuda", "F1", "Indice", "", Accion::SinDibujo},
     {"Acerca", 0, "Acerca de ...", "", "", "", Accion::SinDibujo},
@@ -256,7 +257,7 @@ constexpr Menu menus[] = {
      ">Seleccion1 TBItem72 | >Capas1 >Textos1 >Bloques1 | Convertira2D TBItem133 TBItem134 TBItem113 AccLimpiar | "
      "TBEscalazoom TBAngarrastre TBArrastrepolar TBBloqueoarrastrepolar | TBModoparticiones TBCaraesquina "
      "TBParticionesaejes"},
-    {"Ventana1", "Ve&ntana", "Cascada MosaicoH Mosaico2 | CerrarT | >Ventanas1"},
+    {"Ventana1", "Ve&ntana", "Cascada MosaicoH Mosaico2 Organizar1 | CerrarT | >Ventanas1"},
     {"Ayuda1", "A&yuda", "AccAyuda Acerca"},
     {nullptr, nullptr, nullptr}, // what follows hangs in others
     {"Recientes", "Dibujos recientes", ""},

@@ -7,6 +7,7 @@
 
 #include <QAbstractSpinBox>
 #include <QCheckBox>
+#include <QComboBox>
 #include <QCoreApplication>
 #include <QDialogButtonBox>
 #include <QFontInfo>
@@ -21,7 +22,7 @@
 
 namespace {
 
-// What is typed first replaces the number that stands there. The first field comes before the tabs over it.
+// What is typed first replaces what stands there. The first field comes before the tabs over it.
 void seleccionaPrimerCampo(const QDialog &dialogo) {
     if (auto *pestanas = qobject_cast<QTabBar *>(dialogo.focusWidget())) {
         QKeyEvent tabulador(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
@@ -31,6 +32,8 @@ void seleccionaPrimerCampo(const QDialog &dialogo) {
         numero->selectAll();
     else if (auto *campo = qobject_cast<QLineEdit *>(dialogo.focusWidget()))
         campo->selectAll();
+    else if (auto *lista = qobject_cast<QComboBox *>(dialogo.focusWidget()); lista && lista->lineEdit())
+        lista->lineEdit()->selectAll();
 }
 
 // The forms are drawn for letters of 12 pixels; many desktops have larger ones.

@@ -75,6 +75,11 @@ Registro::Opcion OpcionPalabra(QString &opcion, const QStringList &palabras) {
 void InterpretaEntrada(const QString &tecleado) {
     Ejecutor &ejecutor = FIni->ejecutor;
     TForm1 *dibujo = FIni->dibujoActivo();
+    const engine::Asks pedido = dibujo ? dibujo->MotorDibujo->asks() : engine::Asks::Nothing;
+    if (pedido == engine::Asks::Line || pedido == engine::Asks::Lines) { // any text is one
+        dibujo->MotorDibujo->type(tecleado);
+        return;
+    }
     const int actual = ejecutor.comandoActual();
     const QString texto = ejecutor.enMarcha() ? tecleado.trimmed() : BuscaAlias(tecleado.trimmed()).trimmed();
     if (texto.isEmpty()) {

@@ -12,6 +12,8 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QApplication>
+#include <QDockWidget>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -26,6 +28,13 @@ Ejecutor &ejecutor() {
 }
 
 const TForm1 *recienActivado = nullptr; // by the event that is just being handled
+
+// What is typed in a bar or a table holds from here on; the next keys are the drawing's.
+void tomaTeclado(const TForm1 &dibujo) {
+    if (&dibujo != FIni->dibujoActivo() || FIni->lineaComando().hasFocus() || FIni->teclado.devuelve()) return;
+    if (qobject_cast<QDockWidget *>(QApplication::activeWindow())) FIni->activateWindow(); // one that floats
+    dibujo.MotorDibujo->setFocus();
+}
 
 // Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
 // after a point or a distance the command has ended too, after a selection it goes on.
@@ -151,16 +160,18 @@ void atiende(TForm1 &dibujo) {
     };
 
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo, [&dibujo](Point punto) {
-        if (!FIni->lineaComando().hasFocus()) FIni->teclado.devuelve(); // what was typed in a bar holds from here on
+        tomaTeclado(dibujo);
         FIni->muestraCoordenadas(punto);
     });
-    QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista](const QString &texto) {
+    QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&dibujo, &vista](const QString &texto) {
+        if (vista.asking()) tomaTeclado(dibujo); // a tool that starts
         const bool escribe = vista.asks() == engine::Asks::Line || vista.asks() == engine::Asks::Lines;
         FIni->MuestraIndicacion(escribe ? QString(textos::EscribaTexto) : texto);
         FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));
     });
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
         if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
+        dibujo.MotorDibujo->setGrips({}); // the first click has selected it
         for (const Registro::Editor &editor : FIni->registro.editores)
             if (editor(dibujo, id)) break;
     });

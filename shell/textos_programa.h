@@ -13,7 +13,7 @@ inline constexpr Texto IndicarEscalaZoom{u"Indicar nueva escala de Zoom:"};
 inline constexpr Texto Comando{u"Comando:"};
 inline constexpr Texto IndicarAlturaFija{u"Indicar Altura Fija en mm"};
 
-inline constexpr Texto FormasDePunto{u"x;y   @dx;dy   distancia<ángulo"};
+inline constexpr Texto FormasDePunto{u"x;y   @dx;dy   @distancia<ángulo"};
 inline constexpr Texto FormaDeTerminar{u"Intro o botón derecho: terminar"};
 inline constexpr Texto EscribaTexto{u"Escriba el texto"};
 inline constexpr Texto FormaDeTerminarLineas{u"Clic o Ctrl+Intro: terminar"};

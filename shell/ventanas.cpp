@@ -39,10 +39,25 @@ void enCascada() {
     }
 }
 
+// Minimised drawings in rows at the bottom.
+void ordenaIconos() {
+    auto *area = qobject_cast<QMdiArea *>(FIni->centralWidget());
+    const QSize todo = area->viewport()->size();
+    QPoint esquina(0, todo.height());
+    for (QMdiSubWindow *marco : area->subWindowList()) {
+        if (!marco->isMinimized()) continue;
+        if (esquina.x() > 0 && esquina.x() + marco->width() > todo.width())
+            esquina = {0, esquina.y() - marco->height()};
+        marco->move(esquina.x(), esquina.y() - marco->height());
+        esquina.rx() += marco->width();
+    }
+}
+
 } // namespace
 
 void RegistraVentanas(Registro &registro) {
     registro.accion("Cascada", [](TForm1 &) { enCascada(); }, {.modo = Rasgos::Directo});
     registro.accion("MosaicoH", [](TForm1 &) { reparte(false); }, {.modo = Rasgos::Directo});
+    registro.accion("Organizar1", [](TForm1 &) { ordenaIconos(); }, {.modo = Rasgos::Directo});
     registro.accion("Mosaico2", [](TForm1 &) { reparte(true); }, {.modo = Rasgos::Directo});
 }

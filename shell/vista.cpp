@@ -69,7 +69,11 @@ void RegistraVista(Registro &registro) {
     const auto escala = [&](int numero, double factor) {
         pon(numero, [factor](TForm1 &dibujo) { dibujo.MotorDibujo->zoom(factor); });
     };
-    const auto extension = [](TForm1 &dibujo) { dibujo.MotorDibujo->zoomExtents(); };
+    const auto extension = [](TForm1 &dibujo) { // of an empty sheet that is the sheet
+        const engine::Document &documento = dibujo.documento();
+        const bool vacia = !documento.activeViewport() && documento.extents(documento.space()).empty();
+        vacia ? ZoomTodo(dibujo) : dibujo.MotorDibujo->zoomExtents();
+    };
     escala(comando::ZoomAmpliar, 2);
     escala(comando::ZoomReducir, 0.5);
     pon(comando::Encuadre, [](TForm1 &dibujo) { dibujo.MotorDibujo->askPan(); });

@@ -9,6 +9,7 @@
 #include "opciones_trazado.h"
 #include "seleccion.h"
 #include "textos_muros.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "vista_previa.h"
@@ -49,7 +50,7 @@ void pideMuro(TForm1 &dibujo) {
         puntos.push_back(*punto);
     }
     const std::optional<Arc> arco = arcoPor(puntos);
-    if (!arco) return;
+    if (!arco) return FIni->AnadeHistorial(Traduce("Por esos puntos no pasa ningún arco"));
     VistaPrevia previa(vista);
     const auto lado = vista.askPoint({.prompt = textos::LadoParalela,
                                       .band = Band::None,

@@ -35,6 +35,8 @@ public:
         ui.ComboObjetos->model()->sort(0);
         if (const int fila = ui.ComboObjetos->findText(valores.bloque); fila >= 0)
             ui.ComboObjetos->setCurrentIndex(fila);
+        else if (QFileInfo::exists(valores.origen))
+            carga(valores.origen, valores.referencia);
         if (QLineEdit *nombres = ui.ComboObjetos->lineEdit()) nombres->selectAll();
         muestra();
         conecta();
@@ -87,9 +89,14 @@ private:
     void lee(bool deReferencia) {
         const QString ruta = PideFicheroBloque(dialogo);
         if (ruta.isEmpty()) return;
+        if (!carga(ruta, deReferencia))
+            return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
+        muestraBloque();
+    }
+    bool carga(const QString &ruta, bool deReferencia) {
         cargado.clear();
         const BlockId leido = CargaBloque(cargado, ruta);
-        if (!leido) return Avisa(Traduce("No se puede leer el archivo") + ":\n\n" + QDir::toNativeSeparators(ruta));
+        if (!leido) return false;
         for (const Block &uno : cargado.blocks())
             PreparaMascaras(cargado, uno.id);
         fichero = ruta;
@@ -97,7 +104,7 @@ private:
         nombre = cargado.blocks()[leido].name;
         if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
         ui.ComboObjetos->setCurrentText(nombre);
-        muestraBloque();
+        return true;
     }
 
     void muestra() {
@@ -122,6 +129,8 @@ private:
             const double valor = ValorControl(campo);
             return valor != 0 ? valor : 1;
         };
+        if (valores.bloque != ui.ComboObjetos->currentText() || deFichero())
+            valores.origen = deFichero() ? fichero : QString();
         valores.bloque = ui.ComboObjetos->currentText();
         valores.fichero = deFichero() ? fichero : QString();
         valores.referencia = referencia;

@@ -10,6 +10,7 @@ class TForm1;
 struct Insercion {
     QString bloque{};
     QString fichero{};       // it is still to be read from there
+    QString origen{};        // it came from there; an undo may have taken it out of the drawing again
     bool referencia = false; // and again whenever the drawing is opened
     bool porBloque = false;  // its entities take colour and line type from each insert
     // What is missing is picked in the drawing.

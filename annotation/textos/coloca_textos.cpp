@@ -133,12 +133,15 @@ void colgados(TForm1 &dibujo, AjustesTexto &valores, const std::function<void()>
     cadena();
 }
 
-// Typed where they will stand; all of them are one step.
+// Typed where they will stand. A click elsewhere ends one and begins the next.
 void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
-    Undo paso(documento, "Texto");
-    while (const auto punto = vista.askPoint({.prompt = textos::IndiquePunto})) {
+    std::optional<Point> siguiente;
+    while (true) {
+        const auto punto = siguiente ? std::exchange(siguiente, {}) : vista.askPoint({.prompt = textos::IndiquePunto});
+        if (!punto) return;
+        const Point pulsado = vista.rawPoint();
         Text texto = valores.formato;
         texto.position = *punto;
         texto.rotation = documento.settings().orthoAngle;
@@ -149,13 +152,15 @@ void directos(TForm1 &dibujo, const AjustesTexto &valores, bool variasLineas) {
         if (variasLineas && texto.vertical == VAlign::Baseline) texto.vertical = VAlign::Top;
         MultilineText parrafo{.text = texto, .lineSpacing = static_cast<float>(std::max(1.0, valores.interlineado))};
         const auto escrito = variasLineas ? vista.askText(parrafo) : vista.askText(texto);
+        if (dibujo.sigue() && !(vista.rawPoint() == pulsado)) siguiente = vista.rawPoint();
         if (!escrito || escrito->trimmed().isEmpty()) continue;
         texto.string = *escrito;
         texto.height = valores.formato.height;
         parrafo.text = texto;
+        Undo paso(documento, "Texto");
         variasLineas ? anade(documento, parrafo, valores) : anade(documento, texto, valores);
+        paso.commit();
     }
-    paso.commit();
 }
 
 void enArco(TForm1 &dibujo, const AjustesTexto &valores) {

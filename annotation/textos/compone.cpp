@@ -44,15 +44,15 @@ std::optional<CoordenadasTecleadas> LeeCoordenadas(const QString &tecleado, bool
 
 std::vector<Text> Lineas(const Document &documento, const QStringList &memo, bool ajusta, Point esquina, double ancho,
                          const AjustesTexto &valores) {
-    if (memo.isEmpty() || memo.front().isEmpty()) return {};
+    if (memo.join(QString()).trimmed().isEmpty()) return {};
     const Text &formato = valores.formato;
     const double alto = AltoTexto(documento, formato);
     QStringList lineas = memo;
     if (ajusta) {
         // Multi-line texts have the width factor of their style.
         const TextStyle *estilo = documento.textStyles().find(formato.style);
-        MultilineText parrafo{formato, static_cast<float>(ancho * (estilo ? estilo->widthFactor : 1) /
-                                                          formato.widthFactor)};
+        MultilineText parrafo{formato,
+                              static_cast<float>(ancho * (estilo ? estilo->widthFactor : 1) / formato.widthFactor)};
         lineas.clear();
         for (const QString &linea : memo) {
             QString &texto = parrafo.text.string;

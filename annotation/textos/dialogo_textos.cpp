@@ -53,9 +53,8 @@ TFColocaTexto::TFColocaTexto(TForm1 &d, AjustesTexto &a, bool edita)
     PreparaLongitudes(*this);
     for (QToolButton *boton : findChildren<QToolButton *>())
         boton->setIcon(Icono(boton == ui->SpeedButton1 ? "AccEstilo" : boton->objectName()));
-    for (const auto &[boton, codigo] : {std::pair{ui->SBIzquierda, HAlign::Left},
-                                        {ui->SBCentro, HAlign::Centre},
-                                        {ui->SBDerecha, HAlign::Right}})
+    for (const auto &[boton, codigo] :
+         {std::pair{ui->SBIzquierda, HAlign::Left}, {ui->SBCentro, HAlign::Centre}, {ui->SBDerecha, HAlign::Right}})
         ui->horizontal->setId(boton, int(codigo));
     for (const auto &[boton, codigo] : {std::pair{ui->SBLineaBase, VAlign::Baseline},
                                         {ui->SBInferior, VAlign::Bottom},
@@ -156,11 +155,11 @@ void TFColocaTexto::aplicaReglas() {
         abre(casilla, conModos);
     abre(ui->CheckNumeroinc, conModos && !ui->Checkmulti->isChecked());
     ui->CheckZZ->setEnabled(coordenadas);
-    for (QWidget *numero : std::initializer_list<QWidget *>{ui->Labelnumero, ui->Edinumero, ui->LabelIncremento,
-                                                            ui->Editincremento})
+    for (QWidget *numero :
+         std::initializer_list<QWidget *>{ui->Labelnumero, ui->Edinumero, ui->LabelIncremento, ui->Editincremento})
         numero->setEnabled(ui->CheckNumeroinc->isChecked());
-    abre(ui->ChAlturaFija, ui->Textdirect->isChecked() || ((ui->Checkmulti->isChecked() || coordenadas) &&
-                                                           ui->ChAlturaFija->isChecked()));
+    abre(ui->ChAlturaFija, ui->Textdirect->isChecked() ||
+                               ((ui->Checkmulti->isChecked() || coordenadas) && ui->ChAlturaFija->isChecked()));
     const bool fija = ui->ChAlturaFija->isChecked();
     ui->AlturaFija->setEnabled(fija);
     abre(ui->CbZBorrado, !fija && !ui->CheckMultDir->isChecked() && !ui->CheckArco->isChecked());
@@ -189,7 +188,11 @@ bool TFColocaTexto::lee() {
     const Leido fija = LeeControl(ui->AlturaFija);
     const QString positivo = Traduce("Un tamaño mayor que 0");
     if (!Acepta(*ui->Editaltura, altura > 0, positivo) || !Acepta(*ui->EditAncho, anchura > 0, positivo)) return false;
-    if (modifica() && !Acepta(*ui->Etexto, !ui->Etexto->text().trimmed().isEmpty(), Traduce("Escriba un texto"))) return false;
+    if (modifica() && !Acepta(*ui->Etexto, !ui->Etexto->text().trimmed().isEmpty(), Traduce("Escriba un texto")))
+        return false;
+    const bool enMemo = ui->Checkmulti->isChecked(), enArco = ui->CheckArco->isChecked();
+    const bool escrito = !(enMemo ? memo->lineas().join(QString()) : ui->Etexto->text()).trimmed().isEmpty();
+    if (!Acepta(*ui->Etexto, escrito || !(enMemo || enArco), Traduce("Escriba un texto"))) return false;
     const bool conFija = ui->ChAlturaFija->isChecked() && fija;
     if (!Acepta(*ui->AlturaFija, !conFija || *fija > 0, positivo)) return false;
     const bool coordenadas = ui->CheckCoor->isChecked() && !ui->Etexto->text().trimmed().isEmpty();

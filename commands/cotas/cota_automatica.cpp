@@ -7,7 +7,9 @@
 #include "render/renderer.h"
 #include "seleccion.h"
 #include "textos.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -59,8 +61,10 @@ void AcotaAutomatica(TForm1 &dibujo) {
                                                return cotas(documento, {*desde, aqui}, false);
                                            }});
         if (!hasta) continue;
+        const std::vector<Entity> todas = cotas(documento, {*desde, *hasta}, ConTecla(vista, Qt::ShiftModifier));
+        if (todas.empty()) FIni->AnadeHistorial(Traduce("Esa línea no corta ningún muro"));
         Undo paso(documento, "Cota automática");
-        for (const Entity &cota : cotas(documento, {*desde, *hasta}, ConTecla(vista, Qt::ShiftModifier)))
+        for (const Entity &cota : todas)
             documento.add(cota.shape);
         paso.commit();
     }

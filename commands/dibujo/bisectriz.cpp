@@ -3,7 +3,9 @@
 #include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -36,5 +38,7 @@ void DibujaBisectriz(TForm1 &dibujo) {
         if (!lineas) continue;
         if (const auto linea = bisectriz(lineas->first.linea, lineas->second.linea, 100 * vista.pixelSize()))
             dibujo.documento().add(*linea);
+        else
+            FIni->AnadeHistorial(Traduce("Entre esas líneas no hay ningún ángulo"));
     }
 }

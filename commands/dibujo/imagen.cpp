@@ -21,11 +21,30 @@ ImageId registraImagen(Document &documento, const QString &ruta, QSize pixeles) 
                     : documento.add(Image{.name = ruta, .width = pixeles.width(), .height = pixeles.height()});
 }
 
+// False: without a width there is none.
+bool ponImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) {
+    Document &documento = dibujo.documento();
+    Undo paso(documento, "Imagen");
+    ImageReference imagen{.image = registraImagen(documento, ruta, pixeles), .position = punto};
+    const auto ancho = dibujo.MotorDibujo->askDistance({.prompt = textos::NuevaDimension,
+                                                        .from = punto,
+                                                        .preview =
+                                                            [&imagen](Point aqui) {
+                                                                imagen.width = distance(imagen.position, aqui);
+                                                                return std::vector<Entity>{{.shape = imagen}};
+                                                            },
+                                                        .straight = false});
+    if (!ancho || !(*ancho > 0)) return false;
+    imagen.width = *ancho;
+    documento.add(imagen);
+    paso.commit();
+    return true;
+}
+
 } // namespace
 
 void InsertaImagen(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    Document &documento = dibujo.documento();
     const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Imagen"), {},
                                                       "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
     if (ruta.isEmpty()) return;
@@ -35,21 +54,6 @@ void InsertaImagen(TForm1 &dibujo) {
         return Avisa(Traduce("No se puede leer la imagen: ") + QDir::toNativeSeparators(ruta) +
                      (talla.isValid() ? QString(" (%1 × %2)").arg(talla.width()).arg(talla.height()) : QString()));
     }
-    const auto punto = vista.askPoint({.prompt = textos::IndiquePunto});
-    if (!punto) return;
-
-    Undo paso(documento, "Imagen");
-    ImageReference imagen{.image = registraImagen(documento, ruta, leida->size()), .position = *punto};
-    const auto ancho = vista.askDistance({.prompt = textos::NuevaDimension,
-                                          .from = punto,
-                                          .preview =
-                                              [&imagen](Point aqui) {
-                                                  imagen.width = distance(imagen.position, aqui);
-                                                  return std::vector<Entity>{{.shape = imagen}};
-                                              },
-                                          .straight = false});
-    if (!ancho || !(*ancho > 0)) return;
-    imagen.width = *ancho;
-    documento.add(imagen);
-    paso.commit();
+    while (const auto punto = vista.askPoint({.prompt = textos::IndiquePunto}))
+        if (ponImagen(dibujo, ruta, leida->size(), *punto)) return;
 }

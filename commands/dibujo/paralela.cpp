@@ -7,6 +7,7 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -32,8 +33,10 @@ public:
         if (!punto) return;
         if (const Id id = entidadEn(*punto))
             pideLado(id);
+        else if (const Id copia = ultima())
+            anade(copia, *punto);
         else
-            anade(ultima(), *punto);
+            FIni->AnadeHistorial(Traduce("Aquí no hay ninguna línea"));
     }
 
 private:
@@ -63,7 +66,9 @@ private:
     }
     // Drawn with the current properties: the parallel of a wall's face is a plain line.
     void anade(Id id, Point lado) {
-        for (const Entity &copia : paralela(id, lado))
+        const std::vector<Entity> copiada = paralela(id, lado);
+        if (copiada.empty()) FIni->AnadeHistorial(Traduce("Ahí no cabe una paralela a esa distancia"));
+        for (const Entity &copia : copiada)
             copias.push_back(documento.add(copia.shape));
     }
 

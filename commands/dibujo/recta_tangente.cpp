@@ -2,7 +2,9 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 #include <QScopeGuard>
 
@@ -39,6 +41,7 @@ void DibujaRectaTangente(TForm1 &dibujo) {
     while (dibujo.sigue()) {
         const auto desde = vista.askPoint({.prompt = textos::IndiquePuntoArcoOCirculo});
         const auto centro = desde ? centroEn(vista, *desde) : std::nullopt;
+        if (desde && !centro) FIni->AnadeHistorial(Traduce("Aquí no hay ningún arco ni círculo"));
         if (!centro) continue;
         if (const auto hasta = pideFinal(dibujo, *desde, *centro)) dibujo.documento().add(Line{*desde, *hasta});
     }

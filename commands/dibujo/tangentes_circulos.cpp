@@ -4,7 +4,9 @@
 #include "seleccion.h"
 #include "tangentes.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -26,6 +28,7 @@ void rectaTangenteCirculos(TForm1 &dibujo, Tangentes cuales) {
         const auto b = PideSegundaEntidad(
             dibujo, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
         if (!b) continue;
+        if (tangentes(*b).empty()) FIni->AnadeHistorial(Traduce("Esos círculos no tienen esas tangentes"));
         Undo paso(documento, "Tangentes");
         for (const Entity &linea : tangentes(*b))
             documento.add(linea.shape);

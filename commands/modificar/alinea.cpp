@@ -49,7 +49,8 @@ void AlineaSeleccion(TForm1 &dibujo) {
     if (!referencia) return;
     colgadas.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); };
     const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
-    if (!hacia || *hacia == *destino) return;
+    if (!hacia) return;
+    if (*hacia == *destino) return FIni->AnadeHistorial(textos::DistanciaErronea);
 
     const Alineacion alineacion{*origen, *destino, *referencia, *hacia};
     double escala = 1;

@@ -134,6 +134,7 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
 }
 
 void aplica(Document &documento, const std::vector<Entity> &plan) {
+    if (plan.empty()) return FIni->AnadeHistorial(textos::DatosErroneos);
     Undo paso(documento, "Curva esquina");
     std::vector<Id> arcos;
     for (const Entity &entidad : plan)

@@ -2,7 +2,9 @@
 #include "en_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -14,7 +16,7 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const auto &[una, otra] = *esquinas;
     const auto enVentana = [&] { return vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked()); };
     std::vector<Id> ids = enVentana();
-    if (ids.empty()) return;
+    if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
     const auto base = PideBase(vista, ids);
     if (!base) return;
 

@@ -5,7 +5,9 @@
 #include "segunda_entidad.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -21,6 +23,8 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo) {
         const Filter otras{.kinds = tools::curveKinds, .except = {a->id}};
         const auto b = PideSegundaEntidad(dibujo, a->id, {.prompt = textos::SegundoElemento, .filter = otras});
         if (!b) continue;
-        ColocaSegnales(documento, curves::intersections(primera, documento[b->id].shape, curves::Extend::Both));
+        const auto cortes = curves::intersections(primera, documento[b->id].shape, curves::Extend::Both);
+        if (cortes.empty()) FIni->AnadeHistorial(Traduce("No se cortan"));
+        ColocaSegnales(documento, cortes);
     }
 }

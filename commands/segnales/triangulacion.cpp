@@ -7,6 +7,7 @@
 #include "segnales.h"
 #include "segnales/distancia.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -45,7 +46,10 @@ void triangula(TForm1 &dibujo) {
         const std::vector<Point> cortes = CorteCirculos({*a, std::abs(DistanciaSegnal)}, {*b, segundaDistancia});
         const auto izquierda =
             std::ranges::max_element(cortes, {}, [&](Point corte) { return cross(*b - *a, corte - *a); });
-        if (izquierda != cortes.end()) ColocaSegnales(dibujo.documento(), std::array{*izquierda});
+        if (izquierda != cortes.end())
+            ColocaSegnales(dibujo.documento(), std::array{*izquierda});
+        else
+            FIni->AnadeHistorial(Traduce("Con esos radios no hay ningún punto"));
         a.reset();
     }
 }

@@ -188,7 +188,9 @@ std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt
 
 static std::optional<QString> typed(const std::shared_ptr<ViewCore> core, const Shape &format) {
     TextInput input(*core, format);
-    if (!core->wait(input)) return {};
+    const bool begun = input.text().isEmpty();
+    // Escape leaves a text as it was; of a new one what was typed counts.
+    if (!core->wait(input) && (!begun || input.text().trimmed().isEmpty())) return {};
     return input.text();
 }
 std::optional<QString> DrawingView::askText(const Text &format) {

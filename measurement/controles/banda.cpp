@@ -16,6 +16,23 @@ bool general(const QWidget *lista) {
 
 } // namespace
 
+// What is closed takes no keyboard; the lists inside open again with their own band.
+static void escucha(QWidget *lista, bool abierta) {
+    QList<QWidget *> controles = lista->findChildren<QWidget *>();
+    controles += lista;
+    for (QWidget *control : controles) {
+        const QVariant propia = control->property("foco");
+        if (abierta && propia.isValid()) {
+            control->setFocusPolicy(Qt::FocusPolicy(propia.toInt()));
+            control->setProperty("foco", {});
+        } else if (!abierta && control->focusPolicy() != Qt::NoFocus) {
+            control->setProperty("foco", int(control->focusPolicy()));
+            control->setFocusPolicy(Qt::NoFocus);
+            if (control->hasFocus()) control->clearFocus();
+        }
+    }
+}
+
 class Asa : public QSplitterHandle {
 public:
     using QSplitterHandle::QSplitterHandle;
@@ -183,9 +200,10 @@ void Banda::reparte() {
     QList<int> partes;
     int fijas = 0, libres = 0;
     for (int i = 0; i < count(); ++i) {
-        const QWidget *lista = widget(i);
+        QWidget *lista = widget(i);
         int parte = tallas.value(lista, alto(lista));
         if (!abierta(lista) || (sola && sola != lista)) parte = 0;
+        escucha(lista, parte != 0);
         partes += parte;
         parte < 0 ? void(++libres) : void(fijas += parte);
     }

@@ -11,6 +11,9 @@ class Celda : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
 
+    // An editor's properties: it was opened by typing, and the arrow that ended it.
+    static constexpr auto Tecleada = "tecleada", Flecha = "flecha";
+
     bool helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QStyleOptionViewItem &opcion,
                    const QModelIndex &celda) override;
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override;

@@ -5,6 +5,7 @@
 #include "dialogos/campos.h"
 #include "traduccion.h"
 
+#include <QClipboard>
 #include <QDrag>
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -21,7 +22,6 @@ Rejilla::Rejilla(QWidget *padre) : QTableView(padre) {
     setSelectionMode(NoSelection);
     setEditTriggers(DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setTabKeyNavigation(false);
     setAcceptDrops(true);
     viewport()->setAcceptDrops(true);
     setWordWrap(false);
@@ -156,11 +156,33 @@ static bool deshace(const QKeyEvent &tecla) {
     return tecla.matches(QKeySequence::Undo) || tecla.matches(QKeySequence::Redo);
 }
 
+static bool delPortapapeles(const QKeyEvent &tecla) {
+    return tecla.matches(QKeySequence::Copy) || tecla.matches(QKeySequence::Cut) || tecla.matches(QKeySequence::Paste);
+}
+
+// Copies, cuts and pastes what the current cell holds.
+void Rejilla::portapapeles(const QKeyEvent &tecla) {
+    const QModelIndex celda = currentIndex();
+    if (!celda.isValid()) return;
+    const Formato formato = lista->columna(celda.column()).formato;
+    const QVariant antes = celda.data(Qt::EditRole);
+    QClipboard &tabla = *QGuiApplication::clipboard();
+    const bool pega = tecla.matches(QKeySequence::Paste);
+    if (!pega) tabla.setText(TextoParaEditar(antes, formato));
+    if (tecla.matches(QKeySequence::Copy) || !(celda.flags() & Qt::ItemIsEditable)) return;
+    QString texto = pega ? tabla.text() : QString();
+    if (formato != Formato::Memo) texto = texto.section('\n', 0, 0).section('\t', 0, 0).trimmed();
+    const QVariant nuevo = ValorDe(texto, formato, antes);
+    const QString motivo = lista->impide(celda, nuevo);
+    if (!motivo.isEmpty()) return dice(motivo);
+    if (nuevo != antes) lista->setData(celda, nuevo);
+}
+
 bool Rejilla::event(QEvent *evento) {
     if (evento->type() == QEvent::ShortcutOverride) {
         const auto &tecla = *static_cast<QKeyEvent *>(evento);
         if (tecla.key() == Qt::Key_Insert || tecla.key() == Qt::Key_F2 ||
-            (enUso && (tecla.key() == Qt::Key_Delete || deshace(tecla)))) {
+            (enUso && (tecla.key() == Qt::Key_Delete || deshace(tecla) || delPortapapeles(tecla)))) {
             evento->accept();
             return true;
         }
@@ -173,17 +195,22 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
     // What the cell's editor leaves over; but Enter ends the cell, not the dialog.
     if (!lista || state() == EditingState) return tecla->setAccepted(intro);
     if (deshace(*tecla)) return dice(Traduce("Para deshacer en el dibujo, ponga el puntero sobre él"));
+    if (delPortapapeles(*tecla)) return portapapeles(*tecla);
     const bool ultima = currentIndex().row() + 1 == lista->rowCount();
     switch (tecla->key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
+    case Qt::Key_Tab:
         return sigue();
+    case Qt::Key_Backtab:
+        return vuelve();
     case Qt::Key_Insert:
         return anade();
     case Qt::Key_Delete:
         return borra();
     case Qt::Key_Down:
-        if (ultima) return anade();
+        // Lists sort themselves: below a new row may stand an old one.
+        if (ultima || (currentIndex().isValid() && lista->esNueva(currentIndex().row()))) return anade();
         break;
     case Qt::Key_Escape:
         if (ultima && currentIndex().isValid() && !lista->id(currentIndex().row())) {
@@ -195,6 +222,9 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
         if (!currentIndex().isValid() && !tecla->text().isEmpty() && tecla->text()[0].isPrint()) anade();
     }
     QTableView::keyPressEvent(tecla);
+    // In a cell that was opened by typing, the arrows lead on.
+    if (state() == EditingState && tecla->key() != Qt::Key_F2)
+        if (QWidget *editor = indexWidget(currentIndex())) editor->setProperty(Celda::Tecleada, true);
 }
 
 // The second click into a cell opens it.
@@ -302,6 +332,10 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (!motivo.isEmpty()) return dice(motivo);
     if (!editaba) return;
+    if (const int flecha = editor->property(Celda::Flecha).toInt()) {
+        QKeyEvent tecla(QEvent::KeyPress, flecha, Qt::NoModifier);
+        return keyPressEvent(&tecla);
+    }
     if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) sigue();
     if (fin == QAbstractItemDelegate::EditPreviousItem) vuelve();
 }

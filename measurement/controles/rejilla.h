@@ -76,6 +76,7 @@ private:
     QString nombre(int fila) const;
     void ponColores();
     void reparteColumnas();
+    void portapapeles(const QKeyEvent &tecla);
     void dice(const QString &texto); // below the current cell
     int ancho(int columna) const;
     int anchoJusto(int columna) const;

@@ -86,7 +86,8 @@ void anade(const Document &documento, Base &base, Ui::FSelAtributos &ui) {
 }
 
 void asignarReferencias(TForm1 &dibujo) {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
+    if (!FIni->barra("BarraMenuMedicion")->isVisible())
+        return FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
     Modulo &modulo = ModuloDatosMedicion();
     Document &documento = dibujo.documento();
     QDialog dialogo(FIni);

@@ -2,9 +2,11 @@
 
 #include "arbol.h"
 #include "consultas.h"
+#include "dialogos/campos.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
+#include <QDialogButtonBox>
 #include <QDockWidget>
 #include <QRegularExpression>
 
@@ -73,6 +75,7 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
     nombre->setEditText(nombreLibre(modulo.base, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
     const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
+    ExigeNombre(dialogo, nuevo, nombre);
     nombre->setFocus();
     nombre->lineEdit()->selectAll();
     QObject::connect(&dialogo, &QDialog::accepted, nombre, [=, &valorNombre] {
@@ -109,6 +112,17 @@ void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &co
         for (int i = 0; i < nombre->count(); ++i)
             otros += nombre->itemText(i);
         if (const QString como = nombre->currentText(); como.size() >= 3) pon(letrasDe(como, letras(), otros));
+    });
+}
+
+void ExigeNombre(QDialog &dialogo, const QAbstractButton *nuevo, QWidget *nombre) {
+    auto *caja = dialogo.findChild<QDialogButtonBox *>();
+    QObject::disconnect(caja, &QDialogButtonBox::accepted, &dialogo, nullptr);
+    QObject::connect(caja, &QDialogButtonBox::accepted, &dialogo, [=, &dialogo] {
+        const auto *lista = qobject_cast<const QComboBox *>(nombre);
+        const QString texto = lista ? lista->currentText() : qobject_cast<const QLineEdit *>(nombre)->text();
+        const bool vale = !nuevo->isChecked() || !texto.trimmed().isEmpty();
+        if (AceptaNumeros(dialogo) && Acepta(*nombre, vale, Traduce("El nombre del recinto"))) dialogo.accept();
     });
 }
 

@@ -28,5 +28,8 @@ void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &co
                         QAbstractButton *propias, const QComboBox *nombre, const std::function<int()> &letras,
                         medicion::Modulo &modulo);
 
+// A new room has a name: without one the dialog stays open.
+void ExigeNombre(QDialog &dialogo, const QAbstractButton *nuevo, QWidget *nombre);
+
 // Over the lists of the measurement: what is measured stays in view in the drawing. True: he accepts.
 bool EsperaToma(QDialog &dialogo);

@@ -39,7 +39,7 @@ bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
                                          {ui.CbObjetos, &ultimas.objetos},
                                          {ui.CbMarcar, &marca}})
         Recuerda(dialogo, casilla, *valor);
-    return EsperaToma(dialogo) && (!ultimas.nuevo || !ultimas.nombre.isEmpty());
+    return EsperaToma(dialogo);
 }
 
 void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {

@@ -45,6 +45,7 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
     Recuerda(dialogo, ui.EdNuevoRecinto, ultimas.nombre);
     Recuerda(dialogo, ui.EdParaleloHv, ultimas.paralelo);
     Recuerda(dialogo, ui.EdPerpendicularHV, ultimas.perpendicular);
+    ExigeNombre(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto);
     const auto permite = [&] {
         if (!hayRecinto) ui.CbNuevoRecinto->setChecked(true);
         ui.EdNuevoRecinto->setEnabled(ui.CbNuevoRecinto->isChecked());

@@ -12,6 +12,7 @@
 #include "texto_superficie.h"
 #include "textos/coloca_textos.h"
 #include "textos_medicion.h"
+#include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "ui_mide_superficies.h"
 #include "unidades.h"
@@ -109,6 +110,7 @@ bool sumarSup(TForm1 &dibujo) {
         Avisa(textos::IndicarSuperficiesAlCincuenta);
         sigue = suma(dibujo, 0.5, total);
     }
+    if (total.numero == 0 && sigue) FIni->AnadeHistorial(Traduce("En la selección no hay textos de superficies"));
     if (total.numero != 0 && dibujo.sigue())
         colocaSuperficie(dibujo, FormatoFijo(total.numero, 2) + ' ' + total.unidad);
     return sigue;

@@ -19,7 +19,10 @@
 using namespace medicion;
 
 Modulo *EmpiezaToma() {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return nullptr;
+    if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
+        FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
+        return nullptr;
+    }
     Modulo &modulo = ModuloDatosMedicion();
     if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);

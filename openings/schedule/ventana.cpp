@@ -159,6 +159,10 @@ void AbreMemoria(TForm1 &dibujo) {
         if (memoria.alturas.maletero != antes) ui.CBmaletero->setChecked(!antes); // else it stays as chosen here
         if (!sigue) return;
         engine::Document &documento = FIni->dibujoActivo()->documento();
+        if (documento.all({.kinds = {engine::Kind::Insert}, .blocks = PrefijosCarpinteria()}).empty())
+            FIni->AnadeHistorial(documento.space() == documento.model()
+                                     ? Traduce("En este dibujo no hay carpinterías")
+                                     : Traduce("Las carpinterías se cuentan en la pestaña «Modelo»"));
         tabla.cambia([&](Filas &filas) {
             SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
                           memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());

@@ -8,6 +8,7 @@
 #include "textos.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -41,9 +42,13 @@ void NuevaVentana(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     documento.activateViewport({});
     const auto primera = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePrimeraEsquina});
-    if (!primera || !dibujo.MotorDibujo->at(*primera).empty()) return;
+    if (!primera) return;
+    if (!dibujo.MotorDibujo->at(*primera).empty())
+        return FIni->AnadeHistorial(Traduce("Empiece la ventana en un sitio vacío, no sobre una línea"));
     const auto segunda = dibujo.MotorDibujo->askCorner(*primera, textos::IndiqueSegundaEsquina);
-    if (!segunda || primera->x == segunda->x || primera->y == segunda->y) return;
+    if (!segunda) return;
+    if (primera->x == segunda->x || primera->y == segunda->y)
+        return FIni->AnadeHistorial(Traduce("Una ventana necesita una figura con anchura y altura."));
     const Box marco(*primera, *segunda);
     Undo paso(documento, "Ventana");
     hazViewport(documento, documento.add(Rectangle{marco.min, marco.width(), marco.height()}));

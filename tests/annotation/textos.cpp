@@ -9,8 +9,12 @@ using namespace engine;
 TEST(Textos, NumbersTakeThePlaceOfTheLastPair) {
     const struct {
         const char *text, *shown;
-    } cases[] = {{"Hab. %% dormitorio", "Hab. 7 dormitorio"}, {"P%%", "P7"},     {"%%%", "%7"},
-                 {"Planta %%B", "Planta 7B"},                 {" A", "7 A"},     {"", "7"}};
+    } cases[] = {{"Hab. %% dormitorio", "Hab. 7 dormitorio"},
+                 {"P%%", "P7"},
+                 {"%%%", "%7"},
+                 {"Planta %%B", "Planta 7B"},
+                 {" A", "7 A"},
+                 {"", "7"}};
     for (const auto &c : cases)
         EXPECT_EQ(Numerado({.texto = c.text, .numero = 7}), c.shown);
     EXPECT_EQ(Numerado({.texto = "P%%"}), "P%%");
@@ -46,13 +50,16 @@ TEST(Textos, LinesInARectangle) {
             all.emplace_back(text.string, std::round((1 - text.position.y) * 1e6) / 1e6);
         return all;
     };
-    const auto down = [&](double boxes, double heights) { return std::round((boxes * box + heights * 0.2) * 1e6) / 1e6; };
+    const auto down = [&](double boxes, double heights) {
+        return std::round((boxes * box + heights * 0.2) * 1e6) / 1e6;
+    };
     using All = std::vector<std::pair<QString, double>>;
     EXPECT_EQ(lines({"A", "", "C"}, false, 9), (All{{"A", down(1, 0)}, {"C", down(1, 3)}}));
     // Paragraphs end at a full stop; each begins below the one before.
     EXPECT_EQ(lines({"Uno", "dos.", "Tres"}, true, 9), (All{{"Uno dos.", down(1, 0)}, {"Tres", down(2.5, 0)}}));
     EXPECT_EQ(lines({"Uno dos", ""}, true, 0.5), (All{{"Uno", down(1, 0)}, {"dos", down(2.5, 0)}}));
-    EXPECT_TRUE(lines({"", "dos"}, false, 9).empty());
+    EXPECT_EQ(lines({"", "dos"}, false, 9), (All{{"dos", down(1, 1.5)}}));
+    EXPECT_TRUE(lines({"", " "}, false, 9).empty());
     how.formato.horizontal = HAlign::Right;
     EXPECT_EQ(Lineas(d, {"A"}, false, {2, 1}, 3, how).front().position.x, 5);
 }
