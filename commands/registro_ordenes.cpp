@@ -6,7 +6,7 @@
 #include "textos_ordenes.h"
 
 void RegistraOrdenes(Registro &registro) {
-    registro.orden(comando::Linea, DibujaLinea, {.deshacer = Rasgos::Propio});
+    registro.orden(comando::Linea, DibujaLinea);
     RegistraPolilinea(registro);
     RegistraCurvaPuntos(registro);
     RegistraCirculo(registro);
@@ -14,7 +14,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Elipse, DibujaElipse);
     registro.orden(comando::Punto, DibujaPunto);
     registro.orden(comando::Rectangulo, DibujaRectangulo);
-    registro.orden(comando::Poligono, MuestraPoligono, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Poligono, MuestraPoligono);
     registro.orden(comando::Imagen, InsertaImagen);
     RegistraParalela(registro);
     registro.orden(comando::Bisectriz, DibujaBisectriz);
@@ -52,7 +52,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Alinea, AlineaSeleccion);
     registro.orden(comando::ConviertePolilinea, ConvierteEnPolilinea);
     registro.orden(comando::CurvasA3D, AsignaAlturaCurvasNivel);
-    registro.orden(comando::ZonaBorrado, CreaZonaBorrado, {.deshacer = Rasgos::Propio});
+    registro.orden(comando::ZonaBorrado, CreaZonaBorrado);
     RegistraCurvaEsquina(registro);
     registro.orden(comando::ModificaTexto, ModificaTexto);
     registro.orden(comando::Hiperenlace, MuestraURL);
@@ -63,8 +63,8 @@ void RegistraOrdenes(Registro &registro) {
     RegistraSegnalesEnTramo(registro);
     registro.orden(comando::SegnalesInterseccion, ColocaSegnalesInterseccion);
 
-    registro.orden(comando::Distancia, MideDistancia, {.deshacer = Rasgos::Ninguno});
-    registro.orden(comando::Longitud, MideLongitud, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Distancia, MideDistancia);
+    registro.orden(comando::Longitud, MideLongitud);
     registro.orden(comando::BuscaTexto, BuscaTexto);
     registro.formas.emplace(comando::BuscaTexto, textos::SiOtroTexto);
     registro.orden(comando::SeleccionaPoligono, SeleccionaPorPoligono);

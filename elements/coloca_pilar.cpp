@@ -28,7 +28,7 @@ std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point
     const auto primera = caraRecta(vista, punto);
     while (primera && dibujo.sigue()) {
         const auto donde = vista.askPoint({.prompt = textos::IndiqueSegundaLinea, .band = Band::None});
-        if (!donde) continue;
+        if (!donde) return {};
         if (const auto segunda = caraRecta(vista, *donde)) {
             // A face of the covering would lie on that of the wall.
             const auto aparte = [&](double d) { return d == pieza.recubrimiento ? d + 0.0001 : d; };
@@ -101,7 +101,7 @@ void abrePilares(TForm1 &dibujo) {
 } // namespace
 
 void RegistraPilares(Registro &registro) {
-    registro.orden(comando::Pilar, abrePilares, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Pilar, abrePilares);
     registro.editor([](TForm1 &dibujo, Id id) {
         const auto pilar = pilarDe(dibujo.documento(), id);
         if (!pilar) return false;

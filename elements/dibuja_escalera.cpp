@@ -135,7 +135,7 @@ void abreEscaleras(TForm1 &dibujo) {
         };
         const auto hacia = vista.askPoint(
             {.prompt = textos::IndicarDireccionTramo, .from = *desde, .preview = perfil, .straight = false});
-        if (!hacia) return;
+        if (!hacia) continue;
         Undo paso(dibujo.documento(), "Escalera");
         for (const Line &linea : Escalera(escalera, *desde, *hacia))
             dibujo.documento().add(linea);

@@ -5,5 +5,5 @@
 #include "ventana/impresion.h"
 
 void RegistraImpresion(Registro &registro) {
-    registro.orden(comando::Imprime, Imprime, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Imprime, Imprime, {.deshace = false});
 }

@@ -30,15 +30,12 @@ std::vector<Id> Acompanantes(const Document &document, Id id) {
 
 std::vector<Id> SeleccionaEntidades(DrawingView &view, const QString &prompt) {
     Document &document = view.document();
-    std::vector<Id> chosen = view.grips();
-    if (!chosen.empty()) {
-        view.setGrips({});
-    } else {
-        SelectionPrompt how{.prompt = prompt, .single = SeleccionaUna};
-        if (SeleccionaUna && prompt == textos::SeleccioneEntidades) how.prompt = textos::SeleccioneEntidad;
-        how.linked = [&](Id id) { return Acompanantes(document, id); };
-        chosen = view.askSelection(how).value_or(chosen);
-    }
+    const std::vector<Id> grips = view.grips(); // selected before the command
+    if (!grips.empty()) view.setGrips({});
+    SelectionPrompt how{.prompt = prompt, .start = grips, .known = !grips.empty(), .single = SeleccionaUna};
+    if (SeleccionaUna && prompt == textos::SeleccioneEntidades) how.prompt = textos::SeleccioneEntidad;
+    how.linked = [&](Id id) { return Acompanantes(document, id); };
+    std::vector<Id> chosen = view.askSelection(how).value_or(std::vector<Id>{});
     LimpiaEnlaces(document, chosen);
     return AgrupaEnlazados(document, chosen);
 }

@@ -1,4 +1,4 @@
-// Undo and redo. Some commands take back their own last step; for others the drawing's journal does it.
+// Undo and redo. What the user has told a command goes first; where nothing of it is pending, the drawing's last step.
 #include "deshacer.h"
 
 #include "comandos.h"
@@ -10,21 +10,11 @@
 namespace {
 
 void deshace(TForm1 &dibujo, bool rehacer) {
-    switch (FIni->ejecutor.deshacer()) {
-    case Rasgos::Vista:
-        if (!rehacer) dibujo.MotorDibujo->type("UNDO");
-        break;
-    case Rasgos::Propio:
-        dibujo.pideDeshacer(rehacer);
-        break;
-    case Rasgos::Dibujo:
-        if (dibujo.documento().stepBegun()) break; // it waits for its last answer
-        OlvidaDesplazamiento();
-        rehacer ? dibujo.documento().redo() : dibujo.documento().undo();
-        break;
-    case Rasgos::Ninguno:
-        break;
-    }
+    engine::DrawingView &vista = *dibujo.MotorDibujo;
+    if (!FIni->ejecutor.rasgos().deshace || (rehacer ? vista.giveBack() : vista.takeBack())) return;
+    if (dibujo.documento().stepBegun()) return; // it waits for its last answer
+    OlvidaDesplazamiento();
+    rehacer ? dibujo.documento().redo() : dibujo.documento().undo();
 }
 
 // The tools are grey when there is nothing to take back; what runs may have steps of its own.

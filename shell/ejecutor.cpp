@@ -31,8 +31,8 @@ const Rasgos &Ejecutor::rasgos() const {
     return orden == registro.ordenes.end() ? ninguno : orden->second.rasgos;
 }
 
-Rasgos::Deshacer Ejecutor::deshacer() const {
-    return porPasos ? Rasgos::Propio : rasgos().deshacer;
+bool Ejecutor::sigue() const {
+    return corriendo && !cambio && !(dibujo && dibujo->MotorDibujo->rewinding());
 }
 
 void Ejecutor::boton(int numero) {
@@ -132,7 +132,11 @@ void Ejecutor::arranca(const Pedido &pedido) {
             FIni->AnadeHistorial(TraduceComando(clave.toString()));
     }
     if (pedido.entrada.rasgos.modo == Rasgos::Turno) emit empieza();
+    if (dibujo) dibujo->MotorDibujo->beginAnswers();
     corre(pedido);
+    // An undo has opened a question that lies behind the command: it runs up to there again.
+    while (!cambio && dibujo && dibujo->MotorDibujo->rewind())
+        corre(pedido);
 }
 
 // The interval counts in units of 692 millionths of a day, a little less than a minute.
@@ -160,6 +164,12 @@ void Ejecutor::corre(const Pedido &pedido) {
 
 int Ejecutor::espera(QDialog &dialogo, bool modal) {
     if (cambio) return QDialog::Rejected;
+    // On the way back to a question behind the dialog what was accepted there holds.
+    if (dibujo && dibujo->MotorDibujo->comesBack()) {
+        dialogo.setResult(QDialog::Rejected);
+        dialogo.accept();
+        if (dialogo.result() == QDialog::Accepted) return QDialog::Accepted;
+    }
     dialogo.setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
     dialogos.append(&dialogo);
     const auto fuera = qScopeGuard([this] { dialogos.removeLast(); });
@@ -174,19 +184,19 @@ int Ejecutor::espera(QDialog &dialogo, bool modal) {
 EligeEnDibujo::EligeEnDibujo(QDialog &d) : dialogo(d) {
     ++FIni->ejecutor.niveles;
     dialogo.hide();
+    if (FIni->ejecutor.dibujo) FIni->ejecutor.dibujo->MotorDibujo->beginAnswers();
 }
 
 EligeEnDibujo::~EligeEnDibujo() {
     --FIni->ejecutor.niveles;
+    if (FIni->ejecutor.dibujo) FIni->ejecutor.dibujo->MotorDibujo->beginAnswers();
     if (FIni->ejecutor.sigue()) dialogo.show();
 }
 
 EntradaPorPasos::EntradaPorPasos() {
     ++FIni->ejecutor.niveles;
-    ++FIni->ejecutor.porPasos;
 }
 
 EntradaPorPasos::~EntradaPorPasos() {
     --FIni->ejecutor.niveles;
-    --FIni->ejecutor.porPasos;
 }

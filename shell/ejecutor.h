@@ -17,12 +17,11 @@ class Ejecutor : public QObject {
 public:
     explicit Ejecutor(const Registro &registro);
 
-    int comandoActual() const { return actual; }        // number in the command table; 0: none runs
-    const Rasgos &rasgos() const;                       // what it is like
-    Rasgos::Deshacer deshacer() const;                  // what an undo takes back now
-    int comandoAnterior() const { return anterior; }    // the last one of a drawing; a right click repeats it
-    bool enMarcha() const { return corriendo; }         // a command or a menu item's procedure
-    bool sigue() const { return corriendo && !cambio; } // nobody ended it
+    int comandoActual() const { return actual; }     // number in the command table; 0: none runs
+    const Rasgos &rasgos() const;                    // what it is like
+    int comandoAnterior() const { return anterior; } // the last one of a drawing; a right click repeats it
+    bool enMarcha() const { return corriendo; }      // a command or a menu item's procedure
+    bool sigue() const;                              // nobody ended it
     bool trabajaEnDibujo() const { return corriendo && deDibujo; } // not what opens and closes drawings
     QString tema; // what F1 explains; a dialog may put its own name here while it is open
 
@@ -64,7 +63,7 @@ private:
     void copiaSeguridad(); // of each changed drawing, when its time has come
 
     const Registro &registro;
-    int actual = 0, anterior = 0, niveles = 0, porPasos = 0;
+    int actual = 0, anterior = 0, niveles = 0;
     bool corriendo = false, cambio = false, deDibujo = false; // the running one works in a drawing
     QDateTime ultimaCopia;
     QTimer reloj; // a command may go on for hours
@@ -85,8 +84,7 @@ private:
     QDialog &dialogo;
 };
 
-// An input of several steps inside a command: Escape and the right button end it alone, and an undo takes back its last
-// step. It asks TForm1::tomaDeshacer() and tomaRehacer().
+// An input of several steps inside a command: Escape and the right button end it alone.
 class EntradaPorPasos {
 public:
     EntradaPorPasos();

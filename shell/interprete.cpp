@@ -57,7 +57,7 @@ Registro::Opcion OpcionDistancia(Longitud &distancia, const Texto &nombre, bool 
         historia(vale ? nombre + FormateaLongitud(*nueva) : QString(textos::DistanciaErronea));
         if (vale) {
             distancia = *nueva;
-            dibujo.MotorDibujo->interrupt();
+            dibujo.MotorDibujo->askAgain();
         }
         return true;
     };
@@ -67,7 +67,9 @@ Registro::Opcion OpcionPalabra(QString &opcion, const QStringList &palabras) {
     return [&opcion, palabras](TForm1 &dibujo, const QString &texto) {
         const QString palabra = texto.toUpper();
         if (!palabras.contains(palabra)) return false;
-        if (std::exchange(opcion, palabra) != palabra) dibujo.MotorDibujo->interrupt();
+        if (std::exchange(opcion, palabra) == palabra) return true;
+        dibujo.MotorDibujo->beginAnswers(); // another way to do it asks other things
+        dibujo.MotorDibujo->interrupt();
         return true;
     };
 }

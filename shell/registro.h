@@ -32,15 +32,8 @@ struct Rasgos {
         Transparente, // on top of the running one, which then goes on: the zooms
         Directo       // the same, and alone it is no command either: undo, snaps, help
     } modo = Turno;
-    enum Deshacer {
-        Dibujo, // the drawing's last step
-        Propio, // the command's own: its input ends, and it asks TForm1::tomaDeshacer() and tomaRehacer()
-        Vista,  // that of the view's tool which it runs
-        Ninguno
-    } deshacer = Dibujo; // what an undo takes back meanwhile
-    bool reempiezaConPropiedades =
-        false;                // asks again when the current layer, colour … change: they show on the pointer
     bool marcasAtraen = true; // the points that it asks for go to the drawing's marks
+    bool deshace = true;      // an undo meanwhile takes something back
 };
 
 struct Registro {

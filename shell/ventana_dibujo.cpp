@@ -92,11 +92,6 @@ void TForm1::boton(int numero) {
     FIni->ejecutor.boton(numero);
 }
 
-void TForm1::pideDeshacer(bool rehacer) {
-    (rehacer ? rehacerPedido : deshacerPedido) = true;
-    MotorDibujo->interrupt();
-}
-
 void TForm1::ponFichero(const QString &nombre) {
     documento().setFileName(nombre);
     setWindowTitle(nombre + "[*]");

@@ -22,10 +22,6 @@ public:
     // ---- For the running command
     bool sigue() const;     // it goes on
     void boton(int numero); // starts another when it has ended
-    // An input ended because the user wants the last step of this command back, or given again. Tells it once.
-    bool tomaDeshacer() { return std::exchange(deshacerPedido, false); }
-    bool tomaRehacer() { return std::exchange(rehacerPedido, false); }
-    void pideDeshacer(bool rehacer = false);
 
     void tomaMedidas() const; // the program's lengths are those of what is open here
 
@@ -56,5 +52,4 @@ private:
     struct Vigia; // the document's observer
     std::unique_ptr<Vigia> vigia;
     QTimer pronto;
-    bool deshacerPedido = false, rehacerPedido = false;
 };

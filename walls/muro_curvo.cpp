@@ -61,19 +61,15 @@ void pideMuro(TForm1 &dibujo) {
         FIni->AnadeHistorial(textos::NoCabeEnArco);
 }
 
-// An undo takes back the last wall; what is given of the next one is dropped with it.
 void dibujaMuroCurvo(TForm1 &dibujo) {
     const SinOrto libre(dibujo.documento());
-    while (dibujo.sigue()) {
+    while (dibujo.sigue())
         pideMuro(dibujo);
-        if (dibujo.tomaDeshacer()) dibujo.documento().undo();
-        if (dibujo.tomaRehacer()) dibujo.documento().redo();
-    }
 }
 
 } // namespace
 
 void RegistraMuroCurvo(Registro &registro) {
-    registro.orden(comando::MuroCurvo, dibujaMuroCurvo, {.deshacer = Rasgos::Propio});
+    registro.orden(comando::MuroCurvo, dibujaMuroCurvo);
     registro.opcion(comando::MuroCurvo, OpcionPalabra(formaArco, {"P", "R"}), textos::FormasArco);
 }

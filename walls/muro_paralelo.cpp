@@ -9,6 +9,7 @@
 #include "opciones_trazado.h"
 #include "seleccion.h"
 #include "textos_muros.h"
+#include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -31,19 +32,20 @@ public:
         }));
         if (!punto) return;
         const Id senalada = lineaEn(*punto), base = senalada ? senalada : ultima();
-        if (!base) return;
+        if (!base) return FIni->AnadeHistorial(Traduce("Aquí no hay ninguna línea"));
         std::optional<Point> lado = punto;
         if (senalada) {
             vista.setHighlight(std::array{base});
             lado = vista.askPoint(conPrevia(textos::LadoParalela, [&](Point aqui) { return muestra(base, aqui); }));
             vista.setHighlight({});
         }
-        const std::optional<Cara> cara = lado ? primeraCara(base, *lado) : std::nullopt;
-        if (!cara) return;
+        if (!lado) return;
+        const std::optional<Cara> cara = primeraCara(base, *lado);
+        if (!cara) return FIni->AnadeHistorial(Traduce("Ahí no cabe una paralela a esa distancia"));
         std::optional<Point> grueso = lado; // of a row each wall is one click
         if (senalada)
             grueso = vista.askPoint(
-                conPrevia(textos::LadoParalela, [&](Point aqui) { return previa.muestra(trazo(*cara, aqui)); }));
+                conPrevia(Traduce("Lado del grueso:"), [&](Point aqui) { return previa.muestra(trazo(*cara, aqui)); }));
         previa.limpia();
         if (grueso) muros.push_back(EjecutaAccionEnMuro(documento, trazo(*cara, *grueso)));
     }
@@ -98,7 +100,7 @@ bool tomaDistancia(TForm1 &dibujo, const QString &texto) {
     if (texto.trimmed() != "0") return tomaMayor(dibujo, texto);
     distanciaParalela = 0;
     FIni->AnadeHistorial(textos::NuevaDistancia + FormatoFijo(0, Decimales));
-    dibujo.MotorDibujo->interrupt();
+    dibujo.MotorDibujo->askAgain();
     return true;
 }
 

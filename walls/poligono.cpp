@@ -30,14 +30,14 @@ std::vector<Point> recorrido(const Arc &arco, Point pulsado) {
     return puntos;
 }
 
-// The points that are given, and those that an undo has taken back.
+// The points that are given; an undo takes back the last answer, with all that it brought.
 class Entrada {
 public:
     explicit Entrada(TForm1 &d) : dibujo(d) {}
 
     std::vector<Point> puntos;
 
-    // False: the input has ended. `nuevo` is empty after an undo or redo.
+    // False: the input has ended. `nuevo` is empty after an undo.
     bool pide(const QString &indicacion, std::optional<Point> &nuevo) {
         const auto muestra = [this](Point aqui) {
             std::vector<Point> todos = puntos;
@@ -45,26 +45,25 @@ public:
             return std::vector<Entity>{{.shape = cerrada(todos)}};
         };
         PointPrompt pregunta{.prompt = indicacion, .band = Band::None, .preview = muestra};
-        if (!puntos.empty()) pregunta.from = puntos.back();
+        if (!puntos.empty()) {
+            pregunta.from = puntos.back();
+            pregunta.words = {"UNDO"};
+        }
         nuevo = dibujo.MotorDibujo->askPoint(pregunta);
-        const bool deshace = dibujo.tomaDeshacer(), rehace = dibujo.tomaRehacer();
         if (nuevo) {
-            quitados.clear();
-        } else if (deshace && !puntos.empty()) {
-            quitados.push_back(puntos.back());
-            puntos.pop_back();
-        } else if (rehace && !quitados.empty()) {
-            puntos.push_back(quitados.back());
-            quitados.pop_back();
+            antes.push_back(puntos.size());
+        } else if (dibujo.MotorDibujo->word() == u"UNDO") {
+            puntos.resize(antes.back());
+            antes.pop_back();
         } else {
-            return deshace || rehace;
+            return false;
         }
         return true;
     }
 
 private:
     TForm1 &dibujo;
-    std::vector<Point> quitados;
+    std::vector<std::size_t> antes; // how many there were before each answer
 };
 
 } // namespace

@@ -137,7 +137,7 @@ void abreColocaBloque(TForm1 &dibujo) {
 } // namespace
 
 void RegistraInsercionBloques(Registro &registro) {
-    registro.orden(comando::Inserta, abreColocaBloque, {.deshacer = Rasgos::Ninguno});
+    registro.orden(comando::Inserta, abreColocaBloque);
     registro.sinDibujo("RecuperaCarpetaBloques", [] { ajustes.DirectorioBloques.clear(); }, {.modo = Rasgos::Directo});
     registro.propiedadesCaptadas += [](TForm1 &dibujo, Id id) { capta(dibujo.documento(), id); };
     registro.editor([](TForm1 &dibujo, Id id) {

@@ -126,12 +126,13 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     std::vector<Id> elegidos = vista.grips(); // selected before
     vista.setGrips({});
     std::erase_if(elegidos, [&](Id id) { return !esMuro(documento[id], mochetas); });
-    if (elegidos.empty())
-        elegidos = vista
-                       .askSelection({.prompt = textos::SeleccioneEntidades,
-                                      .filter = muros,
-                                      .linked = [&](Id id) { return Acompanantes(documento, id); }})
-                       .value_or(elegidos);
+    elegidos = vista
+                   .askSelection({.prompt = textos::SeleccioneEntidades,
+                                  .filter = muros,
+                                  .start = elegidos,
+                                  .known = !elegidos.empty(),
+                                  .linked = [&](Id id) { return Acompanantes(documento, id); }})
+                   .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
 
     PartesMuros partes = PartesDe(documento, elegidos);

@@ -8,12 +8,10 @@
 #include "view/tools.h"
 
 void RegistraCurvaPuntos(Registro &registro) {
-    registro.orden(comando::CurvaPuntos,
-                   [](TForm1 &dibujo) {
-                       const SinOrto libre(dibujo.documento()); // from point to point in line it would be no curve
-                       engine::tools::curve(*dibujo.MotorDibujo, textos::DelPunto, textos::AlPunto);
-                   },
-                   {.deshacer = Rasgos::Vista});
+    registro.orden(comando::CurvaPuntos, [](TForm1 &dibujo) {
+        const SinOrto libre(dibujo.documento()); // from point to point in line it would be no curve
+        engine::tools::curve(*dibujo.MotorDibujo, textos::DelPunto, textos::AlPunto);
+    });
     const auto cierra = [](TForm1 &dibujo, const QString &texto) {
         return texto.toUpper() == "C" && dibujo.MotorDibujo->type("CLOSE");
     };

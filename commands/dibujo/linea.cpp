@@ -1,4 +1,5 @@
-// LINEA: lines end to end. An undo takes the last one back, and the next begins where the drawing's last line ends.
+// LINEA: lines end to end. After an undo the next one begins where the last that is left ends.
+#include "deshacer.h"
 #include "ordenes.h"
 #include "punto_senalado.h"
 #include "textos.h"
@@ -7,21 +8,6 @@
 using namespace engine;
 
 namespace {
-
-std::optional<Point> finalUltimaLinea(const Document &documento) {
-    const EntityPtr ultima = documento.find(documento.last(documento.space()));
-    const auto *linea = ultima ? ultima->as<Line>() : nullptr;
-    return linea ? std::optional(linea->end) : std::nullopt;
-}
-
-// With Ctrl at the last click the next line still begins where this one did.
-void deshaceORehace(TForm1 &dibujo, std::optional<Point> &desde) {
-    const bool deshace = dibujo.tomaDeshacer(), rehace = dibujo.tomaRehacer();
-    if (!deshace && !rehace) return;
-    rehace ? dibujo.documento().redo() : dibujo.documento().undo();
-    if (dibujo.MotorDibujo->modifiers() & Qt::ControlModifier) return;
-    if (const auto final = finalUltimaLinea(dibujo.documento())) desde = final;
-}
 
 // By mouse and at right angles a line leads exactly to the corner that is shown: when it began by eye it moves aside,
 // and the one before it ends there.
@@ -41,26 +27,28 @@ Line lineaHasta(TForm1 &dibujo, Id anterior, Point desde, Point punto) {
 } // namespace
 
 void DibujaLinea(TForm1 &dibujo) {
-    std::optional<Point> desde;
-    Id anterior;
+    const Document &documento = dibujo.documento();
+    const PreguntaTrasDeshacer trasDeshacer(dibujo);
+    std::optional<Point> inicio;
+    std::vector<Id> cadena;
     bool aOjo = false; // the point from which the next one begins
     while (dibujo.sigue()) {
+        Id anterior;
+        for (const Id id : cadena)
+            if (documento.find(id)) anterior = id;
+        const auto desde = anterior ? std::optional(documento[anterior].as<Line>()->end) : inicio;
         const auto punto =
             dibujo.MotorDibujo->askPoint({.prompt = desde ? textos::AlPunto : textos::DelPunto, .from = desde});
         if (!punto) {
-            deshaceORehace(dibujo, desde);
             aOjo = false;
             continue;
         }
         const bool desdeAOjo = std::exchange(aOjo, DadoAOjo(*dibujo.MotorDibujo, dibujo.MotorDibujo->rawPoint()));
-        if (desde && *desde != *punto) {
-            Undo paso(dibujo.documento(), "Línea");
-            const Line linea = desdeAOjo ? lineaHasta(dibujo, anterior, *desde, *punto) : Line{*desde, *punto};
-            anterior = dibujo.documento().add(linea);
-            paso.commit();
-            desde = linea.end;
-        } else {
-            desde = punto;
-        }
+        if (!desde) inicio = punto;
+        if (!desde || *desde == *punto) continue;
+        Undo paso(dibujo.documento(), "Línea");
+        cadena.push_back(
+            dibujo.documento().add(desdeAOjo ? lineaHasta(dibujo, anterior, *desde, *punto) : Line{*desde, *punto}));
+        paso.commit();
     }
 }

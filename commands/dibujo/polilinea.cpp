@@ -107,23 +107,21 @@ void dibujaPolilinea(TForm1 &dibujo) {
             punto = vista.askPoint({.prompt = textos::AlPunto + (enArco ? textos::RectaCerrar : textos::ArcoCerrar),
                                     .from = vertices.back().at,
                                     .band = Band::None,
-                                    .preview = siguiente});
+                                    .preview = siguiente,
+                                    .words = {"UNDO"}});
         }
-        const bool quita = dibujo.tomaDeshacer(), cierra = std::exchange(pideCerrar, false);
-        dibujo.tomaRehacer();
+        const bool quita = vista.word() == u"UNDO", cierra = std::exchange(pideCerrar, false);
         const bool desdeAOjo = std::exchange(aOjo, punto && DadoAOjo(vista, vista.rawPoint()));
         if (punto) {
             if (!vertices.empty() && vertices.back().at == *punto) continue;
             if (desdeAOjo && !enArco) punto = alineaUltimo(vista, vertices, *punto);
             dibujada.linea = conVertice(dibujada.linea, *punto);
             dibujada.linea.closed = vertices.size() > 2 && MismoPunto(*punto, vertices.front().at);
-        } else if (vertices.empty() && (quita || cierra) && !(vista.modifiers() & Qt::ControlModifier)) {
-            dibujada.continuaUltima();
-            dibujada.linea.closed = cierra && vertices.size() > 2;
-        } else if (quita && vertices.size() > 1) {
+        } else if (quita) {
             vertices.pop_back();
-            vertices.back().bulge = 0;
+            if (!vertices.empty()) vertices.back().bulge = 0;
         } else if (cierra) {
+            if (vertices.empty()) dibujada.continuaUltima();
             dibujada.linea.closed = vertices.size() > 2;
         }
         dibujada.muestra();
@@ -134,6 +132,6 @@ void dibujaPolilinea(TForm1 &dibujo) {
 } // namespace
 
 void RegistraPolilinea(Registro &registro) {
-    registro.orden(comando::Polilinea, dibujaPolilinea, {.deshacer = Rasgos::Propio});
+    registro.orden(comando::Polilinea, dibujaPolilinea);
     registro.opcion(comando::Polilinea, tomaOpcion, textos::FormasPolilinea);
 }

@@ -6,7 +6,9 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -69,7 +71,8 @@ void AlargaEntidades(TForm1 &dibujo) {
     const std::vector<Id> ids = SeleccionaEntidades(vista);
     if (!dibujo.sigue()) return;
     if (!elegidas)
-        tools::extend(vista, ids, textos::IndiqueEntidad);
+        tools::extend(vista, ids, textos::IndiqueEntidad,
+                      [] { FIni->AnadeHistorial(Traduce("En esa dirección no hay nada hasta donde alargarla")); });
     else if (const auto limite = PideEntidad(vista, textos::SeleccioneEntidad))
         llevaALimite(dibujo.documento(), ids, limite->id);
 }

@@ -100,7 +100,7 @@ void EstiraAcorta(TForm1 &dibujo) {
                  return estirado.hasta(aqui);
              }});
         if (!punto) {
-            paso.commit(); // the walls that it left stay whole
+            if (!dibujo.sigue()) paso.commit(); // the walls that it left stay whole
             continue;
         }
         const std::vector<Entity> nuevas = estirado.hasta(*punto);

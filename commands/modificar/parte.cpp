@@ -4,7 +4,9 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -29,6 +31,8 @@ void ParteEntidad(TForm1 &dibujo) {
         const EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
         Undo paso(documento, "Partir");
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
+        if (!partida.done && vista.word().isEmpty() && !vista.comesBack() && dibujo.sigue())
+            FIni->AnadeHistorial(Traduce("Entre esos puntos no hay nada que quitar"));
         if (!partida.done) continue;
         editing::Broken otra;
         if (pareja) {

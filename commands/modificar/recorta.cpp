@@ -3,7 +3,9 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -11,5 +13,7 @@ using namespace engine;
 void RecortaEntidades(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> bordes = SeleccionaEntidades(vista);
-    if (dibujo.sigue()) tools::trim(vista, bordes, textos::IndiqueParteARecortar);
+    if (dibujo.sigue())
+        tools::trim(vista, bordes, textos::IndiqueParteARecortar,
+                    [] { FIni->AnadeHistorial(Traduce("Ahí no la corta nada")); });
 }

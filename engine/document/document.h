@@ -237,6 +237,7 @@ public:
     void setFileName(const QString &name);
     bool modified() const; // since the last setModified(false); an undo back to there counts as unmodified
     void setModified(bool modified);
+    std::uint64_t version() const; // of the content as the last finished step left it; an undo brings the old one back
 
     // ---- Purging what nothing uses. Counts all layouts and definitions, styles of styles, and the current values.
     bool used(LayerId) const;

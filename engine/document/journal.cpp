@@ -337,6 +337,9 @@ void Document::forgetUndo() {
 bool Document::modified() const {
     return inside->version != inside->savedVersion;
 }
+std::uint64_t Document::version() const {
+    return inside->journal.groups.empty() ? inside->version : inside->journal.begun;
+}
 void Document::setModified(bool modified) {
     inside->savedVersion = modified ? ~std::uint64_t{0} : inside->version;
 }

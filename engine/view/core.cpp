@@ -69,7 +69,18 @@ bool ViewCore::wait(Input &input) {
     const auto self = shared_from_this();
     last.end = Input::End::Cancelled;
     last.word.clear();
-    if (!view || stopped) return false;
+    if (!view || stopped || answers.rewinding()) return false;
+    const bool own = inputs.empty();
+    const Answers::Question question{input.prompt, input.from};
+    const Point lastPoint = document->settings().lastPoint;
+    if (own) {
+        if (const auto before = answers.meet(question)) return repeat(input, *before);
+        if (answers.rewinding()) return false;
+        if (const Answer *reopened = answers.reopened())
+            input.reopen(*reopened);
+        else if (input.known())
+            input.end = Input::End::Value;
+    }
     idle->drop();
     QEventLoop loop;
     input.loop = &loop;
@@ -87,6 +98,8 @@ bool ViewCore::wait(Input &input) {
     last.end = input.end;
     last.word = input.word;
     last.typed = input.byTyping;
+    if (own && input.end == Input::End::Value && input.answer.index() != 0)
+        answers.add({question, input.answer, document->version(), lastPoint, last.typed, last.modifiers, last.raw});
     if (view) {
         refreshBackdrop();
         track();
@@ -97,6 +110,42 @@ bool ViewCore::wait(Input &input) {
     if (view && !late.empty()) QTimer::singleShot(0, view, [this] { deliverLate(); });
     if (input.error) std::rethrow_exception(input.error);
     return input.end == Input::End::Value;
+}
+
+// As if the user had given it again.
+bool ViewCore::repeat(Input &input, const Answers::Given &before) {
+    input.answer = before.answer;
+    input.end = last.end = Input::End::Value;
+    last.typed = before.typed;
+    last.modifiers = before.modifiers;
+    last.raw = before.raw;
+    if (const auto *point = std::get_if<Point>(&before.answer)) rememberPoint(*point);
+    return true;
+}
+
+bool ViewCore::takeBack() {
+    if (ending()) return true;
+    if (top().takeBack()) return refreshBackdrop(), follow(), true;
+    if (!asking()) return false;
+    if (inputs.size() > 1) return interrupt(), true;
+    const bool steps = top().words.contains(QStringLiteral("UNDO"));
+    if (!steps && !answers.pending(document->version())) return false;
+    rememberPoint(answers.takeBack().lastPoint);
+    if (steps) return type(QStringLiteral("UNDO"));
+    answers.comeBack(true);
+    interrupt();
+    return true;
+}
+
+bool ViewCore::giveBack() {
+    if (ending()) return true;
+    const auto before = inputs.size() == 1 ? answers.redo({top().prompt, top().from}) : std::nullopt;
+    if (!before) return false;
+    Input &input = top();
+    repeat(input, *before);
+    input.byTyping = before->typed;
+    if (input.loop) input.loop->quit();
+    return true;
 }
 
 void ViewCore::end(Input &input, Input::End how) {

@@ -37,6 +37,7 @@ public:
     QString prompt{};
     QStringList words{};
     Asks asks = Asks::Words;
+    Answer answer{};
     std::optional<Point> from{}; // what ortho, snaps and typed distances refer to
     std::optional<std::uint32_t> snaps{};
     bool asksPoint = false; // snaps, grid and ortho count
@@ -55,8 +56,11 @@ public:
     virtual void inputMethod(QEvent &) {}
     virtual void finish(); // Enter or a right click
     virtual void cancel();
-    virtual void drawingChanged() {}  // an undo, a loaded drawing
-    virtual void paint(QPainter &) {} // over the picture, in device pixels
+    virtual bool takeBack() { return false; } // what is begun inside; else the answer before it goes
+    virtual void reopen(const Answer &) {}    // an undo has opened it again
+    virtual bool known() { return false; }    // without asking
+    virtual void drawingChanged() {}          // an undo, a loaded drawing
+    virtual void paint(QPainter &) {}         // over the picture, in device pixels
     virtual const std::vector<Id> *selected() const { return nullptr; }
 
 protected:
@@ -139,6 +143,9 @@ public:
     bool type(const QString &text);
     bool give(Point at, bool relative);
     bool give(double number);
+    bool takeBack();
+    bool giveBack();
+    Answers answers;                 // to the command's own questions, not to those that a zoom asks on top of them
     void rememberPoint(Point point); // the document's last point
     bool stopped = false, deleteWhenFree = false;
     struct Last {
@@ -201,6 +208,7 @@ private:
     void guarded(Do run);
     template <class Do>
     bool answered(Do run);
+    bool repeat(Input &input, const Answers::Given &answer);
     void clicked(QMouseEvent &event);
     void doubleClicked();
     void later(const QEvent &event);

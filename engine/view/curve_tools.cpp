@@ -62,7 +62,7 @@ using Edit = std::function<bool(Document &, Id, const Ids &, Point)>;
 using Preview = std::function<std::vector<Entity>(const Shape &, const std::vector<Shape> &, Point)>;
 
 Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool beyond, const Edit &edit,
-                const Preview &preview) {
+                const Preview &preview, const Refused &refused) {
     Ids changed;
     const auto remember = [&](Id id) {
         if (id && std::ranges::find(changed, id) == changed.end()) changed.push_back(id);
@@ -80,7 +80,10 @@ Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool
     while (const auto picked = view.askEntity({.prompt = prompt, .filter = editableCurves(), .preview = shownAt})) {
         Document &document = view.document();
         const Id before = document.last(document.space());
-        if (!edit(document, picked->id, edgesFor(view, edges, picked->id, beyond), picked->at)) continue;
+        if (!edit(document, picked->id, edgesFor(view, edges, picked->id, beyond), picked->at)) {
+            if (refused) refused();
+            continue;
+        }
         remember(document.find(picked->id) ? picked->id : Id{});
         if (const Id last = document.last(document.space()); last != before) remember(last);
     }
@@ -89,20 +92,24 @@ Ids pickAndEdit(DrawingView &view, const Ids &edges, const QString &prompt, bool
 
 } // namespace
 
-Ids trim(DrawingView &view, const Ids &edges, const QString &prompt) {
-    return pickAndEdit(view, edges, prompt, false, editing::trim,
-                       [](const Shape &curve, const std::vector<Shape> &cutting, Point at) {
-                           const auto broken = curves::trim(curve, cutting, at);
-                           return broken ? removed(curve, *broken) : std::vector<Entity>{};
-                       });
+Ids trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
+    return pickAndEdit(
+        view, edges, prompt, false, editing::trim,
+        [](const Shape &curve, const std::vector<Shape> &cutting, Point at) {
+            const auto broken = curves::trim(curve, cutting, at);
+            return broken ? removed(curve, *broken) : std::vector<Entity>{};
+        },
+        refused);
 }
 
-Ids extend(DrawingView &view, const Ids &edges, const QString &prompt) {
-    return pickAndEdit(view, edges, prompt, true, editing::extend,
-                       [](const Shape &curve, const std::vector<Shape> &boundaries, Point at) {
-                           const auto longer = curves::extend(curve, boundaries, at);
-                           return longer ? std::vector<Entity>{shown(*longer)} : std::vector<Entity>{};
-                       });
+Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused) {
+    return pickAndEdit(
+        view, edges, prompt, true, editing::extend,
+        [](const Shape &curve, const std::vector<Shape> &boundaries, Point at) {
+            const auto longer = curves::extend(curve, boundaries, at);
+            return longer ? std::vector<Entity>{shown(*longer)} : std::vector<Entity>{};
+        },
+        refused);
 }
 
 Id offset(DrawingView &view, Given<Id> curve, Given<double> far, Given<Point> side) {

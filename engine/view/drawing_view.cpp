@@ -118,11 +118,17 @@ std::vector<Id> DrawingView::in(Point a, Point b, Reach reach, const Filter &fil
 // ---- Inputs -------------------------------------------------------------------------------------------------------
 // Each keeps the core alive: the view may be gone when the waiting ends.
 
+template <class Value>
+static std::optional<Value> given(const Input &input) {
+    const Value *answer = std::get_if<Value>(&input.answer);
+    return answer ? std::optional(*answer) : std::nullopt;
+}
+
 std::optional<Point> DrawingView::askPoint(const PointPrompt &prompt) {
     const auto keep = core;
     PointInput input(*keep, prompt);
     keep->wait(input);
-    return input.point;
+    return given<Point>(input);
 }
 
 std::optional<Point> DrawingView::askCorner(Point first, const QString &prompt, Band band) {
@@ -136,9 +142,9 @@ static std::optional<double> measure(const std::shared_ptr<ViewCore> core, Point
         PointInput input(*core, asked);
         input.asks = typed;
         if (!core->wait(input)) return {};
-        if (input.value) return input.value;
-        if (asked.from) return measured(*asked.from, *input.point);
-        asked.from = input.point;
+        if (const auto number = given<double>(input)) return number;
+        if (asked.from) return measured(*asked.from, std::get<Point>(input.answer));
+        asked.from = std::get<Point>(input.answer);
     }
 }
 
@@ -158,14 +164,14 @@ std::optional<Picked> DrawingView::askEntity(const EntityPrompt &prompt) {
     const auto keep = core;
     EntityInput input(*keep, prompt);
     keep->wait(input);
-    return input.picked;
+    return given<Picked>(input);
 }
 
 std::optional<std::vector<Id>> DrawingView::askSelection(const SelectionPrompt &prompt) {
     const auto keep = core;
     SelectionInput input(*keep, prompt);
     if (!keep->wait(input)) return {};
-    return input.take();
+    return std::get<Selected>(input.answer).back();
 }
 
 std::optional<Placement> DrawingView::askPlacement(const PlacementPrompt &prompt) {
@@ -237,6 +243,29 @@ bool DrawingView::give(Point at, bool relative) {
 }
 bool DrawingView::give(double number) {
     return core->give(number);
+}
+bool DrawingView::takeBack() {
+    return core->takeBack();
+}
+bool DrawingView::giveBack() {
+    return core->giveBack();
+}
+void DrawingView::askAgain() {
+    if (!core->asking()) return;
+    core->answers.comeBack(false);
+    core->interrupt();
+}
+void DrawingView::beginAnswers() {
+    core->answers = {};
+}
+bool DrawingView::comesBack() const {
+    return core->answers.comesBack();
+}
+bool DrawingView::rewinding() const {
+    return core->answers.rewinding();
+}
+bool DrawingView::rewind() {
+    return core->answers.rewind();
 }
 void DrawingView::refreshInput() {
     core->follow();

@@ -2,6 +2,7 @@
 // Knows nothing of what is drawn: prompts, colours, sizes and words are handed to it.
 #pragma once
 
+#include "view/answers.h"
 #include "view/snaps.h"
 
 #include <QColor>
@@ -39,10 +40,6 @@ struct PointPrompt {
     std::optional<std::uint32_t> snaps{}; // instead of the document's
     bool straight = true;                 // follows the document's ortho mode
 };
-struct Picked {
-    Id id;
-    Point at; // where it was picked
-};
 struct EntityPrompt {
     QString prompt{};
     Filter filter{};
@@ -57,6 +54,7 @@ struct SelectionPrompt {
     QString prompt{};
     Filter filter = unlocked();
     std::vector<Id> start{}; // selected already
+    bool known = false;      // and that is the answer, unless an undo asks for it again
     QStringList words{};
     // What comes along with an entity that is picked or let go: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
@@ -172,6 +170,18 @@ public:
     bool type(const QString &text); // one of its words, or a text typed in place; an empty one finishes like Enter
     bool give(Point at, bool relative = false); // to the prompt's `from`, or the last point
     bool give(double number);                   // drawing units, radians
+    // An undo takes back what the user gave last, as long as it is not in the drawing: a pick, a point, an answer. It
+    // is asked for again, and a redo gives it back. False: nothing is pending. Inputs with the word UNDO do it
+    // themselves.
+    bool takeBack();
+    bool giveBack();
+    void askAgain();        // the command asks anew, and what it was told already still holds
+    void beginAnswers();    // a command begins
+    bool comesBack() const; // it is on its way to the question that an undo has opened
+    // True while a command has to end that did not come back to the question opened by an undo. When it has ended,
+    // rewind() tells whether it has to run again to get there.
+    bool rewinding() const;
+    bool rewind();
     void refreshInput(); // preview and hanging entities anew: after a key that turned them, or a changed ortho or snap
     void interrupt();    // ends the innermost input, from anywhere
     void interruptAll(); // ends every input, from the top; those asked for afterwards end at once, until resume()

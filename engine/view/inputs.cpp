@@ -35,7 +35,7 @@ void PointInput::moved() {
 }
 
 bool PointInput::given(Point at) {
-    point = at;
+    answer = at;
     core.rememberPoint(at);
     core.end(*this, End::Value);
     return true;
@@ -43,7 +43,7 @@ bool PointInput::given(Point at) {
 
 bool PointInput::given(double number) {
     if (asks == Asks::Point) return given(core.typedTo(number));
-    value = number;
+    answer = number;
     core.end(*this, End::Value);
     return true;
 }
@@ -88,7 +88,7 @@ void EntityInput::moved() {
 bool EntityInput::given(Point at) {
     const std::vector<Id> hits = core.at(at, ask.filter, ask.aperture);
     if (hits.empty()) return false;
-    picked = Picked{hits.front(), at};
+    answer = Picked{hits.front(), at};
     core.end(*this, End::Value);
     return true;
 }
@@ -125,6 +125,10 @@ void PickingInput::pressed(Qt::KeyboardModifiers modifiers) {
         picked({*next}, takesOut);
     else if (hits.empty())
         corner = core.pointer.raw;
+}
+
+bool PickingInput::takeBack() {
+    return std::exchange(corner, {}).has_value();
 }
 
 void PickingInput::released() {
@@ -185,10 +189,34 @@ SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : P
     filter = ask.filter;
     ids = ask.start;
     core.dropMissing(ids);
+    if (!ids.empty()) picks.push_back(ids);
 }
 
 void SelectionInput::picked(const std::vector<Id> &found, bool takeOut) {
-    if (change(found, takeOut, ask.linked) && ask.single) finish();
+    if (!change(found, takeOut, ask.linked)) return;
+    picks.push_back(ids);
+    if (ask.single) finish();
+}
+
+bool SelectionInput::takeBack() {
+    if (PickingInput::takeBack()) return true;
+    if (picks.size() < 2) return false;
+    picks.pop_back();
+    ids = picks.back();
+    core.dropMissing(ids);
+    return true;
+}
+
+void SelectionInput::reopen(const Answer &before) {
+    picks = std::get<Selected>(before);
+    if (ask.single) picks.resize(1); // one pick ends it
+    ids = picks.back();
+    core.dropMissing(ids);
+}
+
+bool SelectionInput::known() {
+    if (ask.known) answer = picks;
+    return ask.known;
 }
 
 bool SelectionInput::typed(const QString &text) {
@@ -203,6 +231,8 @@ bool SelectionInput::typed(const QString &text) {
 
 void SelectionInput::finish() {
     if (!ids.empty()) core.selectedBefore = ids;
+    if (picks.back() != ids) picks.push_back(ids); // an undo of the drawing may have taken some away
+    answer = picks;
     core.end(*this, End::Value);
 }
 

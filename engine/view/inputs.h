@@ -8,9 +8,6 @@ namespace engine {
 class PointInput : public Input {
 public:
     PointInput(ViewCore &core, const PointPrompt &asked);
-    std::optional<Point> point{};
-    std::optional<double> value{}; // given as a number
-
     void moved() override;
     void pressed(Qt::KeyboardModifiers) override { given(core.pointer.at); }
     bool given(Point at) override;
@@ -27,8 +24,6 @@ private:
 class EntityInput : public Input {
 public:
     EntityInput(ViewCore &core, const EntityPrompt &asked);
-    std::optional<Picked> picked{};
-
     void moved() override;
     void pressed(Qt::KeyboardModifiers) override { given(core.pointer.raw); }
     bool given(Point at) override;
@@ -50,6 +45,7 @@ public:
     void drawingChanged() override;
     void paint(QPainter &painter) override;
     const std::vector<Id> *selected() const override { return &ids; }
+    bool takeBack() override;
 
 protected:
     virtual void picked(const std::vector<Id> &found, bool takeOut) = 0;
@@ -73,11 +69,14 @@ public:
     SelectionInput(ViewCore &core, const SelectionPrompt &asked);
     bool typed(const QString &text) override;
     void finish() override;
-    std::vector<Id> take() { return std::move(ids); }
+    bool takeBack() override;
+    void reopen(const Answer &before) override;
+    bool known() override;
 
 private:
     void picked(const std::vector<Id> &found, bool takeOut) override;
     SelectionPrompt ask;
+    Selected picks{{}}; // none at first
 };
 
 // While nothing is asked: entities are selected to show their grips, and changed by them.
@@ -91,6 +90,7 @@ public:
     void cancel() override;        // a begun window or grip, or else the selection
     bool given(Point at) override; // a held grip goes there
     bool given(double number) override { return given(core.typedTo(number)); }
+    bool takeBack() override { return drop(); }
     bool drop(); // the first two only
     bool holds(Id id) const { return std::ranges::find(held, id, &Held::id) != held.end(); }
     bool away() const { return !held.empty() && where != core.place(); } // what it holds lies in another layout

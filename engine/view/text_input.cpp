@@ -21,6 +21,8 @@ bool TextInput::key(QKeyEvent &event) {
     const bool enter = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
     if (event.key() == Qt::Key_Escape)
         cancel();
+    else if (event.matches(QKeySequence::Undo) && !editor.document()->isUndoAvailable())
+        core.takeBack(); // its place
     else if (enter && (!several || event.modifiers() & Qt::ControlModifier))
         finish();
     else

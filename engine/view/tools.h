@@ -41,9 +41,10 @@ Ids explode(DrawingView &view, Given<Ids> ids); // the parts
 
 // ---- Single curves
 // The user picks piece after piece until he ends it; each is a step. Without edges everything in sight is one.
-// What was changed, new pieces included.
-Ids trim(DrawingView &view, const Ids &edges, const QString &prompt);
-Ids extend(DrawingView &view, const Ids &edges, const QString &prompt);
+// What was changed, new pieces included. `refused` is told when nothing cuts there, or lies ahead.
+using Refused = std::function<void()>;
+Ids trim(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused = {});
+Ids extend(DrawingView &view, const Ids &edges, const QString &prompt, const Refused &refused = {});
 Id offset(DrawingView &view, Given<Id> curve, Given<double> distance, Given<Point> side);
 // Of a closed curve the piece that was picked goes.
 editing::Broken breakAt(DrawingView &view, Given<Picked> curve, Given<Point> first, Given<Point> second);

@@ -20,7 +20,7 @@ void CambiaSeleccionOActual(const std::function<void(Document &, std::span<const
     DrawingView &vista = *dibujo->MotorDibujo;
     const std::vector<Id> ids = AgrupaEnlazados(dibujo->documento(), vista.grips());
     ids.empty() ? actual(dibujo->documento()) : seleccion(dibujo->documento(), ids);
-    FIni->ejecutor.rasgos().reempiezaConPropiedades ? vista.interrupt() : vista.refreshInput();
+    vista.refreshInput();
     vista.setFocus();
     FIni->registro.valoresCambiados();
 }
