@@ -29,10 +29,10 @@ using namespace engine;
 namespace {
 
 // In the order of the list.
-constexpr std::array flechas{"VDDIM_NONE",          "VARKO_COTA_F15",  "VARKO_COTA_F30",  "VARKO_COTA_F90",
-                             "VARKO_COTA_F15R",     "VARKO_COTA_F30R", "VARKO_COTA_F90R", "VARKO_COTA_OBLIC",
-                             "VARKO_COTA_OBLICG",   "VARKO_COTA_CIRC", "VARKO_COTA_CIRCR", "VARKO_COTA_RECT",
-                             "VARKO_COTA_RECTR",    "VARKO_COTA_EXT",  "VARKO_COTA_EXTR"};
+constexpr std::array flechas{"VDDIM_NONE",        "VARKO_COTA_F15",  "VARKO_COTA_F30",   "VARKO_COTA_F90",
+                             "VARKO_COTA_F15R",   "VARKO_COTA_F30R", "VARKO_COTA_F90R",  "VARKO_COTA_OBLIC",
+                             "VARKO_COTA_OBLICG", "VARKO_COTA_CIRC", "VARKO_COTA_CIRCR", "VARKO_COTA_RECT",
+                             "VARKO_COTA_RECTR",  "VARKO_COTA_EXT",  "VARKO_COTA_EXTR"};
 constexpr int flechaUsual = 4;
 
 int posicionFlecha(const QString &bloque) {
@@ -72,6 +72,10 @@ public:
         ui.setupUi(&dialogo);
         PreparaDialogo(dialogo);
         PreparaLongitudes(dialogo);
+        marco = new QLabel(ui.MDPREVCOTAS);
+        marco->setObjectName("InfoEstilo");
+        marco->setStyleSheet("color: gray; font-size: 11px");
+        marco->move(8, 6);
         for (const DimensionStyle &estilo : documento.dimensionStyles())
             if (!estilo.hidden) {
                 estilos.push_back(estilo);
@@ -99,7 +103,9 @@ public:
     }
 
 private:
-    DimensionStyle &actual() { return *std::ranges::find(estilos, ui.ComboExCota->currentText(), &DimensionStyle::name); }
+    DimensionStyle &actual() {
+        return *std::ranges::find(estilos, ui.ComboExCota->currentText(), &DimensionStyle::name);
+    }
 
     using Numeros = std::vector<std::pair<QLineEdit *, double DimensionStyle::*>>;
     Numeros longitudes() const {
@@ -154,8 +160,8 @@ private:
         }
         for (const auto &[boton, color] : colores())
             QObject::connect(boton, &QPushButton::clicked, &dialogo, [this, color = color] {
-                const auto elegido = SeleccionaColor(&dialogo, actual().*color, documento.settings().palette,
-                                                     Heredados::CapaYBloque);
+                const auto elegido =
+                    SeleccionaColor(&dialogo, actual().*color, documento.settings().palette, Heredados::CapaYBloque);
                 if (elegido) actual().*color = *elegido;
                 muestraDependientes();
                 previsCota();
@@ -163,13 +169,14 @@ private:
         al(ui.CheCkLBase, &QCheckBox::clicked, [](DimensionStyle &e, bool si) { e.dimensionLine = si; });
         al(ui.CBExtension, &QCheckBox::clicked, [](DimensionStyle &e, bool si) { e.extensionLines = si; });
         al(ui.CBFlechas, &QComboBox::activated, [](DimensionStyle &e, int cual) { e.arrowBlock = flechas[cual]; });
-        al(ui.ComboEstiloTexto, &QComboBox::textActivated, [this](DimensionStyle &e, const QString &nombre) {
-            e.textStyle = documento.textStyles().id(nombre);
-        });
-        al(ui.ComboOrientacion, &QComboBox::activated, [](DimensionStyle &e, int cual) { e.textHorizontal = cual == 1; });
+        al(ui.ComboEstiloTexto, &QComboBox::textActivated,
+           [this](DimensionStyle &e, const QString &nombre) { e.textStyle = documento.textStyles().id(nombre); });
+        al(ui.ComboOrientacion, &QComboBox::activated,
+           [](DimensionStyle &e, int cual) { e.textHorizontal = cual == 1; });
         al(ui.ComboPosicion, &QComboBox::activated, [](DimensionStyle &e, int cual) { e.textAbove = cual == 1; });
-        al(ui.CBUniLineal, &QComboBox::activated,
-           [](DimensionStyle &e, int cual) { e.linearUnit = static_cast<std::uint8_t>(cual + DimensionStyle::Decimal); });
+        al(ui.CBUniLineal, &QComboBox::activated, [](DimensionStyle &e, int cual) {
+            e.linearUnit = static_cast<std::uint8_t>(cual + DimensionStyle::Decimal);
+        });
         al(ui.CBUniAngular, &QComboBox::activated,
            [](DimensionStyle &e, int cual) { e.angularUnit = static_cast<std::uint8_t>(cual); });
         for (QComboBox *lista : precisionesLineales())
@@ -231,7 +238,9 @@ private:
             {{.color = 5, .shape = Line{origen, lejos}},
              {.color = 5, .shape = Line{origen, debajo}},
              {.color = color,
-              .shape = Dimension{.kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2, 2}}},
+              .shape =
+                  Dimension{
+                      .kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2, 2}}},
              {.color = color,
               .shape = Dimension{.kind = Dimension::Angular,
                                  .style = estilo,
@@ -239,6 +248,21 @@ private:
                                  .second = lejos,
                                  .line = {3.5, 2.33},
                                  .own = desdeOrigen}}});
+        informa(muestra);
+    }
+
+    // The frame over the sample: what the style is like, whatever the fields are about to become.
+    void informa(const DimensionStyle &estilo) {
+        QString texto = ui.ComboExCota->currentText();
+        const auto linea = [&](const QLabel *etiqueta, const QString &valor) {
+            texto += '\n' + etiqueta->text() + ": " + valor;
+        };
+        linea(ui.LFEscala, FormateaNumero(estilo.scaleFactor));
+        linea(ui.LAltTexto, FormateaLongitud(estilo.textHeight));
+        linea(ui.LSeparacion, FormateaLongitud(estilo.textGap));
+        linea(ui.LTam, FormateaLongitud(estilo.arrowSize));
+        marco->setText(texto);
+        marco->adjustSize();
     }
 
     // Like the one that is shown. The drawing goes on with its own until the user picks another one in the list.
@@ -278,6 +302,7 @@ private:
     QString enDibujo; // the style of new dimensions
     QDialog dialogo{FIni};
     Ui::FEstiloCotas ui;
+    QLabel *marco = nullptr;
 };
 
 } // namespace
