@@ -41,6 +41,7 @@ void AcotaAutomatica(TForm1 &dibujo);
 
 // ---- modificar/
 void BorraSeleccion(TForm1 &dibujo);
+void RegistraPortapapeles(Registro &registro);
 void DesplazaSeleccion(TForm1 &dibujo);
 void CopiaSeleccion(TForm1 &dibujo);
 void ReflejaSeleccion(TForm1 &dibujo);

@@ -33,6 +33,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaAutomatica, AcotaAutomatica);
 
     registro.orden(comando::Borra, BorraSeleccion);
+    RegistraPortapapeles(registro);
     registro.orden(comando::Desplaza, DesplazaSeleccion);
     registro.orden(comando::Copia, CopiaSeleccion);
     registro.orden(comando::Simetria, ReflejaSeleccion);

@@ -26,7 +26,6 @@
 #include "menu_utilidades.h"
 #include "menu_vista.h"
 #include "orto.h"
-#include "portapapeles.h"
 #include "preparacion_dibujo.h"
 #include "presentaciones/pestanas.h"
 #include "propiedades/barra_propiedades.h"
@@ -201,7 +200,6 @@ void RegistraShell(Registro &registro) {
     RegistraRepeticion(registro);
     RegistraAproximaciones(registro);
     RegistraDeshacer(registro);
-    RegistraPortapapeles(registro);
     RegistraMenuUtilidades(registro);
     RegistraMenuVista(registro);
     RegistraPreparacionDibujo(registro);

@@ -6,6 +6,7 @@
 #include "muros.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 using namespace engine;
 
@@ -30,6 +31,13 @@ std::optional<Transform> pasoDe(const Cara &antes, const Cara &ahora) {
     const double giro = angle(ahora.start, ahora.end) - angle(antes.start, antes.end);
     const Transform paso = Transform::move(ahora.start - antes.start) * Transform::rotate(antes.start, giro);
     return distance(paso(antes.end), ahora.end) < cerca ? std::optional(paso) : std::nullopt;
+}
+
+// An end that was cut askew for the corner where it was.
+void cuadra(Document &documento, const Muro &muro, int extremo) {
+    Cara segunda = muro.caras[1];
+    (extremo ? segunda.end : segunda.start) = Pie(segunda, extremo ? muro.caras[0].end : muro.caras[0].start);
+    documento.change(muro.ids[1], [&](Entity &e) { e.shape = FormaDe(segunda); });
 }
 
 class Mudanza {
@@ -129,10 +137,7 @@ private:
         sueltas.push_back(fin);
         if (quedan.empty()) return;
         LimpiaUniones(documento, muro->ids[0], fin.extremo, true);
-        Cara segunda = muro->caras[1]; // it may have been cut askew
-        (fin.extremo ? segunda.end : segunda.start) =
-            Pie(segunda, fin.extremo ? muro->caras[0].end : muro->caras[0].start);
-        pon(muro->ids[1], FormaDe(segunda));
+        cuadra(documento, *muro, fin.extremo);
     }
 
     Document &documento;
@@ -146,4 +151,34 @@ private:
 
 void JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
     Mudanza(documento, cambios).haz();
+}
+
+void JuntaMurosLlegados(Document &documento, std::span<const Id> ids) {
+    const std::unordered_set<Id> llegados(ids.begin(), ids.end());
+    std::vector<std::pair<Id, int>> sueltos;
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->ids[0] != id || GruesoDe(*muro) < cerca) continue;
+        if (std::ranges::any_of(documento.at(muro->caras[0].start, cerca), [&](Id otra) {
+                return !llegados.contains(otra) && documento[otra].shape == documento[id].shape;
+            }))
+            continue; // upon itself
+        for (const int extremo : {0, 1}) {
+            const auto sigue = [&](const Cara &cara) {
+                const Point esquina = extremo ? cara.end : cara.start;
+                return std::ranges::any_of(documento.at(esquina, cerca), [&](Id otra) {
+                    return otra != muro->ids[0] && otra != muro->ids[1] && llegados.contains(otra) &&
+                           ExtremoEnPunto(esquina, documento[otra]);
+                });
+            };
+            if (!muro->cerrado[extremo] && std::ranges::none_of(muro->caras, sigue)) sueltos.emplace_back(id, extremo);
+        }
+    }
+    Undo paso(documento);
+    for (const auto &[id, extremo] : sueltos)
+        if (const auto muro = MuroDe(documento, id)) {
+            cuadra(documento, *muro, extremo);
+            RehaceUniones(documento, id, extremo);
+        }
+    paso.commit();
 }

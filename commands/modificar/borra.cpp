@@ -1,4 +1,6 @@
 // BORRA: erases what is selected. Walls, openings and jambs that go alone leave the walls around them whole.
+#include "borra.h"
+
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "carpinteria.h"
@@ -79,8 +81,9 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
     }
 }
 
-// With `conHueco` openings go with their jambs, and the gaps in the walls stay.
-void borra(Document &documento, std::vector<Id> ids, bool conHueco) {
+} // namespace
+
+void Borra(Document &documento, std::vector<Id> ids, bool conHueco) {
     std::optional<DejaHuecos> abiertos;
     if (conHueco) abiertos.emplace();
     Undo paso(documento, "Borrar");
@@ -96,14 +99,12 @@ void borra(Document &documento, std::vector<Id> ids, bool conHueco) {
     paso.commit();
 }
 
-} // namespace
-
 void BorraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
         const std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
-        borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
+        Borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
     } while (dibujo.sigue() && !elegidas);
 }

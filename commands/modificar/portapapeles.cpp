@@ -1,12 +1,13 @@
 // Cut, copy and paste of entities. What is copied remembers its middle, so that it can be pasted where it lay.
-#include "portapapeles.h"
-
 #include "avisos.h"
 #include "bloques.h"
+#include "borra.h"
 #include "comandos.h"
 #include "document/clipboard.h"
 #include "document/editing.h"
 #include "figuras.h"
+#include "muros_movidos.h"
+#include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "textos_programa.h"
@@ -33,11 +34,7 @@ std::vector<engine::Id> copiaPortapapeles(TForm1 &dibujo) {
 }
 
 void cortaPortapapeles(TForm1 &dibujo) {
-    const std::vector<engine::Id> ids = copiaPortapapeles(dibujo);
-    engine::Undo paso(dibujo.documento());
-    for (const engine::Id id : ids)
-        dibujo.documento().remove(id);
-    paso.commit();
+    Borra(dibujo.documento(), copiaPortapapeles(dibujo));
 }
 
 void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
@@ -76,6 +73,7 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
         donde = *elegido;
     }
     engine::editing::transform(documento, ids, donde.transform());
+    JuntaMurosLlegados(documento, ids);
     paso.commit();
 }
 

@@ -1,6 +1,0 @@
-// Cut, copy and paste of entities.
-#pragma once
-
-struct Registro;
-
-void RegistraPortapapeles(Registro &registro);
