@@ -1,7 +1,9 @@
 #include "muros_movidos.h"
 
+#include "capa_oculta.h"
 #include "caras_muro.h"
 #include "document/editing.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
@@ -147,9 +149,58 @@ private:
     std::map<Id, std::size_t> finales; // jambs that stayed, and whose wall went away
 };
 
+// Nobody can select what is on a hidden layer: it goes where its jambs go.
+void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
+    struct Hueco {
+        Line mocheta;
+        Point otra;
+        Transform paso;
+    };
+    std::unordered_map<Id, const Cambio *> tocadas;
+    for (const Cambio &cambio : cambios)
+        if (cambio.before && cambio.after && cambio.space == documento.space())
+            tocadas.emplace(cambio.after->id, &cambio);
+    std::vector<Hueco> huecos;
+    for (const auto &[id, cambio] : tocadas) {
+        const Line *antes = EsMocheta(*cambio->before) ? cambio->before->as<Line>() : nullptr,
+                   *ahora = antes ? cambio->after->as<Line>() : nullptr;
+        const EntityPtr otra = ahora ? EntidadEnlazada(documento, *cambio->after) : nullptr;
+        const auto suya = otra ? tocadas.find(otra->id) : tocadas.end();
+        if (suya == tocadas.end() || MismoPunto(antes->start, antes->end)) continue;
+        const double escala = distance(ahora->start, ahora->end) / distance(antes->start, antes->end),
+                     giro = angle(ahora->start, ahora->end) - angle(antes->start, antes->end);
+        const Transform paso = Transform::move(ahora->start - antes->start) * Transform::rotate(antes->start, giro) *
+                               Transform::scale(antes->start, escala, escala);
+        const Point alli = PrimerExtremoCara(*suya->second->before);
+        if (MismoPunto(paso(alli), PrimerExtremoCara(*suya->second->after))) huecos.push_back({*antes, alli, paso});
+    }
+    if (huecos.empty()) return;
+    const EntityPtr ventana = documento.find(documento.activeViewport());
+    const auto oculta = [&](const Entity &entidad) {
+        const Layer &capa = documento.layers()[entidad.layer];
+        return !capa.locked &&
+               (EstaOculta(capa) || (ventana && std::ranges::count(*ventana->as<Viewport>()->frozen, capa.id) > 0));
+    };
+    std::vector<std::pair<Id, Transform>> siguen;
+    for (const EntityPtr &entidad : documento.entities(documento.space())) {
+        const Insert *abertura = entidad->as<Insert>();
+        if (!abertura || tocadas.contains(entidad->id) || !oculta(*entidad)) continue;
+        const Point aqui = abertura->position, eje = placement(*abertura, {}).direction({1, 0});
+        const auto suyo = std::ranges::find_if(huecos, [&](const Hueco &hueco) {
+            const Point hasta = hueco.otra - aqui;
+            return dot(hasta, eje) > 0.5 * length(hasta) * length(eje) &&
+                   curves::nearest(hueco.mocheta, aqui)->distance < 0.001;
+        });
+        if (suyo != huecos.end()) siguen.emplace_back(entidad->id, suyo->paso);
+    }
+    for (const auto &[id, paso] : siguen)
+        editing::transform(documento, std::array{id}, paso);
+}
+
 } // namespace
 
 void JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
+    llevaOcultas(documento, cambios);
     Mudanza(documento, cambios).haz();
 }
 

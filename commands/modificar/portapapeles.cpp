@@ -56,8 +56,7 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
     const engine::Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);
     engine::Undo paso(documento);
     // Until the user has said where, the entities hang on the pointer, about their base point.
-    const std::vector<engine::Id> ids =
-        documento.insertFrom(origen, todas, engine::Transform::move(base * -1));
+    const std::vector<engine::Id> ids = documento.insertFrom(origen, todas, engine::Transform::move(base * -1));
     engine::Placement donde{.at = base};
     if (!enSuSitio) {
         engine::PlacementPrompt colgadas{.prompt = textos::IndiquePunto};
