@@ -94,6 +94,8 @@ QString palabras(const Loaded::Message &mensaje) {
             return "El archivo está dañado; se ha recuperado lo que se podía leer";
         case Skipped:
             return "No se han leído algunos elementos";
+        case Redrawn:
+            return "Convertidos en elementos más sencillos";
         case Stopped:
             return "Se ha interrumpido la lectura";
         }
@@ -121,11 +123,18 @@ Loaded lee(const QString &ruta) {
 // What could not be read is told: in a box when it concerns the whole drawing, else in the history.
 void cuenta(const QString &ruta, const Loaded &leido) {
     QStringList graves;
+    Loaded::Message sencillos{Loaded::Problem::Redrawn, {}}; // told together
     for (const Loaded::Message &mensaje : leido.messages) {
         if (mensaje.problem == Loaded::Problem::Stopped) continue;
+        if (mensaje.problem == Loaded::Problem::Redrawn) {
+            sencillos.detail += (sencillos.detail.isEmpty() ? "" : ", ") + mensaje.detail;
+            if (mensaje.count > 1) sencillos.detail += QString(" (%1)").arg(mensaje.count);
+            continue;
+        }
         const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
         grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
     }
+    if (!sencillos.detail.isEmpty()) FIni->AnadeHistorial(palabras(sencillos));
     if (leido)
         for (const engine::Image &imagen : leido.document->images())
             if (engine::findPicture(imagen.name, QFileInfo(ruta).absolutePath()).isEmpty())

@@ -218,8 +218,8 @@ void Teller::tellUnknown(FieldReader &f, const EntityHead &head) {
         tell(part.type);
     }
     const QByteArrayView name = nameOf(f.type);
-    if (picture.empty())
-        loading.note(Loading::Problem::Skipped, name.isEmpty() ? store.className(f.type) : QString::fromLatin1(name));
+    loading.note(picture.empty() ? Loading::Problem::Skipped : Loading::Problem::Redrawn,
+                 name.isEmpty() ? store.className(f.type) : QString::fromLatin1(name));
 }
 
 } // namespace engine::files::dwg

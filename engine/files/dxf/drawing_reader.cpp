@@ -57,6 +57,8 @@ Entity headOf(const Object &object, Reading &r) {
     entity.color = colorOf(g, 256, extras.properties);
     if (const int seenThrough = g.integer(440))
         extras.properties.set({transparency, Property::Int32, std::int32_t(seenThrough)});
+    if (object.type == "SOLID" || object.type == "TRACE")
+        extras.properties.set({cornersKind, Property::Text, r.text(object.type)});
     if (!(extras == Extras())) entity.extras = std::move(extras);
     return entity;
 }
@@ -280,7 +282,7 @@ void DrawingReader::take(const Object &object, Place &place) {
         const std::vector<Object> picture = pictureOf(object, r.codePage);
         for (const Object &part : picture)
             take(part, place);
-        if (picture.empty()) loading.note(Loading::Problem::Skipped, r.text(object.type));
+        loading.note(picture.empty() ? Loading::Problem::Skipped : Loading::Problem::Redrawn, r.text(object.type));
         return;
     }
     if (object.type == "VIEWPORT" && g.integer(69) == 1) return readSheet(g, g.real(45), place.space);
@@ -295,6 +297,7 @@ void DrawingReader::take(const Object &object, Place &place) {
         return;
     }
     shapes.clear();
+    if (reader->redrawn) loading.note(Loading::Problem::Redrawn, r.text(object.type));
     reader->read(object, r, shapes);
     if (Dimension *dimension = shapes.size() == 1 ? std::get_if<Dimension>(&shapes[0]) : nullptr)
         for (const Layout &sheet : document.layouts())
@@ -349,7 +352,8 @@ EntityPtr DrawingReader::made(const Object &object, Reading &own) const {
     const Groups g = object;
     const EntityReader *reader = entityReader(object.type);
     const bool hasParts = object.type == "POLYLINE" || (object.type == "INSERT" && g.integer(66));
-    if (!reader || hasParts || object.type == "VIEWPORT" || shinesThrough(object) || !g.handle(5) || g.integer(67))
+    if (!reader || reader->redrawn || hasParts || object.type == "VIEWPORT" || shinesThrough(object) || !g.handle(5) ||
+        g.integer(67))
         return {};
     try {
         Entity entity = headOf(object, own);

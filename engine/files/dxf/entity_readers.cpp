@@ -10,33 +10,33 @@ const EntityReader *entityReader(QByteArrayView type) {
         QByteArrayView type;
         EntityReader reader;
     };
-    constexpr bool planar = true;
+    constexpr bool planar = true, redrawn = true;
     static const Entry entries[] = {
         {"3DFACE", {readFace}},
-        {"3DSOLID", {readForeign}},
-        {"ACAD_TABLE", {readInsert, planar}}, // drawn as a block
+        {"3DSOLID", {readBody}},
+        {"ACAD_TABLE", {readInsert, planar, redrawn}}, // drawn as a block
         {"ARC", {readArc, planar}},
-        {"ARC_DIMENSION", {readDimension}},
+        {"ARC_DIMENSION", {readDimension, !planar, redrawn}},
         {"ATTDEF", {readAttributeDefinition, planar}},
-        {"BODY", {readForeign}},
+        {"BODY", {readBody}},
         {"CIRCLE", {readCircle, planar}},
         {"DIMENSION", {readDimension}},
         {"ELLIPSE", {readEllipse}},
         {"HATCH", {readHatch, planar}},
-        {"HELIX", {readSpline}},
+        {"HELIX", {readSpline, !planar, redrawn}},
         {"IMAGE", {readImageReference}},
         {"INSERT", {readInsert, planar}},
-        {"LARGE_RADIAL_DIMENSION", {readDimension}},
+        {"LARGE_RADIAL_DIMENSION", {readDimension, !planar, redrawn}},
         {"LEADER", {readLeader}},
         {"LINE", {readLine}},
         {"LWPOLYLINE", {readLightPolyline, planar}},
-        {"MLINE", {readMultiline}},
+        {"MLINE", {readMultiline, !planar, redrawn}},
         {"MTEXT", {readMultilineText}},
-        {"MULTILEADER", {readMultileader}},
+        {"MULTILEADER", {readMultileader, !planar, redrawn}},
         {"POINT", {readPoint}},
         {"POLYLINE", {readForeign, planar}}, // with its vertices
         {"RAY", {readEndlessLine}},
-        {"REGION", {readForeign}},
+        {"REGION", {readBody}},
         {"SOLID", {readSolid, planar}},
         {"SPLINE", {readSpline}},
         {"TEXT", {readText, planar}},

@@ -104,6 +104,12 @@ void readForeign(const Object &object, Reading &reading, Shapes &out) {
     out.push_back(foreign(object, reading));
 }
 
+void readBody(const Object &object, Reading &reading, Shapes &out) {
+    out.push_back(foreign(object, reading));
+    if (objectsOf(std::get<Foreign>(out.back())).empty())
+        reading.loading().note(Loading::Problem::Redrawn, reading.text(object.type));
+}
+
 std::vector<Object> objectsOf(const Foreign &foreign) {
     std::vector<Object> objects;
     if (!foreign.data.startsWith("0\n")) return objects;

@@ -93,7 +93,8 @@ Color colorOf(const Groups &object, int usual, Properties &keeper);
 using Shapes = std::vector<Shape>;
 struct EntityReader {
     void (*read)(const Object &, Reading &, Shapes &);
-    bool planar = false; // its points lie in the plane of its normal
+    bool planar = false;  // its points lie in the plane of its normal
+    bool redrawn = false; // becomes something simpler, and stays so
 };
 const EntityReader *entityReader(QByteArrayView type);
 
@@ -124,6 +125,7 @@ void readImageReference(const Object &, Reading &, Shapes &);
 void readSheetMeasure(const Object &, Dimension &, Reading &);
 void readViewport(const Object &, Reading &, Shapes &);
 void readForeign(const Object &, Reading &, Shapes &); // whatever else there is
+void readBody(const Object &, Reading &, Shapes &);
 
 Attribute readAttribute(const Object &object, Reading &reading);
 

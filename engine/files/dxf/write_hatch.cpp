@@ -1,13 +1,33 @@
 // Hatches: paths with bulges, and the lines of a pattern.
 #include "files/dxf/writing.h"
 #include "files/exchange/hatches.h"
+#include "files/exchange/true_color.h"
 
 namespace engine::files::dxf {
+namespace {
 
-void write(const Hatch &hatch, Object &o, Writing &writing) {
+// An area by its corners, which it was in the file that it came from, as long as it can be one.
+bool writeCorners(const Hatch &hatch, const PatternLook &look, Object &o, const Entity &entity) {
+    const Property *kind = entity.properties().find(cornersKind);
+    const std::vector<Vertex> &corners = hatch.loops[0].vertices;
+    const bool bulges = std::ranges::any_of(corners, [](const Vertex &v) { return v.bulge != 0; });
+    if (!kind || !look.solid || hatch.loops.size() > 1 || bulges || corners.size() < 3 || corners.size() > 4)
+        return false;
+    o.type = kind->text() == u"TRACE" ? "TRACE" : "SOLID";
+    o.add(100, "AcDbTrace");
+    const std::size_t order[] = {0, 1, corners.size() - 1, 2}; // as a Z
+    for (int i = 0; i < 4; ++i)
+        o.add(10 + i, corners[order[i]].at);
+    return true;
+}
+
+} // namespace
+
+void write(const Hatch &hatch, Object &o, const Entity &entity, Writing &writing) {
     const std::vector<Loop> &paths = hatch.loops;
     if (paths.empty() || paths[0].vertices.empty()) return;
     const PatternLook look = lookOf(writing.document, *hatch.fill, writing.unitsPerMm);
+    if (writeCorners(hatch, look, o, entity)) return;
     const Point first = paths[0].vertices[0].at;
     o.type = "HATCH";
     o.add(100, "AcDbHatch");

@@ -16,7 +16,7 @@ public:
     struct Waits {};
 
     const Document &document;
-    double unitsPerMm = 1; // of the space that is being written
+    double unitsPerMm = 1;  // of the space that is being written
     bool knowsLooks = true; // the exact colours and transparency of others; else they stay properties
     Handle fresh() {
         if (helps) throw Waits();
@@ -95,7 +95,7 @@ void write(const MultilineText &, Object &, Writing &);
 void write(const AttributeDefinition &, Object &, Writing &);
 void write(const Insert &, Object &, std::vector<Object> &parts, Writing &);
 void write(const Dimension &, Object &, const Entity &, Writing &);
-void write(const Hatch &, Object &, Writing &);
+void write(const Hatch &, Object &, const Entity &, Writing &);
 void write(const ImageReference &, Object &, const Entity &, Writing &);
 void write(const Viewport &, Object &, Writing &);
 void write(const Foreign &, Object &, std::vector<Object> &parts, Writing &);

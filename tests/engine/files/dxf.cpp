@@ -49,7 +49,8 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         const Loaded text = load(folder->filePath(QString(version) + ".dxf"));
         const Loaded binary = load(folder->filePath(QString(version) + "-binary.dxf"));
         ASSERT_TRUE(text && binary);
-        EXPECT_TRUE(text.messages.empty());
+        for (const Loaded::Message &message : text.messages)
+            EXPECT_EQ(message.detail, "MULTILEADER");
         EXPECT_EQ(sample::describe(*text.document), sample::describe(*binary.document));
 
         const Document &d = *text.document;
@@ -113,8 +114,9 @@ TEST_F(DxfOfOthers, GetBackWhatWeDontUse) {
         const Loaded loaded = load(first);
         ASSERT_TRUE(loaded && save(*loaded.document, last));
         const std::string said = run("check_drawing.py", {last});
-        for (const char *line : {"layer: Apagada (10, 200, 30) 1", "layer: Baño None 0", "circle: 256 (190, 190, 190) 0.50",
-                                 "group: MESA CIRCLE LINE", "plot styles: Planta gris.ctb"})
+        for (const char *line :
+             {"layer: Apagada (10, 200, 30) 1", "layer: Baño None 0", "circle: 256 (190, 190, 190) 0.50",
+              "group: MESA CIRCLE LINE", "plot styles: Planta gris.ctb"})
             EXPECT_NE(said.find(line), said.npos) << line << "\n" << said;
     }
 }

@@ -135,7 +135,8 @@ TEST(Foreign, ObjectsOfOtherProgramsAreShownByTheirPicture) {
                content.first(40) + "\n310\n" + content.sliced(40) + "\n161\n8\n310\nFF\n";
     };
     const Loaded loaded = read(object(hex));
-    EXPECT_TRUE(loaded.messages.empty());
+    ASSERT_EQ(loaded.messages.size(), 1u);
+    EXPECT_EQ(loaded.messages[0].problem, Loaded::Problem::Redrawn) << "it stays a polyline";
     const Polyline wall = first<Polyline>(loaded);
     ASSERT_EQ(wall.vertices.size(), 2u);
     EXPECT_EQ(wall.vertices[1].at, (Point{5, 2}));
@@ -159,6 +160,10 @@ TEST(Foreign, CurvesTextsAndColoursAreAsTheirFileSays) {
         read("0\nLINE\n5\nA1\n8\n0\n10\n0\n20\n0\n11\n2\n21\n2\n0\nSOLID\n5\nA2\n8\n0\n440\n33554559\n10\n0\n20\n0\n"
              "11\n2\n21\n0\n12\n0\n22\n2\n13\n2\n23\n2\n");
     EXPECT_TRUE(shining.document->entities(shining.document->model()).back()->as<Line>()) << "seen through the area";
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(*shining.document, file));
+    EXPECT_TRUE(file.data().contains("AcDbTrace") && !file.data().contains("AcDbHatch")) << "it goes back as it was";
 
     const Text fitted =
         first<Text>(read("0\nTEXT\n8\n0\n10\n0\n20\n0\n30\n0\n40\n2\n1\nPlanta\n72\n5\n11\n30\n21\n0\n31\n0\n"));
