@@ -2,6 +2,7 @@
 
 #include "acciones.h"
 #include "dialogo.h"
+#include "longitud.h"
 #include "propiedades/elige_muestra.h"
 #include "render/renderer.h"
 #include "textos_anotacion.h"
@@ -45,6 +46,10 @@ QPixmap muestra(const Document &documento, const HatchPattern &patron, const QWi
     return imagen;
 }
 
+bool esRayado(int clase) {
+    return clase == Fill::Lines || clase == Fill::Crossed;
+}
+
 } // namespace
 
 TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
@@ -78,7 +83,17 @@ TFTramas::TFTramas(TForm1 &d, const AjustesTrama &valores, bool editando)
     connect(ui->CheckExcluir, &QCheckBox::toggled, this, [this](bool si) {
         if (si && ui->Particiones->isChecked()) ui->Recinto->setChecked(true);
     });
-    connect(ui->ComboTipoTrama, &QComboBox::currentIndexChanged, this, &TFTramas::muestraCampos);
+    // A spacing is no scale: lines as far apart as patterns are large would leave a wall a single one.
+    connect(ui->ComboTipoTrama, &QComboBox::currentIndexChanged, this,
+            [this, rayado = esRayado(relleno.kind),
+             otra = double(esRayado(relleno.kind) ? Longitud(1.0_m) : Longitud(0.1_m))](int fila) mutable {
+                if (rayado != esRayado(fila + 1)) {
+                    rayado = !rayado;
+                    const double valor = std::exchange(otra, ValorControl(ui->MaskEscala));
+                    PonTextoControl(ui->MaskEscala, QString::number(valor, 'g', 6), valor);
+                }
+                muestraCampos();
+            });
     connect(ui->BotonPatron, &QToolButton::clicked, this, &TFTramas::eligePatron);
     muestraCampos();
 }
@@ -110,7 +125,7 @@ AjustesTrama TFTramas::valores() const {
 void TFTramas::muestraCampos() {
     const int clase = ui->ComboTipoTrama->currentIndex() + 1;
     const bool imagen = clase == Fill::Picture, objeto = clase == Fill::BlockTile, conocido = clase == Fill::Pattern;
-    const bool lineas = clase == Fill::Lines || clase == Fill::Crossed;
+    const bool lineas = esRayado(clase);
     if (conocido && !dibujo.documento().patterns().find(patron)) patron = "ANGLE";
     ui->EtiPatron->setText(imagen ? Traduce("Archivo") : QString(textos::Patron));
     ui->FicheroImagen->setText(imagen ? QFileInfo(archivo).fileName() : patron);
