@@ -56,6 +56,15 @@ bool SonIguales(const Document &one, BlockId x, const Document &other, BlockId y
     });
 }
 
+// Also through other blocks.
+static bool contains(const Document &document, BlockId outer, BlockId wanted) {
+    return outer == wanted ||
+           std::ranges::any_of(document.entities(document.blocks()[outer].space), [&](const EntityPtr &e) {
+               const Insert *insert = e->as<Insert>();
+               return insert && contains(document, insert->block, wanted);
+           });
+}
+
 void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
     const WithoutUndo quiet(drawing);
     OlvidaGrupos(drawing);
@@ -71,7 +80,9 @@ void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
         QString name = block.name;
         const auto taken = [&] {
             const BlockId there = to.blocks().id(name);
-            return name.compare(as, Qt::CaseInsensitive) == 0 || (there && !SonIguales(drawing, block.id, to, there)) ||
+            const bool other =
+                there && (!SonIguales(drawing, block.id, to, there) || (before && contains(to, there, before)));
+            return name.compare(as, Qt::CaseInsensitive) == 0 || other ||
                    (name != block.name && drawing.blocks().find(name));
         };
         for (int n = 1; taken(); ++n)

@@ -30,6 +30,22 @@ namespace {
 // Files that a drawing's blocks are taken from, and how new they were; no time: not found.
 std::map<std::pair<const TForm1 *, QString>, QDateTime> leidas;
 
+// Drawings that show each other: what another one shows of this one would grow with each reading.
+void quitaSusPropiasCopias(Document &documento) {
+    const QString suya = QFileInfo(documento.fileName()).canonicalFilePath();
+    std::vector<Block> copias{documento.blocks().begin(), documento.blocks().end()};
+    std::erase_if(copias, [&](const Block &bloque) {
+        return bloque.file.isEmpty() || suya.isEmpty() || QFileInfo(bloque.file).canonicalFilePath() != suya;
+    });
+    for (const Block &copia : copias) {
+        for (const Block &otro : documento.blocks())
+            for (const Id id : documento.ids(otro.space))
+                if (const auto *puesta = documento[id].as<Insert>(); puesta && puesta->block == copia.id)
+                    documento.remove(id);
+        if (!documento.used(copia.id)) documento.remove(copia.id);
+    }
+}
+
 // What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. Until
 // that is found again, the drawing shows what it holds of it.
 void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
@@ -51,6 +67,7 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
         if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name))
             documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
     }
+    quitaSusPropiasCopias(documento);
 }
 
 // Our own formats keep the background; what comes from elsewhere gets the user's.
