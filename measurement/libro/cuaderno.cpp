@@ -1,5 +1,7 @@
 #include "cuaderno.h"
 
+#include "traduccion.h"
+
 #include <QFile>
 #include <QFontMetricsF>
 #include <QLocale>
@@ -87,13 +89,13 @@ lxw_format *Cuaderno::formato(const Aspecto &aspecto) {
 }
 
 Hoja::Hoja(Cuaderno &owner, const char *nombre, const QString &titulo, const QString &proyecto)
-    : cuaderno(owner), hoja(workbook_add_worksheet(owner.libro.get(), nombre)) {
+    : cuaderno(owner), hoja(workbook_add_worksheet(owner.libro.get(), Traduce(nombre).toUtf8().constData())) {
     if (!hoja) throw std::runtime_error(nombre);
     worksheet_set_margins(hoja, izquierda / 72, derecha / 72, arriba / 72, abajo / 72);
     lxw_header_footer_options borde{};
     borde.margin = 0.16; // inches; else the two lines of the heading would reach into the table
     comprueba(worksheet_set_header_opt(hoja, cabecera(titulo, proyecto).constData(), &borde));
-    comprueba(worksheet_set_footer_opt(hoja, "&L&F&RPágina &P de &N", &borde));
+    comprueba(worksheet_set_footer_opt(hoja, ("&L&F&R" + Traduce("Página &P de &N")).toUtf8().constData(), &borde));
     worksheet_set_paper(hoja, 9); // A4
     worksheet_gridlines(hoja, LXW_HIDE_ALL_GRIDLINES);
     worksheet_freeze_panes(hoja, 1, 0);

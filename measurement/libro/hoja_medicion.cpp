@@ -1,6 +1,7 @@
 // The tree of the project: objects of each level and the faces of each room, under the name of their place.
 #include "consultas.h"
 #include "hojas.h"
+#include "traduccion.h"
 
 namespace medicion {
 
@@ -64,7 +65,7 @@ struct Recorrido {
 void EscribeMedicion(Base &base, Hoja &hoja) {
     int columna = 0;
     for (const char *titulo : {"Texto", "Ref.", "Uds.", "Long.", "Lat.", "Alt.", "Aux.", "Total"}) {
-        hoja.texto(0, columna, titulo,
+        hoja.texto(0, columna, Traduce(titulo),
                    {.negrita = true, .abajo = true, .lado = columna < 2 ? LXW_ALIGN_LEFT : LXW_ALIGN_RIGHT});
         ++columna;
     }

@@ -1,6 +1,7 @@
 // The budget: chapters with their items and measurement lines, and a summary with one row for each chapter.
 #include "consultas.h"
 #include "hojas.h"
+#include "traduccion.h"
 
 namespace medicion {
 
@@ -69,7 +70,7 @@ struct Partidas {
 void titulos(Hoja &hoja, std::initializer_list<const char *> textos, int ultimo) {
     int columna = 0;
     for (const char *texto : textos) {
-        hoja.texto(0, columna, texto,
+        hoja.texto(0, columna, Traduce(texto),
                    {.negrita = true,
                     .abajo = true,
                     .lado = !columna            ? LXW_ALIGN_NONE
@@ -85,6 +86,8 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
     titulos(hoja, {"Texto", "Uds.", "Long.", "Lat.", "Alt.", "Aux.", "Parcial", "", "Precio", "Importe"}, -1);
     titulos(resumen, {"Capítulo", "Importe", "%"}, 2);
 
+    const QString deCapitulo = Traduce("Capítulo") + ' ', suma = Traduce("Total") + ' ';
+    const QString estaHoja = Traduce("Mediciones_y_Presupuesto");
     Partidas partidas{base, hoja, referencias};
     int &fila = partidas.fila;
     std::vector<double> importes;
@@ -105,7 +108,7 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
         const QString numero = QString("%1").arg(deResumen, 2, 10, QChar('0'));
         const QString texto =
             numero + partidas.referencia(capitulo.da<QString>("Referencia")) + capitulo.da<QString>("Texto");
-        hoja.texto(cabecera, 0, "Capítulo " + texto, {.negrita = true, .relleno = true});
+        hoja.texto(cabecera, 0, deCapitulo + texto, {.negrita = true, .relleno = true});
         hoja.vacias(cabecera, 1, 9, {.relleno = true});
 
         double importe = 0;
@@ -115,14 +118,14 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
         importe = Redondeados(importe);
 
         ++fila;
-        hoja.formula(fila, 0, QString("=CONCATENATE(\"Total \",A%1)").arg(cabecera + 1), "Total Capítulo " + texto,
-                     {.negrita = true});
+        hoja.formula(fila, 0, QString("=CONCATENATE(\"%1\",A%2)").arg(suma).arg(cabecera + 1),
+                     suma + deCapitulo + texto, {.negrita = true});
         hoja.formula(fila, 9, QString("=SUM(J%1:J%2)").arg(cabecera + 1).arg(fila), importe,
                      {.negrita = true, .arriba = true, .euros = true});
 
-        const QString celda = QString("Mediciones_y_Presupuesto!A%1").arg(cabecera + 1);
-        resumen.formula(deResumen, 0, QString("=RIGHT(%1,LEN(%1)-9)").arg(celda), texto);
-        resumen.formula(deResumen, 1, QString("=Mediciones_y_Presupuesto!J%1").arg(fila + 1), importe, {.euros = true});
+        const QString celda = estaHoja + QString("!A%1").arg(cabecera + 1);
+        resumen.formula(deResumen, 0, QString("=RIGHT(%1,LEN(%1)-%2)").arg(celda).arg(deCapitulo.size()), texto);
+        resumen.formula(deResumen, 1, '=' + estaHoja + QString("!J%1").arg(fila + 1), importe, {.euros = true});
         if (deResumen == 1) resumen.alto(deResumen, 2 * AltoDeFila);
         importes.push_back(importe);
     }
@@ -138,7 +141,8 @@ void EscribePresupuesto(Base &base, Hoja &hoja, Hoja &resumen, bool referencias)
         total += importe;
     total = Redondeados(total);
     const Aspecto deTotal{.negrita = true, .arriba = true, .euros = true};
-    resumen.texto(ultima, 0, "TOTAL PRESUPUESTO DE EJECUCION MATERIAL", {.negrita = true, .lado = LXW_ALIGN_RIGHT});
+    resumen.texto(ultima, 0, Traduce("TOTAL PRESUPUESTO DE EJECUCION MATERIAL"),
+                  {.negrita = true, .lado = LXW_ALIGN_RIGHT});
     if (importes.empty()) // a sum would contain itself
         resumen.numero(ultima, 1, 0, deTotal);
     else
