@@ -92,7 +92,8 @@ class Chance(random.Random):
             return lines + ["@wait 0", *does, *SETTLE, "@windows", *DUMP, *(["@key Ctrl+Z", *DUMP] * 12), "@wait 1"]
         if how < 0.75:
             end = self.choice(ENDS)
-            return lines + [f"@save v{self.randrange(10**6)}.{end}", "@press? Aceptar", "@press? Sí", *DUMP, "REOPEN"]
+            return lines + ["@set TabPresentaciones Modelo",  # which comes to the front when a drawing is opened
+                            f"@save v{self.randrange(10**6)}.{end}", "@press? Aceptar", "@press? Sí", *DUMP, "REOPEN"]
         undone = self.choice([1, 1, 3, 8])
         return lines + [f"@key Ctrl+Z {undone}", *DUMP, f"@key Ctrl+Y {undone}", *DUMP]
 
