@@ -14,6 +14,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QPointer>
+#include <QShortcut>
 #include <QTextBrowser>
 #include <QUrl>
 
@@ -22,7 +23,10 @@ namespace {
 // Where there is no browser.
 void muestraManual(const QUrl &direccion) {
     static QPointer<QTextBrowser> manual;
-    if (!manual) manual = new QTextBrowser(FIni);
+    if (!manual) {
+        manual = new QTextBrowser(FIni);
+        QObject::connect(new QShortcut(Qt::Key_Escape, manual), &QShortcut::activated, manual, &QWidget::close);
+    }
     manual->setWindowFlag(Qt::Window);
     manual->setWindowTitle(Traduce("Ayuda"));
     manual->setOpenExternalLinks(true);
