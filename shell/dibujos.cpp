@@ -284,8 +284,8 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &si
         Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + nombre);
         return false;
     }
-    QString pregunta = mismoFichero(ruta, dibujo.fichero()) ? reparo(dibujo) : QString();
-    if (pregunta.isEmpty() && mismoFichero(ruta, dibujo.fichero())) pregunta = siempre;
+    if (!mismoFichero(ruta, dibujo.fichero())) return true;
+    const QString motivo = reparo(dibujo), pregunta = motivo.isEmpty() ? siempre : motivo;
     return pregunta.isEmpty() || Pregunta(pregunta + nombre);
 }
 
