@@ -27,15 +27,16 @@ inline constexpr const char *QuitaMarcas[] = {"DELETE FROM temp.MarcaClaves", "D
                                               "DELETE FROM temp.MarcaParamentos", "DELETE FROM temp.MarcaObjetos"};
 
 inline constexpr char ObjetosMarcados[] = R"(
-    SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup
+    SELECT o.IdObjeto, o.Unidades, o.IdCalidad, o.Presup, o.Lo, o.Al
     FROM temp.MarcaObjetos m CROSS JOIN @Objetos o ON o.IdObjeto=m.IdObjeto)";
 inline constexpr char ParamentosMarcados[] = R"(
     SELECT f.IdParamento, f.Unidades, f.IdCalidad, f.PresupCal, f.Lo, f.La, f.Al, f.Ax
     FROM temp.MarcaParamentos m CROSS JOIN @Paramentos f ON f.IdParamento=m.IdParamento)";
 inline constexpr char ObjetosDeParamento[] =
-    "SELECT IdObjeto, Unidades, IdCalidad FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
+    "SELECT IdObjeto, Unidades, IdCalidad, Lo, Al FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
 inline constexpr char DatosCalidad[] = R"(
-    SELECT c.IdClave, c.Calidad IS NOT NULL, max(coalesce(i.Huecos,0),c.Hueco), c.Inferior, c.Lo, c.La, c.Al, c.Ax
+    SELECT c.IdClave, c.Calidad IS NOT NULL, max(coalesce(i.Huecos,0),c.Hueco), c.Inferior, c.Lo, c.La, c.Al, c.Ax,
+      c.Varias
     FROM @Calidades c LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
     WHERE c.IdCalidad=?1)";
 inline constexpr char LineasDeClave[] = R"(
@@ -70,6 +71,11 @@ inline constexpr const char *UneCalidades[] = {
     UPDATE @Paramentos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2)
     WHERE IdCalidad=?1)",
     "UPDATE @Objetos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE IdCalidad=?1"};
+inline constexpr char MedidasDeObjetos[] = "SELECT DISTINCT Lo, Al FROM @Objetos WHERE IdCalidad=?1";
+inline constexpr char ReparteMedidas[] = R"( -- to the objects that have none of their own
+    UPDATE @Objetos SET Lo=coalesce(Lo,(SELECT Lo FROM @Calidades WHERE IdCalidad=?1)),
+      Al=coalesce(Al,(SELECT Al FROM @Calidades WHERE IdCalidad=?1))
+    WHERE IdCalidad=?1)";
 inline constexpr char HuecoDeObjeto[] = R"( -- the quality that it has, when a face deducts it
     SELECT c.IdCalidad
     FROM @Objetos o JOIN @Calidades c USING(IdCalidad) LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
@@ -145,6 +151,11 @@ inline constexpr char QuitaCalidadesSinTipo[] = R"(
 
 inline constexpr char UltimaClave[] = "SELECT seq FROM @sqlite_sequence WHERE name=?1"; // that a table gave
 inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @Partidas ORDER BY IdPartida";
+inline constexpr char PreciosDePartidas[] = R"( -- those of the budget
+    SELECT IdPartida, coalesce(Referencia,TextoResumido,'') AS Nombre, Precio1, Precio2, TotalMedicion
+    FROM @PartidasV
+    WHERE IdCapitulo IN (SELECT IdCapitulo FROM @Capitulos)
+    ORDER BY Referencia)";
 inline constexpr char UltimasLineas[] = "SELECT IdPartida, max(Indice) AS Indice FROM @PartidasMedi GROUP BY IdPartida";
 inline constexpr char QuitaDescompuesto[] = "DELETE FROM @PartidasDesc WHERE IdPartida=?1";
 
@@ -171,8 +182,8 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Edificios
     WHERE IdEdificio=?1)",
      R"(
-    INSERT INTO @Objetos(IdEdificio,IdCalidad,Calidad,Texto,Unidades)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    INSERT INTO @Objetos(IdEdificio,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
     FROM @Objetos
     WHERE IdEdificio=?1
     ORDER BY IdObjeto)",
@@ -185,8 +196,8 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Plantas
     WHERE IdPlanta=?1)",
      R"(
-    INSERT INTO @Objetos(IdPlanta,IdCalidad,Calidad,Texto,Unidades)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    INSERT INTO @Objetos(IdPlanta,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
     FROM @Objetos
     WHERE IdPlanta=?1
     ORDER BY IdObjeto)",
@@ -208,8 +219,8 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Recintos
     WHERE IdRecinto=?1)",
      R"(
-    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    INSERT INTO @Objetos(IdRecinto,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
     FROM @Objetos
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)",
@@ -231,8 +242,8 @@ inline constexpr DeNivel Niveles[] = {
     FROM @Paramentos
     WHERE IdParamento=?1)",
      R"(
-    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades)
-    SELECT ?2,IdCalidad,Calidad,Texto,Unidades
+    INSERT INTO @Objetos(IdParamento,IdCalidad,Calidad,Texto,Unidades,Lo,Al)
+    SELECT ?2,IdCalidad,Calidad,Texto,Unidades,Lo,Al
     FROM @Objetos
     WHERE IdParamento=?1
     ORDER BY IdObjeto)",
@@ -251,8 +262,8 @@ inline constexpr DeNivel Niveles[] = {
 inline constexpr char CopiaObjeto[] = // ?2 to ?5: its place
     R"(
     INSERT INTO @Objetos(IdEdificio,IdPlanta,IdRecinto,IdParamento,IdCalidad,Calidad,NombreBloque,Unidades,
-      Texto,Anulado,Borrado,Marcador)
-    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Anulado,Borrado,Marcador
+      Texto,Lo,Al,Anulado,Borrado,Marcador)
+    SELECT ?2,?3,?4,?5,IdCalidad,Calidad,NombreBloque,Unidades,Texto,Lo,Al,Anulado,Borrado,Marcador
     FROM @Objetos
     WHERE IdObjeto=?1)";
 inline constexpr char MueveObjeto[] =

@@ -28,14 +28,15 @@ CREATE TABLE Paramentos(
 CREATE TABLE Objetos(
   IdObjeto INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, IdPlanta INTEGER, IdRecinto INTEGER,
   IdParamento INTEGER, IdCalidad INTEGER, Calidad TEXT COLLATE ES, NombreBloque TEXT, Unidades REAL NOT NULL DEFAULT 1,
-  Texto TEXT, Presup REAL NOT NULL DEFAULT 0,
+  Texto TEXT, Presup REAL NOT NULL DEFAULT 0, Lo REAL, Al REAL, -- as drawn
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 
 -- What a face or object is made of, and how that is measured
 CREATE TABLE Calidades(
   IdCalidad INTEGER PRIMARY KEY AUTOINCREMENT, IdClave INTEGER, Calidad TEXT COLLATE ES, Clave TEXT COLLATE ES,
   Texto TEXT, Lo REAL, La REAL, Al REAL, Ax REAL, Inferior REAL,
-  Hueco INTEGER NOT NULL DEFAULT 0, -- an opening that has another letter now
+  Hueco INTEGER NOT NULL DEFAULT 0,  -- an opening that has another letter now
+  Varias INTEGER NOT NULL DEFAULT 0, -- its openings differ: where it has no size, each has its own
   Anulado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 CREATE TABLE CalidadesIndices(
   Letra TEXT PRIMARY KEY COLLATE ES, Texto TEXT, Dimensiones INTEGER NOT NULL DEFAULT 0,

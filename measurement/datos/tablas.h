@@ -101,6 +101,7 @@ struct Objeto {
     double Unidades = 1;                                         // negative: an opening, which its face deducts
     QString Texto{}, NombreBloque{}, Calidad{};
     Enlace IdCalidad{}; // follows the code
+    Medida Lo{}, Al{};  // as drawn
 
     bool operator==(const Objeto &) const = default;
 
@@ -116,6 +117,8 @@ struct Objeto {
         field("NombreBloque", row.NombreBloque);
         field("Calidad", row.Calidad);
         field("IdCalidad", row.IdCalidad);
+        field("Lo", row.Lo);
+        field("Al", row.Al);
     }
 };
 
@@ -123,8 +126,9 @@ struct Calidad { // without a code: that of one face or object alone
     qint64 IdCalidad = 0;
     QString Codigo{}, Clave{}, Texto{}; // Codigo: the column "Calidad"
     Medida Inferior{}, Lo{}, La{}, Al{}, Ax{};
-    Enlace IdClave{};   // follows the code
-    bool Hueco = false; // an opening whatever its letter says
+    Enlace IdClave{};    // follows the code
+    bool Hueco = false;  // an opening whatever its letter says
+    bool Varias = false; // openings of several sizes: each has its own where the quality has none
 
     static constexpr char Tabla[] = "Calidades";
     static void campos(auto &&row, auto &&field) {
@@ -139,6 +143,7 @@ struct Calidad { // without a code: that of one face or object alone
         field("Ax", row.Ax);
         field("IdClave", row.IdClave);
         field("Hueco", row.Hueco);
+        field("Varias", row.Varias);
     }
 };
 

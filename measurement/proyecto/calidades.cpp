@@ -37,11 +37,7 @@ Calidad nuevaPara(Base &base, const Paramento &face) {
     return quality;
 }
 Calidad nuevaPara(Base &base, const Objeto &object) {
-    Calidad quality{.Codigo = object.Calidad, .Texto = object.Texto};
-    if (object.NombreBloque.startsWith(u"VARKO_"))
-        quality.Al = ajustes.*alturaDe(object.NombreBloque) * ajustes.metrosPorUnidad();
-    // A length of 0 would make all else cost nothing.
-    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) quality.Lo = width;
+    Calidad quality{.Codigo = object.Calidad, .Texto = object.Texto, .Lo = object.Lo, .Al = object.Al};
     // By another name it is still as large, and still deducted.
     if (const auto old =
             Lee<Calidad>(base, proyecto, Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {
@@ -60,8 +56,42 @@ CalidadDeBloque comun(Base &base, const Objeto &object) {
     return object.NombreBloque.isEmpty() ? CalidadDeBloque() : CalidadBloque(base, object.NombreBloque);
 }
 
+void mide(Paramento &) {}
+void mide(Objeto &object) {
+    if (object.Lo || object.Al || !object.NombreBloque.startsWith(u"VARKO_")) return;
+    object.Al = ajustes.*alturaDe(object.NombreBloque) * ajustes.metrosPorUnidad();
+    // A length of 0 would make all else cost nothing.
+    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) object.Lo = width;
+}
+
+std::vector<Objeto> medidasDeObjetos(Base &base, qint64 quality) {
+    std::vector<Objeto> sizes;
+    for (Consulta size(base, proyecto, sql::MedidasDeObjetos, quality); size.sigue();)
+        sizes.push_back({.Lo = size.da<Medida>(0), .Al = size.da<Medida>(1)});
+    return sizes;
+}
+
+// Openings of several sizes may have one quality: the sizes that it has from one of them give way to each one's own.
+// What the user gave it holds for all.
+void admite(Base &, const Calidad &, const Paramento &) {}
+void admite(Base &base, Calidad quality, const Objeto &object) {
+    if (quality.Varias) return;
+    const std::vector<Objeto> others = medidasDeObjetos(base, quality.IdCalidad);
+    for (const auto &[own, common] : {std::pair{&Objeto::Lo, &Calidad::Lo}, {&Objeto::Al, &Calidad::Al}}) {
+        const Medida size = quality.*common;
+        const auto isThat = [&](const Objeto &one) { return size && one.*own && SameFloat(*(one.*own), *size); };
+        if (std::ranges::none_of(others, isThat)) continue;
+        quality.*common = {};
+        quality.Varias |= object.*own && !isThat(object);
+    }
+    if (!quality.Varias) return;
+    Ejecuta(base, proyecto, sql::ReparteMedidas, quality.IdCalidad);
+    Escribe(base, proyecto, quality);
+}
+
 template <class Fila>
 void pon(Base &base, Fila &row) {
+    mide(row);
     row.Calidad = row.Calidad.trimmed();
     if (row.Calidad.isEmpty()) row.Calidad = QString();
     const std::optional<Fila> before = Lee<Fila>(base, proyecto, clave(row));
@@ -83,6 +113,7 @@ void pon(Base &base, Fila &row) {
         quality = nuevaPara(base, row);
         quality->IdCalidad = Escribe(base, proyecto, *quality);
     }
+    admite(base, *quality, row);
     row.IdCalidad = quality->IdCalidad;
     row.Calidad = quality->Codigo;
 }
@@ -128,6 +159,8 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
     if (calidad.Codigo.isNull()) calidad.Codigo = calidad.Clave;
 
     if (const qint64 other = CalidadDe(base, proyecto, calidad.Codigo); other && other != calidad.IdCalidad) {
+        for (const Objeto &object : medidasDeObjetos(base, calidad.IdCalidad))
+            admite(base, *Lee<Calidad>(base, proyecto, other), object);
         for (const char *join : sql::UneCalidades)
             Ejecuta(base, proyecto, join, calidad.IdCalidad, other);
         if (calidad.IdCalidad) Borra<Calidad>(base, proyecto, calidad.IdCalidad);

@@ -15,6 +15,7 @@ struct DatosCalidad {
     bool conCodigo = false, hueco = false;
     double inferior = 0;
     Medidas medidas;
+    bool varias = false;
 };
 
 // Qualities and keys are read once, however many faces have them.
@@ -31,7 +32,8 @@ public:
                     calidad.da<bool>(1),
                     calidad.da<bool>(2),
                     calidad.da<double>(3),
-                    {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)}};
+                    {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)},
+                    calidad.da<bool>(8)};
         return data;
     }
 
@@ -64,19 +66,21 @@ struct Elemento { // a face or an object
     Medidas medidas{};
 };
 
-// The quality's own measures, if it is one for many.
-Medidas medidasDe(const Elemento &element, const DatosCalidad &quality) {
-    Medidas sizes = element.medidas;
-    if (!quality.conCodigo) return sizes;
+// Those of the quality, and of the element where it has none.
+Medidas juntas(const Medidas &quality, Medidas sizes) {
     for (const auto size : {&Medidas::Lo, &Medidas::La, &Medidas::Al, &Medidas::Ax})
-        if (quality.medidas.*size) sizes.*size = quality.medidas.*size;
+        if (quality.*size) sizes.*size = quality.*size;
     return sizes;
 }
 
 void presupObjeto(Base &base, Calidades &calidades) {
     std::vector<Elemento> objects;
     for (Consulta query(base, proyecto, sql::ObjetosMarcados); query.sigue();)
-        objects.push_back({query.da<qint64>(0), query.da<double>(1), query.da<Enlace>(2), query.da<double>(3)});
+        objects.push_back({query.da<qint64>(0),
+                           query.da<double>(1),
+                           query.da<Enlace>(2),
+                           query.da<double>(3),
+                           {.Lo = query.da<Medida>(4), .Al = query.da<Medida>(5)}});
     Consulta quita(base, proyecto, sql::QuitaLineasObjeto), pon(base, proyecto, sql::PonLinea),
         presup(base, proyecto, sql::PonPresupObjeto);
     for (const Elemento &object : objects) {
@@ -84,7 +88,9 @@ void presupObjeto(Base &base, Calidades &calidades) {
         const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
         Medicion result;
         if (quality.clave && quality.conCodigo)
-            result = CalculaCalidad(std::abs(object.unidades), medidasDe(object, quality), *quality.clave);
+            result =
+                CalculaCalidad(std::abs(object.unidades),
+                               juntas(quality.medidas, quality.varias ? object.medidas : Medidas()), *quality.clave);
         if (object.unidades > 0) // openings cost nothing by themselves
             for (const LineaMedicion &line : result.lineas)
                 pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)
@@ -113,8 +119,12 @@ void presupParamento(Base &base, Calidades &calidades) {
                 if (const DatosCalidad &opening = calidades(objetos.da<qint64>(2));
                     opening.hueco || (!opening.conCodigo && objetos.da<double>(1) < 0))
                     openings.push_back(
-                        {objetos.da<qint64>(0), objetos.da<double>(1), opening.medidas, opening.inferior});
-            result = CalculaCalidad(Redondeados(face.unidades), medidasDe(face, quality), *quality.clave, openings);
+                        {objetos.da<qint64>(0), objetos.da<double>(1),
+                         juntas(opening.medidas, {.Lo = objetos.da<Medida>(3), .Al = objetos.da<Medida>(4)}),
+                         opening.inferior});
+            result = CalculaCalidad(Redondeados(face.unidades),
+                                    juntas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
+                                    *quality.clave, openings);
         }
         for (const LineaMedicion &line : result.lineas)
             pon.con(line.IdPartida, face.id, line.IdObjeto, face.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)

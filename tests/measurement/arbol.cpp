@@ -150,4 +150,39 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
     EXPECT_NEAR(lee<Calidad>(*door.IdCalidad).Lo.value_or(0), 0.785, 1e-9);
 }
 
+TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {
+    const auto cost = [&](qint64 id) {
+        return Dato<double>(base, proyecto, "SELECT Presup FROM @Objetos WHERE IdObjeto=?1", id);
+    };
+    qint64 doors[2];
+    for (int i : {0, 1})
+        doors[i] =
+            guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto,
+                                          .NombreBloque = i ? "VARKO_PU_12_70_30_925_90" : "VARKO_PU_12_70_30_725_90"});
+    const auto refer = [&](int i, const char *code) {
+        Objeto door = lee<Objeto>(doors[i]);
+        door.Calidad = code;
+        guarda<Objeto>(GuardaObjeto, door);
+    };
+    refer(0, "PA");
+    Calidad quality = lee<Calidad>(*lee<Objeto>(doors[0]).IdCalidad);
+    quality.Clave = "ENF";
+    Haz(base, [&] { GuardaCalidad(base, quality); });
+    refer(1, "PA");
+    EXPECT_NEAR(cost(doors[0]), 12 * 1.66, 1e-9);
+    EXPECT_NEAR(cost(doors[1]), 12 * 2.08, 1e-9);
+
+    // Also when two references become one, but not when the user says how large they all are.
+    refer(1, "PB");
+    quality = lee<Calidad>(*lee<Objeto>(doors[1]).IdCalidad);
+    quality.Codigo = "PA";
+    Haz(base, [&] { GuardaCalidad(base, quality); });
+    EXPECT_NEAR(cost(doors[0]) + cost(doors[1]), 12 * (1.66 + 2.08), 1e-9);
+    quality = lee<Calidad>(*lee<Objeto>(doors[1]).IdCalidad);
+    quality.Lo = 1;
+    Haz(base, [&] { GuardaCalidad(base, quality); });
+    refer(1, "PA");
+    EXPECT_NEAR(cost(doors[1]), 12 * 2.1, 1e-9);
+}
+
 } // namespace
