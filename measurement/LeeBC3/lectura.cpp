@@ -131,6 +131,7 @@ public:
                 procesa(record);
             }
         }
+        if (!leido.detenido) compara();
         if (!leido.detenido) escribe(last);
         const auto tells = [](const Registro &record) {
             return record.letra && QByteArrayView("CDYTMN").contains(record.letra);
@@ -149,6 +150,20 @@ private:
         return items;
     }
 
+    // What the file says of the items that were there; before anything is written.
+    void compara() {
+        for (Consulta item(base, lado, sql::PreciosDePartidas); item.sigue();) {
+            const qint64 id = item.da<qint64>("IdPartida");
+            const auto price = precios.constFind(id), quantity = mediciones.constFind(id);
+            if (price == precios.cend())
+                leido.sinPrecio += item.da<QString>("Nombre");
+            else if (std::abs(*price - item.da<double>("Precio2")) > 1e-9)
+                ++leido.precios;
+            if (quantity != mediciones.cend() && std::abs(*quantity - item.da<double>("TotalMedicion")) > 0.05)
+                leido.otraMedicion += item.da<QString>("Nombre");
+        }
+    }
+
     void escribe(int step) {
         Avance progress(progreso, step, capitulos.porEscribir() + partidas.porEscribir());
         const auto go = [&] { return !(leido.detenido |= !progress.sigue()); };
@@ -158,6 +173,10 @@ private:
                 item.Texto = archivo.parrafos(*text) + ""; // an empty one, too, takes the place of the old one
             return go();
         });
+        // A budget that was wanted for the prices of before says nothing about these.
+        Consulta follows(base, lado, sql::PonPrecio2);
+        for (auto price = precios.cbegin(); price != precios.cend(); ++price)
+            follows.con(price.key(), Medida()).corre();
     }
 
     void procesa(const Registro &record) {
@@ -210,7 +229,10 @@ private:
         }
         if (isNew || modo != ModoLectura::SoloNuevos) {
             QByteArrayView prices = record.campo(4);
-            if (const Medida price = Numero(Corta(prices, '\\'))) item->Precio1 = price;
+            if (const Medida price = Numero(Corta(prices, '\\'))) {
+                item->Precio1 = price;
+                if (!isNew) precios[item->IdPartida] = *price;
+            }
             partidas.cambia(*item);
         }
         if (names.contains('\\'))
@@ -302,11 +324,14 @@ private:
         if (record.letra == 'M') {
             // An item of several chapters has a record in each.
             const QByteArray place = names.toByteArray().toLower() + '|' + record.campo(2).toByteArray();
-            if (medidas.contains(item->IdPartida) || lugares.contains(place)) {
-                ++leido.yaMedidas;
-                return;
-            }
+            if (lugares.contains(place)) return void(++leido.yaMedidas);
             lugares << place;
+        }
+        // Who only wants prices gets no quantities.
+        if (modo == ModoLectura::SoloPrecios || (record.letra == 'M' && medidas.contains(item->IdPartida))) {
+            leido.yaMedidas += medidas.contains(item->IdPartida);
+            if (const Medida total = Numero(record.campo(3))) mediciones[item->IdPartida] += *total;
+            return;
         }
 
         std::vector<PartidaMedi> lines;
@@ -355,6 +380,7 @@ private:
     QSet<qint64> descompuestas;
     QHash<qint64, qint64> ultimaLinea, medidas; // by item; the second: before
     QSet<QByteArray> lugares;
+    QHash<qint64, double> precios, mediciones; // of items that were there; the second: what is left out
     Leido leido;
 };
 

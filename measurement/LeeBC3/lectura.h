@@ -21,6 +21,10 @@ struct Leido {
     int registros = 0;               // 0: there was nothing to read, and nothing is changed
     int capitulos = 0, partidas = 0; // new ones
     int lineas = 0, yaMedidas = 0;   // measurement lines, and records left out because the item has them already
+    // Of what was there: prices that have changed, and codes of items without a price in the file, or with another
+    // measurement there, which is left out
+    int precios = 0;
+    QStringList sinPrecio{}, otraMedicion{};
 };
 
 // Is told the step (0 chapters and items, 1 texts and contents, 2 measurements, 3 keys) and its percentage, which

@@ -138,6 +138,17 @@ void construye(const QString &pedido, sqlite3 *origen, Filas cuales = Filas::Tod
     }
 }
 
+// What was to become the working file, from a program that was killed. One that runs holds it.
+void borraAbandonado(const QString &nuevo) {
+    if (!existe(nuevo)) return;
+    try {
+        Guion(AbreConexion(nuevo, Modo::Escribe).get(), "BEGIN IMMEDIATE");
+    } catch (const ErrorBase &error) {
+        if (error.causa == ErrorBase::Causa::EnUso) return;
+    }
+    borra(nuevo);
+}
+
 QString anterior(const QString &trabajo) {
     return trabajo + QStringLiteral(".anterior");
 }
@@ -250,6 +261,9 @@ void Vuelve(const QString &trabajo) {
 }
 
 void Recupera(const QString &trabajo) {
+    for (const char *unfinished : {".leido", ".leido.leyendo", ".abierto", ".vacio", ".copia"})
+        for (const char *ending : {"", ".nuevo"})
+            borraAbandonado(trabajo + QLatin1String(unfinished) + QLatin1String(ending));
     if (!existe(anterior(trabajo))) return;
     if (TieneEsquema(trabajo))
         Confirma(trabajo);

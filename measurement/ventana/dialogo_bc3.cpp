@@ -10,6 +10,7 @@
 #include "files/whole_file.h"
 #include "lectura.h"
 #include "pide_datos.h"
+#include "recalculo.h"
 #include "tablas.h"
 #include "tecleado.h"
 #include "trabajo.h"
@@ -98,7 +99,9 @@ private:
         if (!destino) return;
 
         const QString trabajo = base.fichero(Lado::General);
-        QString origen, fin = trabajo + ".leido";
+        const QString leyendo = trabajo + ".leido"; // beside the working file: what is left there is swept away
+        QString origen, fin;
+        bool enCurso = false; // the file of the open project: that takes the data
         if (destino == Nueva) {
             const QFileInfo info(ruta);
             fin = QFileDialog::getSaveFileName(this, Traduce("Base de Datos de destino"),
@@ -110,6 +113,8 @@ private:
                 if (QFileInfo(fin) == QFileInfo(base.fichero(lado)))
                     return Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(fin));
             if (QFileInfo::exists(fin)) origen = fin;
+            const QString abierto = base.origen(Lado::Proyecto);
+            enCurso = !origen.isEmpty() && !abierto.isEmpty() && QFileInfo(fin) == QFileInfo(abierto);
         } else {
             if (!GuardaAntes(base, Lado::General)) return;
             if (destino == Anade) origen = trabajo;
@@ -130,15 +135,28 @@ private:
         ui.Button3->setText(Traduce("Cancelar"));
         bc3::Leido leido;
         const bool bien = Intenta("No se pudo crear la nueva base", [&] {
-            leido = Trabajo({}, ui.Button3).aparte([&](const std::function<bool(double)> &progreso) {
-                bool mide = false; // the keys' step counts on from the last one
-                return bc3::ImportaEnFichero(origen, fin, tarifa, [&](int which, int porcentaje) {
-                    mide |= which == 2;
-                    avanza(lectura, which + (which == 3 && mide), porcentaje);
-                    return progreso((which + porcentaje / 100.) / 4);
-                });
+            Trabajo marcha({}, ui.Button3);
+            bool mide = false; // the keys' step counts on from the last one
+            const auto cuenta = [&](auto &&sigue, int which, int porcentaje) {
+                mide |= which == 2;
+                avanza(lectura, which + (which == 3 && mide), porcentaje);
+                return sigue((which + porcentaje / 100.) / 4);
+            };
+            if (enCurso) {
+                leido = importaEnCurso(tarifa, [&](int which, int parte) { return cuenta(marcha, which, parte); });
+                return;
+            }
+            leido = marcha.aparte([&](const std::function<bool(double)> &sigue) {
+                if (destino == Nueva) FicheroReal(fin); // a protected one is told now
+                const bc3::Leido nuevo = bc3::ImportaEnFichero(
+                    origen, leyendo, tarifa, [&](int which, int parte) { return cuenta(sigue, which, parte); });
+                if (destino == Nueva && nuevo.registros && !nuevo.detenido) {
+                    const auto borra = qScopeGuard([&] { QFile::remove(leyendo); });
+                    CopiaBase(leyendo, fin);
+                }
+                return nuevo;
             });
-            if (destino != Nueva && leido.registros && !leido.detenido) base.sustituye(Lado::General, fin);
+            if (destino != Nueva && leido.registros && !leido.detenido) base.sustituye(Lado::General, leyendo);
         });
         ocupa(false);
         ui.Button3->setText(Traduce("Salir"));
@@ -149,10 +167,33 @@ private:
         ui.Label2->setText(leido.autor);
         ui.Label8->setText(leido.version);
         ui.Label6->setText(leido.programa);
-        if (leido.yaMedidas)
-            ui.Memo1->appendPlainText(Traduce("Mediciones que ya estaban y no se han leído:") + ' ' +
-                                      QString::number(leido.yaMedidas));
+        const auto cuantas = [this](const char *que, qsizetype n, const QStringList &cuales = {}) {
+            if (n)
+                ui.Memo1->appendPlainText(Traduce(que) + ' ' + QString::number(n) + (cuales.isEmpty() ? "" : ": ") +
+                                          cuales.join(", "));
+        };
+        cuantas("Mediciones que ya estaban y no se han leído:", leido.yaMedidas);
+        if (enCurso) {
+            dice("Leído en el proyecto en curso");
+            cuantas("Precios que han cambiado:", leido.precios);
+            cuantas("Partidas nuevas:", leido.partidas);
+            cuantas("Líneas de medición nuevas:", leido.lineas);
+            cuantas("Partidas sin precio en el archivo:", leido.sinPrecio.size(), leido.sinPrecio);
+            cuantas("Partidas con otra medición en el archivo, que no se ha leído:", leido.otraMedicion.size(),
+                    leido.otraMedicion);
+        }
         dice("Lectura terminada (Pulse [Salir])");
+    }
+
+    // With all that hangs on it: the drawing, what was measured, and its undo.
+    bc3::Leido importaEnCurso(const bc3::Tarifa &tarifa, const bc3::Progreso &progreso) {
+        base.comprueba();
+        Cambio cambio(base);
+        const bc3::Leido leido = bc3::Importa(base, Lado::Proyecto, tarifa, progreso);
+        if (!leido.registros || leido.detenido) return leido;
+        Recalcula(base);
+        cambio.confirma();
+        return leido;
     }
 
     static QString ficheroDeClaves(const QString &ruta) { // beside the file, in small or capital letters
@@ -165,9 +206,9 @@ private:
     }
 
     void exporta() {
-        const auto respuesta = PreguntaGuardar(
-            Traduce("¿Dejar como están las partidas que ya tengan mediciones en la obra de destino?") + "\n\n" +
-            Traduce("No: las de este proyecto se les suman."));
+        const auto respuesta =
+            PreguntaGuardar(Traduce("¿Dejar como están las partidas que ya tengan mediciones en la obra de destino?") +
+                            "\n\n" + Traduce("No: las de este proyecto se les suman."));
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
         const QString nombre = NombreDeProyecto(base, Lado::Proyecto);
         QString ruta = QFileDialog::getSaveFileName(
@@ -183,9 +224,9 @@ private:
         if (datos.proyecto.isEmpty())
             datos.proyecto =
                 PideTexto(Traduce("Proyecto"), Traduce("Indicar nombre del proyecto:"), nombre).value_or(nombre);
-        const auto costes = PideNumero(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0",
-                                       Traduce("Un número"),
-                                       [](const QString &escrito) { return LeeNumeroDecimal(escrito, "%"); });
+        const auto costes =
+            PideNumero(Traduce("Costes indirectos"), Traduce("Indicar % de Costes Indirectos:"), "0",
+                       Traduce("Un número"), [](const QString &escrito) { return LeeNumeroDecimal(escrito, "%"); });
         datos.costes = QString::number(costes.value_or(0));
         Intenta("No se pudo guardar el Proyecto", [&] {
             ocupa(true);

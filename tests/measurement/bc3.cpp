@@ -1,4 +1,5 @@
 // Price bases of others come in every letter set, with whatever their programs wrote.
+#include "consultas.h"
 #include "escritura.h"
 #include "expresion.h"
 #include "ficheros.h"
@@ -289,6 +290,23 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
     };
     EXPECT_EQ(totals(Lado::General), totals(Lado::Proyecto));
     EXPECT_EQ(totals(Lado::General).size(), 4);
+}
+
+TEST_F(ImportaBC3, PricesComeBackAndNothingElse) {
+    importa(
+        "~C|01#||Uno|\n~C|E1|m2|Muro|10|\n~C|E2|m2|Suelo|20|\n~C|E3|m2|Techo|30|\n~D|01#|E1\\\\1\\E2\\\\1\\E3\\\\1\\|\n"
+        "~M|01\\E1|1\\1|5|\\\\5\\\\\\\\|");
+    Ejecuta(base, Lado::General, sql::PonPrecio2, 1, 9.0); // what the budget wanted of the price of before
+    const bc3::Leido read =
+        importa("~C|E1||Otro|11,5|\n~C|E2|||20.00|\n~C|E3|||\n~M|01\\E1|1\\1|7|\\\\7\\\\\\\\|\n~N|E2||3|\\\\3\\\\\\\\|",
+                ModoLectura::SoloPrecios);
+    EXPECT_EQ(read.precios, 1);
+    EXPECT_EQ(read.sinPrecio, QStringList("E3"));
+    EXPECT_EQ(read.otraMedicion, QStringList({"E1", "E2"}));
+    EXPECT_EQ(total(1), 5);
+    EXPECT_EQ(total(2), 0);
+    EXPECT_EQ(todo<Partida>()[0].Precio1, 11.5);
+    EXPECT_EQ(todo<Partida>()[0].Precio2, Medida());
 }
 
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {

@@ -167,9 +167,11 @@ TEST_F(Ficheros, InterruptedExchangeIsEndedAtTheNextStart) {
     EXPECT_NEAR(Presupuesto(*std::make_unique<Base>(trabajo)), 583.92, 1e-9);
 
     ASSERT_TRUE(QFile::copy(trabajo, trabajo + ".anterior")); // the new one stood already
+    escribe(trabajo + ".leido.leyendo", "half of a price base");
     CreaBase(trabajo);
     EXPECT_EQ(Presupuesto(*std::make_unique<Base>(trabajo)), 0);
     EXPECT_FALSE(QFile::exists(trabajo + ".anterior"));
+    EXPECT_FALSE(QFile::exists(trabajo + ".leido.leyendo"));
 }
 
 TEST_F(Ficheros, FullDiskTakesTheWholeChangeBack) {
