@@ -96,17 +96,18 @@ std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, Band band
 // Of each side the far end, seen from the vertex past the point where it was picked.
 std::optional<DosLineas> PideDosLineas(DrawingView &view) {
     const auto first = PideTramo(view, textos::PrimerPuntoAngulo, Tramo::Recto);
-    const auto second = first ? PideTramo(view, textos::SegundoPuntoAngulo, Tramo::Recto) : std::nullopt;
+    if (!first) return {};
+    const auto second = PideTramo(view, textos::SegundoPuntoAngulo, Tramo::Recto, {{.shape = first->forma}});
     if (!second) return {};
     const auto &a = std::get<Line>(first->forma), &b = std::get<Line>(second->forma);
     const std::optional<Point> vertex = curves::lineIntersection(a.start, a.end, b.start, b.end);
-    if (!vertex) return {};
+    if (!vertex) return DosLineas{{}, a.start, a.end};
     const auto end = [&](const TramoElegido &side) {
         auto [near, far] = std::get<Line>(side.forma);
         if (distance(near, *vertex) > distance(far, *vertex)) std::swap(near, far);
         return dot(far - *vertex, side.punto - *vertex) < -1e-9 ? near : far;
     };
-    return DosLineas{*vertex, end(*first), end(*second)};
+    return DosLineas{vertex, end(*first), end(*second)};
 }
 
 std::optional<double> PideAnguloEnPantalla(DrawingView &view) {

@@ -54,9 +54,10 @@ std::optional<std::pair<engine::Point, engine::Point>> PideDosPuntos(engine::Dra
 // Two corners of a window.
 std::optional<std::pair<engine::Point, engine::Point>> PideEsquinas(engine::DrawingView &view,
                                                                     engine::Band band = engine::Band::Window);
-// The angle between two lines: where they meet, and the middle of each. None when they are parallel.
+// The angle between two lines: where they meet, and an end of each. No vertex when they are parallel.
 struct DosLineas {
-    engine::Point vertice, primera, segunda;
+    std::optional<engine::Point> vertice;
+    engine::Point primera, segunda;
 };
 std::optional<DosLineas> PideDosLineas(engine::DrawingView &view);
 // Direction from one point to another, whatever the ortho mode; radians.

@@ -54,12 +54,15 @@ std::optional<Shape> TramoEn(const DrawingView &view, Point at, Tramo kind) {
     return there ? std::optional(curves::transformed(*there, onPaper)) : std::nullopt;
 }
 
-std::optional<TramoElegido> PideTramo(DrawingView &view, const QString &prompt, Tramo kind) {
+std::optional<TramoElegido> PideTramo(DrawingView &view, const QString &prompt, Tramo kind,
+                                      const std::vector<Entity> &marked) {
     const PointPrompt how{.prompt = prompt,
-                          .preview = [&](Point here) -> std::vector<Entity> {
-                              const auto piece = TramoEn(view, here, kind);
-                              return piece ? std::vector<Entity>{{.shape = *piece}} : std::vector<Entity>{};
-                          },
+                          .preview =
+                              [&](Point here) {
+                                  std::vector<Entity> shown = marked;
+                                  if (const auto piece = TramoEn(view, here, kind)) shown.push_back({.shape = *piece});
+                                  return shown;
+                              },
                           .snaps = SnapNone,
                           .straight = false};
     while (const auto at = view.askPoint(how))

@@ -10,4 +10,6 @@ struct TramoElegido {
     engine::Point punto; // where it was picked
 };
 std::optional<engine::Shape> TramoEn(const engine::DrawingView &view, engine::Point at, Tramo kind);
-std::optional<TramoElegido> PideTramo(engine::DrawingView &view, const QString &prompt, Tramo kind);
+// `marked`: shown meanwhile, as what was picked before it.
+std::optional<TramoElegido> PideTramo(engine::DrawingView &view, const QString &prompt, Tramo kind,
+                                      const std::vector<engine::Entity> &marked = {});

@@ -36,6 +36,15 @@ void tomaTeclado(const TForm1 &dibujo) {
     dibujo.MotorDibujo->setFocus();
 }
 
+// A hand that lets go of the mouse may push the pointer out of the field in which it types.
+bool resbala(const QMouseEvent &evento) {
+    constexpr int cerca = 64;
+    const auto *campo = qobject_cast<QLineEdit *>(QApplication::focusWidget());
+    if (!campo || !campo->isModified() || evento.type() != QEvent::MouseMove || evento.buttons()) return false;
+    const QPoint lugar = campo->mapFromGlobal(evento.globalPosition()).toPoint();
+    return campo->rect().adjusted(-cerca, -cerca, cerca, cerca).contains(lugar);
+}
+
 // Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
 // after a point or a distance the command has ended too, after a selection it goes on.
 bool acepta(const TForm1 &dibujo) {
@@ -132,6 +141,7 @@ QString comoSeResponde(const engine::DrawingView &vista) {
 void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
+        if (!resbala(evento)) tomaTeclado(dibujo);
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
         // What was begun to be typed would otherwise be the beginning of the next answer.
@@ -159,10 +169,8 @@ void atiende(TForm1 &dibujo) {
         return RestoMuro(dibujo.documento(), antes, despues);
     };
 
-    QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo, [&dibujo](Point punto) {
-        tomaTeclado(dibujo);
-        FIni->muestraCoordenadas(punto);
-    });
+    QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo,
+                     [](Point punto) { FIni->muestraCoordenadas(punto); });
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&dibujo, &vista](const QString &texto) {
         if (vista.asking()) tomaTeclado(dibujo); // a tool that starts
         const bool escribe = vista.asks() == engine::Asks::Line || vista.asks() == engine::Asks::Lines;

@@ -161,20 +161,16 @@ void Celda::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &op
     (void)celda;
 }
 
-// In a text of several lines Enter begins the next one, and Ctrl+Enter ends it. In other cells the arrows end it, those
-// to the sides only when it was opened by typing.
+// In a text of several lines Enter begins the next one, and Ctrl+Enter ends it.
 bool Celda::eventFilter(QObject *editor, QEvent *evento) {
-    if (evento->type() != QEvent::KeyPress) return QStyledItemDelegate::eventFilter(editor, evento);
-    const auto &tecla = *static_cast<QKeyEvent *>(evento);
-    const bool lineas = qobject_cast<QPlainTextEdit *>(editor), sola = !(tecla.modifiers() & ~Qt::KeypadModifier);
-    const bool intro = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
-    const bool vertical = tecla.key() == Qt::Key_Up || tecla.key() == Qt::Key_Down;
-    const bool aUnLado = tecla.key() == Qt::Key_Left || tecla.key() == Qt::Key_Right;
-    const bool flecha = !lineas && sola && (vertical || (aUnLado && editor->property(Tecleada).toBool()));
-    editor->setProperty(Flecha, flecha ? tecla.key() : 0);
-    if (!flecha && !(lineas && intro && tecla.modifiers() & Qt::ControlModifier))
-        return QStyledItemDelegate::eventFilter(editor, evento);
-    emit commitData(static_cast<QWidget *>(editor));
-    emit closeEditor(static_cast<QWidget *>(editor), SubmitModelCache);
-    return true;
+    if (evento->type() == QEvent::KeyPress && qobject_cast<QPlainTextEdit *>(editor)) {
+        const auto &tecla = *static_cast<QKeyEvent *>(evento);
+        const bool intro = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
+        if (intro && tecla.modifiers() & Qt::ControlModifier) {
+            emit commitData(static_cast<QWidget *>(editor));
+            emit closeEditor(static_cast<QWidget *>(editor), SubmitModelCache);
+            return true;
+        }
+    }
+    return CeldaTecleada::eventFilter(editor, evento);
 }

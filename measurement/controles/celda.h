@@ -1,18 +1,15 @@
 // How the cells of a Rejilla look and are edited.
 #pragma once
 
-#include <QStyledItemDelegate>
+#include "dialogos/celda_tecleada.h"
 
 // In place of a price that is 0: what is not complete. Empty where nothing is missing.
 QString FaltaEn(const QModelIndex &celda);
 
-class Celda : public QStyledItemDelegate {
+class Celda : public CeldaTecleada {
     Q_OBJECT
 public:
-    using QStyledItemDelegate::QStyledItemDelegate;
-
-    // An editor's properties: it was opened by typing, and the arrow that ended it.
-    static constexpr auto Tecleada = "tecleada", Flecha = "flecha";
+    using CeldaTecleada::CeldaTecleada;
 
     bool helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QStyleOptionViewItem &opcion,
                    const QModelIndex &celda) override;

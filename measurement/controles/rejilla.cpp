@@ -222,9 +222,6 @@ void Rejilla::keyPressEvent(QKeyEvent *tecla) {
         if (!currentIndex().isValid() && !tecla->text().isEmpty() && tecla->text()[0].isPrint()) anade();
     }
     QTableView::keyPressEvent(tecla);
-    // In a cell that was opened by typing, the arrows lead on.
-    if (state() == EditingState && tecla->key() != Qt::Key_F2)
-        if (QWidget *editor = indexWidget(currentIndex())) editor->setProperty(Celda::Tecleada, true);
 }
 
 // The second click into a cell opens it.
@@ -332,10 +329,7 @@ void Rejilla::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint fi
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (!motivo.isEmpty()) return dice(motivo);
     if (!editaba) return;
-    if (const int flecha = editor->property(Celda::Flecha).toInt()) {
-        QKeyEvent tecla(QEvent::KeyPress, flecha, Qt::NoModifier);
-        return keyPressEvent(&tecla);
-    }
+    if (editor->property(Celda::ConFlecha).toBool()) return;
     if (fin == QAbstractItemDelegate::SubmitModelCache || fin == QAbstractItemDelegate::EditNextItem) sigue();
     if (fin == QAbstractItemDelegate::EditPreviousItem) vuelve();
 }

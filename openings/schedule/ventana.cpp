@@ -5,6 +5,7 @@
 #include "avisos.h"
 #include "carpetas.h"
 #include "dialogo.h"
+#include "dialogos/celda_tecleada.h"
 #include "dibujos.h"
 #include "files/whole_file.h"
 #include "lamina.h"
@@ -16,31 +17,51 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
-#include <QAbstractItemDelegate>
+#include <QClipboard>
 #include <QFileDialog>
 #include <QKeyEvent>
 #include <QMenu>
 
 namespace {
 
-// Enter goes to the next cell, and from the last one to the next row.
+// Enter goes to the next cell, and from the last one to the next row. The clipboard is the cell's, Supr takes the row.
 class Avance : public QObject {
 public:
-    explicit Avance(QTableView &t) : QObject(&t), tabla(t) {
+    Avance(QTableView &t, QAbstractButton &b) : QObject(&t), tabla(t), borra(b) {
+        t.setItemDelegate(new CeldaTecleada(&t));
         t.installEventFilter(this);
         connect(t.itemDelegate(), &QAbstractItemDelegate::closeEditor, this,
-                [this](QWidget *, QAbstractItemDelegate::EndEditHint como) {
-                    if (como == QAbstractItemDelegate::SubmitModelCache) sigue();
+                [this](const QWidget *editor, QAbstractItemDelegate::EndEditHint como) {
+                    const bool flecha = editor->property(CeldaTecleada::ConFlecha).toBool();
+                    if (como == QAbstractItemDelegate::SubmitModelCache && !flecha) sigue();
                 });
     }
 
 private:
     bool eventFilter(QObject *, QEvent *evento) override {
         if (evento->type() != QEvent::KeyPress) return false;
-        const int tecla = static_cast<QKeyEvent *>(evento)->key();
-        if (tecla != Qt::Key_Return && tecla != Qt::Key_Enter) return false;
-        if (tabla.hasFocus()) sigue(); // else it comes from a cell that is being edited, and closes that first
+        const auto &tecla = *static_cast<QKeyEvent *>(evento);
+        const bool intro = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
+        if (!tabla.hasFocus()) return intro; // it comes from a cell that is being edited, and closes that first
+        if (intro)
+            sigue();
+        else if (tecla.key() == Qt::Key_Delete)
+            borra.click();
+        else if (tecla.matches(QKeySequence::Paste))
+            pon(QGuiApplication::clipboard()->text().section('\n', 0, 0).section('\t', 0, 0).trimmed());
+        else if (tecla.matches(QKeySequence::Cut))
+            corta();
+        else
+            return false;
         return true;
+    }
+    void pon(const QString &texto) {
+        const QModelIndex celda = tabla.currentIndex();
+        if (celda.flags() & Qt::ItemIsEditable) tabla.model()->setData(celda, texto);
+    }
+    void corta() {
+        QGuiApplication::clipboard()->setText(tabla.currentIndex().data().toString());
+        pon({});
     }
     void sigue() {
         const QModelIndex celda = tabla.currentIndex();
@@ -50,9 +71,10 @@ private:
         if (otra.isValid()) tabla.setCurrentIndex(otra);
     }
     QTableView &tabla;
+    QAbstractButton &borra;
 };
 
-void prepara(QTableView &vista) {
+void prepara(QTableView &vista, QAbstractButton &borra) {
     vista.verticalHeader()->hide();
     vista.verticalHeader()->setDefaultSectionSize(24);
     vista.setIconSize({28, 14});
@@ -69,7 +91,7 @@ void prepara(QTableView &vista) {
                                          {TablaMemoria::Bloque, 110},
                                          {TablaMemoria::Mano, 48}})
         cabecera.resizeSection(columna, std::max(ancho, cabecera.sectionSizeHint(columna)));
-    new Avance(vista);
+    new Avance(vista, borra);
 }
 
 // A drawing as elevation: it is copied to where the schedule keeps them. Gives its name there; empty: nothing chosen.
@@ -122,7 +144,7 @@ void AbreMemoria(TForm1 &dibujo) {
     PreparaDialogo(dialogo);
     TablaMemoria tabla(memoria.filas, dibujo.documento().settings().palette, &dialogo);
     ui.StringGrid1->setModel(&tabla);
-    prepara(*ui.StringGrid1);
+    prepara(*ui.StringGrid1, *ui.Bborrafila);
     ui.CBmaletero->setChecked(memoria.maletero);
     ui.CBprefer->setChecked(memoria.aplicaPreferencias);
 

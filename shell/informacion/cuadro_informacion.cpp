@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "dialogos/celda_tecleada.h"
 #include "ficha.h"
 #include "texto_entidad.h"
 #include "traduccion.h"
@@ -13,7 +14,9 @@
 #include <QApplication>
 #include <QDockWidget>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMenu>
 #include <QPointer>
 #include <QScreen>
@@ -25,26 +28,44 @@ using namespace engine;
 
 namespace {
 
+// Up, down and Tab lead on to the next value.
+class Valor : public CeldaTecleada {
+public:
+    using CeldaTecleada::CeldaTecleada;
+    std::function<void(int paso)> sigue;
+
+private:
+    bool eventFilter(QObject *editor, QEvent *evento) override {
+        const int tecla = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->key() : 0;
+        const bool baja = tecla == Qt::Key_Down || tecla == Qt::Key_Tab;
+        if (!baja && tecla != Qt::Key_Up && tecla != Qt::Key_Backtab) return CeldaTecleada::eventFilter(editor, evento);
+        emit commitData(static_cast<QWidget *>(editor));
+        emit closeEditor(static_cast<QWidget *>(editor));
+        sigue(baja ? 1 : -1);
+        return true;
+    }
+};
+
 class CuadroInformacion : public QDockWidget {
 public:
     CuadroInformacion();
 
 private:
     void vigila(TForm1 *nuevo);
-    void actualiza();
+    void muestra();
+    void abre(int fila, int paso);
     void aplica(int fila, const QString &texto);
-    void devuelveTeclas() {
-        const bool suelto = QApplication::activeWindow() == this;
-        if (!dibujo || (!suelto && !tabla->isAncestorOf(QApplication::focusWidget()))) return;
-        if (suelto) FIni->activateWindow();
-        dibujo->MotorDibujo->setFocus();
-    }
+    void devuelveTeclas();
+    bool escribe() const {
+        return qobject_cast<QLineEdit *>(tabla->focusWidget());
+    } // also while another program is used
 
     QLabel *titulo = new QLabel;
     QTableWidget *tabla = new QTableWidget(0, 2);
     QTimer pronto;
     QPointer<TForm1> dibujo;
     Ficha ficha;
+    int abierta = 0; // the last row in which something was typed
 };
 
 CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FIni) {
@@ -72,15 +93,23 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
     tabla->verticalHeader()->setDefaultSectionSize(22);
     tabla->horizontalHeader()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
     tabla->horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
-    connect(tabla, &QTableWidget::itemClicked, this, [this](QTableWidgetItem *celda) {
-        if (celda->flags() & Qt::ItemIsEditable) tabla->editItem(celda);
+    auto *valor = new Valor(tabla);
+    tabla->setItemDelegate(valor);
+    connect(tabla, &QTableWidget::itemClicked, this, [this](const QTableWidgetItem *celda) {
+        if (celda->flags() & Qt::ItemIsEditable) abre(celda->row(), 1);
     });
     connect(tabla, &QTableWidget::itemChanged, this,
             [this](const QTableWidgetItem *celda) { aplica(celda->row(), celda->text().trimmed()); });
-    connect(tabla->itemDelegate(), &QAbstractItemDelegate::closeEditor, this, &CuadroInformacion::devuelveTeclas);
+    connect(valor, &Valor::closeEditor, this, &CuadroInformacion::devuelveTeclas, Qt::QueuedConnection);
+    valor->sigue = [this](int paso) {
+        muestra(); // one value may change others
+        abre(abierta + paso, paso);
+    };
 
     pronto.setSingleShot(true);
-    connect(&pronto, &QTimer::timeout, this, &CuadroInformacion::actualiza);
+    connect(&pronto, &QTimer::timeout, this, [this] {
+        if (!escribe()) muestra(); // what is being typed stays
+    });
     connect(FIni, &TFIni::dibujoActivado, this, &CuadroInformacion::vigila);
     connect(&FIni->ejecutor, &Ejecutor::empieza, &pronto, qOverload<>(&QTimer::start));
     connect(&FIni->ejecutor, &Ejecutor::termina, &pronto, qOverload<>(&QTimer::start));
@@ -97,10 +126,10 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
 }
 
 void CuadroInformacion::vigila(TForm1 *nuevo) {
+    if (nuevo == dibujo) return; // back from another program
     if (dibujo) {
         dibujo->disconnect(this);
         dibujo->disconnect(&pronto);
-        dibujo->MotorDibujo->disconnect(this);
     }
     dibujo = nuevo;
     ficha = {}; // what is still being typed was meant for the other one
@@ -108,12 +137,10 @@ void CuadroInformacion::vigila(TForm1 *nuevo) {
     if (!dibujo) return;
     for (const auto cambio : {&TForm1::cambiada, &TForm1::seleccionCambiada})
         connect(dibujo, cambio, &pronto, qOverload<>(&QTimer::start));
-    connect(dibujo->MotorDibujo, &DrawingView::pointerMoved, this, &CuadroInformacion::devuelveTeclas);
 }
 
-// What is being typed stays.
-void CuadroInformacion::actualiza() {
-    if (isHidden() || tabla->isAncestorOf(QApplication::focusWidget())) return;
+void CuadroInformacion::muestra() {
+    if (isHidden()) return;
     ficha = dibujo ? FichaDe(dibujo->documento(), dibujo->MotorDibujo->grips()) : Ficha{};
     const QSignalBlocker callada(tabla);
     titulo->setText(ficha.titulo);
@@ -130,6 +157,22 @@ void CuadroInformacion::actualiza() {
         tabla->setItem(fila, 1, valor);
     }
     tabla->resizeRowsToContents(); // the description of an opening has several lines
+}
+
+// The value in that row, or the next one that can be changed.
+void CuadroInformacion::abre(int fila, int paso) {
+    while (fila >= 0 && fila < tabla->rowCount() && !(tabla->item(fila, 1)->flags() & Qt::ItemIsEditable))
+        fila += paso;
+    if (fila >= 0 && fila < tabla->rowCount()) tabla->editItem(tabla->item(abierta = fila, 1));
+}
+
+// Unless the next value has been opened.
+void CuadroInformacion::devuelveTeclas() {
+    const bool suelto = QApplication::activeWindow() == this;
+    if (!dibujo || escribe()) return;
+    if (!suelto && !tabla->isAncestorOf(QApplication::focusWidget())) return;
+    if (suelto) FIni->activateWindow();
+    dibujo->MotorDibujo->setFocus();
 }
 
 // To all of them in one step; walls and the zones of texts follow.
