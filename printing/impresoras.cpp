@@ -5,6 +5,7 @@
 #include "traduccion.h"
 
 #include <QFileInfo>
+#include <QLibrary>
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <algorithm>
@@ -33,6 +34,15 @@ std::vector<Papel> Papeles(const QString &impresora) {
     return papeles;
 }
 
+// Why the print server refused the last job: Qt asks it, and does not pass on what it says.
+static QString negativa() {
+    QLibrary cups("cups", 2);
+    const auto error = reinterpret_cast<int (*)()>(cups.resolve("cupsLastError"));
+    const auto texto = reinterpret_cast<const char *(*)()>(cups.resolve("cupsLastErrorString"));
+    constexpr int primerError = 0x400;
+    return error && texto && (error() < 0 || error() >= primerError) ? QString::fromUtf8(texto()) : QString();
+}
+
 QString ImprimeEnPapel(const Document &documento, LayoutId presentacion, const std::function<bool(double)> &progreso) {
     const PrintSettings &papel = documento.layouts()[presentacion].print;
     // Asked for a printer that is gone, Qt would take another one without a word.
@@ -43,6 +53,8 @@ QString ImprimeEnPapel(const Document &documento, LayoutId presentacion, const s
     bool seguir = true;
     const bool hecho = printing::print(documento, presentacion, impresora,
                                        [&](double parte) { return seguir = !progreso || progreso(parte); });
-    if (hecho || !seguir) return {};
-    return Traduce("La impresora no acepta el trabajo o el papel:") + "\n\n" + papel.printer + ", " + papel.paper;
+    if (!seguir) return {};
+    const QString motivo = hecho ? negativa() : papel.paper;
+    if (motivo.isEmpty()) return {};
+    return Traduce("La impresora no acepta el trabajo o el papel:") + "\n\n" + papel.printer + ", " + motivo;
 }
