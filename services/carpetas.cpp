@@ -54,6 +54,10 @@ QString RutaFichero(const QString &path) {
     return found.isEmpty() ? path : found;
 }
 
+QString ConExtension(const QString &path, const QString &ending) {
+    return RutaFichero(path.endsWith(ending, Qt::CaseInsensitive) ? path : path + ending);
+}
+
 QString BuscaPlantilla(const QString &name) {
     for (const QString &path :
          {QFileInfo(name).isAbsolute() ? name : CarpetaDatos() + name, QFileInfo(name).absoluteFilePath(),

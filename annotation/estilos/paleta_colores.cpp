@@ -8,6 +8,7 @@
 #include "dialogo.h"
 #include "estilos/degradado.h"
 #include "files/whole_file.h"
+#include "pide_destino.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "traduccion.h"
@@ -94,10 +95,11 @@ private:
                     mezcla.ensena();
                 };
                 al(mezcla.numeros[parte], &QLineEdit::editingFinished, ajustaComponente);
-                al(mezcla.numeros[parte], &QLineEdit::returnPressed, [this, ajustaComponente] { // which accepts the dialog too
-                    ajustaComponente();
-                    ui.BotonAplicar->click();
-                });
+                al(mezcla.numeros[parte], &QLineEdit::returnPressed,
+                   [this, ajustaComponente] { // which accepts the dialog too
+                       ajustaComponente();
+                       ui.BotonAplicar->click();
+                   });
             }
         al(ui.BotonAplicar, &QPushButton::clicked, [this] {
             Degrada(paleta, primera, ultima, mezclas[0].color(), (primera == ultima ? mezclas[0] : mezclas[1]).color());
@@ -155,12 +157,8 @@ private:
     }
 
     void graba() {
-        const QString elegida = QFileDialog::getSaveFileName(&dialogo, ui.BGrabar->text(), propuesta(), filtro());
-        if (elegida.isEmpty()) return;
-        const QFileInfo partes(elegida);
-        const bool suya = partes.suffix().compare("pal", Qt::CaseInsensitive) == 0;
-        const QString ruta = suya ? elegida : partes.dir().filePath(partes.completeBaseName() + ".pal");
-        if (!suya && !DejaSustituir(ruta)) return; // the dialog has asked for the name as chosen
+        const QString ruta = PideDestino(&dialogo, ui.BGrabar->text(), propuesta(), filtro(), ".pal");
+        if (ruta.isEmpty()) return;
         for (const auto &[donde, datos] :
              {std::pair{ruta, FicheroDePaleta(paleta)}, {CarpetaDatos() + "paleta.txt", ListaDePaleta(paleta)}})
             if (const files::Written escrito = files::writeWhole(donde, datos); !escrito)

@@ -204,15 +204,6 @@ void Reemplaza(const QString &destino, const QString &nuevo) {
     renombra(nuevo, destino);
 }
 
-QString ConExtension(const QString &tecleado, const QString &extension) {
-    const bool there = tecleado.endsWith(extension, Qt::CaseInsensitive);
-    return (there ? tecleado.chopped(extension.size()) : tecleado) + extension;
-}
-
-QString NombreDeBase(const QString &tecleado) {
-    return ConExtension(tecleado, QStringLiteral(".mdb"));
-}
-
 Conexion BaseEnMemoria() {
     Conexion base = AbreConexion({}, Modo::Crea);
     monta(base.get(), nullptr);

@@ -22,10 +22,6 @@ QString FicheroReal(const QString &fichero);
 // A finished file takes the name of another one.
 void Reemplaza(const QString &destino, const QString &nuevo);
 
-// "casa v1.2" → "casa v1.2.mdb". To be known before anybody is asked whether to overwrite.
-QString ConExtension(const QString &tecleado, const QString &extension);
-QString NombreDeBase(const QString &tecleado);
-
 Conexion BaseEnMemoria();                  // empty
 bool TieneEsquema(const QString &fichero); // exactly ours; false also when it can't be read
 bool EstaSana(const QString &fichero);     // ours, and no page of it is damaged

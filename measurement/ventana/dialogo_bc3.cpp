@@ -3,6 +3,7 @@
 #include "asignaciones.h"
 #include "avisos.h"
 #include "cambios.h"
+#include "carpetas.h"
 #include "dialogo.h"
 #include "escritura.h"
 #include "ficheros.h"
@@ -10,6 +11,7 @@
 #include "files/whole_file.h"
 #include "lectura.h"
 #include "pide_datos.h"
+#include "pide_destino.h"
 #include "recalculo.h"
 #include "tablas.h"
 #include "tecleado.h"
@@ -108,7 +110,7 @@ private:
                                                info.dir().filePath(info.completeBaseName() + ".mdb"), FiltroDeBases(),
                                                nullptr, QFileDialog::DontConfirmOverwrite);
             if (fin.trimmed().isEmpty()) return;
-            fin = NombreDeBase(fin);
+            fin = ConExtension(fin, ".mdb");
             for (const Lado lado : {Lado::Proyecto, Lado::General})
                 if (QFileInfo(fin) == QFileInfo(base.fichero(lado)))
                     return Avisa(Traduce("No se pudo crear la nueva base") + "\n\n" + QDir::toNativeSeparators(fin));
@@ -211,13 +213,11 @@ private:
                             "\n\n" + Traduce("No: las de este proyecto se les suman."));
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
         const QString nombre = NombreDeProyecto(base, Lado::Proyecto);
-        QString ruta = QFileDialog::getSaveFileName(
-            this, Traduce("Guardar Proyecto"), QDir(UltimaCarpeta()).filePath(nombre.isEmpty() ? "" : nombre + ".bc3"),
-            filtroBC3(), nullptr, QFileDialog::DontConfirmOverwrite);
-        if (ruta.trimmed().isEmpty()) return;
-        ruta = ConExtension(ruta, ".bc3");
+        const QString ruta =
+            PideDestino(this, Traduce("Guardar Proyecto"),
+                        QDir(UltimaCarpeta()).filePath(nombre.isEmpty() ? "" : nombre + ".bc3"), filtroBC3(), ".bc3");
+        if (ruta.isEmpty()) return;
         UltimaCarpeta() = QFileInfo(ruta).path();
-        if (!DejaSustituir(ruta)) return;
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));
         bc3::Exportacion datos{.anade = respuesta == QMessageBox::Yes};
         datos.proyecto = Lee<DatosGenerales>(base, Lado::Proyecto, 1).value_or(DatosGenerales{}).Proyecto.trimmed();

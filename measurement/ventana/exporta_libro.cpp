@@ -6,13 +6,13 @@
 #include "ficheros_proyecto.h"
 #include "files/whole_file.h"
 #include "libro.h"
+#include "pide_destino.h"
 #include "textos_medicion.h"
 #include "trabajo.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
 #include <QDesktopServices>
-#include <QFileDialog>
 #include <QUrl>
 
 using namespace medicion;
@@ -23,13 +23,9 @@ QString pideDestino(Base &base) {
     QString nombre = NombreDeProyecto(base, Lado::Proyecto);
     if (nombre.isEmpty()) nombre = Traduce("Medición");
     const QString propuesto = QDir(UltimaCarpeta()).filePath(nombre + ".xlsx");
-    QString ruta = QFileDialog::getSaveFileName(
-        FIni, Traduce("Exportar a Excel"), propuesto,
-        Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", nullptr, QFileDialog::DontConfirmOverwrite);
-    if (ruta.trimmed().isEmpty()) return {};
-    ruta = ConExtension(ruta, ".xlsx");
-    UltimaCarpeta() = QFileInfo(ruta).path();
-    if (!DejaSustituir(ruta)) return {};
+    const QString ruta = PideDestino(FIni, Traduce("Exportar a Excel"), propuesto,
+                                     Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", ".xlsx");
+    if (!ruta.isEmpty()) UltimaCarpeta() = QFileInfo(ruta).path();
     return ruta;
 }
 

@@ -9,6 +9,7 @@
 #include "dialogo_bc3.h"
 #include "ficheros.h"
 #include "modulo.h"
+#include "pide_destino.h"
 #include "recalculo.h"
 #include "registro.h"
 #include "tablas.h"
@@ -36,12 +37,9 @@ const Textos &textosDe(Lado lado) {
 bool guarda(Base &base, Lado lado) {
     QString propuesto = base.origen(lado);
     if (propuesto.isEmpty()) propuesto = QDir(UltimaCarpeta()).filePath(NombreDeProyecto(base, lado));
-    QString ruta = QFileDialog::getSaveFileName(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(),
-                                                nullptr, QFileDialog::DontConfirmOverwrite);
-    if (ruta.trimmed().isEmpty()) return false;
-    ruta = NombreDeBase(ruta);
+    const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb");
+    if (ruta.isEmpty()) return false;
     UltimaCarpeta() = QFileInfo(ruta).path();
-    if (!DejaSustituir(ruta)) return false;
     return Intenta("No se pudo guardar el Proyecto", [&] {
         CopiaBase(base.fichero(lado), ruta);
         base.guardada(lado, ruta);

@@ -3,6 +3,7 @@
 #include "avisos.h"
 #include "carpetas.h"
 #include "pasos.h"
+#include "pide_destino.h"
 #include "recuento.h"
 #include "registro.h"
 #include "textos_carpinteria.h"
@@ -10,7 +11,6 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
-#include <QFileDialog>
 #include <QFileInfo>
 
 namespace {
@@ -57,13 +57,9 @@ QString CarpetaMemoria() {
 }
 
 bool GuardaMemoriaComo(const Filas &filas) {
-    QString fichero = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Memoria"), {},
-                                                   textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");
+    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), {},
+                                        textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)", ".MEM");
     if (fichero.isEmpty()) return false;
-    if (QFileInfo(fichero).suffix().isEmpty()) {
-        fichero += ".MEM"; // the dialog has asked for the name as typed
-        if (!DejaSustituir(fichero)) return false;
-    }
     if (GuardaFilas(fichero, filas)) return true;
     Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
     return false;

@@ -9,6 +9,7 @@
 #include "dibujos.h"
 #include "files/whole_file.h"
 #include "lamina.h"
+#include "pide_destino.h"
 #include "recuento.h"
 #include "tabla_memoria.h"
 #include "textos_carpinteria.h"
@@ -241,12 +242,8 @@ void AbreMemoria(TForm1 &dibujo) {
         memoria.preferencias = std::move(leidas);
     });
     elige(ui.Bgprefer, [&] {
-        QString ruta = QFileDialog::getSaveFileName(FIni, Traduce("Guardar Preferen."), {}, filtro);
+        const QString ruta = PideDestino(FIni, Traduce("Guardar Preferen."), {}, filtro, ".PRE");
         if (ruta.isEmpty()) return;
-        if (QFileInfo(ruta).suffix().isEmpty()) {
-            ruta += ".PRE";
-            if (!DejaSustituir(ruta)) return;
-        }
         if (!GuardaPreferencias(ruta, memoria.preferencias)) Avisa(textos::ArchivoNoCopiado);
     });
     elige(ui.Blimprefer, [&] {

@@ -10,6 +10,7 @@
 #include "elige_impresora.h"
 #include "files/whole_file.h"
 #include "impresoras.h"
+#include "pide_destino.h"
 #include "rejilla_plumillas.h"
 #include "render/printing.h"
 #include "segnales.h"
@@ -75,21 +76,6 @@ Box vistaEntera(const DrawingView &vista, const Transform &giro) {
 
 QString filtroPlumillas() {
     return QString(textos::FiltroDatosImpresion).section('|', 0, 0) + " (*.pim *.PIM)";
-}
-
-// The name of a file to be written, with this ending whatever the user has typed.
-QString pideNombre(QWidget *encima, const QString &titulo, const QString &propuesto, const QString &filtro,
-                   const QString &final) {
-    QFileDialog dialogo(encima, titulo, QFileInfo(propuesto).path(), filtro);
-    dialogo.setAcceptMode(QFileDialog::AcceptSave);
-    dialogo.setDefaultSuffix(final);
-    dialogo.selectFile(QFileInfo(propuesto).fileName());
-    if (dialogo.exec() != QDialog::Accepted) return {};
-    const QString elegida = dialogo.selectedFiles().constFirst();
-    const QFileInfo info(elegida);
-    if (info.suffix().compare(final, Qt::CaseInsensitive) == 0) return elegida;
-    const QString ruta = RutaFichero(elegida + '.' + final); // "Plano v1.2" has no ending yet
-    return DejaSustituir(ruta) ? ruta : QString();
 }
 
 } // namespace
@@ -487,7 +473,7 @@ void TFimpresion::recupera() {
 }
 
 void TFimpresion::graba() {
-    const QString ruta = pideNombre(this, Traduce("Guardar"), ajustes.DatosImpresion, filtroPlumillas(), "pim");
+    const QString ruta = PideDestino(this, Traduce("Guardar"), ajustes.DatosImpresion, filtroPlumillas(), ".pim");
     if (ruta.isEmpty()) return;
     if (const auto escrito = files::writeWhole(ruta, BytesPlumillas(plumillas)); !escrito)
         return Avisa(escrito.error + "\n\n" + QDir::toNativeSeparators(ruta));
@@ -502,8 +488,8 @@ void TFimpresion::imprime() {
     if (elegido.papel.printer.isEmpty()) {
         const QFileInfo plano(documento.fileName());
         const QString hoja = elegido.modelo ? QString() : " - " + documento.layouts()[presentacion].name;
-        fichero = pideNombre(this, Traduce("Imprimir"), plano.path() + '/' + plano.completeBaseName() + hoja + ".pdf",
-                             "PDF (*.pdf)", "pdf");
+        fichero = PideDestino(this, Traduce("Imprimir"), plano.path() + '/' + plano.completeBaseName() + hoja + ".pdf",
+                              "PDF (*.pdf)", ".pdf");
         if (fichero.isEmpty()) return;
     }
     cambiado = true;

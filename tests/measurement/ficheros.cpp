@@ -218,12 +218,4 @@ TEST_F(Ficheros, KilledInTheMiddleOfAChange) {
 }
 #endif
 
-TEST(NombreDeBase, AlwaysEndsInMdb) {
-    for (const auto &[typed, name] : {std::pair{"/obras/casa", "/obras/casa.mdb"},
-                                      {"/obras/casa.txt", "/obras/casa.txt.mdb"},
-                                      {"/obras.v1/casa.MDB", "/obras.v1/casa.mdb"},
-                                      {"/obras/obra.v2", "/obras/obra.v2.mdb"}})
-        EXPECT_EQ(NombreDeBase(typed), name);
-}
-
 } // namespace

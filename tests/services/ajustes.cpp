@@ -162,3 +162,11 @@ TEST(Ajustes, LengthsStayInAnotherUnit) {
     EXPECT_EQ(a.DimensionEjes, 100);
     EXPECT_NEAR(a.FactorUnidades(), 0.01, 1e-12);
 }
+
+TEST(ConExtension, IsThereWhateverWasTyped) {
+    for (const auto &[typed, name] : {std::pair{"/obras/casa", "/obras/casa.mdb"},
+                                      {"/obras/casa.txt", "/obras/casa.txt.mdb"},
+                                      {"/obras.v1/casa.MDB", "/obras.v1/casa.MDB"},
+                                      {"/obras/obra.v2", "/obras/obra.v2.mdb"}})
+        EXPECT_EQ(ConExtension(typed, ".mdb"), name);
+}
