@@ -1,6 +1,7 @@
 #include "document/clipboard.h"
 
 #include "files/files.h"
+#include "render/printing.h"
 
 #include <QDataStream>
 #include <QMimeData>
@@ -8,7 +9,30 @@
 namespace engine::clipboard {
 namespace {
 
-const QString format = "application/x-varko-entities"; // the base point, then a drawing
+const QString format = "application/x-varko-entities";  // the base point, then a drawing
+const QString pictureFormat = "application/x-qt-image"; // offered to others as PNG and the like
+
+// Other programs take a picture, which is painted when one asks for it.
+class Copied : public QMimeData {
+public:
+    Document drawing;
+
+    QStringList formats() const override { return QMimeData::formats() << pictureFormat; }
+
+protected:
+    QVariant retrieveData(const QString &type, QMetaType as) const override {
+        return type == pictureFormat ? printing::picture(drawing) : QMimeData::retrieveData(type, as);
+    }
+};
+
+// A sheet that the copied entities fill, as large as the text of an A4 page, with the pens of their drawing.
+PrintSettings asPicture(const Document &copied, const PrintSettings &pens) {
+    PrintSettings print{.extents = true, .fit = true, .blackAndWhite = pens.blackAndWhite, .pens = pens.pens};
+    const Box all = copied.extents(copied.model());
+    print.paperSize = QSizeF(all.width(), all.height()).scaled(160, 230, Qt::KeepAspectRatio) + QSizeF(2, 2);
+    print.left = print.top = print.right = print.bottom = 1;
+    return print;
+}
 
 QString textOf(const Entity &entity) {
     if (const Text *text = entity.as<Text>()) return text->string;
@@ -20,15 +44,17 @@ QString textOf(const Entity &entity) {
 } // namespace
 
 std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base) {
-    Document copy;
+    auto data = std::make_unique<Copied>();
+    Document &copy = data->drawing;
     copy.insertFrom(document, ids);
     if (document.space() == document.model()) // on a sheet there is no other unit than the millimetre
         copy.changeSettings([&](Settings &settings) { settings.realUnits = document.settings().realUnits; });
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     stream << base.x << base.y << base.z << files::native::write(copy, true);
-    auto data = std::make_unique<QMimeData>();
     data->setData(format, bytes);
+    const PrintSettings print = asPicture(copy, document.layouts()[document.activeLayout()].print);
+    copy.change(copy.layouts().at(0).id, [&](Layout &layout) { layout.print = print; });
     QStringList texts;
     for (const EntityPtr &entity : copy.entities(copy.model()))
         if (const QString text = textOf(*entity); !text.isEmpty()) texts.push_back(text);

@@ -200,4 +200,13 @@ QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *
     return picture;
 }
 
+QImage picture(const Document &document) {
+    const double pixelsPerMm = 300 / 25.4;
+    const Job job(document, document.layouts().at(0).id, pixelsPerMm);
+    QImage picture = Renderer(document).image(job.how);
+    picture.setDotsPerMeterX(qRound(pixelsPerMm * 1000));
+    picture.setDotsPerMeterY(qRound(pixelsPerMm * 1000));
+    return picture;
+}
+
 } // namespace engine::printing

@@ -37,5 +37,7 @@ bool writePdf(const Document &document, LayoutId layout, const QString &file, QS
               const std::function<bool(double)> &progress = {});
 // The whole sheet, in the middle. A renderer of the same document that is kept from one preview to the next saves time.
 QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer = nullptr);
+// The model's sheet alone, at 300 dots per inch.
+QImage picture(const Document &document);
 
 } // namespace engine::printing
