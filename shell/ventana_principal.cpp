@@ -77,7 +77,11 @@ QList<TForm1 *> TFIni::dibujos() const {
 TForm1 &TFIni::anade() {
     auto *dibujo = new TForm1;
     ejecutor.pasaA(*dibujo);
-    area->addSubWindow(dibujo)->showMaximized();
+    QMdiSubWindow *marco = area->addSubWindow(dibujo);
+    // Focus that goes on by itself, from what is hidden or with Tab, would bring another drawing to the front.
+    for (QWidget *suyo : std::initializer_list<QWidget *>{marco, dibujo->MotorDibujo})
+        suyo->setFocusPolicy(Qt::ClickFocus);
+    marco->showMaximized();
     dibujo->setFocus();
     return *dibujo;
 }
