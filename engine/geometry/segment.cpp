@@ -36,13 +36,6 @@ double sweepOf(double start, double end) {
     return sweep > rounding && sweep < 2 * pi - rounding ? sweep : 2 * pi;
 }
 
-Segment Segment::line(Point a, Point b) {
-    Segment s;
-    s.a = a;
-    s.b = b;
-    return s;
-}
-
 Segment Segment::arc(Point centre, double radius, double start, double sweep) {
     Segment s;
     s.kind = Round;
@@ -87,13 +80,6 @@ Segment Segment::ellipse(const Ellipse &e) {
     s.a = s.centre + s.u * std::cos(s.from) + s.v * std::sin(s.from);
     s.b = s.ring ? s.a : s.centre + s.u * std::cos(s.from + s.sweep) + s.v * std::sin(s.from + s.sweep);
     return s;
-}
-
-bool Segment::sane() const {
-    double sum = std::abs(from) + std::abs(sweep);
-    for (const Point &p : {a, b, centre, u, v, w})
-        sum += std::abs(p.x) + std::abs(p.y) + std::abs(p.z);
-    return sum < 1e60;
 }
 
 Point Segment::at(double t) const {
@@ -175,9 +161,8 @@ double Segment::turned(double angle) const {
     return normalAngle(sweep < 0 ? from - angle : angle - from);
 }
 
-Box Segment::box() const {
+Box Segment::roundBox() const {
     Box box(a, b);
-    if (kind == Straight) return box;
     if (kind == Cubic) {
         const auto extremes = [&](double c1, double c2, double c3) { // of c1 t + c2 t² + c3 t³
             const double root = std::sqrt(c2 * c2 - 3 * c1 * c3);    // NaN when there is none

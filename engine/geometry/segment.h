@@ -24,14 +24,25 @@ struct Segment {
     Point u, v, w;                      // Round, Elliptic: the half axes u and v. Cubic: a + ut + vt² + wt³
     double from = 0, sweep = 0;         // Round, Elliptic: angle at a, and from there to b, negative clockwise
 
-    static Segment line(Point a, Point b);
+    static Segment line(Point a, Point b) {
+        Segment s;
+        s.a = a;
+        s.b = b;
+        return s;
+    }
     static Segment arc(Point centre, double radius, double start, double sweep);
     static Segment bulged(Point a, Point b, double bulge); // straight when the bulge is next to nothing
     static Segment ellipse(const Ellipse &ellipse);
 
     double radius() const { return u.x; }                           // Round
     bool free() const { return kind == Elliptic || kind == Cubic; } // neither straight nor round
-    bool sane() const;                                              // finite, and small enough to reckon with
+    bool sane() const { // finite, and small enough to reckon with
+        const auto size = [](Point p) { return std::abs(p.x) + std::abs(p.y) + std::abs(p.z); };
+        const double ends = size(a) + size(b);
+        return (kind == Straight ? ends
+                                 : ends + size(centre) + size(u) + size(v) + size(w) + std::abs(from) +
+                                       std::abs(sweep)) < 1e60;
+    }
 
     // t runs from 0 at a to 1 at b.
     Point at(double t) const;
@@ -51,7 +62,7 @@ struct Segment {
     }
     double length(double from = 0, double to = 1) const;
     double whereLength(double along) const; // t at that length from a
-    Box box() const;
+    Box box() const { return kind == Straight ? Box(a, b) : roundBox(); }
     int steps(double error) const; // equal steps in t whose chords stay within error
     double sector() const;         // signed area between the chord from a to b and the curve
     Segment part(double from, double to) const;
@@ -66,6 +77,7 @@ struct Segment {
     double side(Point of) const;
 
 private:
+    Box roundBox() const;
     double turned(double angle) const; // from a to that angle in the running direction, 0 to 2π
     Near nearestFree(Point to) const;
 };

@@ -208,8 +208,12 @@ void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
     if ((a.y() < seen.top() && b.y() < seen.top()) || (a.y() > seen.bottom() && b.y() > seen.bottom()) ||
         (a.x() < seen.left() && b.x() < seen.left()) || (a.x() > seen.right() && b.x() > seen.right()))
         return;
-    const QRectF reach(-4096, -4096, size.width() + 8192, size.height() + 8192); // the same in every band
-    if (!reach.contains(a) || !reach.contains(b)) {
+    constexpr double far = 4096; // the same in every band
+    const auto near = [&](QPointF p) {
+        return p.x() >= -far && p.y() >= -far && p.x() <= size.width() + far && p.y() <= size.height() + far;
+    };
+    if (!near(a) || !near(b)) {
+        const QRectF reach(-far, -far, size.width() + 2 * far, size.height() + 2 * far);
         const QRectF around = reach.adjusted(-1, -1, 1, 1); // what comes from too far away ends anywhere
         if (!clipLine(a, b, reach) || !around.contains(a) || !around.contains(b)) return;
     }

@@ -20,16 +20,6 @@ QRgb opaque(std::uint32_t rgb) {
 // The fixed line types, in mm on paper and screen: DASHED0, DOT0, DASHDOT0, DASHDOTDO.
 const std::vector<double> fixedDashes[] = {{3, -1.5}, {0, -1}, {3, -1, 0, -1}, {3, -1, 0, -1, 0, -1}};
 
-// Entities lie all over the memory, which takes longer to answer than most of them to be drawn.
-void expect(const Entity *entity) {
-#ifdef __GNUC__
-    __builtin_prefetch(entity);
-    __builtin_prefetch(&entity->extras);
-#else
-    (void)entity;
-#endif
-}
-
 // Pixels for a drawing unit, in the direction that has more of them.
 double stretch(const Transform &t) {
     return std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
@@ -111,23 +101,24 @@ void Plotter::list(const Scene::List &list, const Place &place) {
         const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::groupSize);
         for (std::size_t i = g * Scene::List::groupSize; i < end && !stopped; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
-            if (i + 8 < list.entities.size()) expect(list.entities[i + 8].get());
+            expectNext(list.entities, i);
             if (!bounds.meets(view)) continue;
             if (letters > 30'000 && buried.empty() && list.entities.size() > 1000)
                 buried = buriedTexts(list, i, view, place);
             if (!buried.empty() && buried[i]) continue;
             if (!takeRoom(place)) return;
-            const auto tint = place.top() && frame.how.tint ? frame.how.tint(*list.entities[i]) : std::nullopt;
-            Place tinted;
-            if (tint) {
-                tinted = place;
+            const auto draw = [&](const Place &here) {
+                if (bounds.size() < pixel)
+                    speck(*list.entities[i], here, centre(bounds));
+                else
+                    entity(*list.entities[i], &list.entities[i], here);
+            };
+            if (const auto tint = place.top() && frame.how.tint ? frame.how.tint(*list.entities[i]) : std::nullopt) {
+                Place tinted = place;
                 tinted.shade = opaque(*tint);
-            }
-            const Place &here = tint ? tinted : place;
-            if (bounds.size() < pixel)
-                speck(*list.entities[i], here, centre(bounds));
-            else
-                entity(*list.entities[i], &list.entities[i], here);
+                draw(tinted);
+            } else
+                draw(place);
         }
     }
 }
@@ -162,7 +153,8 @@ bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
 }
 
 std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &place) const {
-    Pen pen;
+    std::optional<Pen> found(std::in_place);
+    Pen &pen = *found;
     const std::size_t layer = drawn.layer.value;
     const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
     pen.layer = inherits ? place.owner.layer : (*place.layers)[layer < place.layers->size() ? layer : 0];
@@ -179,13 +171,13 @@ std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &pla
                    : drawn.linetype == linetypeByBlock ? place.owner.linetype
                                                        : drawn.linetype;
     pen.linetypeScale = drawn.linetypeScale;
-    return recoloured(pen, pen.color, place);
+    recolour(pen, pen.color, place);
+    return found;
 }
 
-Plotter::Pen Plotter::recoloured(Pen pen, Color color, const Place &place) const {
+void Plotter::recolour(Pen &pen, Color color, const Place &place) const {
     pen.color = color < 1 || color > 255 ? 7 : color;
     pen.rgb = place.shade ? *place.shade : pen.layer.locked ? frame.locked : frame.colors[pen.color];
-    return pen;
 }
 
 // A pen as white as the paper would cut what lies below.

@@ -81,7 +81,7 @@ private:
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
-    Pen recoloured(Pen pen, Color color, const Place &place) const;
+    void recolour(Pen &pen, Color color, const Place &place) const;
 
     bool leavesNothing(const Entity &entity, const Pen &pen) const;
     Ink inkOf(const Pen &pen) const;

@@ -64,7 +64,8 @@ void Plotter::text(const Text &text, const Pen &pen, const Place &place) {
 
 void Plotter::text(const std::vector<fonts::Run> &runs, const Pen &whole, const Place &place) {
     for (fonts::Run run : runs) {
-        const Pen pen = run.color ? recoloured(whole, run.color, place) : whole;
+        Pen pen = whole;
+        if (run.color) recolour(pen, run.color, place);
         run.toDrawing = place.toDevice * run.toDrawing;
         const auto device = [&](double x, double y) {
             const Point p = run.toDrawing({x, y});

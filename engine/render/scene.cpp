@@ -64,14 +64,14 @@ void Scene::update(SpaceId shown) {
     }
     for (const Block &block : blocks)
         blocksChanged |= follow(block.space, styles);
-    for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
-        if (shown) follow(space, styles);
     if (blocksChanged)
         for (auto &[space, list] : lists) {
             for (std::size_t i = 0; i < list.entities.size(); ++i)
                 if (list.entities[i]->as<Insert>()) list.bounds[i] = bounds(list, document.box(*list.entities[i]));
             list.group(0);
         }
+    for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
+        if (shown) follow(space, styles);
 }
 
 Scene::Bounds Scene::bounds(const List &list, const Box &box) {
@@ -101,6 +101,7 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
     std::vector<double> fixed(middle.size() / lot + 1);
     const auto take = [&](std::size_t from) {
         for (std::size_t i = from; i < std::min(middle.size(), from + lot); ++i) {
+            expectNext(now, head + i);
             entities[i] = now[head + i];
             middle[i] = bounds(list, document.box(*entities[i]));
             fixed[from / lot] = std::max(fixed[from / lot], fixedReach(*entities[i]));
@@ -121,7 +122,9 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
     }
     list.fixed = std::max(list.fixed, std::ranges::max(fixed));
     // Only what is new is copied: the rest may be a million.
-    const auto splice = [&](auto &mine, auto from) {
+    const auto splice = [&](auto &mine, auto &fresh) {
+        if (head + tail == 0) return void(mine = std::move(fresh));
+        const auto from = std::make_move_iterator(fresh.begin());
         const std::size_t same = std::min(before, after) - head - tail;
         std::copy_n(from, same, mine.begin() + head);
         mine.reserve(mine.capacity() < after ? after + after / 8 + 8 : 0); // adding one must not move them all
@@ -130,8 +133,8 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
         else
             mine.erase(mine.begin() + head + same, mine.end() - tail);
     };
-    splice(list.bounds, middle.begin());
-    splice(list.entities, std::make_move_iterator(entities.begin()));
+    splice(list.bounds, middle);
+    splice(list.entities, entities);
     list.group(head);
     // Geometry of what is gone is let go from time to time.
     if (kept.size() > 1000 && after != before)
