@@ -20,6 +20,13 @@ const Rejilla &rejillaDe(const QStyleOptionViewItem &opcion) {
     return *static_cast<const Rejilla *>(opcion.widget);
 }
 
+QString valorDe(const QModelIndex &celda, const char *campo) {
+    return static_cast<const Registros *>(celda.model())->valor(celda.row(), campo).toString();
+}
+QString medidaQueFalta(const QModelIndex &celda) {
+    return valorDe(celda, "FaltaMedida");
+}
+
 QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
     const auto canal = [parte](float a, float b) { return a * parte + b * (1 - parte); };
     return QColor::fromRgbF(canal(color.redF(), fondo.redF()), canal(color.greenF(), fondo.greenF()),
@@ -30,7 +37,8 @@ QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
 
 QString FaltaEn(const QModelIndex &celda) {
     if (QByteArrayView(columnaDe(celda).campo) != "Presup") return {};
-    const QString falta = static_cast<const Registros *>(celda.model())->valor(celda.row(), "Falta").toString();
+    const QString medida = medidaQueFalta(celda);
+    const QString falta = medida.isEmpty() ? valorDe(celda, "Falta") : Traduce(medida);
     return falta.isEmpty() ? falta : u'¿' + falta + u'?';
 }
 
@@ -71,12 +79,13 @@ bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QSty
     initStyleOption(&esta, celda);
     const bool memo = columnaDe(celda).formato == Formato::Memo;
     const bool cabe = !memo && esta.fontMetrics.horizontalAdvance(esta.text) + 8 <= esta.rect.width();
-    const QString texto =
-        !FaltaEn(celda).isEmpty()
-            ? Traduce("No tiene precio: complete esta referencia, su calidad o su partida:") + ' ' + FaltaEn(celda)
-        : cabe ? QString()
-        : memo ? celda.data().toString()
-               : esta.text;
+    const char *porque = medidaQueFalta(celda).isEmpty()
+                             ? "No tiene precio: complete esta referencia, su calidad o su partida:"
+                             : "No se descuenta: escriba en la página «Calidades» la medida de esta referencia:";
+    const QString texto = !FaltaEn(celda).isEmpty() ? Traduce(porque) + ' ' + FaltaEn(celda)
+                          : cabe                    ? QString()
+                          : memo                    ? celda.data().toString()
+                                                    : esta.text;
     QToolTip::showText(evento->globalPos(),
                        texto.isEmpty() ? texto : "<p style='white-space:pre-wrap'>" + texto.toHtmlEscaped(), rejilla);
     return true;

@@ -49,6 +49,7 @@ TEST_F(Listado, WholeProjectIsTyped) {
     teclea(l.T_Recintos, {{"TextoCorto", "Rec.1"}, {"Unidades", 3}, {"Al", 2.5}});
     teclea(l.T_Paramentos, {{"TextoCorto", "Norte"}, {"Calidad", "MUR"}, {"Lo", 4.25}});
     teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "P1"}});
+    EXPECT_TRUE(l.T_ObjetosPa.valor("FaltaMedida").isNull());
 
     EXPECT_EQ(l.T_Paramentos.valor("Al"), 2.5);
     EXPECT_TRUE(l.T_Paramentos.valor("Ax").isNull());
@@ -64,6 +65,9 @@ TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_EQ(l.UbicacionCal.valor("Ubicacion"), "Ed.1 Pl.1 Rec.1 Norte");
     EXPECT_FALSE(l.P_T_Calidades.removeRow(0));
     EXPECT_FALSE(l.P_T_Capitulos.removeRow(0));
+
+    teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "P9"}});
+    EXPECT_EQ(l.T_ObjetosPa.valor("FaltaMedida"), "Long."); // and so it is not deducted
 }
 
 TEST_F(Listado, RowsKeepTheirPlaceWhileOthersChange) {
