@@ -36,7 +36,7 @@ inline constexpr char ObjetosDeParamento[] =
     "SELECT IdObjeto, Unidades, IdCalidad, Lo, Al FROM @Objetos WHERE IdParamento=?1 ORDER BY IdObjeto";
 inline constexpr char DatosCalidad[] = R"(
     SELECT c.IdClave, c.Calidad IS NOT NULL, max(coalesce(i.Huecos,0),c.Hueco), c.Inferior, c.Lo, c.La, c.Al, c.Ax,
-      c.Varias
+      c.LoPropia, c.AlPropia
     FROM @Calidades c LEFT JOIN @CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1)
     WHERE c.IdCalidad=?1)";
 inline constexpr char LineasDeClave[] = R"(

@@ -35,8 +35,8 @@ CREATE TABLE Objetos(
 CREATE TABLE Calidades(
   IdCalidad INTEGER PRIMARY KEY AUTOINCREMENT, IdClave INTEGER, Calidad TEXT COLLATE ES, Clave TEXT COLLATE ES,
   Texto TEXT, Lo REAL, La REAL, Al REAL, Ax REAL, Inferior REAL,
-  Hueco INTEGER NOT NULL DEFAULT 0,  -- an opening that has another letter now
-  Varias INTEGER NOT NULL DEFAULT 0, -- its openings differ: where it has no size, each has its own
+  Hueco INTEGER NOT NULL DEFAULT 0, -- an opening that has another letter now
+  LoPropia INTEGER NOT NULL DEFAULT 1, AlPropia INTEGER NOT NULL DEFAULT 1, -- typed; else what its drawn openings share
   Anulado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 CREATE TABLE CalidadesIndices(
   Letra TEXT PRIMARY KEY COLLATE ES, Texto TEXT, Dimensiones INTEGER NOT NULL DEFAULT 0,

@@ -107,6 +107,12 @@ void copiaFilas(sqlite3 *from, sqlite3 *to, const QString &table, Filas cuales) 
     }
 }
 
+// Sizes stood only in the qualities, those of the first opening for all.
+constexpr char medidasDeAntes[] = R"sql(
+UPDATE Objetos SET (Lo,Al)=(SELECT Lo,Al FROM Calidades c WHERE c.IdCalidad=Objetos.IdCalidad);
+UPDATE Calidades SET LoPropia=Lo IS NULL, AlPropia=Al IS NULL WHERE IdCalidad IN (SELECT IdCalidad FROM Objetos);
+)sql";
+
 // Tables first: rows go in faster before indexes and triggers are there.
 void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
     Guion(db, tablas);
@@ -115,6 +121,7 @@ void monta(sqlite3 *db, sqlite3 *origen, Filas cuales = Filas::Todas) {
              lista(db, QStringLiteral("SELECT group_concat(name,char(10)) FROM sqlite_schema WHERE "
                                       "type='table' AND name NOT LIKE 'sqlite%'")))
             copiaFilas(origen, db, table, cuales);
+    if (origen && !columnas(origen, "Calidades").contains("lopropia")) Guion(db, medidasDeAntes);
     Guion(db, vistas);
     Guion(db, contenido);
 }

@@ -126,9 +126,10 @@ struct Calidad { // without a code: that of one face or object alone
     qint64 IdCalidad = 0;
     QString Codigo{}, Clave{}, Texto{}; // Codigo: the column "Calidad"
     Medida Inferior{}, Lo{}, La{}, Al{}, Ax{};
-    Enlace IdClave{};    // follows the code
-    bool Hueco = false;  // an opening whatever its letter says
-    bool Varias = false; // openings of several sizes: each has its own where the quality has none
+    Enlace IdClave{};   // follows the code
+    bool Hueco = false; // an opening whatever its letter says
+    // It holds for all. Else it is the size that its drawn openings share, and none where each has its own.
+    bool LoPropia = true, AlPropia = true;
 
     static constexpr char Tabla[] = "Calidades";
     static void campos(auto &&row, auto &&field) {
@@ -143,7 +144,8 @@ struct Calidad { // without a code: that of one face or object alone
         field("Ax", row.Ax);
         field("IdClave", row.IdClave);
         field("Hueco", row.Hueco);
-        field("Varias", row.Varias);
+        field("LoPropia", row.LoPropia);
+        field("AlPropia", row.AlPropia);
     }
 };
 

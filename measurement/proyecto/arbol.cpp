@@ -61,7 +61,9 @@ qint64 GuardaParamento(Base &base, Paramento paramento) {
 
 qint64 GuardaObjeto(Base &base, Objeto objeto) {
     PonCalidad(base, objeto);
-    return Escribe(base, Lado::Proyecto, objeto);
+    const qint64 id = Escribe(base, Lado::Proyecto, objeto);
+    IgualaMedidas(base, *objeto.IdCalidad);
+    return id;
 }
 
 qint64 NoHayPlanta(Base &base, qint64 edificio, const QString &nombreProyecto) {

@@ -18,6 +18,25 @@ qint64 clave(const Objeto &object) {
     return object.IdObjeto;
 }
 
+struct Tamanno {
+    Medida Objeto::*suyo;
+    Medida Calidad::*comun;
+    bool Calidad::*propio;
+};
+constexpr Tamanno tamannos[] = {{&Objeto::Lo, &Calidad::Lo, &Calidad::LoPropia},
+                                {&Objeto::Al, &Calidad::Al, &Calidad::AlPropia}};
+
+// Those that the drawn openings of a quality have.
+std::vector<double> distintos(Base &base, qint64 quality, const Tamanno &size) {
+    std::vector<double> all;
+    for (Consulta row(base, proyecto, sql::MedidasDeObjetos, quality); row.sigue();) {
+        const Objeto one{.Lo = row.da<Medida>(0), .Al = row.da<Medida>(1)};
+        const Medida own = one.*size.suyo;
+        if (own && std::ranges::none_of(all, [&](double other) { return SameFloat(other, *own); })) all.push_back(*own);
+    }
+    return all;
+}
+
 // What reaches the floor is as high as a door.
 double Ajustes::*alturaDe(const QString &joinery) {
     const Carpinteria piece = LeeCarpinteria(joinery);
@@ -37,12 +56,20 @@ Calidad nuevaPara(Base &base, const Paramento &face) {
     return quality;
 }
 Calidad nuevaPara(Base &base, const Objeto &object) {
-    Calidad quality{.Codigo = object.Calidad, .Texto = object.Texto, .Lo = object.Lo, .Al = object.Al};
+    Calidad quality{.Codigo = object.Calidad,
+                    .Texto = object.Texto,
+                    .Lo = object.Lo,
+                    .Al = object.Al,
+                    .LoPropia = !object.Lo,
+                    .AlPropia = !object.Al};
     // By another name it is still as large, and still deducted.
     if (const auto old =
             Lee<Calidad>(base, proyecto, Dato<qint64>(base, proyecto, sql::HuecoDeObjeto, object.IdObjeto))) {
-        for (const auto size : {&Calidad::Lo, &Calidad::La, &Calidad::Al, &Calidad::Inferior})
-            if ((*old).*size) quality.*size = (*old).*size;
+        for (const auto &[_, size, typed] : tamannos)
+            if ((*old).*size && ((*old).*typed || !(quality.*size)))
+                quality.*size = (*old).*size, quality.*typed = true;
+        quality.La = old->La;
+        quality.Inferior = old->Inferior;
         quality.Hueco = true;
     }
     return quality;
@@ -62,31 +89,6 @@ void mide(Objeto &object) {
     object.Al = ajustes.*alturaDe(object.NombreBloque) * ajustes.metrosPorUnidad();
     // A length of 0 would make all else cost nothing.
     if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) object.Lo = width;
-}
-
-std::vector<Objeto> medidasDeObjetos(Base &base, qint64 quality) {
-    std::vector<Objeto> sizes;
-    for (Consulta size(base, proyecto, sql::MedidasDeObjetos, quality); size.sigue();)
-        sizes.push_back({.Lo = size.da<Medida>(0), .Al = size.da<Medida>(1)});
-    return sizes;
-}
-
-// Openings of several sizes may have one quality: the sizes that it has from one of them give way to each one's own.
-// What the user gave it holds for all.
-void admite(Base &, const Calidad &, const Paramento &) {}
-void admite(Base &base, Calidad quality, const Objeto &object) {
-    if (quality.Varias) return;
-    const std::vector<Objeto> others = medidasDeObjetos(base, quality.IdCalidad);
-    for (const auto &[own, common] : {std::pair{&Objeto::Lo, &Calidad::Lo}, {&Objeto::Al, &Calidad::Al}}) {
-        const Medida size = quality.*common;
-        const auto isThat = [&](const Objeto &one) { return size && one.*own && SameFloat(*(one.*own), *size); };
-        if (std::ranges::none_of(others, isThat)) continue;
-        quality.*common = {};
-        quality.Varias |= object.*own && !isThat(object);
-    }
-    if (!quality.Varias) return;
-    Ejecuta(base, proyecto, sql::ReparteMedidas, quality.IdCalidad);
-    Escribe(base, proyecto, quality);
 }
 
 template <class Fila>
@@ -113,7 +115,6 @@ void pon(Base &base, Fila &row) {
         quality = nuevaPara(base, row);
         quality->IdCalidad = Escribe(base, proyecto, *quality);
     }
-    admite(base, *quality, row);
     row.IdCalidad = quality->IdCalidad;
     row.Calidad = quality->Codigo;
 }
@@ -159,13 +160,16 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
     if (calidad.Codigo.isNull()) calidad.Codigo = calidad.Clave;
 
     if (const qint64 other = CalidadDe(base, proyecto, calidad.Codigo); other && other != calidad.IdCalidad) {
-        for (const Objeto &object : medidasDeObjetos(base, calidad.IdCalidad))
-            admite(base, *Lee<Calidad>(base, proyecto, other), object);
         for (const char *join : sql::UneCalidades)
             Ejecuta(base, proyecto, join, calidad.IdCalidad, other);
         if (calidad.IdCalidad) Borra<Calidad>(base, proyecto, calidad.IdCalidad);
+        IgualaMedidas(base, other);
         return other;
     }
+    if (const auto before = Lee<Calidad>(base, proyecto, calidad.IdCalidad)) // emptied, each has its own again
+        for (const Tamanno &size : tamannos)
+            if (calidad.*size.comun != (*before).*size.comun)
+                calidad.*size.propio = calidad.*size.comun || distintos(base, calidad.IdCalidad, size).size() < 2;
     calidad.IdClave = {};
     if (!calidad.Clave.isNull()) {
         qint64 key = ClaveDe(base, proyecto, calidad.Clave);
@@ -173,6 +177,21 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
         if (key) calidad.IdClave = key;
     }
     return Escribe(base, proyecto, calidad);
+}
+
+void IgualaMedidas(Base &base, qint64 id) {
+    std::optional<Calidad> quality = Lee<Calidad>(base, proyecto, id);
+    bool changed = false;
+    for (const Tamanno &size : tamannos) {
+        if (!quality || (*quality).*size.propio) continue;
+        const std::vector<double> sizes = distintos(base, id, size);
+        const Medida all = sizes.size() == 1 ? Medida(sizes[0]) : Medida();
+        if (sizes.empty() || (*quality).*size.comun == all) continue;
+        if (!all) Ejecuta(base, proyecto, sql::ReparteMedidas, id);
+        (*quality).*size.comun = all;
+        changed = true;
+    }
+    if (changed) Escribe(base, proyecto, *quality);
 }
 
 bool SePuedeBorrarCalidad(Base &base, qint64 id) {

@@ -27,6 +27,9 @@ CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque);
 void PonCalidad(Base &base, Paramento &paramento);
 void PonCalidad(Base &base, Objeto &objeto);
 
+// After one of its objects was written: sizes that nobody typed are those that its drawn openings share.
+void IgualaMedidas(Base &base, qint64 calidad);
+
 bool SePuedeBorrarCalidad(Base &base, qint64 id); // not while anything is made of it
 
 } // namespace medicion

@@ -15,7 +15,7 @@ struct DatosCalidad {
     bool conCodigo = false, hueco = false;
     double inferior = 0;
     Medidas medidas;
-    bool varias = false;
+    bool LoPropia = true, AlPropia = true;
 };
 
 // Qualities and keys are read once, however many faces have them.
@@ -33,7 +33,8 @@ public:
                     calidad.da<bool>(2),
                     calidad.da<double>(3),
                     {calidad.da<Medida>(4), calidad.da<Medida>(5), calidad.da<Medida>(6), calidad.da<Medida>(7)},
-                    calidad.da<bool>(8)};
+                    calidad.da<bool>(8),
+                    calidad.da<bool>(9)};
         return data;
     }
 
@@ -87,10 +88,11 @@ void presupObjeto(Base &base, Calidades &calidades) {
         quita.con(object.id).corre();
         const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
         Medicion result;
-        if (quality.clave && quality.conCodigo)
-            result =
-                CalculaCalidad(std::abs(object.unidades),
-                               juntas(quality.medidas, quality.varias ? object.medidas : Medidas()), *quality.clave);
+        if (quality.clave && quality.conCodigo) {
+            const Medidas own{.Lo = quality.LoPropia ? Medida() : object.medidas.Lo,
+                              .Al = quality.AlPropia ? Medida() : object.medidas.Al};
+            result = CalculaCalidad(std::abs(object.unidades), juntas(quality.medidas, own), *quality.clave);
+        }
         if (object.unidades > 0) // openings cost nothing by themselves
             for (const LineaMedicion &line : result.lineas)
                 pon.con(line.IdPartida, 0, object.id, object.idCalidad, line.Ud, line.Lo, line.La, line.Al, line.Ax)

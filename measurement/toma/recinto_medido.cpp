@@ -109,7 +109,8 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
             PonCalidad(base, objeto); // a new one has the size of this opening
             const double ancho = Largo(LeeCarpinteria(pieza.nombre));
             const auto calidad = Lee<Calidad>(base, Lado::Proyecto, objeto.IdCalidad.value_or(0));
-            if (ancho > 0 && calidad && std::abs(calidad->Lo.value_or(ancho) - ancho) > 0.005) ajena = calidad->Codigo;
+            if (ancho > 0 && calidad && calidad->LoPropia && std::abs(calidad->Lo.value_or(ancho) - ancho) > 0.005)
+                ajena = calidad->Codigo;
             objeto.NombreBloque = QString();
         }
         GuardaObjeto(base, objeto);

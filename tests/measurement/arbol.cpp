@@ -183,6 +183,17 @@ TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {
     Haz(base, [&] { GuardaCalidad(base, quality); });
     refer(1, "PA");
     EXPECT_NEAR(cost(doors[1]), 12 * 2.1, 1e-9);
+    quality.Lo = {};
+    Haz(base, [&] { GuardaCalidad(base, quality); });
+    EXPECT_NEAR(cost(doors[1]), 12 * 2.08, 1e-9);
+
+    // Measured anew, they are as they are drawn now.
+    Haz(base, [&] {
+        for (const qint64 door : doors)
+            Borra<Objeto>(base, proyecto, door);
+    });
+    doors[0] = guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = "PA", .Lo = 0.9, .Al = 2.1});
+    EXPECT_NEAR(cost(doors[0]), 12 * 1.89, 1e-9);
 }
 
 } // namespace
