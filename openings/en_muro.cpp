@@ -292,8 +292,11 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
 
 } // namespace
 
-void AjustaMuros(Document &documento, const std::vector<Cambio> &cambios) {
-    std::vector<Cambio> aqui, insertados;
+void AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
+    std::vector<Cambio> cambios = todos, aqui, insertados;
+    for (Cambio &cambio : cambios) // it lay upon another one, and is gone already
+        if (cambio.after && !documento.find(cambio.after->id)) cambio.after = nullptr;
+    std::erase_if(cambios, [](const Cambio &cambio) { return !cambio.before && !cambio.after; });
     for (const Cambio &cambio : cambios)
         if (cambio.space == documento.space()) {
             aqui.push_back(cambio);

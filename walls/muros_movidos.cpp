@@ -2,15 +2,12 @@
 
 #include "capa_oculta.h"
 #include "caras_muro.h"
-#include "cierre.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
-#include <set>
 #include <unordered_map>
-#include <unordered_set>
 
 using namespace engine;
 
@@ -85,6 +82,12 @@ public:
             if (const Id cara = movidos[fin.movido].caras[0]; documento.find(cara))
                 RehaceUniones(documento, cara, fin.extremo);
         paso.commit();
+    }
+    std::vector<Id> ids() const {
+        std::vector<Id> caras;
+        for (const Movido &movido : movidos)
+            caras.insert(caras.end(), movido.caras.begin(), movido.caras.end());
+        return caras;
     }
 
 private:
@@ -199,109 +202,11 @@ void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
         editing::transform(documento, std::array{id}, paso);
 }
 
-class Llegada {
-public:
-    Llegada(Document &d, std::span<const Id> todas) : documento(d), ids(todas), llegados(todas.begin(), todas.end()) {}
-
-    void haz() {
-        Undo paso(documento);
-        for (const Id id : ids)
-            for (const int extremo : {0, 1})
-                for (const int cara : {0, 1})
-                    enteros(id, cara, extremo);
-        for (const Id id : ids)
-            if (const auto muro = muroDe(id); muro && muro->ids[0] == id && GruesoDe(*muro) > cerca && !repetido(id))
-                busca(*muro);
-        for (const auto &[id, extremo] : nudos)
-            if (muroDe(id)) LimpiaUniones(documento, id, extremo, true);
-        for (const auto &[id, extremo] : sueltos)
-            if (const auto muro = muroDe(id)) {
-                cuadra(documento, *muro, extremo);
-                RehaceUniones(documento, id, extremo);
-            }
-        for (const auto &[id, extremo] : tocados)
-            if (const auto muro = muroDe(id);
-                muro && !(sigue(*muro, 0, extremo, false) && sigue(*muro, 1, extremo, false)))
-                RehaceUniones(documento, id, extremo);
-        paso.commit();
-    }
-
-private:
-    std::optional<Muro> muroDe(Id id) const {
-        const EntityPtr cara = documento.find(id);
-        return cara && EsCaraMuro(*cara) ? MuroDe(documento, id) : std::nullopt;
-    }
-    static Point esquina(const Muro &muro, int cara, int extremo) {
-        return extremo ? muro.caras[cara].end : muro.caras[cara].start;
-    }
-    bool sigue(const Muro &muro, int cara, int extremo, bool soloLlegados) const { // another one ends there
-        const Point aqui = esquina(muro, cara, extremo);
-        return std::ranges::any_of(documento.at(aqui, cerca, muros), [&](Id otra) {
-            return !std::ranges::count(muro.ids, otra) && (!soloLlegados || llegados.contains(otra)) &&
-                   ExtremoEnPunto(aqui, documento[otra]);
-        });
-    }
-    bool repetido(Id id) const { // it lies upon the one from which it was copied
-        return std::ranges::any_of(documento.at(PrimerExtremoCara(documento[id]), cerca, muros), [&](Id otra) {
-            return !llegados.contains(otra) && documento[otra].shape == documento[id].shape;
-        });
-    }
-    // Both pieces of a wall are one again where another one went off that has not come along.
-    void enteros(Id id, int cara, int extremo) {
-        const auto muro = muroDe(id);
-        if (!muro || muro->cerrado[extremo] || sigue(*muro, 1 - cara, extremo, true)) return;
-        const Point aqui = esquina(*muro, cara, extremo);
-        for (const Id otra : documento.at(aqui, cerca, muros)) {
-            const auto suyo = llegados.contains(otra) ? muroDe(otra) : std::nullopt;
-            const auto fin = suyo ? ExtremoEnPunto(aqui, documento[otra]) : std::nullopt;
-            if (!fin || suyo->ids == muro->ids || !EnLinea(muro->caras[cara], *CaraDe(documento[otra].shape))) continue;
-            const Muros antes{*muro, *suyo};
-            AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, *fin}));
-            return;
-        }
-    }
-    bool enOtro(const Muro &muro, int extremo) const { // that was there
-        return std::ranges::any_of(std::array{0, 1}, [&](int cara) {
-            const Point aqui = esquina(muro, cara, extremo);
-            return std::ranges::any_of(documento.at(aqui, cerca, muros),
-                                       [&](Id otra) { return !llegados.contains(otra); });
-        });
-    }
-    void busca(const Muro &muro) {
-        Box sitio = documento.box(documento[muro.ids[0]]);
-        sitio.add(documento.box(documento[muro.ids[1]]));
-        for (const Id otra : documento.in(sitio.grown(cerca), Reach::Crossing, muros)) {
-            const auto suyo = llegados.contains(otra) ? std::nullopt : muroDe(otra);
-            for (int i = 0; suyo && i < 4; ++i)
-                if (!suyo->cerrado[i / 2] && !sigue(*suyo, i % 2, i / 2, false) &&
-                    ContieneMuro(muro, esquina(*suyo, i % 2, i / 2)))
-                    tocados.emplace(suyo->ids[0], i / 2);
-        }
-        for (const int extremo : {0, 1}) {
-            const bool juntos = sigue(muro, 0, extremo, true) || sigue(muro, 1, extremo, true);
-            if (muro.cerrado[extremo]) continue;
-            if (!juntos || enOtro(muro, extremo)) sueltos.emplace_back(muro.ids[0], extremo);
-            if (juntos && enOtro(muro, extremo)) nudos.emplace_back(muro.ids[0], extremo);
-        }
-    }
-
-    Document &documento;
-    const std::span<const Id> ids;
-    const std::unordered_set<Id> llegados;
-    const Filter muros{
-        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
-    std::vector<std::pair<Id, int>> sueltos; // ends that meet nothing that came along
-    std::vector<std::pair<Id, int>> nudos;   // those that came along joined, to where others end
-    std::set<std::pair<Id, int>> tocados;    // open ends of walls that were there, in those that arrive
-};
-
 } // namespace
 
-void JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
+std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
     llevaOcultas(documento, cambios);
-    Mudanza(documento, cambios).haz();
-}
-
-void JuntaMurosLlegados(Document &documento, std::span<const Id> ids) {
-    Llegada(documento, ids).haz();
+    Mudanza mudanza(documento, cambios);
+    mudanza.haz();
+    return mudanza.ids();
 }

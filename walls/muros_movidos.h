@@ -1,9 +1,12 @@
-// A wall that was moved or turned leaves the others whole, and joins where it arrives, whatever tool it was.
+// Walls that go elsewhere leave the others whole, and join where they arrive, whatever tool it was.
 #pragma once
 
 #include "document/steps.h"
 
-// What a step has changed; told before it ends, so that one undo takes all of it back.
-void JuntaMurosMovidos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
-// Walls from elsewhere keep the corners that they make together, and join what else is there with their other ends.
-void JuntaMurosLlegados(engine::Document &documento, std::span<const engine::Id> ids);
+// Both are told what a step has changed, before it ends, so that one undo takes all of it back. The first gives the
+// faces that were moved or turned.
+std::vector<engine::Id> JuntaMurosMovidos(engine::Document &documento,
+                                          const std::vector<engine::StepObserver::Touched> &cambios);
+// Those, and what is new: copied, mirrored, pasted, out of a block, or drawn upon another one.
+void JuntaMurosLlegados(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
+                        const std::vector<engine::Id> &movidos);

@@ -6,7 +6,6 @@
 #include "document/clipboard.h"
 #include "document/editing.h"
 #include "figuras.h"
-#include "muros_movidos.h"
 #include "ordenes.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -72,7 +71,6 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
         donde = *elegido;
     }
     engine::editing::transform(documento, ids, donde.transform());
-    JuntaMurosLlegados(documento, ids);
     paso.commit();
 }
 

@@ -1,0 +1,308 @@
+// Walls that come to where others are: drawn, copied, mirrored, pasted, moved, or out of a block.
+#include "muros_movidos.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "carpinteria.h"
+#include "cierre.h"
+#include "contorno.h"
+#include "elementos_activos.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "sitio_pilar.h"
+#include "superpuestos.h"
+
+#include <unordered_set>
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+// The same stretch of the same wall.
+bool estaSobre(const Muro &uno, const Muro &otro) {
+    const auto &[a, b] = uno.caras;
+    auto [c, d] = otro.caras;
+    if (!EnLinea(a, c)) std::swap(c, d);
+    if (std::ranges::any_of(std::array{a, b, c, d}, [](const Cara &cara) { return Largo(cara) < cerca; }) ||
+        !EnLinea(a, c) || !EnLinea(b, d))
+        return false;
+    const Shape forma = FormaDe(a), otra = FormaDe(c);
+    const auto dentro = [](const Shape &donde, Point p) {
+        const auto aqui = curves::nearest(donde, p);
+        return aqui->distance < cerca && aqui->along > cerca && aqui->along < curves::length(donde) - cerca;
+    };
+    const std::array puntos{c.start, c.end, curves::pointAt(otra, Largo(c) / 2)};
+    return std::ranges::any_of(puntos, [&](Point p) { return dentro(forma, p); }) ||
+           dentro(otra, curves::pointAt(forma, Largo(a) / 2));
+}
+
+class Llegada {
+public:
+    Llegada(Document &d, const std::vector<Cambio> &todos, const std::vector<Id> &movidos)
+        : documento(d), cambios(todos), llegados(movidos.begin(), movidos.end()) {
+        for (const Cambio &cambio : cambios) {
+            if (cambio.space != documento.space() || !EsCaraMuro(cambio.after ? *cambio.after : *cambio.before))
+                continue;
+            if (!cambio.before)
+                llegados.insert(cambio.after->id);
+            else
+                unidos |= !llegados.contains(cambio.before->id);
+        }
+    }
+
+    void haz() {
+        if (llegados.empty() || llegados.size() > 4000) return;
+        Undo paso(documento);
+        if (!unidos) completa();
+        reune();
+        if (estaban.muros.empty()) return paso.commit();
+        const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
+        const std::vector<Id> suyos = aplica(estaban.muros, unos), mios = aplica(vienen.muros, otros);
+        if (doble) quitaDobles();
+        for (const std::vector<Id> &cambiados : {suyos, mios})
+            for (const Id id : cambiados)
+                for (const int extremo : {0, 1})
+                    sigue(id, extremo);
+        for (const Planta *planta : {&vienen, &estaban})
+            for (std::size_t i = 0; i < planta->muros.size() && !unidos; ++i)
+                for (const Id id : planta->muros[i].ids)
+                    for (const int extremo : {0, 1})
+                        cierra(id, extremo, false);
+        paso.commit();
+    }
+
+private:
+    Box caja(const Muro &muro) const {
+        Box sitio;
+        for (const Cara &cara : muro.caras)
+            sitio.add(curves::box(FormaDe(cara)));
+        return sitio.grown(2 * GruesoDe(muro) + cerca);
+    }
+    // Gives the first faces of those that are other or new.
+    std::vector<Id> aplica(const Muros &antes, const Muros &despues) {
+        std::vector<Id> cambiados = AplicaMuros(documento, antes, despues);
+        for (std::size_t i = 0; i < antes.size(); ++i)
+            if (!(antes[i] == despues[i]) && !despues[i].borrado) cambiados.push_back(despues[i].ids[0]);
+        return cambiados;
+    }
+    std::optional<Muro> llegado(Id id) const {
+        return llegados.contains(id) && documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+    }
+    bool acabaOtro(const Muro &muro, Point aqui, bool llegado) const {
+        return std::ranges::any_of(documento.at(aqui, cerca, caras), [&](Id otra) {
+            return !std::ranges::count(muro.ids, otra) && llegados.contains(otra) == llegado &&
+                   ExtremoEnPunto(aqui, documento[otra]);
+        });
+    }
+    // Without those that they met and that have not come along.
+    void completa() {
+        std::vector<Id> ids(llegados.begin(), llegados.end());
+        std::ranges::sort(ids);
+        for (const Id id : ids)
+            for (const int extremo : {0, 1})
+                if (const auto muro = llegado(id); muro && muro->ids[0] == id) cuadra(*muro, extremo);
+        for (const Id id : ids)
+            for (const int extremo : {0, 1})
+                cierra(id, extremo, true);
+    }
+    // A corner at which nothing else ends, while something does at the other one.
+    void cierra(Id id, int extremo, bool soloLlegados) {
+        const EntityPtr cara = documento.find(id);
+        const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->cerrado[extremo] || Largo(*CaraDe(cara->shape)) < cerca) return;
+        const Point aqui = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
+        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || pilarEn(aqui)) return;
+        Muros muros = MurosJunto(documento, std::array{aqui});
+        std::erase_if(muros, [&](const Muro &otro) { return soloLlegados && !llegados.contains(otro.ids[0]); });
+        for (const Id nueva : AplicaMuros(documento, muros, Cierra(muros, aqui)))
+            llegados.insert({nueva, EntidadEnlazada(documento, documento[nueva])->id});
+    }
+    // An end that was cut askew for a corner, as far as it went.
+    void cuadra(Muro muro, int extremo) {
+        const Muro antes = muro;
+        const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+        if (muro.cerrado[extremo] || GruesoDe(muro) < cerca) return;
+        for (const int k : {0, 1})
+            if (acabaOtro(muro, en(k), true) || pilarEn(en(k))) return;
+        if (acabaOtro(muro, en(0), false) && acabaOtro(muro, en(1), false)) return;
+        for (const int k : {0, 1}) {
+            const Point pie = Pie(muro.caras[k], en(1 - k));
+            if (dot(pie - en(k), RumboEn(muro.caras[k], en(k))) * (extremo ? 1 : -1) > cerca) en(k) = pie;
+        }
+        AplicaMuros(documento, {antes}, {muro});
+        if (acabaEnOtro(muro, {en(0), en(1)})) RehaceUniones(documento, muro.ids[0], extremo);
+    }
+    bool acabaEnOtro(const Muro &muro, const std::array<Point, 2> &final) const { // that was there, but not in its line
+        bool hay = false;
+        for (const Muro &otro : MurosJunto(documento, final)) {
+            if (llegados.contains(otro.ids[0]) || (!ContieneMuro(otro, final[0]) && !ContieneMuro(otro, final[1])))
+                continue;
+            if (std::abs(dot(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) > 0.999) return false;
+            hay = true;
+        }
+        return hay;
+    }
+    // The walls that came and those that were there, where both are.
+    void reune() {
+        std::map<Id, Muro> cercanos;
+        std::unordered_set<Id> ajenos;
+        std::vector<Muro> nuevos;
+        for (const Id id : llegados)
+            if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt; muro && muro->ids[0] == id)
+                nuevos.push_back(*muro);
+        std::ranges::sort(nuevos, {}, [](const Muro &muro) { return muro.ids[0]; });
+        for (const Muro &muro : nuevos) {
+            bool junto = false;
+            for (const Id id : documento.in(caja(muro), Reach::Crossing, caras)) {
+                if (llegados.contains(id)) continue;
+                junto = true;
+                const auto otro = MuroDe(documento, id);
+                if (!otro) continue;
+                if (!estaSobre(muro, *otro))
+                    cercanos.try_emplace(otro->ids[0], *otro);
+                else if (documento[id].layer == documento[muro.ids[0]].layer)
+                    cercanos.try_emplace(otro->ids[0], *otro), doble = true;
+                else // what is on another layer stays for itself
+                    ajenos.insert(otro->ids[0]);
+            }
+            if (junto) pon(vienen, muro);
+        }
+        if (unidos && !doble) return;
+        for (const auto &[id, muro] : cercanos)
+            if (!ajenos.contains(id)) pon(estaban, muro);
+    }
+    // The outline of one at which walls end there.
+    std::optional<Shape> pilarEn(Point p) const {
+        const Box aqui = Box(p, p).grown(0.1 / ajustes.metrosPorUnidad());
+        for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
+            const Insert &insercion = *documento[id].as<Insert>();
+            const auto pilar = LeePilar(documento.blocks()[insercion.block].name);
+            if (!pilar) continue;
+            const Shape contorno = curves::transformed(
+                ContornoPilar(*pilar, GruesoRecubrimiento(documento, documento[id])), placement(insercion, {}));
+            if (curves::nearest(contorno, p)->distance < cerca) return contorno;
+        }
+        return {};
+    }
+    void pon(Planta &planta, const Muro &muro) {
+        planta.muros.push_back(muro);
+        for (const int extremo : {0, 1}) {
+            const auto en = [&](int k) { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+            if (const auto pilar = muro.cerrado[extremo] ? std::nullopt : pilarEn(en(0))) {
+                Muro hueco = muro;
+                for (const int k : {0, 1}) {
+                    const auto cortes = curves::intersections(FormaDe(muro.caras[k]), *pilar, curves::Extend::First);
+                    const auto lejos =
+                        std::ranges::max_element(cortes, {}, [&](Point p) { return distance(p, en(k)); });
+                    hueco.caras[k] = Entre(muro.caras[k], en(k), lejos == cortes.end() ? en(k) : *lejos);
+                }
+                planta.huecos.push_back(hueco);
+            }
+            if (!muro.cerrado[extremo]) continue;
+            for (const Id id : documento.at(en(0), cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
+                const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                const Line *fin = otra ? otra->as<Line>() : nullptr;
+                if (!fin) continue;
+                Muro hueco = muro;
+                for (const int k : {0, 1})
+                    hueco.caras[k] = Entre(muro.caras[k], en(k), Pie(muro.caras[k], fin->start));
+                planta.huecos.push_back(hueco);
+            }
+        }
+    }
+    // Of two openings in one gap, and of two pillars in one place, the one that was there stays.
+    void quitaDobles() {
+        std::unordered_set<Id> nuevos;
+        for (const Cambio &cambio : cambios)
+            if (cambio.after && cambio.space == documento.space() && documento.find(cambio.after->id) &&
+                (!cambio.before || cambio.before->shape != cambio.after->shape))
+                nuevos.insert(cambio.after->id);
+        const auto esta = [&](const Entity &una, Point aqui, const Filter &filtro, const auto &igual) {
+            const std::vector<Id> alli = documento.at(aqui, 0.001, filtro);
+            return std::ranges::any_of(alli, [&](Id id) {
+                return !nuevos.contains(id) && documento[id].layer == una.layer && igual(documento[id]);
+            });
+        };
+        std::vector<Id> sobran;
+        for (const Id id : nuevos) {
+            const Entity &una = documento[id];
+            if (const Insert *pilar = una.as<Insert>(); pilar && ClaseDe(documento, una) == Clase::Pilares) {
+                if (esta(una, pilar->position, {.kinds = {Kind::Insert}}, [&](const Entity &suya) {
+                        const Insert &otro = *suya.as<Insert>();
+                        return otro.block == pilar->block && MismoPunto(otro.position, pilar->position);
+                    }))
+                    sobran.push_back(id);
+            } else if (const Line *mocheta = EsMocheta(una) ? una.as<Line>() : nullptr) {
+                const Point medio = midpoint(mocheta->start, mocheta->end);
+                if (!esta(una, medio, {.tags = {etiqueta::Mocheta}}, [&](const Entity &suya) {
+                        return curves::nearest(suya.shape, mocheta->start)->distance < cerca &&
+                               curves::nearest(suya.shape, mocheta->end)->distance < cerca;
+                    }))
+                    continue;
+                sobran.push_back(id);
+                const std::vector<Id> piezas = aberturasEn(una);
+                if (std::ranges::any_of(piezas, [&](Id pieza) { return !nuevos.contains(pieza); }))
+                    std::ranges::copy_if(piezas, std::back_inserter(sobran), [&](Id p) { return nuevos.contains(p); });
+            }
+        }
+        for (const Id id : sobran)
+            if (documento.find(id)) documento.remove(id);
+    }
+    std::vector<Id> aberturasEn(const Entity &mocheta) const { // in its gap
+        const EntityPtr una = documento.find(mocheta.id), otra = EntidadEnlazada(documento, mocheta);
+        if (!otra) return {};
+        std::vector<Id> halladas;
+        for (const auto &[desde, hasta] : {std::pair(una, otra), std::pair(otra, una)})
+            for (const Id id :
+                 documento.in(documento.box(*desde).grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}})) {
+                const Insert &pieza = *documento[id].as<Insert>();
+                const Point lejos = curves::nearest(hasta->shape, pieza.position)->point - pieza.position;
+                if (EsCarpinteria(ClaseDe(documento, documento[id])) &&
+                    curves::nearest(desde->shape, pieza.position)->distance < 0.001 &&
+                    dot(lejos, placement(pieza, {}).direction({1, 0})) > 0.5 * length(lejos))
+                    halladas.push_back(id);
+            }
+        return halladas;
+    }
+    // One wall out of two of a layer that go on in line.
+    void sigue(Id id, int extremo) {
+        const EntityPtr cara = documento.find(id);
+        const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->cerrado[extremo]) return;
+        const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
+        for (const Id otra : documento.at(en(0), cerca, caras)) {
+            const auto suyo = documento[otra].layer == cara->layer ? MuroDe(documento, otra) : std::nullopt;
+            if (!suyo || suyo->ids == muro->ids) continue;
+            for (const int k : {0, 1}) {
+                const auto fin = [&](int i) { return k ? suyo->caras[i].end : suyo->caras[i].start; };
+                const bool recto = MismoPunto(fin(0), en(0)) && MismoPunto(fin(1), en(1)),
+                           cruzado = MismoPunto(fin(1), en(0)) && MismoPunto(fin(0), en(1));
+                if (!recto && !cruzado) continue;
+                if (!EnLinea(muro->caras[0], suyo->caras[recto ? 0 : 1]) ||
+                    !EnLinea(muro->caras[1], suyo->caras[recto ? 1 : 0]))
+                    continue;
+                const Muros antes{*muro, *suyo};
+                AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
+                return;
+            }
+        }
+    }
+
+    Document &documento;
+    const std::vector<Cambio> &cambios;
+    std::unordered_set<Id> llegados;
+    bool unidos = false; // by the tool: only what is there twice is left
+    bool doble = false;
+    Planta estaban, vienen;
+    const Filter caras{
+        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
+};
+
+} // namespace
+
+void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &movidos) {
+    Llegada(documento, cambios, movidos).haz();
+}
