@@ -21,7 +21,6 @@ namespace {
 bool eje = false; // as the user left it
 
 bool pide() {
-    const SegunModelo medidas;
     QDialog dialogo(FIni);
     Ui::FCamaraeje ui;
     ui.setupUi(&dialogo);
@@ -44,7 +43,7 @@ void abreCamaraEje(TForm1 &dibujo) {
         std::vector<Entity> lineas;
         if (const auto muro = CarasDe(documento, elegida.id))
             for (Shape &forma :
-                 Camara(CadenaDe(documento, *muro), ajustes.DistanciaCamara, eje ? 0 : ajustes.EspesorCamara))
+                 Camara(CadenaDe(documento, *muro), ajustes.DistanciaCamara, eje ? 0 : double(ajustes.EspesorCamara)))
                 lineas.push_back({.shape = std::move(forma)});
         return lineas;
     };

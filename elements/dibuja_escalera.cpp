@@ -31,7 +31,7 @@ public:
         PreparaDialogo(dialogo);
         // Before the fields are written cleanly: afterwards nobody knows which of them the user has changed.
         alCambiar(ui.EdAltura, [this] {
-            if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * ajustes.metrosPorUnidad())) {
+            if (const int peldanos = PeldanosPara(largo(ui.EdAltura) * MetrosPorUnidad())) {
                 ui.Ednpelda->setValue(peldanos);
                 repartePeldanos();
             }
@@ -87,7 +87,7 @@ private:
                 .meseta = largo(ui.EdLonmeseta)};
     }
     static double largo(const QLineEdit *campo) { return std::abs(ValorControl(campo)); }
-    static double comoda() { return 0.64 / ajustes.metrosPorUnidad(); } // two risers and a tread
+    static double comoda() { return 0.64 / MetrosPorUnidad(); } // two risers and a tread
 
     void alCambiar(QLineEdit *campo, std::function<void()> calcula) {
         QObject::connect(campo, &QLineEdit::editingFinished, &dialogo, [campo, calcula = std::move(calcula)] {

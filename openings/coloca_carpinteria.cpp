@@ -37,7 +37,6 @@ void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
 // As the user left it; the leaves also from one run of the program to the next.
 AjustesCarpinteria &elegida() {
     static AjustesCarpinteria ultima = [] {
-        const SegunModelo medidas;
         AjustesCarpinteria primera;
         primera.puerta.hoja1 = ajustes.HojaPuerta1;
         primera.puerta.hoja2 = ajustes.HojaPuerta2;
@@ -47,7 +46,6 @@ AjustesCarpinteria &elegida() {
     return ultima;
 }
 void recuerdaHojas() {
-    const SegunModelo medidas;
     ajustes.HojaPuerta1 = elegida().puerta.hoja1;
     ajustes.HojaPuerta2 = elegida().puerta.hoja2;
     ajustes.HojaArmario = elegida().armario.hoja;

@@ -87,10 +87,10 @@ public:
     }
 
 private:
-    static void llena(QComboBox &lista, const std::array<double, 5> &tamanos) {
+    static void llena(QComboBox &lista, const std::array<Longitud, 5> &tamanos) {
         lista.clear();
-        for (const double tamano : tamanos)
-            lista.addItem(FormateaLongitud(Longitud::deMetros(tamano * ajustes.metrosPorUnidad())));
+        for (const Longitud &tamano : tamanos)
+            lista.addItem(FormateaLongitud(tamano));
     }
 
     void mira() { // after another page was chosen

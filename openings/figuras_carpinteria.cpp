@@ -47,7 +47,7 @@ std::vector<Entity> Figuras(const Carpinteria &pieza, double metrosPorUnidad) {
 BlockId DefineCarpinteria(Document &documento, const Carpinteria &pieza) {
     const QString nombre = NombreBloque(pieza);
     if (const BlockId hecho = documento.blocks().id(nombre)) return hecho;
-    std::vector<Entity> figuras = Figuras(pieza, ajustes.metrosPorUnidad());
+    std::vector<Entity> figuras = Figuras(pieza, MetrosPorUnidad());
     NormalizaEntidadesBloque(documento, figuras, true);
     return documento.defineBlock(nombre, {}, std::move(figuras));
 }

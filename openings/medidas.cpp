@@ -31,9 +31,7 @@ Carpinteria mide(const AjustesCarpinteria &elegida, const CarasMuro *muro) {
     const double hoja1 = p.hoja1, hoja2 = p.tipo == 2 ? double(p.hoja2) : 0;
     double muroAqui = muro ? grueso(*muro) : 0;
     if (muro && muro->cara.radio) {
-        const double marco = p.cerco                    ? double(p.cerco)
-                             : ajustes.AnchoCercoPuerta ? ajustes.AnchoCercoPuerta
-                                                        : double(0.03_m);
+        const double marco = p.cerco ? p.cerco : ajustes.AnchoCercoPuerta ? ajustes.AnchoCercoPuerta : 0.03_m;
         muroAqui = gruesoEnCuerda(*muro, 2 * marco + hoja1 + hoja2);
     }
     if (p.tipo == 3) return Vano{hoja1, muroAqui};

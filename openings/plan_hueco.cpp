@@ -35,7 +35,7 @@ std::vector<Entity> figuras(const Document &documento, const Carpinteria &pieza,
                                  .position = donde.at,
                                  .xScale = donde.xScale,
                                  .rotation = donde.rotation}}};
-    std::vector<Entity> dibujadas = Figuras(pieza, ajustes.metrosPorUnidad());
+    std::vector<Entity> dibujadas = Figuras(pieza, MetrosPorUnidad());
     for (Entity &figura : dibujadas)
         figura = transformed(figura, donde.transform());
     return dibujadas;

@@ -3,18 +3,20 @@
 #include "ajustes_impresion.h"
 
 #include "presentaciones/presentaciones.h"
+#include "unidad_dibujo.h"
 
 using namespace engine;
 
 namespace {
 
 const QString extension = "VARKO_EXTENSION", ajustar = "VARKO_AJUSTAR", posicion = "VARKO_POSICION",
-              escala = "VARKO_ESCALA", proporcional = "VARKO_CAJETINPROP", posicionCajetin = "VARKO_POSCAJETIN",
+              proporcional = "VARKO_CAJETINPROP", posicionCajetin = "VARKO_POSCAJETIN",
               anchoCajetin = "VARKO_CAJETIN1", altoCajetin = "VARKO_CAJETIN2",
               campo = "VARKO_CAMPO"; // name and text, parted by a tabulator
 const QString margenes[] = {"VARKO_MARGEN1", "VARKO_MARGEN2", "VARKO_MARGEN3", "VARKO_MARGEN4"};
 // The window that the user picked: the one in the print settings is that of the whole sheet when a frame is shown.
-const QString ventana[] = {"VARKO_VENTANA1", "VARKO_VENTANA2", "VARKO_VENTANA3", "VARKO_VENTANA4"};
+const QString ventana[] = {etiqueta::VentanaImpresa + '1', etiqueta::VentanaImpresa + '2',
+                           etiqueta::VentanaImpresa + '3', etiqueta::VentanaImpresa + '4'};
 constexpr double PrintSettings::*lados[] = {&PrintSettings::left, &PrintSettings::top, &PrintSettings::right,
                                             &PrintSettings::bottom};
 
@@ -52,7 +54,7 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
         a.papel.windowTo = {real(2), real(3)};
     }
     a.ajustar = items.has(ajustar);
-    const Property *texto = items.find(escala);
+    const Property *texto = items.find(etiqueta::EscalaImpresa);
     a.escala = texto ? texto->text() : antes.escala;
 
     const Property *cajetin = items.find(etiqueta::Cajetin);
@@ -95,7 +97,7 @@ void PonAjustes(Document &documento, LayoutId id, const AjustesImpresion &a, con
             items.set({ventana[i], Property::Real, esquinas[i]});
     }
     entero(posicion, a.posicion);
-    items.set({escala, Property::Text, a.escala});
+    items.set({etiqueta::EscalaImpresa, Property::Text, a.escala});
     marca(ajustar, a.ajustar, {ajustar, Property::Int16, 0});
     entero(anchoCajetin, a.cajetin.ancho);
     entero(altoCajetin, a.cajetin.alto);

@@ -16,7 +16,6 @@ int segunModelo = 0; // how many ask for it
 
 struct Lectura {
     const FicheroIni &file;
-    double metros = 1;
 
     void valor(QStringView section, QStringView key, int &to) const { to = file.leeEntero(section, key, to); }
     void valor(QStringView section, QStringView key, bool &to) const { to = file.leeLogico(section, key, to); }
@@ -35,16 +34,15 @@ struct Lectura {
     }
     // On only when it is 1.
     void uno(QStringView section, QStringView key, bool &to) const { to = file.leeEntero(section, key, to) == 1; }
-    // The default in `to` is in metres too. No part of a building is longer than a kilometre.
-    void longitud(QStringView section, QStringView key, double &to) const {
-        const double written = file.leeReal(section, key, to);
-        to = (written >= 0 && written < 1000 ? written : to) / metros;
+    // In metres. No part of a building is longer than a kilometre.
+    void longitud(QStringView section, QStringView key, Longitud &to) const {
+        const double written = file.leeReal(section, key, to.enMetros());
+        if (written >= 0 && written < 1000) to = Longitud::deMetros(written);
     }
 };
 
 struct Escritura {
     FicheroIni &file;
-    double metros = 1;
 
     template <class Value>
     void valor(QStringView section, QStringView key, Value &from) const {
@@ -54,19 +52,12 @@ struct Escritura {
         file.pon(section, key, from.startsWith(CarpetaDatos()) ? from.mid(CarpetaDatos().size()) : from);
     }
     void uno(QStringView section, QStringView key, bool &from) const { file.pon(section, key, from); }
-    void longitud(QStringView section, QStringView key, double &from) const { file.pon(section, key, from * metros); }
+    void longitud(QStringView section, QStringView key, const Longitud &from) const {
+        file.pon(section, key, from.enMetros());
+    }
 };
 
-struct Conversion {
-    double factor;
-    template <class Value>
-    void valor(QStringView, QStringView, Value &) const {}
-    void ruta(QStringView, QStringView, const QString &) const {}
-    void uno(QStringView, QStringView, bool &) const {}
-    void longitud(QStringView, QStringView, double &length) const { length *= factor; }
-};
-
-// The one list of keys, for reading, writing and conversion.
+// The one list of keys, for reading and writing.
 template <class Sentido>
 void recorre(Ajustes &a, const Sentido &s) {
     constexpr QStringView mediciones = u"Mediciones", particiones = u"Particiones", colores = u"Colores",
@@ -170,11 +161,8 @@ SegunModelo::~SegunModelo() {
     --segunModelo;
 }
 
-void CambiaUniOrig(Ajustes &settings, int unidad) {
-    const double factor = FactoresUnidad[settings.UnidadesReales] / FactoresUnidad[unidad];
-    recorre(settings, Conversion{factor});
-    settings.GruesoParticion *= factor;
-    settings.UnidadesReales = unidad;
+double MetrosPorUnidad() {
+    return EnPapel() ? 0.1 : ajustes.metrosPorUnidad();
 }
 
 Ajustes LeeAjustes(const FicheroIni &file) {
@@ -183,7 +171,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
     a.UnidadesDibujo = unidad(file, u"Unidades dibujo");
     a.Paleta = CarpetaDatos() + "Varko.Pal";
     a.DatosImpresion = CarpetaDatos() + "Varko.Pim";
-    recorre(a, Lectura{file, a.metrosPorUnidad()});
+    recorre(a, Lectura{file});
     a.RedibujadoRapido = true; // each run starts so
 
     // Values that would stop the drawing
@@ -194,17 +182,20 @@ Ajustes LeeAjustes(const FicheroIni &file) {
         if (a.*factor <= 0 || a.*factor > 1000) a.*factor = usual.*factor;
     if (a.VelocidadZoom <= 1 || a.VelocidadZoom > 1000)
         a.VelocidadZoom = usual.VelocidadZoom;                       // with 1 the wheel does nothing
-    const auto ninguno = [&a](auto &lengths, const auto &inMetres) { // thickness or width
+    const auto uno = [](Longitud &length, const Longitud &other) { // thickness, width or height
+        if (length.enMetros() == 0) length = other;
+    };
+    const auto ninguno = [&](auto &lengths, const auto &others) {
         for (std::size_t i = 0; i < lengths.size(); ++i)
-            if (lengths[i] == 0) lengths[i] = inMetres[i] / a.metrosPorUnidad();
+            uno(lengths[i], others[i]);
     };
     ninguno(a.GruesosParticion, usual.GruesosParticion);
     ninguno(a.TamanosHojaPuerta, usual.TamanosHojaPuerta);
     ninguno(a.TamanosHojaArmario, usual.TamanosHojaArmario);
-    for (double Ajustes::*hoja : {&Ajustes::HojaArmario, &Ajustes::HojaPuerta1, &Ajustes::HojaPuerta2})
-        if (a.*hoja == 0) a.*hoja = usual.*hoja / a.metrosPorUnidad();
+    for (const auto length :
+         {&Ajustes::HojaArmario, &Ajustes::HojaPuerta1, &Ajustes::HojaPuerta2, &Ajustes::AlturaTextoStandard})
+        uno(a.*length, usual.*length);
     a.GruesoParticion = a.GruesosParticion[3];
-    if (a.AlturaTextoStandard <= 0) a.AlturaTextoStandard = usual.AlturaTextoStandard / a.metrosPorUnidad();
     if (LeeNumero(a.AlturaTexto).value_or(0) <= 0)
         a.AlturaTexto = FormatoFijo(usual.AlturaTexto.toDouble() / FactoresUnidad[a.UnidadesDibujo], Decimales);
 
@@ -217,7 +208,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
 
 void PonAjustes(FicheroIni &file, const Ajustes &settings) {
     Ajustes a = settings;
-    recorre(a, Escritura{file, a.metrosPorUnidad()});
+    recorre(a, Escritura{file});
     file.pon(u"Valores", u"Unidades reales", a.UnidadesReales);
     file.pon(u"Valores", u"Unidades dibujo", a.UnidadesDibujo);
 }

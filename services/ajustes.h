@@ -1,8 +1,8 @@
 // The program's settings: read once at start from VARKO.IND, written once at exit, changed by the dialogs in between.
-// Lengths are in drawing units here and in metres in the file.
 #pragma once
 
 #include "document/units.h"
+#include "longitud.h"
 
 #include <QString>
 
@@ -10,18 +10,6 @@ class FicheroIni;
 
 inline constexpr auto FactoresUnidad = engine::metresPerUnit;
 inline constexpr int Milimetros = 2, PiesYPulgadas = 5;
-
-// Whether the lengths that the user reads and types are millimetres of paper: he works on a sheet, in none of its windows.
-bool EnPapel();
-void PonEnPapel(bool hoja);
-// Settings, and whatever describes a building, have the model's lengths there too.
-class SegunModelo {
-public:
-    SegunModelo();
-    ~SegunModelo();
-    SegunModelo(const SegunModelo &) = delete;
-    SegunModelo &operator=(const SegunModelo &) = delete;
-};
 
 struct Ajustes {
     int UnidadesReales = 0; // what one drawing unit is
@@ -50,8 +38,8 @@ struct Ajustes {
     // Walls
     bool ModoParticiones = true, ParticionesAEjes = false, CambioAutomaticoCara = true;
     std::array<QString, 6> NombresParticion{"Grueso 7", "Grueso 9", "Grueso 15", "Grueso 25", "Grueso 40", "Grueso 50"};
-    std::array<double, 6> GruesosParticion{0.07, 0.09, 0.15, 0.25, 0.4, 0.5};
-    double GruesoParticion = 0.25; // of the walls to be drawn; each run starts with the fourth
+    std::array<Longitud, 6> GruesosParticion{0.07_m, 0.09_m, 0.15_m, 0.25_m, 0.4_m, 0.5_m};
+    Longitud GruesoParticion = 0.25_m; // of the walls to be drawn; each run starts with the fourth
 
     // Files
     int IntervaloCopiaSeguridad = 15, DiasBorradoCopiaSeguridad = 30;
@@ -62,7 +50,7 @@ struct Ajustes {
     int TamanoJPG = 800, CalidadJPG = 75;
 
     QString FuenteTextoStandard = "Arial";
-    double AlturaTextoStandard = 0.15;
+    Longitud AlturaTextoStandard = 0.15_m;
 
     // Colours: palette indexes, but for the background
     int ColorFondo = 0; // 0xBBGGRR
@@ -71,27 +59,25 @@ struct Ajustes {
 
     // Measurement
     QString AutorMedicion, TipoAutor;
-    double AlturaGeneral = 3, AlturaPuertas = 2.1, AlturaVentanas = 1.1, AlturaAntepecho = 1, AlturaArmarios = 2.5,
-           AlturaInferiorArmarios = 0.1;
+    Longitud AlturaGeneral = 3.0_m, AlturaPuertas = 2.1_m, AlturaVentanas = 1.1_m, AlturaAntepecho = 1.0_m,
+             AlturaArmarios = 2.5_m, AlturaInferiorArmarios = 0.1_m;
 
     // Openings
-    std::array<double, 5> TamanosHojaPuerta{0.6, 0.625, 0.7, 0.725, 0.8}, TamanosHojaArmario{0.3, 0.4, 0.5, 0.6, 0.7};
-    double EspesorCercoPuerta = 0.15, AnchoCercoPuerta = 0.03, EspesorCercoVentana = 0.05;
-    double HojaArmario = 0.4, HojaPuerta1 = 0.725, HojaPuerta2 = 0.725;
+    std::array<Longitud, 5> TamanosHojaPuerta{0.6_m, 0.625_m, 0.7_m, 0.725_m, 0.8_m},
+        TamanosHojaArmario{0.3_m, 0.4_m, 0.5_m, 0.6_m, 0.7_m};
+    Longitud EspesorCercoPuerta = 0.15_m, AnchoCercoPuerta = 0.03_m, EspesorCercoVentana = 0.05_m;
+    Longitud HojaArmario = 0.4_m, HojaPuerta1 = 0.725_m, HojaPuerta2 = 0.725_m;
 
     // Pillars and cavities
     int PonerEjesPilar = 1, ColorEjesPilar = 256, RellenarPilar = 0, ColorRellenoPilar = 256;
-    double ExtensionEjesPilar = 0.15;
-    double DistanciaCamara = 0.06, EspesorCamara = 0.05;
+    Longitud ExtensionEjesPilar = 0.15_m;
+    Longitud DistanciaCamara = 0.06_m, EspesorCamara = 0.05_m;
 
     friend bool operator==(const Ajustes &, const Ajustes &) = default;
 };
 
 // The ones in force. One for the whole program.
 extern Ajustes ajustes;
-
-// The drawing unit is another one from now on: all lengths stay as long as they are.
-void CambiaUniOrig(Ajustes &settings, int unidad);
 
 Ajustes LeeAjustes(const FicheroIni &file);
 void PonAjustes(FicheroIni &file, const Ajustes &settings); // the caller writes the file

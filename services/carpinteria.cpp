@@ -155,7 +155,15 @@ QString NombreEscalado(const QString &name, double factor) {
 
 QString ClaveCarpinteria(const engine::Document &document, const engine::Insert &opening) {
     const double scale = opening.xScale ? std::abs(opening.xScale) : 1;
-    return NombreEscalado(document.blocks()[opening.block].name, scale * ajustes.metrosPorUnidad());
+    return NombreEscalado(document.blocks()[opening.block].name, scale * MetrosPorUnidad());
+}
+
+std::vector<QString> ClavesAntiguas(const QString &key) {
+    std::vector<QString> keys;
+    for (const double metres : FactoresUnidad)
+        if (const QString name = NombreEscalado(key, 1 / metres); keys.empty() || name != keys.back())
+            keys.push_back(name);
+    return keys;
 }
 
 double Largo(const Carpinteria &joinery) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "elementos_activos.h"
+#include "longitud.h"
 
 #include <QString>
 #include <span>
@@ -51,7 +52,7 @@ struct TipoCarpinteria {
     const char *codigo;      // in the schedule: "P" for P01
     const char *rotulos;     // ends the names of the layer and text style of those codes
     const char *capa;        // where it goes when elements are sorted into layers
-    double Ajustes::*altura; // when it is measured; none: nobody knows
+    Longitud Ajustes::*altura; // when it is measured; none: nobody knows
     bool hojas;              // its leaves and posts hide the floor below them
     bool antigua;            // in older files too, where its parts have fixed colours
 };
@@ -68,6 +69,8 @@ double Largo(const Carpinteria &); // of the gap
 
 // The same for equal openings of any drawing: the name with the sizes that it has there, in metres.
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);
+// That key, and what older files have in its place: the sizes in the unit of their plan.
+std::vector<QString> ClavesAntiguas(const QString &clave);
 QString DescripcionCarpinteria(const QString &clave); // in words
 // Doors that differ only in frame, side or angle have the same one: measurement counts them together.
 QString NombrePuertaNormalizado(const QString &clave);

@@ -37,7 +37,7 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
             std::vector<Loop> &loops = entity.as<Hatch>()->loops;
             loops.insert(loops.end(), own.begin(), own.end());
         });
-        const double error = 1e-5 / ajustes.metrosPorUnidad();
+        const double error = 1e-5 / MetrosPorUnidad();
         if (curves::area(curves::visible(document[id].as<Hatch>()->loops, error)) <= error * error)
             document.remove(id); // nobody could pick what is left
         else

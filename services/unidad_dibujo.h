@@ -4,6 +4,10 @@
 #include "ajustes.h"
 #include "document/document.h"
 
+namespace etiqueta { // of the model's print: corners of its window, its scale as typed
+inline const QString VentanaImpresa = "VARKO_VENTANA", EscalaImpresa = "VARKO_ESCALA";
+}
+
 // `unknown`: where the drawing doesn't tell.
 inline int UnidadDe(const engine::Document &document, int unknown = ajustes.UnidadesReales) {
     const int unit = std::abs(document.settings().realUnits) - 1;

@@ -86,7 +86,7 @@ QStringList leeTodo() {
 bool guardaTodo() {
     FicheroIni ini = guardados;
     Ajustes propios = ajustes;
-    CambiaUniOrig(propios, UnidadElegida());
+    propios.UnidadesReales = UnidadElegida();
     PonAjustes(ini, propios);
     FIni->ponBarras(ini);
     GuardaBotonesBarras(ini);

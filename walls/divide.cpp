@@ -22,24 +22,23 @@ using namespace engine;
 
 namespace {
 
-QString largoEscrito = "0"; // of the partitions; 0: as long as a space is wide
+Longitud largoParticiones; // 0: as long as a space is wide
 
 // Shown while the command runs.
 class BarraDistancias : public QToolBar {
 public:
     explicit BarraDistancias(DrawingView &vista) : QToolBar(textos::Parametros) {
         setObjectName("BarraDistancias");
-        for (const auto &[campo, etiqueta, texto] :
-             {std::tuple{&veces, QString(textos::NumeroDivisiones), QString::number(numeroDivisiones)},
-              {&largo, Traduce("Long."), largoEscrito}}) {
+        for (const auto &[campo, etiqueta] :
+             {std::pair{&veces, QString(textos::NumeroDivisiones)}, {&largo, Traduce("Long.")}}) {
             addWidget(new QLabel("  " + etiqueta + ' '));
-            *campo = new QLineEdit(texto);
+            *campo = new QLineEdit;
             (*campo)->setFixedWidth(70);
             (*campo)->setAlignment(Qt::AlignRight);
             addWidget(*campo);
             connect(*campo, &QLineEdit::textChanged, this, [this, &vista] {
                 if (const auto n = LeeEntero(veces->text()); n >= 1) numeroDivisiones = std::min(*n, 1'000'000);
-                if (LeeLongitud(largo->text())) largoEscrito = largo->text();
+                if (const Leido leido = LeeControl(largo)) largoParticiones = std::abs(*leido);
                 vista.refreshInput();
             });
             connect(*campo, &QLineEdit::editingFinished, this, [this] { muestra(); }); // what holds
@@ -47,11 +46,16 @@ public:
         }
         veces->setObjectName("EditDist1");
         largo->setObjectName("Editdist2");
+        largo->setProperty("longitud", true);
+        muestra();
         FIni->addToolBar(this);
     }
     void muestra() {
+        {
+            const QSignalBlocker callado(largo); // what is shown is rounded
+            PonValorControl(largo, true, largoParticiones);
+        }
         veces->setText(QString::number(numeroDivisiones));
-        largo->setText(largoEscrito);
     }
 
 private:
@@ -67,7 +71,7 @@ struct Reparto {
 Reparto reparte(Point desde, Point hasta, bool muros) {
     const double total = distance(desde, hasta), grueso = ajustes.GruesoParticion;
     const double paso = (muros ? total + grueso : total) / numeroDivisiones;
-    double largo = std::abs(LeeLongitud(largoEscrito).value_or(0));
+    double largo = largoParticiones;
     if (largo == 0) largo = muros ? paso : std::max(paso - grueso, 0.0);
     const Point rumbo = Unidad(hasta - desde), arriba = Point{-rumbo.y, rumbo.x} * largo;
     Reparto reparto{{}, muros};

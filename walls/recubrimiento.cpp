@@ -133,7 +133,7 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
             if (OcupaSitio(documento[id])) cuenta(documento.find(id));
     };
     std::ranges::for_each(borrados, cuenta);
-    if (!aqui.empty()) cuentaEn(aqui.grown(0.1 / ajustes.metrosPorUnidad())); // their coverings reach out
+    if (!aqui.empty()) cuentaEn(aqui.grown(0.1 / MetrosPorUnidad())); // their coverings reach out
     for (std::size_t i = 0; i < puestos.size(); ++i)
         cuentaEn(Box(puestos[i].caja).grown(puestos[i].grueso));
     // The last one took what the others had left.

@@ -123,7 +123,7 @@ bool hayOtroPilar(const Document &documento, Point en, Id menos) {
 }
 
 std::vector<Id> recubrimientoDe(const Document &documento, const Pilar &pilar, const Transform &donde) {
-    const Box alrededor = curves::box(curves::transformed(ContornoPilar(pilar, 1 / ajustes.metrosPorUnidad()), donde));
+    const Box alrededor = curves::box(curves::transformed(ContornoPilar(pilar, 1 / MetrosPorUnidad()), donde));
     std::vector<Id> lineas =
         documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Line}, .tags = {etiqueta::Recubrimiento}});
     std::erase_if(lineas, [&](Id id) {

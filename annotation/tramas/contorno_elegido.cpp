@@ -24,7 +24,7 @@ bool esMuro(const Entity &entidad, bool mochetas) {
 
 // Smooth figures, which no line parts exactly.
 std::optional<Polyline> figuraAlrededor(const Document &documento, Point punto) {
-    const Box rayo(punto, punto + Point{1e4 / ajustes.metrosPorUnidad(), 0});
+    const Box rayo(punto, punto + Point{1e4 / MetrosPorUnidad(), 0});
     std::optional<Polyline> menor;
     for (const Id id : documento.in(rayo, Reach::Crossing, {.kinds = {Kind::Polyline, Kind::Ellipse}})) {
         const Shape &forma = documento[id].shape;
@@ -56,7 +56,7 @@ Loop Lazo(const Polyline &contorno) {
 }
 
 double Superficie(const Contorno &contorno) {
-    if (contorno.trama) return curves::area(curves::visible(contorno.lazos, 1e-5 / ajustes.metrosPorUnidad()));
+    if (contorno.trama) return curves::area(curves::visible(contorno.lazos, 1e-5 / MetrosPorUnidad()));
     const std::vector<Polyline> bordes = Bordes(contorno);
     double superficie = 0;
     for (std::size_t i = 0; i < bordes.size(); ++i)

@@ -25,7 +25,7 @@ Box conSuPareja(const Document &documento, const Entity &entidad) {
 }
 
 std::vector<Id> murosJunto(const Document &documento, Id muro) {
-    return documento.in(conSuPareja(documento, documento[muro]).grown(0.5 / ajustes.metrosPorUnidad()), Reach::Crossing,
+    return documento.in(conSuPareja(documento, documento[muro]).grown(0.5 / MetrosPorUnidad()), Reach::Crossing,
                         {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
 }
 

@@ -33,6 +33,7 @@ void Document::Inside::fresh() {
 }
 
 void Document::Inside::takeOver(Content other) {
+    other.windowHeight = content.windowHeight; // the window stays
     content = std::move(other);
     usage.reset();
     finder.forget();
@@ -107,6 +108,12 @@ const View &Document::view(SpaceId space) const {
 }
 void Document::setView(SpaceId space, const View &view) {
     inside->space(space ? space : this->space()).view = view;
+}
+double Document::windowHeight() const {
+    return inside->content.windowHeight;
+}
+void Document::setWindowHeight(double mm) {
+    inside->content.windowHeight = mm;
 }
 
 // ---- Entities

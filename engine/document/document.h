@@ -159,6 +159,8 @@ public:
     SpaceId space() const; // where new entities go: the active layout's, or the model while a viewport is active
     const View &view(SpaceId space) const;
     void setView(SpaceId space, const View &view); // not undoable, no change
+    double windowHeight() const;                   // mm on the screen, in which those heights are seen; not saved
+    void setWindowHeight(double mm);
 
     // ---- Entities
     // Without a layer, style and so on they get the current ones. Throws Refused when an observer or the document

@@ -56,6 +56,7 @@ struct Content {
     Rare<Current> current;
     Rare<Properties> properties;
     Settings settings;
+    double windowHeight = 250;
     QString fileName;
     LayoutId layout; // the active one
     Id viewport;

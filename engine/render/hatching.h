@@ -8,6 +8,8 @@
 
 namespace engine {
 
+inline constexpr double fixedSpacing = 8 * 25.4 / 96; // mm between the lines of the fixed patterns
+
 using DeviceRings = std::vector<std::vector<QPointF>>;
 
 // Endless parallel lines: one through `origin`, the next ones `step` away, dashes counted from there.

@@ -59,7 +59,7 @@ void Plotter::fill(const DeviceRings &rings, const Fill &filling, const Pen &pen
     };
     std::vector<Family> families;
 
-    const double fixed = 8 * 25.4 / 96 * frame.how.pixelsPerMm; // between the lines of the fixed patterns
+    const double fixed = fixedSpacing * frame.how.pixelsPerMm;
     const QPointF zero = place({});
     const auto addFixed = [&](double x, double y, QRgb color) {
         families.push_back({{zero, {x, -y}, QPointF(y, x) * fixed, {}}, color});

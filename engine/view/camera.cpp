@@ -156,6 +156,7 @@ void ViewCore::showAll() {
 // A bar that comes or goes beside the view leaves the drawing where it was on the screen: what the user is about to
 // click must not jump away. In a window of another size the same part of the drawing is seen.
 void ViewCore::resized(QSize before) {
+    document->setWindowHeight(deviceSize().height() / how().pixelsPerMm);
     constexpr int bar = 80;
     const QPoint inWindow = view->mapTo(view->window(), QPoint()), moved = inWindow - cornerInWindow;
     const QSize now = view->size(), grown = now - before;

@@ -7,7 +7,7 @@
 
 namespace medicion {
 
-double AlturaPlantaDefecto = Ajustes().AlturaGeneral;
+double AlturaPlantaDefecto = Ajustes().AlturaGeneral.enMetros();
 
 qint64 GuardaEdificio(Base &base, Edificio edificio) {
     return Escribe(base, Lado::Proyecto, edificio);

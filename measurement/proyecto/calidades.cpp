@@ -38,7 +38,7 @@ std::vector<double> distintos(Base &base, qint64 quality, const Tamanno &size) {
 }
 
 // What reaches the floor is as high as a door.
-double Ajustes::*alturaDe(const QString &joinery) {
+Longitud Ajustes::*alturaDe(const QString &joinery) {
     const Carpinteria piece = LeeCarpinteria(joinery);
     const auto *window = std::get_if<Ventana>(&piece);
     const TipoCarpinteria *kind = TipoDe(joinery);
@@ -86,7 +86,7 @@ CalidadDeBloque comun(Base &base, const Objeto &object) {
 void mide(Paramento &) {}
 void mide(Objeto &object) {
     if (object.Lo || object.Al || !object.NombreBloque.startsWith(u"VARKO_")) return;
-    object.Al = ajustes.*alturaDe(object.NombreBloque) * ajustes.metrosPorUnidad();
+    object.Al = (ajustes.*alturaDe(object.NombreBloque)).enMetros();
     // A length of 0 would make all else cost nothing.
     if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) object.Lo = width;
 }
@@ -140,12 +140,15 @@ qint64 CalidadDe(Base &base, const QString &codigo, const QString &texto) {
 CalidadDeBloque CalidadBloque(Base &base, const QString &nombreBloque) {
     CalidadDeBloque found;
     bool first = true;
-    for (Consulta query(base, proyecto, sql::CalidadesDeBloque, nombreBloque); query.sigue();) {
-        const CalidadDeBloque next{query.da<Enlace>(0), query.da<QString>(1)};
-        if (std::exchange(first, false) || !next.Calidad.isNull())
-            found = next;
-        else if (next.IdCalidad != found.IdCalidad)
-            found = {};
+    for (const QString &name : ClavesAntiguas(nombreBloque)) {
+        for (Consulta query(base, proyecto, sql::CalidadesDeBloque, NombrePuertaNormalizado(name)); query.sigue();) {
+            const CalidadDeBloque next{query.da<Enlace>(0), query.da<QString>(1)};
+            if (std::exchange(first, false) || !next.Calidad.isNull())
+                found = next;
+            else if (next.IdCalidad != found.IdCalidad)
+                found = {};
+        }
+        if (!first) break;
     }
     return found;
 }

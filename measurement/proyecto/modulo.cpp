@@ -14,7 +14,7 @@ std::unique_ptr<Modulo> modulo;
 }
 
 Modulo::Modulo() : base(CarpetaDatos() + "Proyecto.mdb", CarpetaDatos() + "GNueva.mdb") {
-    AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
+    AlturaPlantaDefecto = ajustes.AlturaGeneral.enMetros();
     if (base.convertida()) Presupuesto_Completo(base);
 }
 

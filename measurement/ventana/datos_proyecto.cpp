@@ -18,14 +18,13 @@ namespace {
 
 constexpr Lado proyecto = Lado::Proyecto;
 
-constexpr std::pair<Medida DatosGenerales::*, double Ajustes::*> alturas[] = {
+constexpr std::pair<Medida DatosGenerales::*, Longitud Ajustes::*> alturas[] = {
     {&DatosGenerales::Ccd1, &Ajustes::AlturaGeneral},   {&DatosGenerales::Ccd2, &Ajustes::AlturaPuertas},
     {&DatosGenerales::Ccn1, &Ajustes::AlturaVentanas},  {&DatosGenerales::Ccn2, &Ajustes::AlturaAntepecho},
     {&DatosGenerales::Ppt2A, &Ajustes::AlturaArmarios}, {&DatosGenerales::Ppt2E, &Ajustes::AlturaInferiorArmarios}};
 
-// The project keeps metres, the settings the drawing's unit.
-double enDibujo(const Medida &metros, double sinElla) {
-    return metros ? *metros / ajustes.metrosPorUnidad() : sinElla;
+Longitud altura(const Medida &metros, const Longitud &sinElla) {
+    return metros ? Longitud::deMetros(*metros) : sinElla;
 }
 
 struct Dialogo : QDialog {
@@ -47,7 +46,7 @@ struct Dialogo : QDialog {
             campo->setText(datos.*texto);
         for (std::size_t i = 0; i < numeros.size(); ++i) {
             new ComaDecimal(*numeros[i]);
-            PonValorControl(numeros[i], true, enDibujo(datos.*alturas[i].first, ajustes.*alturas[i].second));
+            PonValorControl(numeros[i], true, altura(datos.*alturas[i].first, ajustes.*alturas[i].second));
         }
         for (QSpinBox *campo : {ui.Eddia, ui.Edmes}) {
             campo->setMaximum(99);
@@ -65,7 +64,7 @@ struct Dialogo : QDialog {
         for (const auto &[campo, texto] : textos)
             datos.*texto = campo->text();
         for (std::size_t i = 0; i < numeros.size(); ++i)
-            datos.*alturas[i].first = ValorControl(numeros[i]) * ajustes.metrosPorUnidad();
+            datos.*alturas[i].first = Longitud(ValorControl(numeros[i])).enMetros();
         datos.Fecha = QDate(ui.Edano->value(), ui.Edmes->value(), ui.Eddia->value()).toString(Qt::ISODate);
     }
 
@@ -97,8 +96,8 @@ std::optional<DatosGenerales> PideDatosProyectoNuevo() {
 
 void AdoptaAlturas(const DatosGenerales &datos) {
     for (const auto &[campo, ajuste] : alturas)
-        ajustes.*ajuste = enDibujo(datos.*campo, ajustes.*ajuste);
-    AlturaPlantaDefecto = ajustes.AlturaGeneral * ajustes.metrosPorUnidad();
+        ajustes.*ajuste = altura(datos.*campo, ajustes.*ajuste);
+    AlturaPlantaDefecto = ajustes.AlturaGeneral.enMetros();
 }
 
 bool GuardaDatosProyecto(Base &base, DatosGenerales datos) {

@@ -63,8 +63,9 @@ bool GuardaPreferencias(const QString &ruta, const Preferencias &preferencias) {
 }
 
 QString BuscaPrefer(const Preferencias &preferencias, const Fila &fila) {
+    const std::vector<QString> claves = ClavesAntiguas(fila.clave);
     const auto suya = std::find_if(preferencias.rbegin(), preferencias.rend(), [&](const Preferencia &p) {
-        return p.clave == fila.clave && p.color == fila.color;
+        return p.color == fila.color && std::ranges::find(claves, p.clave) != claves.end();
     });
     return suya == preferencias.rend() || suya->bloque.trimmed().isEmpty() ? "Auto" : suya->bloque;
 }

@@ -24,9 +24,17 @@ QString sinMuro(const QString &clave) {
 }
 
 bool iguales(const Fila &a, const Fila &b) {
-    const auto mismo = [](const QString &x, const QString &y) { return x == y || (vacio(x) && vacio(y)); };
+    const auto mismo = [](const QString &x, const QString &y) {
+        return x == y || (vacio(x) && vacio(y)) || (MetrosDe(x) && MetrosDe(x) == MetrosDe(y)); // 1.2, 1.200
+    };
     return mismo(a.mano, b.mano) && a.color == b.color && mismo(a.largo, b.largo) &&
            mismo(a.alto, b.alto) && sinMuro(a.clave) == sinMuro(b.clave);
+}
+
+// Without the frame of a door.
+double largoDe(const Carpinteria &pieza) {
+    const auto *puerta = std::get_if<Puerta>(&pieza);
+    return puerta ? puerta->hoja1 + puerta->hoja2 : Largo(pieza);
 }
 
 // P02d: 2 and the hand. Whatever was not made by that rule has none.
@@ -91,12 +99,13 @@ bool Automatico(const Fila &fila) {
 
 QString ClaveEnMetros(const Fila &fila) {
     const double largo = MetrosDe(fila.largo);
-    for (const double metros : FactoresUnidad) {
-        const QString clave = NombreEscalado(fila.clave, metros);
-        const double suyo = Largo(LeeCarpinteria(clave)); // with the frame, and the user may have changed the other
-        if (suyo > largo / 2 && suyo < largo * 2) return clave;
-    }
-    return fila.clave;
+    const auto lejos = [&](double metros) {
+        return std::abs(std::log(largoDe(LeeCarpinteria(NombreEscalado(fila.clave, metros))) / largo));
+    };
+    auto unidad = std::ranges::find_if(FactoresUnidad, [&](double metros) { return lejos(metros) < 0.01; });
+    if (unidad == FactoresUnidad.end()) // the user has typed another length: metres, centimetres or millimetres
+        unidad = std::ranges::min_element(FactoresUnidad.begin(), FactoresUnidad.begin() + 3, {}, lejos);
+    return NombreEscalado(fila.clave, *unidad);
 }
 
 Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alturas &alturas) {
@@ -104,14 +113,12 @@ Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alt
     const Carpinteria pieza = LeeCarpinteria(clave);
     const TipoCarpinteria &tipo = TipoDe(fila);
     const char *nombre = tipo.nombre;
-    double largo = Largo(pieza), alto = 0;
+    double alto = 0;
     switch (tipo.clase) {
     case Clase::Puertas:
         alto = alturas.puertas;
-        if (const auto *puerta = std::get_if<Puerta>(&pieza)) {
-            largo = puerta->hoja1 + puerta->hoja2;
-            if (puerta->hoja1 != puerta->hoja2) fila.mano = espejo ? "D" : "I";
-        }
+        if (const auto *puerta = std::get_if<Puerta>(&pieza); puerta && puerta->hoja1 != puerta->hoja2)
+            fila.mano = espejo ? "D" : "I";
         break;
     case Clase::Ventanas: {
         const auto *ventana = std::get_if<Ventana>(&pieza);
@@ -130,7 +137,7 @@ Fila SacaDatos(const QString &clave, engine::Color color, bool espejo, const Alt
     }
     fila.tipo = Traduce(nombre);
     const auto metros = [](double m) { return m ? FormatoFijo(m, 3) : QString("--"); };
-    fila.largo = metros(largo);
+    fila.largo = metros(largoDe(pieza));
     fila.alto = tipo.clase == Clase::CarpinteriasUsuario ? " " : metros(alto);
     fila.descripcion = DescripcionCarpinteria(clave);
     if (fila.mano == "D") fila.descripcion += textos::ManoDerecha;

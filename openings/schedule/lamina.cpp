@@ -82,7 +82,7 @@ std::vector<Celda> RepartidaEnLamina(const Filas &filas, double metro) {
 }
 
 void DibujaLamina(Document &documento, const Filas &filas, const Alturas &alturas, const QString &carpeta) {
-    const double metro = 1 / ajustes.metrosPorUnidad();
+    const double metro = 1 / MetrosPorUnidad();
     Undo paso(documento, "Memoria de Carpintería");
     for (const Celda &celda : RepartidaEnLamina(filas, metro)) {
         const Fila &fila = *celda.fila;

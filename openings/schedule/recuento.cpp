@@ -21,7 +21,7 @@ Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
     const LayerId capa = CreaCapaSiFalta(documento, QString("Tipos_") + tipo.rotulos);
     if (const TextStyleId hecho = documento.textStyles().id(estilo)) return {capa, hecho};
     return {capa, documento.add(
-                      TextStyle{.name = estilo, .height = 0.2 / ajustes.metrosPorUnidad(), .look = TextStyle::Bold})};
+                      TextStyle{.name = estilo, .height = 0.2 / MetrosPorUnidad(), .look = TextStyle::Bold})};
 }
 
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it.
@@ -32,7 +32,7 @@ Point junto(const Document &documento, const Entity &mocheta, Point texto, doubl
     const Point desde = midpoint(a->start, b->start), hasta = midpoint(a->end, b->end);
     const double grueso = distance(desde, hasta), rumbo = angle(desde, hasta) - giro;
     const double medio = (ancho * std::abs(std::cos(rumbo)) + alto * std::abs(std::sin(rumbo))) / 2;
-    return polar(desde, rumbo + giro, grueso + medio + 0.1 / ajustes.metrosPorUnidad());
+    return polar(desde, rumbo + giro, grueso + medio + 0.1 / MetrosPorUnidad());
 }
 
 const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
@@ -146,7 +146,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         Point &donde = nuevo.as<Text>()->position;
         donde = insercion.position;
         static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-        const std::vector<Id> aqui = documento.at(donde, 0.001 / ajustes.metrosPorUnidad(), mochetas);
+        const std::vector<Id> aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas);
         if (!aqui.empty()) donde = junto(documento, documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
         Undo paso(documento, "Modelo de carpintería");
         for (auto [anterior, ultimo] = anteriores.equal_range(id); anterior != ultimo; ++anterior)

@@ -153,6 +153,8 @@ TFimpresion::~TFimpresion() = default;
 
 bool TFimpresion::termina() {
     ultimo = elegido;
+    if (const auto escala = LeeEscala(ultimo.escala, {}, MetrosPorUnidad()); escala && ultimo.escala.contains('='))
+        ultimo.escala = Escala{"1/", 1, escala->dibujo / escala->papel * 1000 * MetrosPorUnidad()}.texto(); // anywhere
     if (!cambiado) return false;
     ui->BotonFiltrar->setChecked(false); // the pens that are stored are always all of them
     PonAjustes(documento, presentacion, elegido, puestos);

@@ -56,7 +56,7 @@ void TomaUnidad(TForm1 &dibujo) {
     if (documento.settings().realUnits == 0) PonUnidad(documento, suya, false);
     if (suya == ajustes.UnidadesReales) return;
     elegida = UnidadElegida();
-    CambiaUniOrig(ajustes, suya);
+    ajustes.UnidadesReales = suya;
     dibujo.aplicaAjustes();
     FIni->registro.valoresCambiados();
 }
@@ -116,7 +116,8 @@ void AplicaAjustes(TForm1 &dibujo, const Ajustes &nuevos) {
         }
         if (cambiado(&Ajustes::DimensionSenales)) AplicaEstiloSegnales(documento);
     }
-    if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar) || cambiado(&Ajustes::ExtensionEjesPilar))
+    if (cambiado(&Ajustes::PonerEjesPilar, &Ajustes::ColorEjesPilar, &Ajustes::UnidadesReales) ||
+        cambiado(&Ajustes::ExtensionEjesPilar))
         RehacePilares(dibujo.documento());
     FIni->registro.valoresCambiados();
 }

@@ -39,9 +39,9 @@ private:
         QLineEdit *campo;
         int Ajustes::*valor;
     };
-    struct Longitud {
+    struct Medida {
         QLineEdit *campo;
-        double *valor; // of `nuevos`
+        Longitud *valor; // of `nuevos`
         bool conCero;
     };
     void creaCampos();
@@ -59,7 +59,7 @@ private:
     Ui::FPreferencias ui;
     const SegunModelo medidas;
     std::vector<Entero> enteros;
-    std::vector<Longitud> longitudes;
+    std::vector<Medida> longitudes;
     std::map<QString, std::vector<BotonBarra>> botones; // by bar
     std::vector<std::function<void()>> muestrasColor;
 };
@@ -198,7 +198,7 @@ void FPreferencias::muestraColores() {
 void FPreferencias::muestra() {
     for (const Entero &entero : enteros)
         entero.campo->setText(QString::number(nuevos.*entero.valor));
-    for (const Longitud &longitud : longitudes)
+    for (const Medida &longitud : longitudes)
         PonValorControl(longitud.campo, true, *longitud.valor);
     for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i)
         findChild<QLineEdit *>(QString("EditN%1").arg(i + 1))->setText(Traduce(nuevos.NombresParticion[i]));
@@ -231,9 +231,9 @@ bool FPreferencias::lee() {
         nuevos.*entero.valor = *tecleado;
     }
     // A thickness or leaf that is none leaves the old one, with its name.
-    for (const Longitud &longitud : longitudes)
+    for (const Medida &longitud : longitudes)
         if (const double valor = ValorControl(longitud.campo); valor > 0 || longitud.conCero)
-            *longitud.valor = std::abs(valor);
+            *longitud.valor = Longitud::deMetros(std::abs(valor) * MetrosPorUnidad());
     for (std::size_t i = 0; i < nuevos.NombresParticion.size(); ++i) {
         const QString numero = QString::number(i + 1);
         const QString nombre = findChild<QLineEdit *>("EditN" + numero)->text().trimmed();

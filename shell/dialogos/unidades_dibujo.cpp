@@ -24,7 +24,7 @@ void RegistraUnidadesDibujo(Registro &registro) {
         registro.accion(QString("Uni%1").arg(unidad),
                         [unidad](TForm1 &dibujo) {
                             Ajustes nuevos = ajustes;
-                            CambiaUniOrig(nuevos, unidad);
+                            nuevos.UnidadesReales = unidad;
                             AplicaAjustes(dibujo, nuevos);
                             muestraUnidad();
                         },

@@ -38,10 +38,9 @@ void aplicaEscala(const QString &texto) {
 
 // One of the named thicknesses, or a length.
 void ponGrueso(QComboBox &lista, const QString &texto) {
-    const SegunModelo medidas;
     const int cual = lista.findText(texto);
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
-        ajustes.GruesoParticion = ajustes.GruesosParticion[cual];
+        ajustes.GruesoParticion = double(ajustes.GruesosParticion[cual]); // here, on paper or in the model
     } else if (const Leido tecleado = LeeLongitud(texto);
                tecleado > 0.0 && texto != FormateaLongitud(ajustes.GruesoParticion)) { // which is rounded
         ajustes.GruesoParticion = *tecleado;
@@ -51,7 +50,9 @@ void ponGrueso(QComboBox &lista, const QString &texto) {
 
 // The thickness in force is always in the list.
 void muestraGrueso(QComboBox &lista) {
-    const SegunModelo medidas;
+    const QString consejo = Traduce("Espesor de particiones") + " " + UnidadDibujo();
+    if (lista.toolTip() != consejo) lista.clear(); // what was typed there would mean another length
+    lista.setToolTip(consejo);
     for (std::size_t i = 0; i < ajustes.NombresParticion.size(); ++i)
         if (static_cast<int>(i) < lista.count())
             lista.setItemText(static_cast<int>(i), Traduce(ajustes.NombresParticion[i]));
@@ -64,7 +65,6 @@ void muestraGrueso(QComboBox &lista) {
                                                                  : FormateaLongitud(ajustes.GruesoParticion);
     if (lista.findText(texto) < 0) lista.addItem(texto);
     PonUnidad(*lista.lineEdit(), UnidadDibujo());
-    lista.setToolTip(Traduce("Espesor de particiones") + " " + UnidadDibujo());
     MuestraTexto(lista, texto);
 }
 

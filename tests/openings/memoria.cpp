@@ -77,6 +77,13 @@ TEST(Memoria, VuelveDeSuFichero) {
     EXPECT_EQ(LeeFilas(ruta), filas);
     EXPECT_EQ(LeeLineas(ruta)->size(), 21);
 
+    // Older files have the sizes in the unit of the plan. The user may have typed another length.
+    for (const char *clave : {"VARKO_PU_11_7000_3000_62500_90", "VARKO_PU_11_70000_30000_625000_90"})
+        for (const char *largo : {"0.625", "0.700", "1.200"}) {
+            GuardaLineas(ruta, {"1", "Puerta", "P01", "", "", largo, "2.03", "1", "Auto", "", clave});
+            EXPECT_EQ(LeeFilas(ruta)->front().clave, "VARKO_PU_11_70_30_625_90") << clave << largo;
+        }
+
     GuardaLineas(ruta, {"999999999", "Puerta", "P01"}); // less than it says
     EXPECT_EQ(LeeFilas(ruta)->size(), 1u);
     for (const QStringList &otro : {QStringList(), {"Lista de la compra", "Pan"}, {"-3"}}) {
@@ -99,6 +106,9 @@ TEST(Memoria, RecuerdaLosAlzadosElegidos) {
     EXPECT_EQ(BuscaPrefer(elegidos, filas[0]), "otra.dwg");
     filas[0].color = "4";
     EXPECT_EQ(BuscaPrefer(elegidos, filas[0]), "Auto");
+    elegidos.push_back({"VARKO_VE_11_120000_2_5000_2000_25000", "4", "de un plano en centimetros.dwg"});
+    filas[0].clave = "VARKO_VE_11_1200_2_50_20_250";
+    EXPECT_EQ(BuscaPrefer(elegidos, filas[0]), elegidos.back().bloque);
 }
 
 TEST(Memoria, Alzados) {

@@ -81,15 +81,16 @@ TEST(FicheroIni, ReadsNumbersAsWindowsDoes) {
 TEST_F(EnCarpetas, LengthsAreKeptInMetres) {
     FicheroIni file(folder.filePath("VARKO.IND"));
     file.pon(u"Valores", u"Unidades reales", 1);
-    Ajustes a = LeeAjustes(file);
-    EXPECT_DOUBLE_EQ(a.DistanciaCamara, 6);
-    EXPECT_DOUBLE_EQ(a.AlturaGeneral, 300);
-    EXPECT_DOUBLE_EQ(a.FactorUnidades(), 0.01);
-    a.EspesorCamara = 4;
-    PonAjustes(file, a);
+    ajustes = LeeAjustes(file);
+    EXPECT_DOUBLE_EQ(ajustes.DistanciaCamara, 6);
+    EXPECT_DOUBLE_EQ(ajustes.AlturaGeneral, 300);
+    EXPECT_DOUBLE_EQ(ajustes.FactorUnidades(), 0.01);
+    ajustes.EspesorCamara = 4;
+    PonAjustes(file, ajustes);
     EXPECT_EQ(file.leeTexto(u"Camaras", u"Distancia"), "0.06");
     EXPECT_EQ(file.leeTexto(u"Camaras", u"Espesor"), "0.04");
-    EXPECT_EQ(LeeAjustes(file), a) << "everything written is read back";
+    EXPECT_EQ(LeeAjustes(file), ajustes) << "everything written is read back";
+    ajustes = {};
 }
 
 TEST_F(EnCarpetas, OddValuesDoNoHarm) {
@@ -153,14 +154,19 @@ TEST_F(EnCarpetas, TemplateIsLookedForWhereTheUserHasIt) {
     ajustes = {};
 }
 
-TEST(Ajustes, LengthsStayInAnotherUnit) {
-    Ajustes a;
-    CambiaUniOrig(a, 1);
-    EXPECT_NEAR(a.GruesosParticion[0], 7, 1e-9);
-    EXPECT_NEAR(a.GruesoParticion, 25, 1e-9);
-    EXPECT_NEAR(a.EspesorCamara, 5, 1e-9);
-    EXPECT_EQ(a.DimensionEjes, 100);
-    EXPECT_NEAR(a.FactorUnidades(), 0.01, 1e-12);
+TEST(Ajustes, LengthsStayInAnotherUnitAndAreOthersOnPaper) {
+    ajustes.UnidadesReales = 1;
+    EXPECT_NEAR(ajustes.GruesosParticion[0], 7, 1e-9);
+    PonEnPapel(true);
+    EXPECT_NEAR(ajustes.GruesoParticion, 2.5, 1e-9) << "as at 1/100";
+    ajustes.GruesoParticion = 4;
+    PonEnPapel(false);
+    EXPECT_NEAR(ajustes.GruesoParticion, 25, 1e-9);
+    ajustes.GruesoParticion = 12;
+    PonEnPapel(true);
+    EXPECT_EQ(ajustes.GruesoParticion, 4);
+    PonEnPapel(false);
+    ajustes = {};
 }
 
 TEST(ConExtension, IsThereWhateverWasTyped) {

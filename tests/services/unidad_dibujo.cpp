@@ -19,6 +19,11 @@ TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
     const Id window = d.add(Viewport{.width = 100, .height = 100, .viewCentre = {4, 4}, .scale = 10}, paper),
              frame = d.add(Insert{title}, paper), small = d.add(Insert{table, {}, 10, 10}, paper);
 
+    d.change(d.layouts().at(0).id, [](Layout &model) {
+        model.properties.set({etiqueta::VentanaImpresa + '3', Property::Real, 12.5});
+        model.properties.set({etiqueta::EscalaImpresa, Property::Text, QString("1=0,05")});
+    });
+
     ConvierteUnidad(d, 1);
     EXPECT_EQ(UnidadDe(d), 1);
     const Box after = d.extents(d.model());
@@ -27,6 +32,10 @@ TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
     EXPECT_EQ(d[inserted].as<Insert>()->xScale, 1);
     EXPECT_EQ(d.entities(d.blocks()[table].space).front()->as<Line>()->end, (Point{200, 0, 300}));
     EXPECT_TRUE(d.blocks().find(u"VARKO_PU_11_7000_3000_72500_90"));
+
+    const Properties &print = d.layouts().at(0).properties;
+    EXPECT_EQ(print.find(etiqueta::VentanaImpresa + '3')->real(), 1250);
+    EXPECT_EQ(print.find(etiqueta::EscalaImpresa)->text(), "1=5");
 
     EXPECT_NEAR(d[window].as<Viewport>()->scale, 0.1, 1e-12);
     EXPECT_EQ(d[window].as<Viewport>()->viewCentre, (Point{400, 400}));

@@ -26,7 +26,7 @@ Point enMedio(const Shape &curva) {
 
 std::vector<std::size_t> Lindes::en(const Box &caja) {
     // The ends of a wall and the faces of an opening are no lines of the drawing: they are found by what they join.
-    const double alcance = 1.5 / ajustes.metrosPorUnidad();
+    const double alcance = 1.5 / MetrosPorUnidad();
     static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle}},
         pilares{.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}};

@@ -88,7 +88,7 @@ const std::vector<double> &Plano::nudos(std::size_t cual) {
 
 // At its end the way turns to the left as far as it can; back only where nothing else leads on.
 std::optional<Paso> Plano::sigue(const Paso &paso) {
-    const double aqui = final(paso), vista = 1000 * cerca / ajustes.metrosPorUnidad(); // to tell arcs from tangents
+    const double aqui = final(paso), vista = 1000 * cerca / MetrosPorUnidad(); // to tell arcs from tangents
     const Shape &forma = lindes[paso.linde].forma;
     const Point p = punto(paso.linde, aqui);
     const double detras = std::min(vista, std::abs(aqui - principio(paso)));
@@ -119,7 +119,7 @@ std::optional<Paso> Plano::sigue(const Paso &paso) {
 }
 
 std::optional<Golpe> Plano::mira(Point desde, Point rumbo, double aPartirDe) {
-    const double metro = 1 / ajustes.metrosPorUnidad();
+    const double metro = 1 / MetrosPorUnidad();
     for (double a = aPartirDe, paso = 4 * metro; a < 1e6 * metro; a += paso, paso *= 2) {
         const Line rayo{desde + rumbo * a, desde + rumbo * (a + paso)};
         std::optional<Golpe> primero;
@@ -320,7 +320,7 @@ std::vector<Polyline> Busqueda::islas(const Polyline &borde) {
 
 // What touches, and what almost does: no door is so narrow. The way passes by what is shorter than twice as much.
 std::array<double, 3> holguras() {
-    const double metro = 1 / ajustes.metrosPorUnidad();
+    const double metro = 1 / MetrosPorUnidad();
     return {cerca * metro, 0.01 * metro, 0.02 * metro};
 }
 
@@ -344,7 +344,7 @@ std::optional<Recinto> RecintoDe(const Document &documento, Id linea, Point junt
     const auto cara = elegida ? CaraDe(elegida->shape) : std::nullopt;
     if (!cara) return {};
     const EntityPtr pareja = EsCaraMuro(*elegida) ? EntidadEnlazada(documento, *elegida) : nullptr;
-    const double metro = 1 / ajustes.metrosPorUnidad(), largo = Largo(*cara),
+    const double metro = 1 / MetrosPorUnidad(), largo = Largo(*cara),
                  margen = std::min(largo / 2, 0.05 * metro);
     const double en = std::clamp(curves::nearest(elegida->shape, junto)->along, margen, largo - margen);
     const Point pie = curves::pointAt(elegida->shape, en), rumbo = RumboEn(*cara, pie);

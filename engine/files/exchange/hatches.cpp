@@ -1,6 +1,7 @@
 #include "files/exchange/hatches.h"
 
 #include "geometry/curves.h"
+#include "render/hatching.h"
 
 namespace engine::files {
 
@@ -238,7 +239,7 @@ PatternLook lookOf(const Document &document, const Fill &fill, double unitsPerMm
     look.kind = PatternLook::User;
     look.name = QStringLiteral("_USER");
     const bool own = fill.kind == Fill::Lines || fill.kind == Fill::Crossed;
-    look.scale = own && fill.scale > 0 ? fill.scale : 2.1 * unitsPerMm;
+    look.scale = own && fill.scale > 0 ? fill.scale : fixedSpacing * unitsPerMm;
     look.angle = own                             ? fill.angle
                  : fill.kind == Fill::Backslash  ? -pi / 4
                  : fill.kind == Fill::Horizontal ? 0

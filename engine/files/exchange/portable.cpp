@@ -259,7 +259,7 @@ double unitsPerMm(const Document &document, SpaceId space) {
         if (known.space == space) layout = &known;
     const double scale = layout->print.drawingUnits / layout->print.paperMm;
     if (layout->space == document.model() && layout->print.drawingUnits == layout->print.paperMm)
-        return document.view(layout->space).height / 250; // nobody has said how it is printed: as on the screen
+        return document.view(layout->space).height / document.windowHeight(); // nobody has said how it is printed: as on the screen
     return std::isfinite(scale) && scale > 0 ? scale : 1;
 }
 

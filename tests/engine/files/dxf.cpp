@@ -193,6 +193,17 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     sample::expectSame(sample::describe(drawing.document), sample::describe(*loaded.document));
 }
 
+TEST(Dxf, TextsOfFixedSizeAreAsLargeAsInTheirWindow) {
+    Document drawing;
+    drawing.setView(drawing.model(), {.height = 8});
+    drawing.setWindowHeight(200);
+    drawing.add(Text{.string = "A", .fixedHeight = -300});
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(drawing, file));
+    EXPECT_GT(file.data().indexOf("\n 40\r\n0.12\r\n", file.data().indexOf("AcDbText")), 0);
+}
+
 TEST(Dxf, AHatchOfPiecesThatOverlapAroundAnIslandStaysOne) {
     Document drawing;
     Hatch hatch;
