@@ -69,8 +69,32 @@ Plotter::Place Plotter::inside(const Place &outer, const Transform &inner, const
     return place;
 }
 
-void Plotter::draw(SpaceId space, const Transform &toDevice) {
-    list(frame.scene.list(space), placeOf(toDevice));
+std::vector<Lot> lots(const Frame &frame, SpaceId space) {
+    constexpr std::size_t most = 1 << 14;
+    const SpaceId model = frame.document.model();
+    const std::size_t behind = frame.scene.list(model).entities.size();
+    const std::vector<EntityPtr> &all = frame.scene.list(space).entities;
+    std::vector<Lot> found;
+    std::size_t from = 0;
+    const auto close = [&](std::size_t to) {
+        if (from < to) found.push_back({from, to});
+        from = to;
+    };
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (i - from == most) close(i);
+        if (space == model || behind <= most || !all[i]->as<Viewport>()) continue;
+        close(i);
+        for (std::size_t k = 0; k < behind; k += most)
+            found.push_back({i, i + 1, k, k + most});
+        from = i + 1;
+    }
+    close(all.size());
+    return found;
+}
+
+void Plotter::draw(SpaceId space, const Transform &toDevice, const Lot &of) {
+    lot = of;
+    list(frame.scene.list(space), placeOf(toDevice), lot.from, lot.to);
 }
 
 void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional<QRgb> color) {
@@ -79,7 +103,7 @@ void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional
     entity(drawn, nullptr, place);
 }
 
-void Plotter::list(const Scene::List &list, const Place &place) {
+void Plotter::list(const Scene::List &list, const Place &place, std::size_t from, std::size_t to) {
     if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
     const double reach = 2 + (list.fixed + 2) * frame.how.pixelsPerMm +
                          std::abs(frame.document.settings().pointSize) * std::max(1., place.scale);
@@ -91,15 +115,16 @@ void Plotter::list(const Scene::List &list, const Place &place) {
 
     std::vector<bool> buried;
     const double begun = done, step = share / double(list.groups.size());
-    for (std::size_t g = 0; g < list.groups.size() && !stopped; ++g) {
+    to = std::min(to, list.entities.size());
+    for (std::size_t g = from / Scene::List::groupSize; g * Scene::List::groupSize < to && !stopped; ++g) {
         if (place.top() && progress) { // a viewport fills its part of the way
             done = begun + step * double(g);
             share = step;
             stopped = !progress(done);
         }
         if (!list.groups[g].meets(view)) continue;
-        const std::size_t end = std::min(list.entities.size(), (g + 1) * Scene::List::groupSize);
-        for (std::size_t i = g * Scene::List::groupSize; i < end && !stopped; ++i) {
+        const std::size_t end = std::min(to, (g + 1) * Scene::List::groupSize);
+        for (std::size_t i = std::max(from, g * Scene::List::groupSize); i < end && !stopped; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
             expectNext(list.entities, i);
             if (!bounds.meets(view)) continue;
@@ -125,8 +150,8 @@ void Plotter::list(const Scene::List &list, const Place &place) {
 
 bool Plotter::takeRoom(const Place &place) {
     if (place.top() || room-- > 0) return true;
-    constexpr int lot = 10000; // others work on the same picture
-    room = frame.roomInBlocks > 0 && frame.roomInBlocks.fetch_sub(lot) > 0 ? lot : 0;
+    constexpr int some = 10000; // others work on the same picture
+    room = frame.roomInBlocks > 0 && frame.roomInBlocks.fetch_sub(some) > 0 ? some : 0;
     return room > 0;
 }
 

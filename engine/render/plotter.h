@@ -32,11 +32,19 @@ struct Frame {
     QRgb background, locked;
 };
 
+// What one of several painters draws of a space. One after the other, they make the whole picture.
+struct Lot {
+    static constexpr std::size_t end = ~std::size_t{0};
+    std::size_t from = 0, to = end;             // of its entities
+    std::size_t fromInside = 0, toInside = end; // of what is seen through a viewport, where that is all of it
+};
+std::vector<Lot> lots(const Frame &frame, SpaceId space);
+
 class Plotter {
 public:
     Plotter(const Frame &f, Canvas &c, std::function<bool(double)> p = {})
         : frame(f), canvas(c), progress(std::move(p)) {}
-    void draw(SpaceId space, const Transform &toDevice);
+    void draw(SpaceId space, const Transform &toDevice, const Lot &of = {});
     void draw(const Entity &entity, const Transform &toDevice, std::optional<QRgb> color);
 
 private:
@@ -76,7 +84,7 @@ private:
     Place placeOf(const Transform &toDevice) const;
     Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
-    void list(const Scene::List &list, const Place &place);
+    void list(const Scene::List &list, const Place &place, std::size_t from = 0, std::size_t to = Lot::end);
     bool takeRoom(const Place &place); // false when the picture holds enough of what blocks hold
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
@@ -112,6 +120,7 @@ private:
     std::function<bool(double)> progress;
     double done = 0, share = 1; // of the whole, before and with what is drawn now
     bool stopped = false;
+    Lot lot{};
     int room = 0;            // taken from the frame's
     std::size_t letters = 0; // drawn so far
 };

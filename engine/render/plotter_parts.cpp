@@ -159,7 +159,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         corner = corner + Point{viewport.centre.x, viewport.centre.y};
     if (const EntityPtr shape = viewport.outline ? frame.document.find(viewport.outline) : nullptr)
         outline = curves::sample(shape->shape, 0.25 / place.scale);
-    else if (frame.how.viewportFrames && pen.layer.shown)
+    else if (frame.how.viewportFrames && pen.layer.shown && lot.fromInside == 0)
         trace(outline, pen, place);
     if (viewport.scale <= 0 || outline.size() < 3) return;
 
@@ -176,7 +176,7 @@ void Plotter::viewport(const Viewport &viewport, const Pen &pen, const Place &pl
         if (layer.value < layers.size()) layers[layer.value].shown = false;
     Place model = placeOf(place.toDevice * viewportTransform(viewport));
     model.layers = &layers;
-    list(frame.scene.list(frame.document.model()), model);
+    list(frame.scene.list(frame.document.model()), model, lot.fromInside, lot.toInside);
     canvas.unclip();
 }
 

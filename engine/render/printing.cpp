@@ -1,6 +1,7 @@
 #include "render/printing.h"
 #include "files/whole_file.h"
-#include "render/renderer.h"
+#include "render/pdf_page.h"
+#include "render/plotter.h"
 
 #include <QBuffer>
 #include <QFileInfo>
@@ -8,7 +9,7 @@
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
-#include <QRegularExpression>
+#include <QtConcurrent>
 
 namespace engine::printing {
 
@@ -98,26 +99,33 @@ struct Job {
 
 } // namespace
 
-bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
-           const std::function<bool(double)> &progress) {
-    const PrintSettings &settings = document.layouts()[id].print;
+namespace {
+
+// The sheet is ours to the edge: a device's own margins must not move it.
+bool takePaper(QPagedPaintDevice &device, const PrintSettings &settings) {
     auto *printer = dynamic_cast<QPrinter *>(&device);
     const QPageSize paper(settings.paperSize, QPageSize::Millimeter, settings.paper,
                           printer ? QPageSize::FuzzyMatch : QPageSize::ExactMatch);
     const auto turned = settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait;
-    // The sheet is ours to the edge: a device's own margins must not move it.
-    if (printer) { // one of the system's takes no page layout as a whole
-        if (!printer->setPageSize(paper) || !printer->setPageOrientation(turned)) return false;
-        printer->setFullPage(true);
-        printer->setCopyCount(std::max(1, settings.copies));
-        printer->setColorMode(settings.blackAndWhite ? QPrinter::GrayScale : QPrinter::Color);
-    } else {
+    if (!printer) {
         QPageLayout page(paper, turned, {}, QPageLayout::Millimeter);
         page.setMode(QPageLayout::FullPageMode);
-        if (!device.setPageLayout(page)) return false;
+        return device.setPageLayout(page);
     }
+    // One of the system's takes no page layout as a whole.
+    if (!printer->setPageSize(paper) || !printer->setPageOrientation(turned)) return false;
+    printer->setFullPage(true);
+    printer->setCopyCount(std::max(1, settings.copies));
+    printer->setColorMode(settings.blackAndWhite ? QPrinter::GrayScale : QPrinter::Color);
+    return true;
+}
+
+} // namespace
+
+bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
+           const std::function<bool(double)> &progress) {
     QPainter painter;
-    if (!painter.begin(&device)) return false;
+    if (!takePaper(device, document.layouts()[id].print) || !painter.begin(&device)) return false;
     Job job(document, id, device.logicalDpiX() / 25.4);
     bool stopped = false;
     if (progress) job.how.progress = [&](double done) { return !(stopped = !progress(done)); };
@@ -125,54 +133,52 @@ bool print(const Document &document, LayoutId id, QPagedPaintDevice &device,
     Renderer renderer(document);
     renderer.paint(painter, job.how);
     if (!stopped) job.paintFrame(painter, renderer);
-    if (stopped && printer) printer->abort();
+    if (auto *printer = dynamic_cast<QPrinter *>(&device); stopped && printer) printer->abort();
     return painter.end() && !stopped;
 }
 
-namespace {
-
-// Qt's pages measure whole points, up to 0.2 mm too much or too little. The upper left corner stays; what the longer text
-// moves is found again by the table at the end.
-QByteArray withExactPaper(QByteArray pdf, QSizeF mm) {
-    static const QRegularExpression box(R"(/MediaBox \[0 0 [\d.]+ ([\d.]+)\])"), end(R"(startxref\s+(\d+)\s+%%EOF\s*$)");
-    const qsizetype page = pdf.indexOf("/MediaBox ");
-    const auto before = box.match(QString::fromLatin1(pdf.mid(page, 80)));
-    const auto last = end.match(QString::fromLatin1(pdf.last(std::min<qsizetype>(pdf.size(), 80))));
-    if (page < 0 || !before.hasMatch() || !last.hasMatch()) return pdf;
-    const QSizeF points = mm * 72 / 25.4;
-    const double top = before.captured(1).toDouble();
-    const auto number = [](double value) { return QByteArray::number(value, 'f', 4); };
-    const QByteArray exact = "/MediaBox [0 " + number(top - points.height()) + ' ' + number(points.width()) + ' ' +
-                             number(top) + ']';
-    const qsizetype longer = exact.size() - before.capturedLength();
-    const qsizetype table = last.captured(1).toLongLong() + longer;
-    pdf.replace(page, before.capturedLength(), exact);
-    constexpr qsizetype digits = 10, row = 20;
-    for (qsizetype at = pdf.indexOf(" n", table) - digits - 6; at >= table && at + row <= pdf.size(); at += row) {
-        bool place = false;
-        const qsizetype offset = pdf.mid(at, digits).toLongLong(&place);
-        if (!place) break;
-        if (offset > page) pdf.replace(at, digits, QByteArray::number(offset + longer).rightJustified(digits, '0'));
-    }
-    pdf.truncate(pdf.lastIndexOf("startxref"));
-    return pdf + "startxref\n" + QByteArray::number(table) + "\n%%EOF\n";
-}
-
-} // namespace
-
+// Most of the time goes into numbers and their compression: all cores write the page, a lot of the drawing each.
 bool writePdf(const Document &document, LayoutId layout, const QString &name, QString *error,
               const std::function<bool(double)> &progress) {
-    const files::Written written = files::writeWhole(name, [&](QIODevice &to) {
+    const PrintSettings &settings = document.layouts()[layout].print;
+    constexpr int dpi = 1200;
+    const auto painted = [&](const std::function<void(QPainter &)> &paint) {
         QBuffer buffer;
         buffer.open(QIODevice::WriteOnly);
-        bool printed = false;
-        {
-            QPdfWriter writer(&buffer);
-            writer.setTitle(QFileInfo(name).completeBaseName());
-            printed = print(document, layout, writer, progress);
+        QPdfWriter writer(&buffer);
+        writer.setResolution(dpi);
+        writer.setTitle(QFileInfo(name).completeBaseName());
+        QPainter painter;
+        if (!takePaper(writer, settings) || !painter.begin(&writer)) return QByteArray();
+        paint(painter);
+        painter.end();
+        return buffer.data();
+    };
+    const files::Written written = files::writeWhole(name, [&](QIODevice &to) {
+        Job job(document, layout, dpi / 25.4);
+        Scene scene(document);
+        scene.update(job.how.space);
+        const Frame frame(document, job.how, scene);
+        const std::vector<Lot> parts = lots(frame, job.how.space);
+        std::vector<QByteArray> files(parts.size());
+        const std::size_t atOnce = 2 * std::size_t(QThread::idealThreadCount());
+        for (std::size_t from = 0; from < parts.size(); from += atOnce) {
+            if (progress && !progress(double(from) / double(parts.size()))) return false;
+            const std::span<QByteArray> some = std::span(files).subspan(from, std::min(atOnce, parts.size() - from));
+            QtConcurrent::blockingMap(some.begin(), some.end(), [&](QByteArray &file) {
+                file = painted([&](QPainter &painter) {
+                    painter.setClipRect(job.clip);
+                    Canvas canvas(painter, QRectF(QPointF(), job.how.size));
+                    Plotter(frame, canvas).draw(job.how.space, job.how.toDevice, parts[&file - files.data()]);
+                });
+            });
         }
-        if (printed) to.write(withExactPaper(buffer.data(), place(document.layouts()[layout].print, {}).paper));
-        return printed;
+        if (!job.frame.empty() || files.empty())
+            files.push_back(painted([&](QPainter &painter) {
+                Renderer renderer(document);
+                job.paintFrame(painter, renderer);
+            }));
+        return writePage(to, files, job.sheet.paper);
     });
     if (!written && error) *error = written.error;
     return written.done;
