@@ -81,7 +81,7 @@ bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QSty
     const bool cabe = !memo && esta.fontMetrics.horizontalAdvance(esta.text) + 8 <= esta.rect.width();
     const char *porque = medidaQueFalta(celda).isEmpty()
                              ? "No tiene precio: complete esta referencia, su calidad o su partida:"
-                             : "No se descuenta: escriba en la página «Calidades» la medida de esta referencia:";
+                             : "Sin medida no cuenta. Dele una referencia que la tenga en la página «Calidades»:";
     const QString texto = !FaltaEn(celda).isEmpty() ? Traduce(porque) + ' ' + FaltaEn(celda)
                           : cabe                    ? QString()
                           : memo                    ? celda.data().toString()

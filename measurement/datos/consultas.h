@@ -308,31 +308,23 @@ inline constexpr char T_Paramentos[] = R"(
     WHERE IdRecinto=?1
     ORDER BY Orden, IdParamento)";
 inline constexpr char T_ObjetosEd[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
-      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
-    FROM @Objetos
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    FROM @ObjetosV
     WHERE IdEdificio=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPl[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
-      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
-    FROM @Objetos
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    FROM @ObjetosV
     WHERE IdPlanta=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosRe[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
-      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=Objetos.IdCalidad), NULL) AS Falta
-    FROM @Objetos
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    FROM @ObjetosV
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)";
-// An opening whose size nobody knows is not deducted.
 inline constexpr char T_ObjetosPa[] = R"(
-    SELECT IdObjeto, Unidades, o.Calidad, o.Texto, Presup, NombreBloque, iif(Presup=0 AND Unidades>0,
-      (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=o.IdCalidad), NULL) AS Falta,
-      iif(Unidades<0 AND (o.Calidad IS NULL OR c.Hueco OR i.Huecos),
-      iif(coalesce(c.Lo,o.Lo,0)=0, 'Long.', iif(coalesce(c.Al,o.Al,0)=0, 'Al.', NULL)), NULL) AS FaltaMedida
-    FROM @Objetos o LEFT JOIN @Calidades c USING(IdCalidad) LEFT JOIN @CalidadesIndices i
-      ON i.Letra=substr(o.Calidad,1,1)
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    FROM @ObjetosV
     WHERE IdParamento=?1
     ORDER BY IdObjeto)";
 inline constexpr char G_T_Recintos[] =

@@ -108,7 +108,6 @@ CREATE TRIGGER PartidaBorrada AFTER DELETE ON Partidas BEGIN
 )sql"
 R"sql(
 -- Budgets of the tree. Objects with 0 or negative units are openings: they count only as what faces deduct.
-CREATE VIEW ObjetosV AS SELECT *, CAST(abs(Unidades) AS INTEGER) AS Medicion FROM Objetos;
 CREATE VIEW ParamentosV AS SELECT f.*,
     redondeados(redondeados(Unidades)*coalesce(redondeados(Lo),1)*coalesce(redondeados(La),1)
       *coalesce(redondeados(Al),1)*coalesce(redondeados(Ax),1)) AS Medicion,
@@ -133,6 +132,15 @@ CREATE VIEW Faltas AS SELECT q.IdCalidad, iif(q.Calidad IS NULL, 'Ref.', iif(q.C
       (SELECT d.Referencia FROM ClavesDesc d LEFT JOIN Partidas i USING(IdPartida)
         WHERE d.IdClave=q.IdClave AND coalesce(i.Precio1,0)=0 ORDER BY d.IdClaveDesc LIMIT 1)))) AS Falta
   FROM Calidades q;
+
+-- The same of objects; and the size without which a face does not deduct an opening, or one is priced as nothing.
+CREATE VIEW ObjetosV AS SELECT o.*, CAST(abs(o.Unidades) AS INTEGER) AS Medicion,
+    iif(o.Presup=0 AND o.Unidades>0, (SELECT Falta FROM Faltas q WHERE q.IdCalidad=o.IdCalidad), NULL) AS Falta,
+    iif(o.Unidades<0 AND o.IdParamento IS NOT NULL AND (c.Calidad IS NULL OR c.Hueco OR i.Huecos),
+      iif(coalesce(c.Lo,o.Lo,0)=0, 'Long.', iif(coalesce(c.Al,o.Al,0)=0, 'Al.', NULL)),
+      iif(o.Presup=0 AND o.Unidades>0, iif(NOT c.LoPropia AND coalesce(c.Lo,o.Lo) IS NULL, 'Long.',
+        iif(NOT c.AlPropia AND coalesce(c.Al,o.Al) IS NULL, 'Al.', NULL)), NULL)) AS FaltaMedida
+  FROM Objetos o LEFT JOIN Calidades c USING(IdCalidad) LEFT JOIN CalidadesIndices i ON i.Letra=substr(c.Calidad,1,1);
 
 -- Lines with their place: text and units of what the line hangs on. A short text that is Null makes the text Null.
 CREATE VIEW Lugares AS SELECT m.IdLinea, m.IdPartida, m.Indice, m.IdParamento, m.IdObjeto, m.IdCalidad,

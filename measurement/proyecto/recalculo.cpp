@@ -89,8 +89,9 @@ void presupObjeto(Base &base, Calidades &calidades) {
         const DatosCalidad &quality = calidades(object.idCalidad.value_or(0));
         Medicion result;
         if (quality.clave && quality.conCodigo) {
-            const Medidas own{.Lo = quality.LoPropia ? Medida() : object.medidas.Lo,
-                              .Al = quality.AlPropia ? Medida() : object.medidas.Al};
+            // Where each has its own size, one without would be priced as if it were 1 m.
+            const Medidas own{.Lo = quality.LoPropia ? Medida() : object.medidas.Lo.value_or(0),
+                              .Al = quality.AlPropia ? Medida() : object.medidas.Al.value_or(0)};
             result = CalculaCalidad(std::abs(object.unidades), juntas(quality.medidas, own), *quality.clave);
         }
         if (object.unidades > 0) // openings cost nothing by themselves

@@ -172,6 +172,10 @@ TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {
     EXPECT_NEAR(cost(doors[0]), 12 * 1.66, 1e-9);
     EXPECT_NEAR(cost(doors[1]), 12 * 2.08, 1e-9);
 
+    const qint64 typed = guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = "PA"});
+    EXPECT_EQ(cost(typed), 0);
+    EXPECT_EQ(Dato<QString>(base, proyecto, "SELECT FaltaMedida FROM @ObjetosV WHERE IdObjeto=?1", typed), "Long.");
+
     // Also when two references become one, but not when the user says how large they all are.
     refer(1, "PB");
     quality = lee<Calidad>(*lee<Objeto>(doors[1]).IdCalidad);
