@@ -173,7 +173,7 @@ private:
                 numeros[e.layer]};
     }
     static Alturas alturas(const Entity &e) {
-        const float techo = real(e.extras->thickness);
+        const float techo = real(e.thickness());
         return {0, techo, 0, techo};
     }
 
@@ -259,7 +259,7 @@ private:
             borde.push_back(polar(c.centre, i * pi / 18, c.radius));
         if (!ponRelleno(RayadosCirculo, e, c.fill, {borde}))
             anade(Figuras, Circulo{real(c.centre.x - base.x), real(c.centre.y - base.y), real(c.radius), trazo(e), 0,
-                                   real(e.extras->thickness)});
+                                   real(e.thickness())});
     }
     void pon(const Entity &e, const Polyline &p) {
         if (p.fill && ponRelleno(RayadosPolilinea, e, p.fill, {esquinas(p)})) return;
@@ -272,7 +272,7 @@ private:
         for (const Vertex &v : p.vertices)
             todos.push_back(v.at);
         if (p.closed && todos.front() != todos.back()) todos.push_back(todos.front());
-        anade(Curvas, Curva{real(double(todos.size())), trazo(e), 0, real(e.extras->thickness), puntos(todos, base)});
+        anade(Curvas, Curva{real(double(todos.size())), trazo(e), 0, real(e.thickness()), puntos(todos, base)});
     }
     // Those that the format lacks become polylines.
     void pon(const Entity &e, const engine::Rectangle &r) { ponContorno(e, r.fill, false); }

@@ -51,9 +51,8 @@ bool takeBack(Document &document, const Layout &sheet, const Layer &layer) {
         return false;
     for (const Id id : windows)
         document.change(id, [&](Entity &e) {
-            const std::vector<Property> &items = e.properties().items;
-            if (std::ranges::count(items, own(layer)) > 0)
-                e.editProperties([&](Properties &p) { std::erase(p.items, own(layer)); });
+            if (std::ranges::count(e.properties().items, own(layer)) > 0)
+                e.extras.items.edit([&](std::vector<Property> &items) { std::erase(items, own(layer)); });
             else
                 e.as<Viewport>()->frozen.edit([&](std::vector<LayerId> &all) { std::erase(all, layer.id); });
         });

@@ -18,7 +18,7 @@ bool isText(const Property &item, QStringView text) {
     return item.tag == tag && item.type == Property::Text && item.text() == text;
 }
 
-Items::const_iterator opening(const Items &items, const QString &group) {
+auto opening(const auto &items, const QString &group) {
     return std::ranges::find_if(items, [&](const Property &item) { return isText(item, '{' + group); });
 }
 
@@ -33,7 +33,7 @@ Items record(const Layer &layer, const QString &group, const EstadoCapa &state) 
     p.add(tag, 1, Property::Int32);
     p.add(tag, Id{0xF});
     p.add(tag, group + '}');
-    return std::move(p.items);
+    return {p.items.begin(), p.items.end()};
 }
 
 template <class Change>
@@ -96,7 +96,7 @@ QStringList GruposCapas(const Document &document) {
 }
 
 std::optional<EstadoCapa> LeeEstado(const Layer &layer, const QString &group) {
-    const Items &items = layer.properties.items;
+    const auto &items = layer.properties.items;
     const auto first = opening(items, group);
     if (first == items.end()) return {};
     const auto number = [&](int place) {
@@ -115,19 +115,21 @@ EstadoCapa EstadoEn(const Document &document, const Layer &layer, const QString 
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
     EstadoCapa next = state;
     if (const auto before = LeeEstado(layer, group)) next.actual = before->actual;
-    Items &items = layer.properties.items;
-    const auto place = opening(items, group) - items.begin();
+    const auto place = opening(layer.properties.items, group) - layer.properties.items.begin();
     QuitaEstado(layer, group);
     const Items added = record(layer, group, next);
-    items.insert(items.begin() + place, added.begin(), added.end());
+    layer.properties.items.edit(
+        [&](Items &items) { items.insert(items.begin() + place, added.begin(), added.end()); });
 }
 
 bool QuitaEstado(Layer &layer, const QString &group) {
-    Items &items = layer.properties.items;
-    const auto first = opening(items, group);
-    if (first == items.end()) return false;
-    auto last = std::find_if(first, items.cend(), [&](const Property &item) { return isText(item, group + '}'); });
-    items.erase(first, last == items.end() ? last : last + 1);
+    if (opening(layer.properties.items, group) == layer.properties.items.end()) return false;
+    layer.properties.items.edit([&](Items &items) {
+        const auto first = opening(items, group);
+        const auto last =
+            std::find_if(first, items.cend(), [&](const Property &item) { return isText(item, group + '}'); });
+        items.erase(first, last == items.end() ? last : last + 1);
+    });
     return true;
 }
 

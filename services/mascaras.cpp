@@ -39,7 +39,7 @@ void pointsToZone(Document &document, SpaceId space, Id id) {
     std::vector<Vertex> corners;
     for (const Property &item : document[id].properties().items)
         if (const Point *at = std::get_if<Point>(&item.value);
-            at && item.tag.compare(outlinePoint, Qt::CaseInsensitive) == 0)
+            at && item.tag->compare(outlinePoint, Qt::CaseInsensitive) == 0)
             corners.push_back({*at});
     if (corners.size() < 3) return;
     document.change(id,

@@ -107,10 +107,9 @@ private:
                       &D::extensionOffset);
                 times(own, 1 / factor, &D::scaleFactor);
             });
-        if (entity.extras)
-            entity.extras.edit([&](Extras &extras) {
-                extras.thickness *= factor;
-                for (Property &item : extras.properties.items) // sizes of openings, corners of what they hide
+        if (!entity.extras.items.empty())
+            entity.extras.items.edit([&](std::vector<Property> &items) {
+                for (Property &item : items) // sizes of openings, corners of what they hide
                     if (item.type == Property::Real)
                         item.value = item.real() * factor;
                     else if (const Point *at = std::get_if<Point>(&item.value); at && item.type == Property::Position)

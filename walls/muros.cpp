@@ -299,8 +299,9 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     for (const Id hecha : hechas)
         if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape)))
             documento.change(hecha, [&](Entity &cara) {
-                cara.editProperties(
-                    [&](Properties &p) { p.items.insert(p.items.end(), recuerdo.begin(), recuerdo.end()); });
+                cara.extras.items.edit([&](std::vector<Property> &suyos) {
+                    suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end());
+                });
             });
     paso.commit();
     return hechas.empty() ? Id{} : hechas.front();

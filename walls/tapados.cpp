@@ -212,7 +212,7 @@ std::vector<Property> RecuerdoDe(const Document &documento, std::span<const Id> 
         for (const Cara &cara : muro.caras)
             recuerdo.add(memoria, cara.start), recuerdo.add(memoria, cara.end);
     }
-    return recuerdo.items;
+    return {recuerdo.items.begin(), recuerdo.items.end()};
 }
 
 void DevuelveTapados(Document &documento, const Entity &cara, const Muro &sitio) {

@@ -16,10 +16,7 @@ void pon(TForm1 &dibujo, const QString &enlace) {
     const std::vector<engine::Id> elegidas = SeleccionaEntidades(*dibujo.MotorDibujo);
     engine::Undo paso(dibujo.documento(), "URL");
     for (const engine::Id id : elegidas)
-        dibujo.documento().change(id, [&](engine::Entity &entidad) {
-            if (entidad.extras->hyperlink != enlace)
-                entidad.extras.edit([&](engine::Extras &extras) { extras.hyperlink = enlace; });
-        });
+        dibujo.documento().change(id, [&](engine::Entity &entidad) { entidad.setHyperlink(enlace); });
     paso.commit();
 }
 

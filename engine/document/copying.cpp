@@ -12,8 +12,8 @@ Entity transformed(const Entity &entity, const Transform &by) {
     const auto &items = entity.properties().items;
     const auto moves = [](const Property &p) { return p.type == Property::MovingPosition; };
     if (std::any_of(items.begin(), items.end(), moves))
-        moved.editProperties([&](Properties &properties) {
-            for (Property &property : properties.items)
+        moved.extras.items.edit([&](std::vector<Property> &all) {
+            for (Property &property : all)
                 if (Point *point = std::get_if<Point>(&property.value); point && moves(property)) *point = by(*point);
         });
     return moved;
@@ -24,8 +24,8 @@ namespace {
 using Handles = boost::unordered_flat_map<Id, Id, std::hash<Id>>;
 
 // What a copy's links lead to. A file that is being read may name what comes later: there nothing is dropped.
-void relink(Properties &properties, const Handles &copies, bool dropOthers) {
-    std::erase_if(properties.items, [&](Property &property) {
+void relink(std::vector<Property> &properties, const Handles &copies, bool dropOthers) {
+    std::erase_if(properties, [&](Property &property) {
         if (property.type != Property::Handle) return false;
         const auto copy = copies.find(property.handle());
         if (copy != copies.end()) property.value = copy->second;
@@ -35,7 +35,7 @@ void relink(Properties &properties, const Handles &copies, bool dropOthers) {
 void relink(Entity &entity, const Handles &copies, bool dropOthers) {
     const auto &items = entity.properties().items;
     if (std::any_of(items.begin(), items.end(), [](const Property &p) { return p.type == Property::Handle; }))
-        entity.editProperties([&](Properties &properties) { relink(properties, copies, dropOthers); });
+        entity.extras.items.edit([&](std::vector<Property> &all) { relink(all, copies, dropOthers); });
     if (Viewport *viewport = entity.as<Viewport>(); viewport && viewport->outline) {
         const auto copy = copies.find(viewport->outline);
         if (copy != copies.end() || dropOthers) viewport->outline = copy == copies.end() ? Id{} : copy->second;
@@ -217,7 +217,9 @@ LayoutId Document::copyLayout(LayoutId layout, const QString &name) {
     Handles copies;
     for (std::size_t i = 0; i < std::min(originals.size(), made.size()); ++i)
         copies.emplace(originals[i], made[i]);
-    change(added, [&](Layout &copied) { relink(copied.properties, copies, true); });
+    change(added, [&](Layout &copied) {
+        copied.properties.items.edit([&](std::vector<Property> &items) { relink(items, copies, true); });
+    });
     setView(space, view(source));
     step.commit();
     return added;

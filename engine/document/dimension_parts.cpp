@@ -136,7 +136,7 @@ private:
     void add(Shape shape, Color color) {
         Entity part = entity;
         part.id = {};
-        part.extras.clear();
+        part.extras = {};
         if (color != colorByBlock) part.color = color;
         part.shape = std::move(shape);
         result.push_back(std::move(part));

@@ -167,7 +167,7 @@ public:
     // refuses.
     Id add(Shape shape, SpaceId where = {});   // with the current colour, line type and weight too
     Id add(Entity entity, SpaceId where = {}); // its handle is kept within WithoutUndo where it is free; else a new one
-    // add() in two halves, for files, which bring many: the first may be done by any threads while nothing changes.
+    // add() in two halves, for files, which bring many: the first may be done by any threads while no record changes.
     // Within WithoutUndo.
     EntityPtr prepared(Entity entity, SpaceId where) const;
     Id adopt(EntityPtr prepared, SpaceId where);

@@ -1,8 +1,19 @@
 #include "document/tables.h"
 
 #include <QLocale>
+#include <QMutex>
+#include <unordered_set>
 
 namespace engine {
+
+const QString *Tag::known(const QString &name) {
+    static thread_local const QString *last = nullptr; // mostly the one that comes next
+    if (last && *last == name) return last;
+    static QMutex mutex;
+    static std::unordered_set<QString> all;
+    const QMutexLocker lock(&mutex);
+    return last = &*all.insert(name).first;
+}
 
 QString Property::text() const {
     const auto number = [](double real) { return QString::number(real, 'g', QLocale::FloatingPointShortest); };
@@ -35,7 +46,7 @@ std::int32_t Property::integer() const {
 
 namespace {
 auto named(QStringView tag) {
-    return [tag](const Property &property) { return tag.compare(property.tag, Qt::CaseInsensitive) == 0; };
+    return [tag](const Property &property) { return tag.compare(*property.tag, Qt::CaseInsensitive) == 0; };
 }
 } // namespace
 
@@ -44,39 +55,50 @@ const Property *Properties::find(QStringView tag) const {
     return found == items.end() ? nullptr : &*found;
 }
 
-void Properties::add(QString tag, QString text) {
-    items.push_back({std::move(tag), Property::Text, std::move(text)});
-}
-void Properties::add(QString tag, Id handle) {
-    items.push_back({std::move(tag), Property::Handle, handle});
-}
-void Properties::add(QString tag, double real) {
-    items.push_back({std::move(tag), Property::Real, real});
-}
-void Properties::add(QString tag, std::int32_t integer, Property::Type type) {
-    items.push_back({std::move(tag), type, integer});
-}
-void Properties::add(QString tag, Point point, Property::Type type) {
-    items.push_back({std::move(tag), type, point});
+void Properties::add(Property property) {
+    items.edit([&](std::vector<Property> &all) { all.push_back(std::move(property)); });
 }
 
 void Properties::set(Property property) {
-    const auto found = std::find_if(items.begin(), items.end(), named(property.tag));
-    if (found == items.end())
-        items.push_back(std::move(property));
-    else
-        *found = std::move(property);
+    items.edit([&](std::vector<Property> &all) {
+        const auto found = std::find_if(all.begin(), all.end(), named(*property.tag));
+        if (found == all.end())
+            all.push_back(std::move(property));
+        else
+            *found = std::move(property);
+    });
 }
 
 bool Properties::remove(QStringView tag) {
-    const auto found = std::find_if(items.begin(), items.end(), named(tag));
-    if (found == items.end()) return false;
-    items.erase(found);
-    return true;
+    const Property *found = find(tag);
+    if (found) items.edit([at = found - items.begin()](std::vector<Property> &all) { all.erase(all.begin() + at); });
+    return found;
 }
 
 void Properties::removeAll(QStringView tag) {
-    std::erase_if(items, named(tag));
+    if (has(tag)) items.edit([&](std::vector<Property> &all) { std::erase_if(all, named(tag)); });
+}
+
+double Entity::thickness() const {
+    const Property *kept = extras.find(thicknessTag);
+    return kept ? kept->real() : 0;
+}
+void Entity::setThickness(double height) {
+    if (height != 0)
+        extras.set({thicknessTag, Property::Real, height});
+    else
+        extras.remove(thicknessTag);
+}
+
+QString Entity::hyperlink() const {
+    const Property *kept = extras.find(hyperlinkTag);
+    return kept ? kept->text() : QString();
+}
+void Entity::setHyperlink(const QString &address) {
+    if (!address.isEmpty())
+        extras.set({hyperlinkTag, Property::Text, address});
+    else
+        extras.removeAll(hyperlinkTag);
 }
 
 const Rare<Fill> *fillOf(const Shape &shape) {

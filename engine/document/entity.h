@@ -6,7 +6,9 @@
 
 #include <QSharedData>
 #include <QString>
+#include <algorithm>
 #include <compare>
+#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -83,6 +85,42 @@ private:
     QExplicitlySharedDataPointer<const Node> held;
 };
 
+// A list that most owners don't have: one pointer to a single piece of memory, shared between copies.
+template <class T>
+class RareList {
+public:
+    RareList() = default;
+    RareList(std::vector<T> items) : held(items.empty() ? nullptr : new (items.size()) Items(std::move(items))) {}
+    const T *begin() const { return held ? held->first() : nullptr; }
+    const T *end() const { return held ? held->first() + held->count : nullptr; }
+    std::size_t size() const { return held ? held->count : 0; }
+    bool empty() const { return !held; }
+    template <class Change>
+    void edit(Change change) { // change(std::vector<T> &)
+        std::vector<T> copy(begin(), end());
+        change(copy);
+        *this = std::move(copy);
+    }
+    void clear() { held.reset(); }
+    friend bool operator==(const RareList &a, const RareList &b) {
+        return a.held == b.held || std::equal(a.begin(), a.end(), b.begin(), b.end());
+    }
+
+private:
+    struct alignas(T) Items : QSharedData { // which follow it
+        explicit Items(std::vector<T> items) : count(std::uint32_t(items.size())) {
+            std::uninitialized_move(items.begin(), items.end(), first());
+        }
+        ~Items() { std::destroy_n(first(), count); }
+        T *first() { return reinterpret_cast<T *>(this + 1); }
+        const T *first() const { return reinterpret_cast<const T *>(this + 1); }
+        static void *operator new(std::size_t size, std::size_t count) { return ::operator new(size + count * sizeof(T)); }
+        static void operator delete(void *items) { ::operator delete(items); }
+        const std::uint32_t count;
+    };
+    QExplicitlySharedDataPointer<Items> held;
+};
+
 // Colour index: 0 by layer, 256 by block, 1 to 255 palette.
 using Color = std::int16_t;
 inline constexpr Color colorByLayer = 0, colorByBlock = 256;
@@ -97,10 +135,26 @@ inline constexpr float weightByLayer = -1, weightByBlock = -2;
 
 // ---- Extended properties ------------------------------------------------------------------------------------------
 
+// The name of an extended property. Thousands have the same: it is held once, and stays.
+class Tag {
+public:
+    template <std::convertible_to<QString> Name = QString>
+    Tag(const Name &name = {}) : held(known(name)) {}
+    operator const QString &() const { return *held; }
+    const QString &operator*() const { return *held; }
+    const QString *operator->() const { return held; }
+    friend bool operator==(Tag a, Tag b) { return a.held == b.held; }
+    friend bool operator==(Tag a, const QString &b) { return *a.held == b; }
+
+private:
+    static const QString *known(const QString &name);
+    const QString *held;
+};
+
 // What the program hangs on entities, layers, styles, blocks, layouts and the document.
 struct Property {
     enum Type : std::int16_t { Text = 1000, Handle = 1005, Position = 1010, MovingPosition = 1011, Real = 1040, Int16 = 1070, Int32 = 1071 };
-    QString tag; // compared without regard to case; may repeat
+    Tag tag; // compared without regard to case; may repeat
     Type type = Text;
     std::variant<QString, Id, Point, double, std::int32_t> value;
 
@@ -115,17 +169,17 @@ class Properties {
 public:
     const Property *find(QStringView tag) const; // the first of that tag
     bool has(QStringView tag) const { return find(tag) != nullptr; }
-    void add(QString tag, QString text);
-    void add(QString tag, Id handle);
-    void add(QString tag, double real);
-    void add(QString tag, std::int32_t integer, Property::Type type = Property::Int16);
-    void add(QString tag, Point point, Property::Type type = Property::Position);
-    void add(Property property) { items.push_back(std::move(property)); }
+    void add(Tag tag, QString text) { add({tag, Property::Text, std::move(text)}); }
+    void add(Tag tag, Id handle) { add({tag, Property::Handle, handle}); }
+    void add(Tag tag, double real) { add({tag, Property::Real, real}); }
+    void add(Tag tag, std::int32_t integer, Property::Type type = Property::Int16) { add({tag, type, integer}); }
+    void add(Tag tag, Point point, Property::Type type = Property::Position) { add({tag, type, point}); }
+    void add(Property property);
     void set(Property property);     // replaces the first of its tag, or appends
     bool remove(QStringView tag);    // the first of that tag
     void removeAll(QStringView tag); // every one of that tag
 
-    std::vector<Property> items;
+    RareList<Property> items;
     friend bool operator==(const Properties &, const Properties &) = default;
 };
 
@@ -336,14 +390,10 @@ enum class Kind : std::uint8_t {
     AttributeDefinition, Dimension, Hatch, Image, Point, Viewport, Foreign
 };
 
-// ---- The entity ---------------------------------------------------------------------------------------------------
+// Properties that other programs have too, and what they are called when they are extended ones.
+inline const QString thicknessTag = QStringLiteral("THICKNESS"), hyperlinkTag = QStringLiteral("@PE_URL");
 
-struct Extras {
-    Properties properties;
-    double thickness = 0; // extrusion height
-    QString hyperlink;
-    friend bool operator==(const Extras &, const Extras &) = default;
-};
+// ---- The entity ---------------------------------------------------------------------------------------------------
 
 struct Entity {
     Id id{};                    // given by the document
@@ -353,18 +403,20 @@ struct Entity {
     float weight = weightByLayer;
     Color color = colorByLayer;
     Shape shape{};
-    Rare<Extras> extras{};
+    Properties extras{};        // the extended ones
 
     Kind kind() const { return static_cast<Kind>(shape.index()); }
     template <class S>
     const S *as() const { return std::get_if<S>(&shape); }
     template <class S>
     S *as() { return std::get_if<S>(&shape); }
-    const Properties &properties() const { return extras->properties; }
+    const Properties &properties() const { return extras; }
     template <class Change>
-    void editProperties(Change change) {
-        extras.edit([&](Extras &e) { change(e.properties); });
-    }
+    void editProperties(Change change) { change(extras); }
+    double thickness() const; // extrusion height
+    void setThickness(double height);
+    QString hyperlink() const;
+    void setHyperlink(const QString &address);
     friend bool operator==(const Entity &, const Entity &) = default;
 };
 static_assert(sizeof(Entity) < 160);

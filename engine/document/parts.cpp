@@ -51,7 +51,7 @@ void addInsert(const Document &document, const Entity &entity, const Transform &
         if (!attribute.hidden && !attribute.text.string.isEmpty()) {
             Entity part = entity;
             part.id = {};
-            part.extras.clear();
+            part.extras = {};
             part.color = attribute.color;
             if (attribute.layer) part.layer = attribute.layer;
             part.shape = attribute.text;

@@ -230,9 +230,9 @@ std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
 
 std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
     std::vector<Dato> datos = figurasDe(documento, entidad);
-    if (const QString &enlace = entidad.extras->hyperlink; !enlace.isEmpty())
+    if (const QString enlace = entidad.hyperlink(); !enlace.isEmpty())
         datos.push_back({Traduce("Hiperenlace"), enlace, [](Entity &suya, const QString &nuevo) {
-                             suya.extras.edit([&](Extras &extras) { extras.hyperlink = nuevo; });
+                             suya.setHyperlink(nuevo);
                              return true;
                          }});
     return datos;

@@ -73,11 +73,8 @@ void IgualaPropiedades(Document &documento, Id origen, Id destino) {
     documento.change(destino, [&](Entity &e) {
         ponGenerales(e, fuente->layer, fuente->color, fuente->linetype, fuente->weight);
         e.linetypeScale = fuente->linetypeScale;
-        if (e.extras->hyperlink != fuente->extras->hyperlink || e.extras->thickness != fuente->extras->thickness)
-            e.extras.edit([&](Extras &x) {
-                x.hyperlink = fuente->extras->hyperlink;
-                x.thickness = fuente->extras->thickness;
-            });
+        e.setHyperlink(fuente->hyperlink());
+        e.setThickness(fuente->thickness());
         if (textos) igualaTexto(e, *fuente);
         if (e.as<Dimension>() && fuente->as<Dimension>())
             igualaCota(documento, *e.as<Dimension>(), *fuente->as<Dimension>());

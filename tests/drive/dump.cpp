@@ -149,7 +149,7 @@ QString properties(const Properties &all, const std::vector<EntityPtr> *among) {
             value = number(property.real());
         else if (const auto *point = std::get_if<Point>(&property.value))
             value = number(point->x) + ',' + number(point->y);
-        line += ' ' + property.tag + (value.isEmpty() ? "" : '=' + (value.contains(' ') ? quoted(value) : value));
+        line += ' ' + *property.tag + (value.isEmpty() ? "" : '=' + (value.contains(' ') ? quoted(value) : value));
     }
     return line;
 }

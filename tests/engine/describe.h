@@ -32,6 +32,10 @@ public:
             all += text(value);
         field(number, all.isEmpty() ? QString() : u'[' + all.join(u' ') + u']');
     }
+    template <class T>
+    void operator()(std::uint32_t number, const RareList<T> &values) {
+        (*this)(number, std::vector<T>(values.begin(), values.end()));
+    }
     template <class T, std::size_t count>
     void operator()(std::uint32_t number, const std::array<T, count> &values) {
         (*this)(number, std::vector<T>(values.begin(), values.end()));
@@ -124,7 +128,7 @@ inline QStringList describe(const Document &document, FieldsUsed &used) {
         space(layout.name, layout.space);
     lines += QStringLiteral("current ") + describer.text(document.current());
     lines += QStringLiteral("settings ") + describer.text(document.settings());
-    lines += QStringLiteral("properties ") + describer.text(Extras{document.properties(), 0, {}});
+    lines += QStringLiteral("properties ") + describer.text(document.properties());
     return lines;
 }
 

@@ -159,11 +159,9 @@ private:
             e.linetype = linetypeOwn + LinetypeCode(gas.value);
             e.linetypeScale = 0.5f;
             e.weight = 0.5f;
-            e.extras.edit([](Extras &x) {
-                x.thickness = 2.7;
-                x.hyperlink = "https://example.org/muro?a=1&b=2";
-                x.properties = properties();
-            });
+            e.extras = properties();
+            e.setHyperlink("https://example.org/muro?a=1&b=2");
+            e.setThickness(2.7);
         });
         document.change(entities["circle"], [&](Entity &e) {
             e.layer = hidden;

@@ -66,7 +66,7 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     RenombraGrupo(d, "PLANTA", "ALZADO");
     EXPECT_EQ(GruposCapas(d), QStringList{"ALZADO"});
     EXPECT_TRUE(LeeEstado(d.layers()[texts], "ALZADO")->congelada);
-    d.change(texts, [](Layer &layer) { layer.properties.items.pop_back(); });
+    d.change(texts, [](Layer &layer) { layer.properties.items.edit([](auto &items) { items.pop_back(); }); });
     BorraGrupo(d, "ALZADO");
     EXPECT_TRUE(GruposCapas(d).isEmpty());
     EXPECT_EQ(d.layers()[texts].properties.items.size(), 8u) << "the model's own";

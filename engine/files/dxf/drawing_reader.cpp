@@ -48,19 +48,20 @@ Entity headOf(const Object &object, Reading &r) {
     entity.linetype = r.linetype(g.text(6));
     entity.linetypeScale = float(g.real(48, 1));
     entity.weight = weightFrom(g.integer(370, -1));
-    Extras extras;
-    extras.thickness = g.real(39);
-    if (!object.data.empty())
+    if (!object.data.empty()) {
+        std::vector<Property> kept;
         for (const ApplicationData &part : r.data(object))
             // a dimension's own values and an old viewport's view, which are read with them
             if (part.application != u"ACAD" || (object.type != "DIMENSION" && object.type != "VIEWPORT"))
-                takeData(part, extras.properties, &extras.hyperlink);
-    entity.color = colorOf(g, 256, extras.properties);
+                takeData(part, kept);
+        entity.extras.items = std::move(kept);
+    }
+    if (const double thickness = g.real(39)) entity.setThickness(thickness);
+    entity.color = colorOf(g, 256, entity.extras);
     if (const int seenThrough = g.integer(440))
-        extras.properties.set({transparency, Property::Int32, std::int32_t(seenThrough)});
+        entity.extras.set({transparency, Property::Int32, std::int32_t(seenThrough)});
     if (object.type == "SOLID" || object.type == "TRACE")
-        extras.properties.set({cornersKind, Property::Text, r.text(object.type)});
-    if (!(extras == Extras())) entity.extras = std::move(extras);
+        entity.extras.set({cornersKind, Property::Text, r.text(object.type)});
     return entity;
 }
 

@@ -167,7 +167,7 @@ private:
             if (!parts.empty()) return false;
             if (shape.type.isEmpty()) return true;
             Object object = common(shape, all[0], all[0].id.value, record);
-            own.addData(object, all[0].properties(), all[0].extras->hyperlink);
+            own.addData(object, all[0].properties());
             encoding->encode(run.bytes, object);
             run.handles.push_back(all[0].id.value);
             return true;
@@ -219,7 +219,7 @@ private:
         if (shape.type.isEmpty()) return false;
         const Handle handle = entity.id ? entity.id.value : w.fresh();
         Object own = common(shape, entity, handle, owner);
-        w.addData(own, entity.properties(), entity.extras->hyperlink);
+        w.addData(own, entity.properties());
         put(part, own);
         if (parts.empty()) return true;
         Entity look = entity;

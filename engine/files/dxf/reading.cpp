@@ -77,11 +77,11 @@ std::vector<ApplicationData> Reading::data(const Object &object) const {
 }
 
 Properties Reading::properties(const Object &object) const {
-    Properties properties;
+    std::vector<Property> items;
     if (!object.data.empty())
         for (const ApplicationData &part : data(object))
-            if (part.application != u"ACAD") takeData(part, properties); // a style's font, read with it
-    return properties;
+            if (part.application != u"ACAD") takeData(part, items); // a style's font, read with it
+    return {std::move(items)};
 }
 
 } // namespace engine::files::dxf

@@ -11,7 +11,7 @@ void begin(Object &o, const char *type, const char *subclass) {
     o.add(100, subclass);
 }
 void addThickness(Object &o, const Entity &entity) {
-    if (entity.extras->thickness != 0) o.add(39, entity.extras->thickness);
+    if (const double thickness = entity.thickness()) o.add(39, thickness);
 }
 
 } // namespace

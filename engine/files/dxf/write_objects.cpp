@@ -109,8 +109,8 @@ Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
     o.addHandle(330, sheet.record);
     Properties notes = sheet.layout ? notesOf(layout) : notesOfMissing();
     if (model)
-        for (Property &note : notesOf(w.document).items)
-            notes.add(std::move(note));
+        for (const Property &note : notesOf(w.document).items)
+            notes.add(note);
     w.addData(o, notes);
     return o;
 }

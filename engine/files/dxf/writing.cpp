@@ -82,12 +82,14 @@ Handle Writing::arrow(const QString &block) const {
     return id ? of(id).handle : 0;
 }
 
-void Writing::addData(Object &to, const Properties &properties, const QString &hyperlink) {
-    Properties rest;
-    const bool elsewhere = knowsLooks && std::ranges::any_of(properties.items, saysLook); // stand in its own groups
-    if (elsewhere)
-        std::ranges::remove_copy_if(properties.items, std::back_inserter(rest.items), saysLook);
-    for (const ApplicationData &part : dataOf(elsewhere ? rest : properties, hyperlink)) {
+void Writing::addData(Object &to, const Properties &properties) {
+    const auto elsewhere = [this](const Property &p) { // in groups of its own
+        return p.tag == thicknessTag || (knowsLooks && saysLook(p));
+    };
+    Properties rest = properties;
+    if (std::ranges::any_of(rest.items, elsewhere))
+        rest.items.edit([&](std::vector<Property> &items) { std::erase_if(items, elsewhere); });
+    for (const ApplicationData &part : dataOf(rest)) {
         const Reference user = application(encoded(part.application));
         to.data.push_back({1001, double(user.handle), user.name});
         for (const DataItem &item : part.items) {

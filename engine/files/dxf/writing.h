@@ -37,7 +37,7 @@ public:
     Reference linetype(LinetypeCode code) const;
     Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
 
-    void addData(Object &to, const Properties &properties, const QString &hyperlink = {});
+    void addData(Object &to, const Properties &properties);
     Reference application(const QByteArray &name);
 
     // Gathered on the way, to be written later.

@@ -3,7 +3,7 @@
 namespace engine::files {
 namespace {
 
-const QString ours = QStringLiteral("VARKO"), link = QStringLiteral("PE_URL");
+const QString ours = QStringLiteral("VARKO");
 
 // A text may have 255 bytes; one that does not fit the code page takes seven for a character.
 void addText(std::vector<DataItem> &items, const QString &text) {
@@ -21,7 +21,7 @@ void addText(std::vector<DataItem> &items, const QString &text) {
 
 } // namespace
 
-std::vector<ApplicationData> dataOf(const Properties &properties, const QString &hyperlink) {
+std::vector<ApplicationData> dataOf(const Properties &properties) {
     std::vector<ApplicationData> data;
     const auto part = [&](const QString &application) -> std::vector<DataItem> & {
         for (ApplicationData &known : data)
@@ -29,46 +29,42 @@ std::vector<ApplicationData> dataOf(const Properties &properties, const QString 
         return data.emplace_back(application, std::vector<DataItem>()).items;
     };
     for (const Property &property : properties.items) {
-        if (property.tag.startsWith(u'@')) {
-            part(property.tag.mid(1)).push_back({property.type, property.value});
+        if (property.tag->startsWith(u'@')) {
+            part(property.tag->mid(1)).push_back({property.type, property.value});
             continue;
         }
         std::vector<DataItem> &items = part(ours);
-        items.push_back({1000, property.tag});
+        items.push_back({1000, *property.tag});
         if (const QString *text = std::get_if<QString>(&property.value))
             addText(items, *text);
         else
             items.push_back({property.type, property.value});
     }
-    if (!hyperlink.isEmpty()) part(link).push_back({1000, hyperlink});
     return data;
 }
 
-void takeData(const ApplicationData &data, Properties &properties, QString *hyperlink) {
+void takeData(const ApplicationData &data, std::vector<Property> &properties) {
     const auto text = [](const DataItem &item) {
         const QString *string = std::get_if<QString>(&item.value);
         return string ? *string : QString();
     };
-    if (hyperlink && data.application == link) {
-        if (!data.items.empty()) *hyperlink = text(data.items.front());
-        return;
-    }
     if (data.application != ours) {
+        const Tag tag = u'@' + data.application;
         for (const DataItem &item : data.items)
-            properties.items.push_back({u'@' + data.application, Property::Type(item.code), item.value});
+            properties.push_back({tag, Property::Type(item.code), item.value});
         return;
     }
     for (std::size_t i = 0; i + 1 < data.items.size(); ++i) {
         const QString tag = text(data.items[i++]);
         const DataItem &item = data.items[i];
         if (item.code != 1002) {
-            properties.items.push_back({tag, Property::Type(item.code), item.value});
+            properties.push_back({tag, Property::Type(item.code), item.value});
             continue;
         }
         QString whole;
         while (++i < data.items.size() && data.items[i].code != 1002)
             whole += text(data.items[i]);
-        properties.items.push_back({tag, Property::Text, whole});
+        properties.push_back({tag, Property::Text, whole});
     }
 }
 

@@ -16,7 +16,7 @@ struct ApplicationData {
 
 // Our properties are one application's. Those that others have left on an entity come as properties too, under '@' and
 // the application's name, and go back to it.
-std::vector<ApplicationData> dataOf(const Properties &properties, const QString &hyperlink = {});
-void takeData(const ApplicationData &data, Properties &properties, QString *hyperlink = nullptr);
+std::vector<ApplicationData> dataOf(const Properties &properties);
+void takeData(const ApplicationData &data, std::vector<Property> &properties);
 
 } // namespace engine::files

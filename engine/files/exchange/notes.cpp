@@ -91,8 +91,10 @@ std::vector<EntityGroup> groupsOf(const Document &document) {
 void setGroups(Document &document, const std::vector<EntityGroup> &groups) {
     Properties properties = document.properties();
     properties.removeAll(groupTag);
-    for (const EntityGroup &group : groups)
-        properties.add(groupTag, packed(group));
+    properties.items.edit([&](std::vector<Property> &items) {
+        for (const EntityGroup &group : groups)
+            items.push_back({groupTag, Property::Text, packed(group)});
+    });
     document.setProperties(std::move(properties));
 }
 
@@ -115,7 +117,7 @@ Properties notesOf(const Document &document) {
     notes.add(alignmentTag, int(document.current().vertical));
     Properties own = document.properties();
     own.removeAll(groupTag); // which every file has a place for
-    if (!own.items.empty()) notes.add(propertiesTag, packed(Extras{std::move(own), 0, {}}));
+    if (!own.items.empty()) notes.add(propertiesTag, packed(own));
     return notes;
 }
 void restore(Document &document, const Properties &notes) {
@@ -133,7 +135,7 @@ void restore(Document &document, const Properties &notes) {
             c.horizontal = HAlign(alignment[0]);
             c.vertical = VAlign(alignment[1]);
         });
-    if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Extras>(p->text()).properties);
+    if (const Property *p = notes.find(propertiesTag)) document.setProperties(unpacked<Properties>(p->text()));
 }
 
 } // namespace engine::files

@@ -34,7 +34,7 @@ private:
     void show(Shape shape, Color color, bool under) {
         Entity e = entity;
         e.id = {};
-        e.extras.clear();
+        e.extras = {};
         e.editProperties([](Properties &p) { p.add(shown, 1); });
         e.color = color;
         e.shape = std::move(shape);
@@ -194,13 +194,11 @@ static const QString maskTag = QStringLiteral("ZonaBorrado");
 
 bool restore(Entity &entity, bool hidden) {
     if (hidden && !invisible(entity) && !entity.properties().has(maskTag)) return false;
-    const auto ours = [](const Property &p) { return p.tag.startsWith(u"VARKO:"); };
-    const std::vector<Property> &all = entity.properties().items;
-    if (std::none_of(all.begin(), all.end(), ours)) return true;
+    const auto ours = [](const Property &p) { return p.tag->startsWith(u"VARKO:"); };
+    if (std::ranges::none_of(entity.properties().items, ours)) return true;
     const Properties noted = entity.properties();
     if (noted.has(shown)) return false;
-    entity.extras.edit([&](Extras &extras) { std::erase_if(extras.properties.items, ours); });
-    if (*entity.extras == Extras()) entity.extras.clear();
+    entity.extras.items.edit([&](std::vector<Property> &items) { std::erase_if(items, ours); });
 
     if (const Property *p = noted.find(colorTag)) entity.color = Color(p->integer());
     if (const Property *p = noted.find(fillTag))

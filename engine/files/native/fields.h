@@ -11,7 +11,9 @@ namespace engine::files::native {
 template <class A>
 void fields(A &a, Property &v) {
     auto &[tag, type, value] = v;
-    a(1, tag);
+    QString name = *tag;
+    a(1, name);
+    tag = name;
     a(2, type, Property::Text);
     a.alternatives(3, value);
 }
@@ -36,11 +38,17 @@ void fields(A &a, Vertex &v) {
     a(4, endWidth);
 }
 template <class A>
-void fields(A &a, Extras &v) {
-    auto &[properties, thickness, hyperlink] = v;
-    a(1, properties.items);
-    a(2, thickness);
-    a(3, hyperlink);
+void fields(A &a, Properties &v) {
+    auto &[items] = v;
+    a(1, items);
+    if constexpr (std::is_same_v<A, Reader>) { // in older files these were none
+        double thickness;
+        QString hyperlink;
+        a(2, thickness);
+        a(3, hyperlink);
+        if (thickness != 0) v.add(thicknessTag, thickness);
+        if (!hyperlink.isEmpty()) v.add(hyperlinkTag, hyperlink);
+    }
 }
 
 // ---- Shapes

@@ -77,6 +77,11 @@ public:
             packed(number, values);
         }
     }
+    template <class T>
+    void operator()(std::uint32_t number, const RareList<T> &values) {
+        for (const T &value : values)
+            field(number, value);
+    }
     template <class T, std::size_t count>
     void operator()(std::uint32_t number, const std::array<T, count> &values) {
         packed(number, values);
@@ -197,6 +202,12 @@ public:
                 packed([&] { return &values.emplace_back(); });
             }
         }
+    }
+    template <class T>
+    void operator()(std::uint32_t wanted, RareList<T> &values) {
+        std::vector<T> all;
+        (*this)(wanted, all);
+        values = std::move(all);
     }
     template <class T, std::size_t count>
     void operator()(std::uint32_t wanted, std::array<T, count> &values) {

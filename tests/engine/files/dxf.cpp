@@ -63,8 +63,8 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         EXPECT_TRUE(*wall.as<Line>() == (Line{{0, 0, 1}, {5, 2, 0}}));
         EXPECT_EQ(wall.color, 30);
         EXPECT_EQ(d.linetypes()[RecordId<Linetype>{std::uint32_t(wall.linetype - linetypeOwn)}].name, "DASHED");
-        EXPECT_EQ(wall.extras->thickness, 2.5);
-        EXPECT_EQ(wall.properties().items.size(), 3u);
+        EXPECT_EQ(wall.thickness(), 2.5);
+        EXPECT_EQ(wall.properties().items.size(), 4u);
 
         const std::vector<Arc> arcs = all<Arc>(d);
         ASSERT_EQ(arcs.size(), 2u);
