@@ -135,6 +135,7 @@ bool QuitaEstado(Layer &layer, const QString &group) {
 
 void CreaGrupo(Document &document, const QString &group, const QString &like) {
     if (LeeEstado(document.layers().at(0), group)) return;
+    if (document.layouts().count() > 1) keepModel(document); // in the same step: a redo brings both
     const LayerId current = document.current().layer;
     eachLayer(document, [&](Layer &layer) {
         QuitaEstado(layer, group); // came with a block from another drawing

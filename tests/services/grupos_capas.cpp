@@ -83,6 +83,9 @@ TEST(CapasVentanas, OthersHideInASheetsWindowsWhatItHides) {
         windows.push_back(d.add(window, d.layouts()[sheet].space));
         CreaGrupo(d, GrupoDe(d, sheet));
     }
+    d.undo();
+    d.redo();
+    EXPECT_TRUE(LeeEstado(d.layers()[work], GrupoDe(d, d.layouts().at(0).id)));
     const auto frozen = [&](std::size_t window) { return *d[windows[window]].as<Viewport>()->frozen; };
     ActivaPresentacion(d, before);
     for (const LayerId layer : {work, axes})
