@@ -168,12 +168,14 @@ private:
                 model.print.drawingUnits *= factor;
             model.print.windowFrom = model.print.windowFrom * factor;
             model.print.windowTo = model.print.windowTo * factor;
-            for (Property &item : model.properties.items) {
-                if (item.tag.startsWith(etiqueta::VentanaImpresa)) item.value = item.real() * factor;
-                const QString scale = item.tag == etiqueta::EscalaImpresa ? item.text() : QString();
-                if (const Leido units = LeeNumeroDecimal(scale.section('=', 1))) // 1=250, mm of paper to drawing units
-                    item.value = scale.section('=', 0, 0) + '=' + QString::number(*units * factor, 'g', 12);
-            }
+            model.properties.items.edit([&](std::vector<Property> &items) {
+                for (Property &item : items) {
+                    if (item.tag->startsWith(etiqueta::VentanaImpresa)) item.value = item.real() * factor;
+                    const QString scale = item.tag == etiqueta::EscalaImpresa ? item.text() : QString();
+                    if (const Leido units = LeeNumeroDecimal(scale.section('=', 1))) // 1=250, mm of paper to its units
+                        item.value = scale.section('=', 0, 0) + '=' + QString::number(*units * factor, 'g', 12);
+                }
+            });
         });
     }
 
