@@ -3,10 +3,8 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
-#include "carpinteria.h"
 #include "cierre.h"
-#include "contorno.h"
-#include "elementos_activos.h"
+#include "dobles.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
@@ -39,39 +37,53 @@ bool estaSobre(const Muro &uno, const Muro &otro) {
            dentro(otra, curves::pointAt(forma, Largo(a) / 2));
 }
 
+// Copies that were made at once also lie upon one another: each comes by itself. They are as long as the first one, and
+// the same in themselves.
+std::vector<std::vector<Id>> tandas(const Document &documento, const std::vector<Id> &nuevas) {
+    std::vector<Point> puntos;
+    for (const Id id : nuevas)
+        puntos.push_back(PrimerExtremoCara(documento[id])), puntos.push_back(SegundoExtremoCara(documento[id]));
+    const auto repiten = [&](std::size_t cuantas) {
+        const std::size_t paso = 2 * cuantas;
+        for (std::size_t i = paso; i < puntos.size(); ++i)
+            if (const std::size_t primero = i - i % paso, antes = i - paso;
+                std::abs(distance(puntos[i], puntos[primero]) - distance(puntos[antes], puntos[primero - paso])) >
+                cerca)
+                return false;
+        return true;
+    };
+    std::size_t cuantas = 2;
+    while (cuantas < nuevas.size() && (nuevas.size() % cuantas || !repiten(cuantas)))
+        cuantas += 2;
+    std::vector<std::vector<Id>> todas;
+    for (std::size_t i = 0; i < nuevas.size(); i += cuantas)
+        todas.emplace_back(nuevas.begin() + std::ptrdiff_t(i),
+                           nuevas.begin() + std::ptrdiff_t(std::min(i + cuantas, nuevas.size())));
+    return todas;
+}
+
 class Llegada {
 public:
-    Llegada(Document &d, const std::vector<Cambio> &todos, const std::vector<Id> &movidos)
-        : documento(d), cambios(todos), llegados(movidos.begin(), movidos.end()) {
-        for (const Cambio &cambio : cambios) {
-            if (cambio.space != documento.space() || !EsCaraMuro(cambio.after ? *cambio.after : *cambio.before))
-                continue;
-            if (!cambio.before)
-                llegados.insert(cambio.after->id);
-            else
-                unidos |= !llegados.contains(cambio.before->id);
-        }
-    }
+    // Of those that are still to come nothing is there yet.
+    Llegada(Document &d, const std::vector<Id> &estos, std::unordered_set<Id> otros, bool yaUnidos)
+        : documento(d), llegados(estos.begin(), estos.end()), porLlegar(std::move(otros)), unidos(yaUnidos) {}
 
-    void haz() {
-        if (llegados.empty() || llegados.size() > 4000) return;
-        Undo paso(documento);
+    bool haz() { // whether some lay upon others
         if (!unidos) completa();
         reune();
-        if (estaban.muros.empty()) return paso.commit();
+        if (estaban.muros.empty()) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
-        const std::vector<Id> suyos = aplica(estaban.muros, unos), mios = aplica(vienen.muros, otros);
-        if (doble) quitaDobles();
-        for (const std::vector<Id> &cambiados : {suyos, mios})
-            for (const Id id : cambiados)
-                for (const int extremo : {0, 1})
-                    sigue(id, extremo);
+        std::vector<Id> cambiados = aplica(estaban.muros, unos);
+        std::ranges::copy(aplica(vienen.muros, otros), std::back_inserter(cambiados));
+        for (const Id id : cambiados)
+            for (const int extremo : {0, 1})
+                sigue(id, extremo);
         for (const Planta *planta : {&vienen, &estaban})
             for (std::size_t i = 0; i < planta->muros.size() && !unidos; ++i)
                 for (const Id id : planta->muros[i].ids)
                     for (const int extremo : {0, 1})
                         cierra(id, extremo, false);
-        paso.commit();
+        return doble;
     }
 
 private:
@@ -94,7 +106,7 @@ private:
     bool acabaOtro(const Muro &muro, Point aqui, bool llegado) const {
         return std::ranges::any_of(documento.at(aqui, cerca, caras), [&](Id otra) {
             return !std::ranges::count(muro.ids, otra) && llegados.contains(otra) == llegado &&
-                   ExtremoEnPunto(aqui, documento[otra]);
+                   !porLlegar.contains(otra) && ExtremoEnPunto(aqui, documento[otra]);
         });
     }
     // Without those that they met and that have not come along.
@@ -116,7 +128,9 @@ private:
         const Point aqui = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
         if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || pilarEn(aqui)) return;
         Muros muros = MurosJunto(documento, std::array{aqui});
-        std::erase_if(muros, [&](const Muro &otro) { return soloLlegados && !llegados.contains(otro.ids[0]); });
+        std::erase_if(muros, [&](const Muro &otro) {
+            return porLlegar.contains(otro.ids[0]) || (soloLlegados && !llegados.contains(otro.ids[0]));
+        });
         for (const Id nueva : AplicaMuros(documento, muros, Cierra(muros, aqui)))
             llegados.insert({nueva, EntidadEnlazada(documento, documento[nueva])->id});
     }
@@ -138,7 +152,8 @@ private:
     bool acabaEnOtro(const Muro &muro, const std::array<Point, 2> &final) const { // that was there, but not in its line
         bool hay = false;
         for (const Muro &otro : MurosJunto(documento, final)) {
-            if (llegados.contains(otro.ids[0]) || (!ContieneMuro(otro, final[0]) && !ContieneMuro(otro, final[1])))
+            if (llegados.contains(otro.ids[0]) || porLlegar.contains(otro.ids[0]) ||
+                (!ContieneMuro(otro, final[0]) && !ContieneMuro(otro, final[1])))
                 continue;
             if (std::abs(dot(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) > 0.999) return false;
             hay = true;
@@ -157,7 +172,7 @@ private:
         for (const Muro &muro : nuevos) {
             bool junto = false;
             for (const Id id : documento.in(caja(muro), Reach::Crossing, caras)) {
-                if (llegados.contains(id)) continue;
+                if (llegados.contains(id) || porLlegar.contains(id)) continue;
                 junto = true;
                 const auto otro = MuroDe(documento, id);
                 if (!otro) continue;
@@ -213,60 +228,6 @@ private:
             }
         }
     }
-    // Of two openings in one gap, and of two pillars in one place, the one that was there stays.
-    void quitaDobles() {
-        std::unordered_set<Id> nuevos;
-        for (const Cambio &cambio : cambios)
-            if (cambio.after && cambio.space == documento.space() && documento.find(cambio.after->id) &&
-                (!cambio.before || cambio.before->shape != cambio.after->shape))
-                nuevos.insert(cambio.after->id);
-        const auto esta = [&](const Entity &una, Point aqui, const Filter &filtro, const auto &igual) {
-            const std::vector<Id> alli = documento.at(aqui, 0.001, filtro);
-            return std::ranges::any_of(alli, [&](Id id) {
-                return !nuevos.contains(id) && documento[id].layer == una.layer && igual(documento[id]);
-            });
-        };
-        std::vector<Id> sobran;
-        for (const Id id : nuevos) {
-            const Entity &una = documento[id];
-            if (const Insert *pilar = una.as<Insert>(); pilar && ClaseDe(documento, una) == Clase::Pilares) {
-                if (esta(una, pilar->position, {.kinds = {Kind::Insert}}, [&](const Entity &suya) {
-                        const Insert &otro = *suya.as<Insert>();
-                        return otro.block == pilar->block && MismoPunto(otro.position, pilar->position);
-                    }))
-                    sobran.push_back(id);
-            } else if (const Line *mocheta = EsMocheta(una) ? una.as<Line>() : nullptr) {
-                const Point medio = midpoint(mocheta->start, mocheta->end);
-                if (!esta(una, medio, {.tags = {etiqueta::Mocheta}}, [&](const Entity &suya) {
-                        return curves::nearest(suya.shape, mocheta->start)->distance < cerca &&
-                               curves::nearest(suya.shape, mocheta->end)->distance < cerca;
-                    }))
-                    continue;
-                sobran.push_back(id);
-                const std::vector<Id> piezas = aberturasEn(una);
-                if (std::ranges::any_of(piezas, [&](Id pieza) { return !nuevos.contains(pieza); }))
-                    std::ranges::copy_if(piezas, std::back_inserter(sobran), [&](Id p) { return nuevos.contains(p); });
-            }
-        }
-        for (const Id id : sobran)
-            if (documento.find(id)) documento.remove(id);
-    }
-    std::vector<Id> aberturasEn(const Entity &mocheta) const { // in its gap
-        const EntityPtr una = documento.find(mocheta.id), otra = EntidadEnlazada(documento, mocheta);
-        if (!otra) return {};
-        std::vector<Id> halladas;
-        for (const auto &[desde, hasta] : {std::pair(una, otra), std::pair(otra, una)})
-            for (const Id id :
-                 documento.in(documento.box(*desde).grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}})) {
-                const Insert &pieza = *documento[id].as<Insert>();
-                const Point lejos = curves::nearest(hasta->shape, pieza.position)->point - pieza.position;
-                if (EsCarpinteria(ClaseDe(documento, documento[id])) &&
-                    curves::nearest(desde->shape, pieza.position)->distance < 0.001 &&
-                    dot(lejos, placement(pieza, {}).direction({1, 0})) > 0.5 * length(lejos))
-                    halladas.push_back(id);
-            }
-        return halladas;
-    }
     // One wall out of two of a layer that go on in line.
     void sigue(Id id, int extremo) {
         const EntityPtr cara = documento.find(id);
@@ -274,7 +235,8 @@ private:
         if (!muro || muro->cerrado[extremo]) return;
         const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
         for (const Id otra : documento.at(en(0), cerca, caras)) {
-            const auto suyo = documento[otra].layer == cara->layer ? MuroDe(documento, otra) : std::nullopt;
+            if (porLlegar.contains(otra) || documento[otra].layer != cara->layer) continue;
+            const auto suyo = MuroDe(documento, otra);
             if (!suyo || suyo->ids == muro->ids) continue;
             for (const int k : {0, 1}) {
                 const auto fin = [&](int i) { return k ? suyo->caras[i].end : suyo->caras[i].start; };
@@ -292,9 +254,9 @@ private:
     }
 
     Document &documento;
-    const std::vector<Cambio> &cambios;
     std::unordered_set<Id> llegados;
-    bool unidos = false; // by the tool: only what is there twice is left
+    const std::unordered_set<Id> porLlegar;
+    const bool unidos; // by the tool: only what is there twice is left
     bool doble = false;
     Planta estaban, vienen;
     const Filter caras{
@@ -304,5 +266,29 @@ private:
 } // namespace
 
 void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &movidos) {
-    Llegada(documento, cambios, movidos).haz();
+    std::vector<Id> nuevas;
+    bool unidos = false;
+    const std::unordered_set<Id> suyas(movidos.begin(), movidos.end());
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (espacio == documento.space() && EsCaraMuro(ahora ? *ahora : *antes)) {
+            if (!antes)
+                nuevas.push_back(ahora->id);
+            else
+                unidos |= !suyas.contains(antes->id);
+        }
+    if (nuevas.size() + movidos.size() > 4000) return; // whole plans go as they are
+    std::ranges::sort(nuevas);
+    std::vector<std::vector<Id>> todas{nuevas};
+    if (!unidos) todas = tandas(documento, nuevas);
+    todas.push_back(movidos);
+    std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
+    Undo paso(documento);
+    bool dobles = false;
+    for (const std::vector<Id> &tanda : todas) {
+        for (const Id id : tanda)
+            faltan.erase(id);
+        if (!tanda.empty()) dobles |= Llegada(documento, tanda, faltan, unidos).haz();
+    }
+    if (dobles) QuitaDobles(documento, cambios);
+    paso.commit();
 }
