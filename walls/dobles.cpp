@@ -6,6 +6,7 @@
 #include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "ocultos.h"
 #include "sitio_pilar.h"
 
 #include <set>
@@ -16,7 +17,8 @@ namespace {
 
 class Dobles {
 public:
-    Dobles(Document &d, const std::vector<StepObserver::Touched> &cambios) : documento(d) {
+    Dobles(Document &d, const std::vector<StepObserver::Touched> &cambios)
+        : documento(d), ocultas(InsercionesOcultas(d)) {
         for (const auto &[antes, ahora, espacio] : cambios)
             if (ahora && espacio == documento.space() && documento.find(ahora->id) &&
                 (!antes || antes->shape != ahora->shape))
@@ -54,15 +56,25 @@ private:
             return EsMocheta(otra) == EsMocheta(una) && ((MismoPunto(a, linea->start) && MismoPunto(b, linea->end)) ||
                                                          (MismoPunto(b, linea->start) && MismoPunto(a, linea->end)));
         };
-        return std::ranges::any_of(
-            documento.at(pilar ? pilar->position : linea->start, 0.001, {.kinds = {una.kind()}}),
-            [&](Id id) { return esAnterior(id, una.id) && documento[id].layer == una.layer && igual(documento[id]); });
+        const std::vector<Id> alli = pilar ? inserciones(Box(pilar->position, pilar->position))
+                                           : documento.at(linea->start, 0.001, {.kinds = {Kind::Line}});
+        return std::ranges::any_of(alli, [&](Id id) {
+            return esAnterior(id, una.id) && documento[id].layer == una.layer && igual(documento[id]);
+        });
+    }
+    // Also on hidden layers.
+    std::vector<Id> inserciones(const Box &sitio) const {
+        std::vector<Id> todas = documento.in(sitio.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}});
+        for (const EntityPtr &oculta : ocultas)
+            if (documento.find(oculta->id) && sitio.grown(cerca).contains(oculta->as<Insert>()->position))
+                todas.push_back(oculta->id);
+        return todas;
     }
     // Of the openings that begin on one of these jambs and reach to the other.
     void quitaPiezas(const Entity &una, const Entity &otra) {
         Box hueco = documento.box(una);
         hueco.add(documento.box(otra));
-        std::vector<Id> piezas = documento.in(hueco.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}});
+        std::vector<Id> piezas = inserciones(hueco);
         std::erase_if(piezas, [&](Id id) {
             const Insert &pieza = *documento[id].as<Insert>();
             const auto aqui = curves::nearest(una.shape, pieza.position),
@@ -78,6 +90,7 @@ private:
     }
 
     Document &documento;
+    const std::vector<EntityPtr> ocultas;
     std::set<Id> nuevos;
 };
 

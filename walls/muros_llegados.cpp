@@ -71,7 +71,7 @@ public:
     bool haz() { // whether some lay upon others
         if (!unidos) completa();
         reune();
-        if (estaban.muros.empty()) return false;
+        if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
         std::vector<Id> cambiados = aplica(estaban.muros, unos);
         std::ranges::copy(aplica(vienen.muros, otros), std::back_inserter(cambiados));
@@ -276,7 +276,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
             else
                 unidos |= !suyas.contains(antes->id);
         }
-    if (nuevas.size() + movidos.size() > 4000) return; // whole plans go as they are
+    if (nuevas.size() + movidos.size() > 30000) return; // whole towns go as they are
     std::ranges::sort(nuevas);
     std::vector<std::vector<Id>> todas{nuevas};
     if (!unidos) todas = tandas(documento, nuevas);

@@ -1,11 +1,11 @@
 #include "muros_movidos.h"
 
-#include "capa_oculta.h"
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "ocultos.h"
 
 #include <unordered_map>
 
@@ -180,16 +180,10 @@ void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
         if (MismoPunto(paso(alli), PrimerExtremoCara(*suya->second->after))) huecos.push_back({*antes, alli, paso});
     }
     if (huecos.empty()) return;
-    const EntityPtr ventana = documento.find(documento.activeViewport());
-    const auto oculta = [&](const Entity &entidad) {
-        const Layer &capa = documento.layers()[entidad.layer];
-        return !capa.locked &&
-               (EstaOculta(capa) || (ventana && std::ranges::count(*ventana->as<Viewport>()->frozen, capa.id) > 0));
-    };
     std::vector<std::pair<Id, Transform>> siguen;
-    for (const EntityPtr &entidad : documento.entities(documento.space())) {
+    for (const EntityPtr &entidad : InsercionesOcultas(documento)) {
         const Insert *abertura = entidad->as<Insert>();
-        if (!abertura || tocadas.contains(entidad->id) || !oculta(*entidad)) continue;
+        if (tocadas.contains(entidad->id)) continue;
         const Point aqui = abertura->position, eje = placement(*abertura, {}).direction({1, 0});
         const auto suyo = std::ranges::find_if(huecos, [&](const Hueco &hueco) {
             const Point hasta = hueco.otra - aqui;

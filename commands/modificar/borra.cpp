@@ -7,6 +7,7 @@
 #include "en_muro.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "ocultos.h"
 #include "ordenes.h"
 #include "recubrimiento.h"
 #include "seleccion.h"
@@ -103,7 +104,7 @@ void BorraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
-        const std::vector<Id> ids = SeleccionaEntidades(vista);
+        const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
         if (ids.empty()) return;
         Borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
     } while (dibujo.sigue() && !elegidas);

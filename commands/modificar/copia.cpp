@@ -1,4 +1,5 @@
 // COPIA: copies what is selected, again and again from the same point. The last copy may be repeated.
+#include "ocultos.h"
 #include "ordenes.h"
 #include "repeticion.h"
 #include "seleccion.h"
@@ -9,7 +10,7 @@ using namespace engine;
 
 void CopiaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
     while (base && dibujo.sigue()) {

@@ -1,4 +1,5 @@
 // DESPLAZA: moves what is selected. With Ctrl at the first point a copy goes, and may be repeated.
+#include "ocultos.h"
 #include "ordenes.h"
 #include "repeticion.h"
 #include "seleccion.h"
@@ -9,7 +10,7 @@ using namespace engine;
 
 void DesplazaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
     if (!base) return;

@@ -1,4 +1,5 @@
 // SIMETRIA: a mirrored copy of what is selected.
+#include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -9,7 +10,7 @@ using namespace engine;
 
 void ReflejaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = SeleccionaEntidades(vista);
+    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
     const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
     while (eje && dibujo.sigue())

@@ -1,0 +1,53 @@
+#include "ocultos.h"
+
+#include "capa_oculta.h"
+#include "caras_muro.h"
+#include "carpinteria.h"
+#include "elementos_activos.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "sitio_pilar.h"
+
+#include <unordered_set>
+
+using namespace engine;
+
+std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
+    const EntityPtr ventana = documento.find(documento.activeViewport());
+    std::unordered_set<LayerId> ocultas;
+    for (const Layer &capa : documento.layers())
+        if (!capa.locked &&
+            (EstaOculta(capa) || (ventana && std::ranges::count(*ventana->as<Viewport>()->frozen, capa.id) > 0)))
+            ocultas.insert(capa.id);
+    std::vector<EntityPtr> halladas;
+    if (ocultas.empty()) return halladas;
+    for (const EntityPtr &entidad : documento.entities(documento.space()))
+        if (entidad->as<Insert>() && ocultas.contains(entidad->layer)) halladas.push_back(entidad);
+    return halladas;
+}
+
+std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
+    if (ids.empty()) return ids;
+    const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
+    const auto enMochetas = [&](const Entity &abertura) {
+        const EntityPtr una = MochetaDe(documento, *abertura.as<Insert>()),
+                        otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        return otra && elegidas.contains(una->id) && elegidas.contains(otra->id);
+    };
+    const auto enMuros = [&](const Entity &entidad, const Pilar &pilar) { // or where they end
+        const Transform donde = placement(*entidad.as<Insert>(), {});
+        const Shape contorno =
+            curves::transformed(ContornoPilar(pilar, GruesoRecubrimiento(documento, entidad)), donde);
+        const auto muro = MuroEnPunto(documento, donde(Point{}));
+        return (muro && elegidas.contains(muro->ids[0])) ||
+               std::ranges::any_of(documento.in(curves::box(contorno).grown(cerca), Reach::Crossing),
+                                   [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
+    };
+    for (const EntityPtr &oculta : InsercionesOcultas(documento)) {
+        const auto pilar = LeePilar(documento.blocks()[oculta->as<Insert>()->block].name);
+        if (!elegidas.contains(oculta->id) &&
+            (pilar ? enMuros(*oculta, *pilar) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
+            ids.push_back(oculta->id);
+    }
+    return ids;
+}

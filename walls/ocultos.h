@@ -1,0 +1,8 @@
+// Doors, windows and pillars on hidden layers: nobody can select them, but they belong to their walls.
+#pragma once
+
+#include "document/document.h"
+
+std::vector<engine::EntityPtr> InsercionesOcultas(const engine::Document &documento); // that may be changed
+// With those that stand in what is selected.
+std::vector<engine::Id> ConOcultos(const engine::Document &documento, std::vector<engine::Id> ids);
