@@ -119,7 +119,7 @@ void cuentaCopia() {
 // False: the user wants no drawing, and the program ends.
 bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
-    if (QFileInfo(pedido).isFile()) {
+    if (!pedido.isEmpty()) {
         FIni->barra("BarraMenuMedicion")->hide(); // he wants to see the drawing
         FIni->showMaximized();
         if (TForm1 *dibujo = AbreFichero(pedido))
