@@ -26,7 +26,6 @@ struct BarraMedicion : QDockWidget {
         setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
         toggleViewAction()->setVisible(false);    // in the menu of bars the one of its tools stands for both
         conSitio = FIni->restoreDockWidget(this); // where the user left it
-        if (!conSitio) FIni->addDockWidget(Qt::RightDockWidgetArea, this);
         setWindowFlag(Qt::X11BypassWindowManagerHint, false); // comes back floating with it: no keys, no moving
         hide();
     }
@@ -54,7 +53,10 @@ private:
         connect(&modulo.base, &Base::cambiada, widget(), titula);
         titula();
         FIni->MuestraIndicacion({});
-        if (!conSitio) FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
+        if (!conSitio) { // not before: the bars would remember a place without a width
+            FIni->addDockWidget(Qt::RightDockWidgetArea, this);
+            FIni->resizeDocks({this}, {FIni->width() / 2}, Qt::Horizontal);
+        }
         if (!modulo.base.dannados().isEmpty())
             dice(Traduce("Estos archivos de mediciones estaban dañados. Se ha recuperado lo que se podía leer; los "
                          "originales se han guardado con otro nombre:"),

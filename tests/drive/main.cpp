@@ -68,8 +68,8 @@ void readStart(Run &run) {
 
 int main(int argc, char **argv) {
     // Another screen, a finer one for instance, can be given from outside.
-    const QString screen = qEnvironmentVariable("VARKO_SCREEN", VARKO_SCREEN);
-    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + QFile::encodeName(screen));
+    const QFileInfo screen(qEnvironmentVariable("VARKO_SCREEN", VARKO_SCREEN));
+    qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + QFile::encodeName(screen.fileName()));
     qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &message) {
         if (!message.startsWith("This plugin does not support") && !message.startsWith("QStandardPaths: XDG_RUNTIME"))
             std::fprintf(stderr, "%s\n", qPrintable(message));
@@ -92,8 +92,11 @@ int main(int argc, char **argv) {
         shipped.graba();
         FijaCarpetas({QFileInfo(run.program).absolutePath() + '/', data, common});
 
+        const QString here = QDir::currentPath();
+        QDir::setCurrent(screen.absolutePath()); // the name of a folder, read as Latin 1, would not find it
         int none = 1;
         const Aplicacion application(none, argv);
+        QDir::setCurrent(here);
         Player player(run);
         player.watch();
         Varko({});
