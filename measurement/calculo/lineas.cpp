@@ -70,20 +70,27 @@ double descuentaHuecos(const LineaClave &key, const LineaMedicion &face, std::sp
 
 } // namespace
 
+Medidas Juntas(const Medidas &calidad, Medidas elemento) {
+    for (const auto size : {&Medidas::Lo, &Medidas::La, &Medidas::Al, &Medidas::Ax})
+        if (calidad.*size) elemento.*size = calidad.*size;
+    return elemento;
+}
+
 Medicion CalculaCalidad(double cantidad, const Medidas &elemento, std::span<const LineaClave> clave,
-                        std::span<const Hueco> huecos) {
+                        std::span<const Hueco> huecos, const Medidas &dibujado) {
     Medicion result;
     if (cantidad == 0) return result; // switched off, whatever the key adds
     for (LineaClave key : clave) {
         if (!key.IdPartida) continue;
         if (!key.Ud.valor) key.Ud.valor = 1; // emptied: as it was
+        const Medidas sizes = key.enMetros ? Juntas(elemento, dibujado) : elemento;
         const LineaMedicion line{key.IdPartida,
                                  0,
                                  aplica(key.Ud, cantidad),
-                                 aplica(key.Lo, elemento.Lo),
-                                 aplica(key.La, elemento.La),
-                                 aplica(key.Al, elemento.Al),
-                                 aplica(key.Ax, elemento.Ax)};
+                                 aplica(key.Lo, sizes.Lo),
+                                 aplica(key.La, sizes.La),
+                                 aplica(key.Al, sizes.Al),
+                                 aplica(key.Ax, sizes.Ax)};
         double product = 1;
         for (const Medida &factor : {line.Ud, line.Lo, line.La, line.Al, line.Ax})
             product *= factor.value_or(1);

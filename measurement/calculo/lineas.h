@@ -26,6 +26,7 @@ struct LineaClave {
     double Inferior = 0;    // where the band of the face begins that is measured
     double HuecosTotal = 0; // the smallest opening that is deducted …
     double HuecosPtje = 0;  // … and how much of it, in percent; 0: all. With 0 in both none is
+    bool enMetros = false;  // the item, also square or cubic ones
 };
 
 struct Hueco { // an opening in a face, with the measures of its quality
@@ -45,8 +46,11 @@ struct Medicion {
     double Presup = 0;
 };
 
-// cantidad: how many there are of the element.
+// The sizes of the quality, and of the element where it has none.
+Medidas Juntas(const Medidas &calidad, Medidas elemento);
+
+// cantidad: how many there are of the element. dibujado: sizes that count only where metres are wanted.
 Medicion CalculaCalidad(double cantidad, const Medidas &elemento, std::span<const LineaClave> clave,
-                        std::span<const Hueco> huecos = {});
+                        std::span<const Hueco> huecos = {}, const Medidas &dibujado = {});
 
 } // namespace medicion

@@ -41,7 +41,8 @@ inline constexpr char DatosCalidad[] = R"(
     WHERE c.IdCalidad=?1)";
 inline constexpr char LineasDeClave[] = R"(
     SELECT d.IdPartida, q.Precio1, d.Inferior, d.HuecosTotal, d.HuecosPtje, d.OperadorUd, d.Ud, d.OperadorLo,
-      d.Lo, d.OperadorLa, d.La, d.OperadorAl, d.Al, d.OperadorAx, d.Ax
+      d.Lo, d.OperadorLa, d.La, d.OperadorAl, d.Al, d.OperadorAx, d.Ax,
+      lower(trim(q.Unidad))='m' OR lower(trim(q.Unidad)) GLOB 'm[l.0-9²³]*'
     FROM @ClavesDesc d JOIN @Partidas q USING(IdPartida)
     WHERE d.IdClave=?1
     ORDER BY d.IdClaveDesc)";

@@ -49,7 +49,7 @@ private:
         for (lineas.con(id); lineas.sigue();)
             at->second.push_back({lineas.da<qint64>(0), lineas.da<double>(1), factor(5), factor(7), factor(9),
                                   factor(11), factor(13), lineas.da<double>(2), lineas.da<double>(3),
-                                  lineas.da<double>(4)});
+                                  lineas.da<double>(4), lineas.da<bool>(15)});
         return at->second;
     }
 
@@ -66,13 +66,6 @@ struct Elemento { // a face or an object
     double presup = 0;
     Medidas medidas{};
 };
-
-// Those of the quality, and of the element where it has none.
-Medidas juntas(const Medidas &quality, Medidas sizes) {
-    for (const auto size : {&Medidas::Lo, &Medidas::La, &Medidas::Al, &Medidas::Ax})
-        if (quality.*size) sizes.*size = quality.*size;
-    return sizes;
-}
 
 void presupObjeto(Base &base, Calidades &calidades) {
     std::vector<Elemento> objects;
@@ -92,7 +85,8 @@ void presupObjeto(Base &base, Calidades &calidades) {
             // Where each has its own size, one without would be priced as if it were 1 m.
             const Medidas own{.Lo = quality.LoPropia ? Medida() : object.medidas.Lo.value_or(0),
                               .Al = quality.AlPropia ? Medida() : object.medidas.Al.value_or(0)};
-            result = CalculaCalidad(std::abs(object.unidades), juntas(quality.medidas, own), *quality.clave);
+            result = CalculaCalidad(std::abs(object.unidades), Juntas(quality.medidas, own), *quality.clave, {},
+                                    object.medidas);
         }
         if (object.unidades > 0) // openings cost nothing by themselves
             for (const LineaMedicion &line : result.lineas)
@@ -123,10 +117,10 @@ void presupParamento(Base &base, Calidades &calidades) {
                     opening.hueco || (!opening.conCodigo && objetos.da<double>(1) < 0))
                     openings.push_back(
                         {objetos.da<qint64>(0), objetos.da<double>(1),
-                         juntas(opening.medidas, {.Lo = objetos.da<Medida>(3), .Al = objetos.da<Medida>(4)}),
+                         Juntas(opening.medidas, {.Lo = objetos.da<Medida>(3), .Al = objetos.da<Medida>(4)}),
                          opening.inferior});
             result = CalculaCalidad(Redondeados(face.unidades),
-                                    juntas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
+                                    Juntas(quality.conCodigo ? quality.medidas : Medidas(), face.medidas),
                                     *quality.clave, openings);
         }
         for (const LineaMedicion &line : result.lineas)

@@ -196,8 +196,19 @@ TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {
         for (const qint64 door : doors)
             Borra<Objeto>(base, proyecto, door);
     });
-    doors[0] = guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = "PA", .Lo = 0.9, .Al = 2.1});
-    EXPECT_NEAR(cost(doors[0]), 12 * 1.89, 1e-9);
+    const auto drawn = [&](const char *code) {
+        return guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .Calidad = code, .Lo = 0.9, .Al = 2.1});
+    };
+    EXPECT_NEAR(cost(drawn("PA")), 12 * 1.89, 1e-9);
+
+    // A reference that was there before without a size: as drawn, unless the item is counted.
+    Haz(base, [&] { GuardaCalidad(base, {.Codigo = "PC", .Clave = "ENF"}); });
+    const qint64 prepared = drawn("PC");
+    EXPECT_NEAR(cost(prepared), 12 * 1.89, 1e-9);
+    Partida item = lee<Partida>(casa.partida);
+    item.Unidad = "ud";
+    Haz(base, [&] { Escribe(base, proyecto, item); });
+    EXPECT_NEAR(cost(prepared), 12, 1e-9);
 }
 
 } // namespace
