@@ -6,6 +6,7 @@
 #include "dialogo.h"
 #include "geometry/curves.h"
 #include "registro.h"
+#include "traduccion.h"
 #include "ui_limpia.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -84,6 +85,7 @@ bool pide() {
 void abreLimpia(TForm1 &dibujo) {
     if (!pide()) return;
     Document &documento = dibujo.documento();
+    const auto antes = documento.version();
     Undo paso(documento, "Limpia");
     for (const Layout &presentacion : documento.layouts()) {
         quitaTextosVacios(documento, presentacion.space);
@@ -91,6 +93,7 @@ void abreLimpia(TForm1 &dibujo) {
     }
     vacia(documento, ultimas);
     paso.commit();
+    if (documento.version() == antes) FIni->AnadeHistorial(Traduce("No había nada que limpiar"));
 }
 
 } // namespace

@@ -71,7 +71,7 @@ std::optional<std::pair<LineaElegida, LineaElegida>> PideParLineas(DrawingView &
     const auto first = PideLinea(view, textos::IndiquePrimeraLinea);
     if (!first) return {};
     view.setHighlight(std::array{first->id});
-    const auto second = PideLinea(view, textos::IndiqueSegundaLinea);
+    const auto second = PideLinea(view, textos::IndiqueSegundaLinea, {first->id});
     view.setHighlight({});
     if (!second || !view.document().find(first->id)) return {}; // an undo took it back
     return std::pair{*first, *second};

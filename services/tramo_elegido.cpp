@@ -65,7 +65,9 @@ std::optional<TramoElegido> PideTramo(DrawingView &view, const QString &prompt, 
                               },
                           .snaps = SnapNone,
                           .straight = false};
-    while (const auto at = view.askPoint(how))
+    while (const auto at = view.askPoint(how)) {
         if (const auto piece = TramoEn(view, *at, kind)) return TramoElegido{*piece, *at};
+        emit view.missed(*at);
+    }
     return {};
 }

@@ -7,9 +7,13 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QLineEdit>
+
 namespace {
 
 void deshace(TForm1 &dibujo, bool rehacer) {
+    QLineEdit &linea = FIni->lineaComando();
+    if (!rehacer && !linea.text().isEmpty()) return linea.clear(); // what is just being typed comes last
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     if (!FIni->ejecutor.rasgos().deshace || (rehacer ? vista.giveBack() : vista.takeBack())) return;
     if (dibujo.documento().stepBegun()) return; // it waits for its last answer

@@ -36,15 +36,6 @@ void tomaTeclado(const TForm1 &dibujo) {
     dibujo.MotorDibujo->setFocus();
 }
 
-// A hand that lets go of the mouse may push the pointer out of the field in which it types.
-bool resbala(const QMouseEvent &evento) {
-    constexpr int cerca = 64;
-    const auto *campo = qobject_cast<QLineEdit *>(QApplication::focusWidget());
-    if (!campo || !campo->isModified() || evento.type() != QEvent::MouseMove || evento.buttons()) return false;
-    const QPoint lugar = campo->mapFromGlobal(evento.globalPosition()).toPoint();
-    return campo->rect().adjusted(-cerca, -cerca, cerca, cerca).contains(lugar);
-}
-
 // Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
 // after a point or a distance the command has ended too, after a selection it goes on.
 bool acepta(const TForm1 &dibujo) {
@@ -141,7 +132,8 @@ QString comoSeResponde(const engine::DrawingView &vista) {
 void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
-        if (!resbala(evento)) tomaTeclado(dibujo);
+        const bool mueve = evento.type() == QEvent::MouseMove && !evento.buttons();
+        if (!mueve || !Teclado::resbala(evento.globalPosition())) tomaTeclado(dibujo);
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
         // What was begun to be typed would otherwise be the beginning of the next answer.
@@ -177,6 +169,13 @@ void atiende(TForm1 &dibujo) {
         FIni->MuestraIndicacion(escribe ? QString(textos::EscribaTexto) : texto);
         FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));
     });
+    QObject::connect(&vista, &engine::DrawingView::missed, &dibujo, [&vista](Point punto) {
+        FIni->AnadeHistorial(vista.at(punto).empty() || !vista.at(punto, engine::SelectionPrompt::unlocked()).empty()
+                                 ? Traduce("Aquí no hay nada de lo que se pide")
+                                 : Traduce("Está en una capa bloqueada"));
+    });
+    QObject::connect(&vista, &engine::DrawingView::refused, &dibujo,
+                     [] { FIni->AnadeHistorial(Traduce("Con esos puntos no sale ninguna figura")); });
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
         if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
         dibujo.MotorDibujo->setGrips({}); // the first click has selected it

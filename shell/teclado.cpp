@@ -97,6 +97,14 @@ bool Teclado::devuelve() {
     return true;
 }
 
+bool Teclado::resbala(QPointF lugar) {
+    constexpr int cerca = 64;
+    QWidget *control = QApplication::focusWidget();
+    const QLineEdit *campo = control ? campoDe(*control) : nullptr;
+    return campo && campo->isModified() &&
+           control->rect().adjusted(-cerca, -cerca, cerca, cerca).contains(control->mapFromGlobal(lugar).toPoint());
+}
+
 bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
     switch (evento->type()) {
     case QEvent::KeyPress:

@@ -8,6 +8,7 @@
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -16,20 +17,23 @@ namespace {
 void convierteBloqueUnico(TForm1 &dibujo) {
     Document &documento = dibujo.documento();
     const std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
+    const auto antes = documento.version();
     Undo paso(documento, "Bloque Unico");
     for (const Id id : ids) {
         const auto *insercion = documento[id].as<Insert>();
         // The names of openings and pillars say their sizes.
         if (!insercion || ClaseDe(documento, documento[id]) != Clase::Bloques) continue;
-        const BlockId antes = insercion->block;
-        const QString nombre = documento.blocks()[antes].name;
+        const BlockId comun = insercion->block;
+        const QString nombre = documento.blocks()[comun].name;
         int n = 1;
         while (documento.blocks().find(nombre + QString("#%1").arg(n)))
             ++n;
-        const BlockId suyo = documento.copyBlock(documento, antes, nombre + QString("#%1").arg(n));
+        const BlockId suyo = documento.copyBlock(documento, comun, nombre + QString("#%1").arg(n));
         documento.change(id, [suyo](Entity &entidad) { entidad.as<Insert>()->block = suyo; });
     }
     paso.commit();
+    if (!ids.empty() && documento.version() == antes)
+        FIni->AnadeHistorial(Traduce("Entre lo seleccionado no hay bloques"));
 }
 
 } // namespace

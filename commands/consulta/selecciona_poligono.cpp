@@ -5,7 +5,9 @@
 #include "ordenes.h"
 #include "poligono.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -24,6 +26,7 @@ void SeleccionaPorPoligono(TForm1 &dibujo) {
         if (const auto posicion = PosicionEnContorno(documento, documento[id], poligono->contorno);
             posicion ? posicion == Posicion::Dentro : poligono->conControl)
             suya.add(id);
+    if (suya.ids().empty()) return FIni->AnadeHistorial(Traduce("En ese polígono no hay nada"));
     std::vector<Id> elegidas = vista.grips();
     std::ranges::copy(suya.ids(), std::back_inserter(elegidas));
     vista.setGrips(AgrupaEnlazados(documento, elegidas));

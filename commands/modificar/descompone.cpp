@@ -6,7 +6,9 @@
 #include "ordenes.h"
 #include "segnales.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -52,12 +54,14 @@ void DescomponeSeleccion(TForm1 &dibujo) {
         std::vector<Id> ids = SeleccionaEntidades(*dibujo.MotorDibujo);
         if (ids.empty()) return;
         QuitaVentanas(documento, ids);
+        const auto antes = documento.version();
         Undo paso(documento, "Descomponer");
         for (const Id id : ids)
             descompone(documento, id);
         LimpiaEnlaces(documento, ids);
         ActualizaSegnales(documento);
         paso.commit();
+        if (documento.version() == antes) FIni->AnadeHistorial(Traduce("Lo seleccionado ya no tiene partes"));
         if (!dibujo.elementosActivos.todos()) AplicaElementosActivos(documento, dibujo.elementosActivos);
     }
 }

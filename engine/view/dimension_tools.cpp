@@ -59,7 +59,8 @@ Id dimension(DrawingView &view, Dimension::Kind kind, Given<Point> first, Given<
     const auto a = get(view, first);
     if (!a) return {};
     const auto b = get(view, second, {.from = *a});
-    if (!b || *a == *b) return {};
+    if (!b) return {};
+    if (*a == *b) return refuse(view);
     return place(view, line, [=](Point at) {
         Dimension made{.kind = kind, .first = *a, .second = *b, .line = at};
         if (kind == Dimension::Linear) made.rotation = measuredAngle(*a, *b, at, angle);

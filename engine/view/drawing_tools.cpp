@@ -38,6 +38,7 @@ Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Giv
     // Three points in a row make no arc: the last one is asked for again.
     while (const auto c = get(view, third, {.from = base, .preview = [&](Point at) { return single(drawn(at)); }})) {
         if (const auto made = drawn(*c)) return view.document().add(*made);
+        emit view.refused();
         if (third.value) break;
     }
     return {};
@@ -47,7 +48,8 @@ Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<d
     const auto middle = get(view, centre);
     if (!middle) return {};
     const auto end = get(view, axisEnd, {.from = *middle});
-    if (!end || *end == *middle) return {};
+    if (!end) return {};
+    if (*end == *middle) return refuse(view);
     const double half = distance(*middle, *end), turn = angle(*middle, *end);
     const auto drawn = [&](double other) {
         return other > half ? Ellipse{*middle, other, half, normalAngle(turn + pi / 2)}
@@ -60,7 +62,8 @@ Id ellipse(DrawingView &view, Given<Point> centre, Given<Point> axisEnd, Given<d
                                                                    return {shown(drawn(distance(*middle, at)))};
                                                                },
                                                                .straight = false});
-    return other && *other > 0 ? view.document().add(drawn(*other)) : Id{};
+    if (!other) return {};
+    return *other > 0 ? view.document().add(drawn(*other)) : refuse(view);
 }
 
 Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
@@ -77,7 +80,7 @@ Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
     if (!to) return {};
     const Rectangle made = drawn(*to);
     const auto [less, more] = std::minmax(made.width, made.height);
-    return less > 1e-9 * more ? view.document().add(made) : Id{};
+    return less > 1e-9 * more ? view.document().add(made) : refuse(view);
 }
 
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth) {

@@ -222,6 +222,8 @@ signals:
     void gripMoved(const std::vector<engine::Id> &ids); // after it is in the document, inside its undo group
     void doubleClicked(engine::Point at, engine::Id id);
     void menuWanted(engine::Point at, QPoint global); // right click while nothing waits
+    void missed(engine::Point at);                    // a click on nothing of what is asked for
+    void refused();                                   // the points that were given make no figure
 
 protected:
     bool event(QEvent *event) override;

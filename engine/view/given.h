@@ -18,6 +18,11 @@ std::optional<Id> get(DrawingView &view, const Given<Id> &given, std::vector<Kin
 std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::vector<Kind> kinds);
 std::optional<Ids> get(DrawingView &view, const Given<Ids> &given);
 
+inline Id refuse(DrawingView &view) {
+    emit view.refused();
+    return {};
+}
+
 // An entity that is only shown.
 inline Entity shown(Shape shape) {
     Entity entity;

@@ -85,6 +85,10 @@ void EntityInput::moved() {
         hovered = ask.preview ? ask.preview({hits.front(), core.pointer.raw}) : core.entities({&hits.front(), 1});
 }
 
+void EntityInput::pressed(Qt::KeyboardModifiers) {
+    if (!given(core.pointer.raw)) emit core.view->missed(core.pointer.raw);
+}
+
 bool EntityInput::given(Point at) {
     const std::vector<Id> hits = core.at(at, ask.filter, ask.aperture);
     if (hits.empty()) return false;

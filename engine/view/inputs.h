@@ -25,7 +25,7 @@ class EntityInput : public Input {
 public:
     EntityInput(ViewCore &core, const EntityPrompt &asked);
     void moved() override;
-    void pressed(Qt::KeyboardModifiers) override { given(core.pointer.raw); }
+    void pressed(Qt::KeyboardModifiers) override;
     bool given(Point at) override;
     void drawingChanged() override { moved(); }
     void paint(QPainter &painter) override;

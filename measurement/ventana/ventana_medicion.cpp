@@ -312,7 +312,10 @@ void TFMedicion::CambiaPagina() {
     listas.enPagina(ui->PCMedicion->currentIndex());
     Rejilla *primeras[] = {ui->GridTablaEdificios, ui->GridTablaCalidades, ui->P_GridCapitulos_1};
     calcula_Presupuesto();
-    if (isVisible()) primeras[ui->PCMedicion->currentIndex()]->setFocus();
+    Rejilla *primera = primeras[ui->PCMedicion->currentIndex()];
+    emit primera->enfocada(); // the buttons for rows are its own
+    // Who is drawing and only has a look goes on typing there.
+    if (isVisible() && isAncestorOf(QApplication::focusWidget())) primera->setFocus();
 }
 
 void TFMedicion::calcula_Presupuesto() {
