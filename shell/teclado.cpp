@@ -32,10 +32,11 @@ QLineEdit *campoDe(QWidget &control) {
 
 // Controls with keys of their own, such as the tables of a docked window, are not among them.
 bool presta(const QWidget &control) {
-    return dentroDe<QToolBar>(&control) || qobject_cast<const QAbstractButton *>(&control) ||
-           qobject_cast<const QTabBar *>(&control) || qobject_cast<const QMenuBar *>(&control) ||
-           qobject_cast<const QMdiArea *>(&control) || qobject_cast<const QMdiSubWindow *>(&control) ||
-           qobject_cast<const QMainWindow *>(&control);
+    const auto *lista = qobject_cast<const QComboBox *>(&control);
+    return (lista && !lista->isEditable()) || dentroDe<QToolBar>(&control) ||
+           qobject_cast<const QAbstractButton *>(&control) || qobject_cast<const QTabBar *>(&control) ||
+           qobject_cast<const QMenuBar *>(&control) || qobject_cast<const QMdiArea *>(&control) ||
+           qobject_cast<const QMdiSubWindow *>(&control) || qobject_cast<const QMainWindow *>(&control);
 }
 
 // Shift and its like, and accents that wait for their letter: the key that follows tells.
