@@ -30,10 +30,11 @@ Ejecutor &ejecutor() {
 const TForm1 *recienActivado = nullptr; // by the event that is just being handled
 
 // What is typed in a bar or a table holds from here on; the next keys are the drawing's.
-void tomaTeclado(const TForm1 &dibujo) {
-    if (&dibujo != FIni->dibujoActivo() || FIni->lineaComando().hasFocus() || FIni->teclado.devuelve()) return;
+void tomaTeclado() {
+    const TForm1 *dibujo = FIni->dibujoActivo(); // also while the pointer is over another one
+    if (!dibujo || FIni->lineaComando().hasFocus() || FIni->teclado.devuelve()) return;
     if (qobject_cast<QDockWidget *>(QApplication::activeWindow())) FIni->activateWindow(); // one that floats
-    dibujo.MotorDibujo->setFocus();
+    dibujo->MotorDibujo->setFocus();
 }
 
 // Enter and the right button: the text that waits in the command line is run. Without one the view ends what it asks;
@@ -133,7 +134,7 @@ void atiende(TForm1 &dibujo) {
     engine::DrawingView &vista = *dibujo.MotorDibujo;
     vista.mouseFilter = [&dibujo](QMouseEvent &evento, Point) {
         const bool mueve = evento.type() == QEvent::MouseMove && !evento.buttons();
-        if (!mueve || !Teclado::resbala(evento.globalPosition())) tomaTeclado(dibujo);
+        if (!mueve || !Teclado::resbala(evento.globalPosition())) tomaTeclado();
         // A click into another drawing brings it to the front, and begins nothing there.
         if (evento.type() == QEvent::MouseButtonPress && recienActivado == &dibujo) return true;
         // What was begun to be typed would otherwise be the beginning of the next answer.
@@ -164,7 +165,7 @@ void atiende(TForm1 &dibujo) {
     QObject::connect(&vista, &engine::DrawingView::pointerMoved, &dibujo,
                      [](Point punto) { FIni->muestraCoordenadas(punto); });
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&dibujo, &vista](const QString &texto) {
-        if (vista.asking()) tomaTeclado(dibujo); // a tool that starts
+        if (vista.asking() && &dibujo == FIni->dibujoActivo()) tomaTeclado(); // a tool that starts
         const bool escribe = vista.asks() == engine::Asks::Line || vista.asks() == engine::Asks::Lines;
         FIni->MuestraIndicacion(escribe ? QString(textos::EscribaTexto) : texto);
         FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));
@@ -189,6 +190,8 @@ void atiende(TForm1 &dibujo) {
 void RegistraRatonYTeclado(Registro &registro) {
     registro.dibujoCreado += atiende;
     registro.dibujoActivado += [](TForm1 &dibujo) {
+        static const TForm1 *anterior = nullptr;
+        if (std::exchange(anterior, &dibujo) != &dibujo) FIni->lineaComando().clear(); // it was begun for the other one
         recienActivado = &dibujo;
         QTimer::singleShot(0, [] { recienActivado = nullptr; });
     };

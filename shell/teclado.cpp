@@ -12,6 +12,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
+#include <QPlainTextEdit>
 #include <QTabBar>
 #include <QToolBar>
 
@@ -102,13 +103,19 @@ bool Teclado::resbala(QPointF lugar) {
     constexpr int cerca = 64;
     QWidget *control = QApplication::focusWidget();
     const QLineEdit *campo = control ? campoDe(*control) : nullptr;
-    return campo && campo->isModified() &&
+    const auto *memo = qobject_cast<const QPlainTextEdit *>(control);
+    return ((campo && campo->isModified()) || (memo && memo->document()->isModified())) &&
            control->rect().adjusted(-cerca, -cerca, cerca, cerca).contains(control->mapFromGlobal(lugar).toPoint());
 }
 
 bool Teclado::eventFilter(QObject *objeto, QEvent *evento) {
     switch (evento->type()) {
-    case QEvent::KeyPress:
+    case QEvent::KeyPress: // an Escape for which a table has no use comes up to the main window
+        if (const TForm1 *dibujo = principal.dibujoActivo(); dibujo && objeto == &principal &&
+                                                             objeto != &conTeclado() &&
+                                                             static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape)
+            return QCoreApplication::sendEvent(dibujo->MotorDibujo, evento);
+        [[fallthrough]];
     case QEvent::ShortcutOverride:
         return objeto == &conTeclado() && tecla(*static_cast<QWidget *>(objeto), *evento);
     case QEvent::Wheel: { // over a list it would change the drawing by accident

@@ -76,11 +76,15 @@ Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
         return Rectangle{upright.inverse()(box.min), box.width(), box.height(), turn};
     };
     const auto preview = [&](Point at) { return std::vector{shown(drawn(at))}; };
-    const auto to = get(view, opposite, {.from = *from, .band = Band::None, .preview = preview, .straight = false});
-    if (!to) return {};
-    const Rectangle made = drawn(*to);
-    const auto [less, more] = std::minmax(made.width, made.height);
-    return less > 1e-9 * more ? view.document().add(made) : refuse(view);
+    const PointPrompt how{.from = *from, .band = Band::None, .preview = preview, .straight = false};
+    while (const auto to = get(view, opposite, how)) { // a line is none: the corner is asked for again
+        const Rectangle made = drawn(*to);
+        const auto [less, more] = std::minmax(made.width, made.height);
+        if (less > 1e-9 * more) return view.document().add(made);
+        emit view.refused();
+        if (opposite.value) break;
+    }
+    return {};
 }
 
 Id curve(DrawingView &view, const QString &firstPrompt, const QString &nextPrompt, bool smooth) {
