@@ -319,8 +319,11 @@ private:
         const QByteArrayView names = record.campo(1);
         const qsizetype last = names.lastIndexOf('\\');
         const QByteArrayView parent = names.first(std::max<qsizetype>(last, 0)).trimmed();
-        const Partida *item = partidas.busca(archivo.texto(names.sliced(last + 1)));
+        Partida *item = partidas.busca(archivo.texto(names.sliced(last + 1)));
         if (!item || parent.endsWith("##")) return;
+        if (!partidas.estaba(*item) && !item->IdCapitulo) // else no list would show it
+            if (const Capitulo *chapter = capitulos.busca(archivo.texto(parent).remove(u'#')))
+                item->IdCapitulo = chapter->IdCapitulo;
         if (record.letra == 'M') {
             // An item of several chapters has a record in each.
             const QByteArray place = names.toByteArray().toLower() + '|' + record.campo(2).toByteArray();

@@ -307,6 +307,8 @@ TEST_F(ImportaBC3, PricesComeBackAndNothingElse) {
     EXPECT_EQ(total(2), 0);
     EXPECT_EQ(todo<Partida>()[0].Precio1, 11.5);
     EXPECT_EQ(todo<Partida>()[0].Precio2, Medida());
+    importa("~C|E4||Nueva|5|\n~M|01\\E4||2|\\\\2\\\\\\\\|"); // only its measurement says where it stands
+    EXPECT_EQ(todo<Partida>()[3].IdCapitulo, todo<Capitulo>()[0].IdCapitulo);
 }
 
 TEST(ImportaBC3EnFichero, MakesOrReplacesTheFileOnlyWhenThereIsSomethingToRead) {
