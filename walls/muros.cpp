@@ -6,6 +6,7 @@
 #include "cierre.h"
 #include "encuentro.h"
 #include "geometria_plana.h"
+#include "ocultos.h"
 #include "tapados.h"
 #include "uniones.h"
 
@@ -299,9 +300,8 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     for (const Id hecha : hechas)
         if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape)))
             documento.change(hecha, [&](Entity &cara) {
-                cara.extras.items.edit([&](std::vector<Property> &suyos) {
-                    suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end());
-                });
+                cara.extras.items.edit(
+                    [&](std::vector<Property> &suyos) { suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end()); });
             });
     paso.commit();
     return hechas.empty() ? Id{} : hechas.front();
@@ -376,11 +376,15 @@ void UneTrasBorrar(Document &documento, Id mocheta) {
 
 std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> &mochetas) {
     std::vector<Id> aberturas;
+    const std::vector<EntityPtr> ocultas = InsercionesOcultas(documento);
     for (const Id una : mochetas) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[una]);
         Box caja = documento.box(documento[una]);
         caja.add(documento.box(*otra));
-        for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}}))
+        std::vector<Id> alli = documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}});
+        for (const EntityPtr &oculta : ocultas)
+            if (caja.grown(cerca).contains(oculta->as<Insert>()->position)) alli.push_back(oculta->id);
+        for (const Id id : alli)
             if (const EntityPtr suya = MochetaDe(documento, *documento[id].as<Insert>());
                 suya && (suya->id == una || suya->id == otra->id))
                 aberturas.push_back(id);

@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "hasta_marca.h"
 #include "muros.h"
 #include "ordenes.h"
@@ -40,6 +41,20 @@ std::vector<Id> huecosEn(const Document &documento, Id cara) {
         }
     }
     return huecos;
+}
+
+// Those without joinery, by both jambs: where they lie they cut their wall again.
+std::vector<std::array<Entity, 2>> huecosVacios(const Document &documento, const std::vector<Id> &huecos) {
+    std::vector<std::array<Entity, 2>> vacios;
+    for (const Id hueco : huecos)
+        if (AberturasEntre(documento, {hueco}).empty())
+            vacios.push_back({documento[hueco], *EntidadEnlazada(documento, documento[hueco])});
+    return vacios;
+}
+Entity girada(Entity mocheta, const Transform &vuelta) {
+    mocheta.id = {};
+    mocheta.shape = curves::transformed(mocheta.shape, vuelta);
+    return mocheta;
 }
 
 // The wall whole, without its openings.
@@ -96,11 +111,15 @@ void PivotaEntidad(TForm1 &dibujo) {
         Undo paso(documento, "Pivotar");
         if (pareja) {
             const std::vector<Id> aberturas = AberturasEntre(documento, huecos);
+            const Transform vuelta = Transform::rotate(eje, angle(eje, *punto) - angle(eje, movil));
+            const auto vacios = huecosVacios(documento, huecos);
             const Id suya = entera(documento, elegida->id, elegida->at, huecos);
             trazo.linea = {eje, *punto};
             const PlanMuro hecho = GiroMuro(documento, suya, eje).planea(trazo);
             AplicaMuros(documento, hecho.antes, hecho.despues);
-            editing::transform(documento, aberturas, Transform::rotate(eje, angle(eje, *punto) - angle(eje, movil)));
+            editing::transform(documento, aberturas, vuelta);
+            for (const auto &[una, otra] : vacios)
+                EnlazaMochetas(documento, documento.add(girada(una, vuelta)), documento.add(girada(otra, vuelta)));
         } else
             documento.change(cara.id, [&](Entity &e) { e.shape = final ? Line{eje, *punto} : Line{*punto, eje}; });
         paso.commit();
