@@ -1,9 +1,12 @@
 #include "registro_ordenes.h"
 
 #include "comandos.h"
+#include "cotas/cota_continua.h"
 #include "ordenes.h"
+#include "pasos.h"
 #include "registro.h"
 #include "textos_ordenes.h"
+#include "ventana_dibujo.h"
 
 void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Linea, DibujaLinea);
@@ -27,6 +30,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaLineal, AcotaLineal);
     registro.orden(comando::AcotaAlineada, AcotaAlineada);
     registro.orden(comando::AcotaContinua, AcotaContinua);
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueCintaCorrida(dibujo.documento(), cambios); };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);

@@ -103,3 +103,27 @@ void AcotaContinua(TForm1 &dibujo) {
         if (cota) cadena.push_back({cota, *hasta});
     }
 }
+
+void SigueCintaCorrida(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    const auto cambiada = [&](Id id) {
+        return std::ranges::any_of(cambios, [&](const auto &c) { return c.after && c.after->id == id; });
+    };
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const Dimension *vieja = antes && ahora ? antes->as<Dimension>() : nullptr,
+                        *nueva = vieja && espacio == documento.space() ? ahora->as<Dimension>() : nullptr;
+        if (!nueva || vieja->kind != Dimension::Linear ||
+            (vieja->first == nueva->first) == (vieja->second == nueva->second))
+            continue;
+        const bool primero = vieja->second == nueva->second;
+        const Point desde = primero ? vieja->first : vieja->second, hasta = primero ? nueva->first : nueva->second;
+        for (const Id id : documento.all({.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false})) {
+            const Dimension &otra = *documento[id].as<Dimension>();
+            const Point *inicio = std::get_if<Point>(&documento[id].properties().find(runsFrom)->value);
+            const bool enLinea = std::abs(cross(polar({}, vieja->rotation, 1), otra.line - vieja->line)) < 1e-6;
+            if (!inicio || !MismoPunto(*inicio, desde) || !enLinea || cambiada(id)) continue;
+            documento.change(id, [&](Entity &entidad) {
+                entidad.editProperties([&](Properties &p) { p.set({runsFrom, Property::MovingPosition, hasta}); });
+            });
+        }
+    }
+}

@@ -1,4 +1,8 @@
 // Chains of dimensions.
 #pragma once
 
+#include "document/steps.h"
+
 inline bool CintaCorrida = false; // running totals, as the dimension style dialog says
+// Totals that count from an end of a dimension go on doing so when only that end is moved. What a step has changed.
+void SigueCintaCorrida(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
