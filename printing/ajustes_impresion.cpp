@@ -56,6 +56,7 @@ AjustesImpresion LeeAjustes(const Document &documento, LayoutId id, const Ajuste
     a.ajustar = items.has(ajustar);
     const Property *texto = items.find(etiqueta::EscalaImpresa);
     a.escala = texto ? texto->text() : antes.escala;
+    if (!texto && a.papel.printer.isEmpty()) a.papel.printer = antes.papel.printer;
 
     const Property *cajetin = items.find(etiqueta::Cajetin);
     a.marco = items.has(etiqueta::Margen) || (a.modelo && cajetin);

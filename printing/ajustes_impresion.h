@@ -4,7 +4,8 @@
 #include "hoja.h"
 #include "marco.h"
 
-// `antes`: what the window showed last. A layout without items takes scale, margins and title-block size from there.
+// `antes`: what the window showed last. A layout without items takes printer, scale, margins and title-block size from
+// there.
 AjustesImpresion LeeAjustes(const engine::Document &documento, engine::LayoutId presentacion,
                             const AjustesImpresion &antes);
 void PonAjustes(engine::Document &documento, engine::LayoutId presentacion, const AjustesImpresion &ajustes,

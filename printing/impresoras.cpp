@@ -16,6 +16,10 @@ QStringList Impresoras() {
     return QPrinterInfo::availablePrinterNames();
 }
 
+QString ImpresoraDelSistema() {
+    return QPrinterInfo::defaultPrinterName();
+}
+
 QString NombreImpresora(const QString &impresora) {
     return impresora.isEmpty() ? Traduce("Archivo PDF") : impresora;
 }

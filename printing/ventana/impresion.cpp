@@ -133,6 +133,7 @@ TFimpresion::TFimpresion(TForm1 &d)
             FIni->AnadeHistorial(Traduce("No se pueden leer las plumillas:") + ' ' +
                                  QDir::toNativeSeparators(ajustes.DatosImpresion));
         leePlumillas(plumillasEnCurso());
+        ultimo.papel.printer = ImpresoraDelSistema();
     }
     ui->EtiArchivo->setText(QFileInfo(ajustes.DatosImpresion).fileName());
     rejilla = new RejillaPlumillas(*ui->DrawGrid1, *ui->ColorBox1, *ui->ComboGruesos, plumillas, documento);
