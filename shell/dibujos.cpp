@@ -96,6 +96,8 @@ QString palabras(const Loaded::Message &mensaje) {
             return "No se han leído algunos elementos";
         case Redrawn:
             return "Convertidos en elementos más sencillos";
+        case Loosened:
+            return "Sueltos de lo que seguían en el otro programa";
         case Stopped:
             return "Se ha interrumpido la lectura";
         }
@@ -123,18 +125,20 @@ Loaded lee(const QString &ruta) {
 // What could not be read is told: in a box when it concerns the whole drawing, else in the history.
 void cuenta(const QString &ruta, const Loaded &leido) {
     QStringList graves;
-    Loaded::Message sencillos{Loaded::Problem::Redrawn, {}}; // told together
+    Loaded::Message juntos[] = {{Loaded::Problem::Redrawn, {}}, {Loaded::Problem::Loosened, {}}}; // a line for each
     for (const Loaded::Message &mensaje : leido.messages) {
         if (mensaje.problem == Loaded::Problem::Stopped) continue;
-        if (mensaje.problem == Loaded::Problem::Redrawn) {
-            sencillos.detail += (sencillos.detail.isEmpty() ? "" : ", ") + mensaje.detail;
-            if (mensaje.count > 1) sencillos.detail += QString(" (%1)").arg(mensaje.count);
+        if (const auto suyo = std::ranges::find(juntos, mensaje.problem, &Loaded::Message::problem);
+            suyo != std::end(juntos)) {
+            suyo->detail += (suyo->detail.isEmpty() ? "" : ", ") + mensaje.detail;
+            if (mensaje.count > 1) suyo->detail += QString(" (%1)").arg(mensaje.count);
             continue;
         }
         const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
         grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
     }
-    if (!sencillos.detail.isEmpty()) FIni->AnadeHistorial(palabras(sencillos));
+    for (const Loaded::Message &mensaje : juntos)
+        if (!mensaje.detail.isEmpty()) FIni->AnadeHistorial(palabras(mensaje));
     if (leido)
         for (const engine::Image &imagen : leido.document->images())
             if (engine::findPicture(imagen.name, QFileInfo(ruta).absolutePath()).isEmpty())

@@ -15,7 +15,18 @@ using Progress = std::function<bool(double)>; // 0 to 1; false stops
 struct Loaded {
     std::unique_ptr<Document> document; // null when nothing could be read
     // What went wrong or was left out, one code and its subject each: the program puts it into words.
-    enum class Problem { NotFound, Unreadable, UnknownFormat, TooOld, TooNew, Damaged, Skipped, Redrawn, Stopped };
+    enum class Problem {
+        NotFound,
+        Unreadable,
+        UnknownFormat,
+        TooOld,
+        TooNew,
+        Damaged,
+        Skipped,
+        Redrawn,  // something simpler
+        Loosened, // complete, but without what tied it to others
+        Stopped
+    };
     struct Message {
         Problem problem;
         QString detail; // a kind of entity, a place in the file

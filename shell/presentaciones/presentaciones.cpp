@@ -1,6 +1,7 @@
 // Layouts made, copied and deleted.
 #include "presentaciones.h"
 
+#include "files/exchange/notes.h"
 #include "grupos_capas.h"
 
 #include <algorithm>
@@ -35,7 +36,8 @@ LayoutId NuevaPresentacion(Document &documento, const QString &nombre, bool conT
             for (const Id id : documento.ids(copia.space))
                 if (!marco(id)) documento.remove(id);
     }
-    CreaGrupo(documento, GrupoDe(documento, nueva), GrupoDe(documento, conTodo ? abierta : documento.layouts().at(0).id));
+    CreaGrupo(documento, GrupoDe(documento, nueva),
+              GrupoDe(documento, conTodo ? abierta : documento.layouts().at(0).id));
     paso.commit();
     return nueva;
 }
@@ -51,6 +53,7 @@ void BorraPresentacion(Document &documento, LayoutId presentacion) {
 void QuitaPresentacionesVacias(Document &documento) {
     for (const QString nombre : {"Layout1", "Layout2"}) {
         const Layout *presentacion = documento.layouts().find(nombre);
-        if (presentacion && documento.entities(presentacion->space).empty()) documento.remove(presentacion->id);
+        if (presentacion && documento.entities(presentacion->space).empty())
+            files::setAside(documento, presentacion->id);
     }
 }

@@ -156,6 +156,7 @@ void Assembler::takeHeader(const dxf::Object &object) {
         if (name == "$TILEMODE") header.modelShown = x != 0;
         if (name == "$HANDSEED") header.seed = dxf::toHandle(g[1].text);
     }
+    header.dimensions = dimensionStyles[header.dimensionStyle].variables;
 }
 
 void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
@@ -182,9 +183,12 @@ void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
     case dxf::Part::Applications:
         convert<ApplicationObject>(ApplicationRecord, object);
         break;
-    case dxf::Part::DimensionStyles:
+    case dxf::Part::DimensionStyles: {
         convert<DimensionStyleObject>(DimensionStyleRecord, object);
+        FromGroups g(object);
+        codes(g, dimensionStyles[handle]);
         break;
+    }
     case dxf::Part::BlockRecords:
         takeBlockRecord(object, handle);
         return;

@@ -44,6 +44,7 @@ private:
         int space = 0;
     };
 
+    std::map<Handle, DimensionStyleObject> dimensionStyles;
     void takeHeader(const dxf::Object &object);
     void takeRecord(dxf::Part part, const dxf::Object &object);
     void takeBlockRecord(const dxf::Object &object, Handle handle);

@@ -125,7 +125,8 @@ void codes(FromGroups &g, LeaderObject &o, unsigned) {
     g.name(3, o.style);
     g.number(71, o.arrow, 1);
     g.number(72, o.curve);
-    o.annotation = 3; // the note would have to be an object of this file
+    g.number(73, o.annotation, 3);
+    g.handle(340, o.note);
     for (const dxf::Group &group : g.from)
         if (group.code == 10) o.points.push_back(dxf::Groups(&group, g.from.end()).point(10));
     if (!o.points.empty()) o.origin = o.points.front();

@@ -85,6 +85,9 @@ void codes(G &g, DimensionStyleObject &o) {
     g.number(278, v.decimalSign, 46);
     g.number(281, v.noLine1);
     g.number(282, v.noLine2);
+    for (auto &[code, value, usual] : v.others)
+        g.real(code, value, usual);
+    g.text(4, v.alternatePost);
     g.handle(340, v.textStyle);
     g.handle(342, v.arrow);
     g.handle(343, v.arrow1);

@@ -1,7 +1,10 @@
 #include "files/dxf/drawing_reader.h"
 
 #include "document/dimension_parts.h"
+#include "files/dxf/as_it_came.h"
+#include "files/dxf/foreign.h"
 #include "files/dxf/picture.h"
+#include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/notes.h"
 #include "files/exchange/portable.h"
@@ -58,6 +61,8 @@ Entity headOf(const Object &object, Reading &r) {
     }
     if (const double thickness = g.real(39)) entity.setThickness(thickness);
     entity.color = colorOf(g, 256, entity.extras);
+    if (const Handle note = object.type == "LEADER" ? g.handle(340) : 0)
+        entity.extras.set({noteOf, Property::Handle, Id{note}});
     if (const int seenThrough = g.integer(440))
         entity.extras.set({transparency, Property::Int32, std::int32_t(seenThrough)});
     if (object.type == "SOLID" || object.type == "TRACE")
@@ -117,12 +122,14 @@ void DrawingReader::header(const Groups &all) {
             variables[name.toStdString()] = value.text;
     }
     document.setSettings(settings);
+    ofHeader.groups.assign(all.begin(), all.end());
 }
 
 void DrawingReader::record(const Object &record) {
     const Groups g = record;
     if (const Handle handle = g.handle(record.type == "DIMSTYLE" ? 105 : 5)) r.names[handle] = g.text(2);
     records.push_back(record); // they name each other, whatever their order
+    if (record.type == "STYLE" || record.type == "DIMSTYLE") originals.push_back(record);
 }
 
 void DrawingReader::makeRecords() {
@@ -140,7 +147,13 @@ void DrawingReader::makeRecords() {
     each("BLOCK_RECORD", [](const Object &record, Reading &reading) {
         const QByteArray name = Groups(record).text(2);
         if (const std::string upper = key(name); !isModel(upper) && !isPaper(upper) && !isDrawnByUs(upper))
-            reading.block(name);
+            reading.loading().document().change(reading.block(name), [&](Block &b) {
+                std::vector<Property> kept;
+                for (const ApplicationData &part : reading.data(record)) // what handles named will not be there
+                    if (part.application != u"ACAD" && std::ranges::count(part.items, 1005, &DataItem::code) == 0)
+                        takeData(part, kept);
+                b.properties.items = std::move(kept);
+            });
     });
     for (const Object &record : records) {
         const Groups g = record;
@@ -165,11 +178,16 @@ void DrawingReader::readSheet(const Groups &g, double height, SpaceId space) {
 void DrawingReader::object(const Object &object) {
     makeRecords();
     if (object.type == "IMAGEDEF") readImage(object, r);
+    if (object.type.endsWith("OBJECTCONTEXTDATA_CLASS")) // an object's look at another scale
+        loading.note(Loading::Problem::Loosened, QStringLiteral("ANNOTATIVE"));
     if (object.type == "GROUP") groups.emplace_back(Groups(object).handle(5), readGroup(object, r));
     if (object.type == "DICTIONARY") // where groups have their names
         for (const Group *p = object.groups.data(), *end = p + object.groups.size(); p != end; ++p)
             if (p->code == 3 && p + 1 != end) entries[toHandle(p[1].text)] = p->text;
-    if (object.type == "LAYOUT") layouts.push_back(object);
+    if (object.type == "LAYOUT") {
+        layouts.push_back(object);
+        originals.push_back(object);
+    }
     if (object.type == "SORTENTSTABLE") {
         const Groups g = object.part("AcDbSortentsTable");
         const QByteArray name = r.name(g.handle(330));
@@ -237,7 +255,10 @@ void DrawingReader::beginBlock(const Object &object) {
     document.change(r.block(name), [&](Block &b) {
         b.base = g.point(10);
         if (g.integer(70) & 4) b.file = r.text(g.text(1));
-        b.properties = r.properties(object);
+        const Properties own = r.properties(object);
+        for (const Property &p : own.items)
+            b.properties.add(p);
+        keepAsItCame(object, Object{"BLOCK", {}, {}}, r, b.properties);
         if (const QString original = takeName(b.properties); !original.isEmpty()) b.name = original;
     });
 }
@@ -298,6 +319,7 @@ void DrawingReader::take(const Object &object, Place &place) {
     }
     if (object.type == "VIEWPORT" && g.integer(69) == 1) return readSheet(g, g.real(45), place.space);
 
+    if (saysMore(object)) originals.push_back(object);
     Entity entity = headOf(object, r);
     if (!entity.id && freeId) entity.id = Id{freeId++};
     Open next{std::move(entity), &place, reader->planar ? g.point(210, {0, 0, 1}) : Point{0, 0, 1}, isHidden(g), {}};
@@ -364,7 +386,7 @@ EntityPtr DrawingReader::made(const Object &object, Reading &own) const {
     const Groups g = object;
     const EntityReader *reader = entityReader(object.type);
     const bool hasParts = object.type == "POLYLINE" || (object.type == "INSERT" && g.integer(66));
-    if (!reader || reader->redrawn || hasParts || object.type == "VIEWPORT" || shinesThrough(object) || !g.handle(5) ||
+    if (!reader || reader->redrawn || hasParts || saysMore(object) || shinesThrough(object) || !g.handle(5) ||
         g.integer(67))
         return {};
     try {
@@ -390,6 +412,54 @@ void DrawingReader::take(EntityPtr made) {
         deliver(std::move(made), true, model);
     else
         document.adopt(std::move(made), model.space);
+}
+
+// What would go back to others otherwise than it came.
+void DrawingReader::keepOriginals() {
+    if (r.version < 1015) return; // other codes
+    const QString &usual = document.dimensionStyles().at(0).name;
+    if (std::ranges::none_of(originals, [&](const Object &original) {
+            return original.type == "DIMSTYLE" &&
+                   r.text(Groups(original).text(2)).compare(usual, Qt::CaseInsensitive) == 0;
+        }))
+        noteWithoutOurStyle(document);
+    Writing w(document);
+    std::map<std::pair<QByteArray, QByteArray>, Object> written;
+    writeRecords(w, {}, [&](Part, const Object &o) { written[{o.type, Groups(o).text(2)}] = o; });
+    writeHeader(w, [&](Part, const Object &ours) {
+        Properties properties = document.properties();
+        keepHeader(ofHeader, ours, w.dimensionStyle, r, properties);
+        document.setProperties(std::move(properties));
+    });
+    for (const Object &original : originals) {
+        const Groups g = original;
+        const auto keepIn = [&](auto id, const Object &ours) {
+            if (id) document.change(id, [&](auto &record) { keepAsItCame(original, ours, r, record.properties); });
+        };
+        if (saysMore(original)) {
+            const Id id{g.handle(5)};
+            const EntityPtr entity = document.find(id);
+            if (!entity) continue;
+            Object ours;
+            std::vector<Object> parts;
+            writeShape(*entity, ours, parts, w);
+            document.change(id, [&](Entity &shown) {
+                shown.editProperties([&](Properties &properties) { keepAsItCame(original, ours, r, properties); });
+            });
+        } else if (original.type == "LAYOUT") {
+            const QString name = r.text(original.part("AcDbLayout").text(1));
+            const Layout *layout =
+                isModel(blockOf(original)) ? &document.layouts().at(0) : document.layouts().find(name);
+            if (layout)
+                keepIn(layout->id, layoutObject({layout, {}, 0, 0}, document.layouts().position(layout->id), 0, w));
+        } else if (const QString name = r.text(g.text(2)); original.type == "STYLE") {
+            const TextStyleId id = document.textStyles().id(name);
+            keepIn(id, written[{original.type, w.of(id).name}]);
+        } else {
+            const DimensionStyleId id = document.dimensionStyles().id(name);
+            keepIn(id, written[{original.type, w.of(id).name}]);
+        }
+    }
 }
 
 void DrawingReader::finish() {
@@ -431,6 +501,7 @@ void DrawingReader::finish() {
         const auto all = std::views::values(groups);
         setGroups(document, {all.begin(), all.end()});
     }
+    keepOriginals();
     if (const auto paper = places.find("*PAPER_SPACE"); onPaper && paper != places.end())
         for (const Layout &layout : document.layouts())
             if (layout.space == paper->second.space) document.activate(layout.id);

@@ -59,12 +59,15 @@ private:
     void beginBlock(const Object &object);
     void take(const Object &object, Place &place);
     void close();
+    void keepOriginals();
     void deliver(Open done);
     void deliver(EntityPtr entity, bool made, Place &place);
 
     Loading &loading;
     Document &document;
     std::vector<Object> records, layouts; // until all are known, since they name each other
+    std::vector<Object> originals;        // that say more than we keep
+    Object ofHeader;
     bool recordsMade = false, layoutsMade = false;
     std::unordered_map<std::string, QByteArray> variables; // names of the current records
     Current current{};

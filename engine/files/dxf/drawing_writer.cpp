@@ -2,6 +2,7 @@
 #include "files/dxf/drawing_writer.h"
 
 #include "document/editing.h"
+#include "files/dxf/as_it_came.h"
 #include "files/dxf/foreign.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
@@ -31,12 +32,18 @@ public:
         const Layout *current = d.layouts().count() > 1 ? &d.layouts().at(1) : nullptr;
         if (const Layout &active = d.layouts()[d.activeLayout()]; active.space != d.model()) current = &active;
         int number = 0;
-        for (const Layout &layout : d.layouts()) {
+        const auto addSheet = [&](const Layout &layout) {
             const QByteArray name = sheets.empty()       ? QByteArray("*Model_Space")
                                     : &layout == current ? QByteArray("*Paper_Space")
                                                          : "*Paper_Space" + QByteArray::number(number++);
             sheets.push_back({&layout, name, w.fresh(), w.fresh()});
-        }
+        };
+        const std::vector<Layout> aside = sheetsAside(d);
+        if (!current && !aside.empty()) current = aside.data();
+        for (const Layout &layout : d.layouts())
+            addSheet(layout);
+        for (const Layout &layout : aside)
+            addSheet(layout);
         if (sheets.size() == 1) sheets.push_back({nullptr, "*Paper_Space", w.fresh(), w.fresh()});
 
         std::vector<BlockRecord> records;
@@ -47,22 +54,23 @@ public:
             part = sheet.name.endsWith("_Space") ? Part::Entities : Part::Blocks;
             w.viewports = 0;
             if (paper) addSheetView(sheet);
-            if (sheet.layout) space(sheet.layout->space, sheet.record);
+            if (sheet.layout && sheet.layout->space) space(sheet.layout->space, sheet.record);
             part = Part::Blocks;
             end(sheet.record);
             records.push_back({sheet.name, sheet.record, sheet.object});
         }
         paper = false;
-        for (const Block &block : d.blocks()) {
+        const auto add = [&](const Block &block) {
             const Writing::Named &named = w.of(block.id);
             begin(named.name, block.base, block, named.handle);
             space(block.space, named.handle);
             end(named.handle);
             records.push_back({named.name, named.handle, 0});
-        }
-        begin("_None", {}, {}, w.noArrow);
-        end(w.noArrow);
-        records.push_back({"_None", w.noArrow, 0});
+            for (const Property &p : block.properties.items)
+                if (isOfOthers(p)) records.back().ofOthers.add(p);
+        };
+        for (const Block &block : d.blocks())
+            if (block.id != w.spareArrow) add(block);
         // Those of dimensions hold no dimensions.
         for (const Writing::DimensionBlock &block : std::exchange(w.dimensionBlocks, {})) {
             begin(block.record.name, {}, {}, block.record.handle, 1);
@@ -71,6 +79,15 @@ public:
                 write(entity, block.record.handle);
             end(block.record.handle);
             records.push_back({block.record.name, block.record.handle, 0});
+        }
+        if (!d.dimensionStyles().find(u"Standard")) w.arrow({}); // which others want
+        for (const DimensionStyle &style : d.dimensionStyles())
+            if (style.id != w.spareStyle) w.arrow(style.arrowBlock);
+        if (w.needed->spareArrow) add(d.blocks()[w.spareArrow]);
+        if (w.needed->noArrow) {
+            begin("_None", {}, {}, w.noArrow);
+            end(w.noArrow);
+            records.push_back({"_None", w.noArrow, 0});
         }
         writeRecords(w, records, put);
         writeObjects(w, sheets, put);
@@ -90,8 +107,10 @@ private:
         o.add(3, name);
         o.add(1, encoded(block.file));
         Properties properties = block.properties;
+        properties.items.edit([](std::vector<Property> &items) { std::erase_if(items, isOfOthers); }); // at the record
         if (block.id && w.of(block.id).changed) noteName(properties, block.name);
         w.addData(o, properties);
+        giveBack(properties, o);
         put(Part::Blocks, o);
     }
     void end(Handle record) {
@@ -104,7 +123,7 @@ private:
 
     // Every sheet begins with a viewport that is the sheet itself.
     void addSheetView(const Sheet &sheet) {
-        const View view = sheet.layout ? w.document.view(sheet.layout->space) : View{};
+        const View view = sheet.layout && sheet.layout->space ? w.document.view(sheet.layout->space) : View{};
         Viewport viewport{view.centre, view.height * 1.5, view.height, view.centre, 1, view.rotation};
         Entity entity;
         entity.layer = w.document.layers().at(0).id;
@@ -220,6 +239,7 @@ private:
         const Handle handle = entity.id ? entity.id.value : w.fresh();
         Object own = common(shape, entity, handle, owner);
         w.addData(own, entity.properties());
+        giveBack(entity.properties(), own);
         put(part, own);
         if (parts.empty()) return true;
         Entity look = entity;
@@ -270,7 +290,9 @@ private:
 void writeShape(const Entity &entity, Object &o, std::vector<Object> &parts, Writing &w) {
     std::visit(
         [&](const auto &shape) {
-            if constexpr (requires { write(shape, o, parts, w); })
+            if constexpr (requires { write(shape, o, parts, entity, w); })
+                write(shape, o, parts, entity, w);
+            else if constexpr (requires { write(shape, o, parts, w); })
                 write(shape, o, parts, w);
             else if constexpr (requires { write(shape, o, parts, entity); })
                 write(shape, o, parts, entity);

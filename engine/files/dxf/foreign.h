@@ -9,6 +9,9 @@ namespace engine::files::dxf {
 Foreign foreign(const Object &object, const Reading &reading);
 void addPart(Foreign &to, const Object &part, const Reading &reading);
 
+// The property of an arrow of others that names the text or block at its end.
+inline const QString noteOf = "NOTE";
+
 // The objects again, when a drawing of release 2000 can hold them without what they referred to; else none.
 std::vector<Object> objectsOf(const Foreign &foreign);
 

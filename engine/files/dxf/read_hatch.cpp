@@ -134,6 +134,7 @@ std::optional<Color> gradientColor(const Groups &g) {
 
 void readHatch(const Object &o, Reading &reading, Shapes &out) {
     const Groups g = o;
+    if (g.integer(71)) reading.loading().note(Loading::Problem::Loosened, QStringLiteral("HATCHASSOC"));
     const double elevation = g.point(10).z;
     std::vector<Loop> paths;
     Walk walk(g.begin(), g.end());

@@ -148,7 +148,7 @@ static void writeWipeout(const std::vector<Point> &outline, Object &o) {
     corner(outline.front());
 }
 
-void write(const Foreign &foreign, Object &o, std::vector<Object> &parts, Writing &writing) {
+void write(const Foreign &foreign, Object &o, std::vector<Object> &parts, const Entity &entity, Writing &writing) {
     if (foreign.type == u"WIPEOUT" && !foreign.lines.empty()) return writeWipeout(foreign.lines.front(), o);
     std::vector<Object> kept = objectsOf(foreign);
     if (kept.empty()) return;
@@ -160,6 +160,12 @@ void write(const Foreign &foreign, Object &o, std::vector<Object> &parts, Writin
         const Reference &known = writing.of(style ? style : writing.document.current().dimensionStyle);
         g = {3, double(known.handle), known.name};
     }
+    const Property *link = entity.properties().find(noteOf);
+    const EntityPtr note = link ? writing.document.find(link->handle()) : EntityPtr();
+    if (!note) return;
+    for (Group &g : o.groups)
+        if (g.code == 73) g.number = note->as<Insert>() ? 2 : note->as<Foreign>() ? 1 : 0;
+    o.addHandle(340, note->id.value);
 }
 
 } // namespace engine::files::dxf

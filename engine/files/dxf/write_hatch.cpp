@@ -50,7 +50,8 @@ void write(const Hatch &hatch, Object &o, const Entity &entity, Writing &writing
         }
         o.add(97, 0);
     }
-    o.add(75, 0); // areas and holes by turns
+    // One area with its holes reads the same both ways, and others mostly say it so; else areas and holes by turns.
+    o.add(75, int(std::ranges::count(paths, false, &Loop::cutOut) == 1));
     o.add(76, int(look.kind));
     if (!look.solid) {
         o.addAngle(52, look.angle);

@@ -9,11 +9,12 @@ void write(const Insert &insert, Object &o, std::vector<Object> &parts, Writing 
     o.type = "INSERT";
     o.add(100, "AcDbBlockReference");
     if (!insert.attributes.empty()) o.add(66, 1);
-    o.add(2, writing.of(insert.block));
+    o.add(2, writing.inserted(insert.block));
     o.add(10, insert.position);
     o.add(41, scale(insert.xScale));
     o.add(42, scale(insert.yScale));
-    o.add(43, std::abs(scale(insert.xScale)));
+    const double x = std::abs(scale(insert.xScale));
+    o.add(43, x == std::abs(scale(insert.yScale)) ? x : 1.);
     o.addAngle(50, insert.rotation);
     for (const Attribute &attribute : insert.attributes)
         write(attribute, parts.emplace_back(), writing);

@@ -1,6 +1,8 @@
 // What ties a drawing together: classes, dictionaries, layouts, images, draw orders, and the header.
+#include "files/dxf/as_it_came.h"
 #include "files/dxf/write_records.h"
 #include "files/exchange/codes.h"
+#include "files/exchange/dimension_values.h"
 #include "files/exchange/notes.h"
 #include "files/exchange/true_color.h"
 
@@ -47,72 +49,6 @@ void writeClasses(const Output &put) {
         o.add(281, int(c.entity));
         put(Part::Classes, o);
     }
-}
-
-Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
-    const Layout none{.name = QStringLiteral("Layout1")};
-    const Layout &layout = sheet.layout ? *sheet.layout : none;
-    const PrintSettings &print = layout.print;
-    const Property *const styles = layout.properties.find(plotStyles);
-    const bool model = tab == 0;
-    Object o = framed("LAYOUT", sheet.object, owner, "AcDbPlotSettings");
-    o.add(1, "");
-    o.add(2, print.printer.isEmpty() ? QByteArray("none_device") : encoded(print.printer));
-    o.add(4, encoded(print.paper));
-    o.add(6, "");
-    double own[] = {print.left, print.bottom, print.right, print.top}, edges[4];
-    if (!model) { // others count from the two margins on
-        own[0] = -print.windowFrom.x * print.paperMm / print.drawingUnits;
-        own[1] = -print.windowFrom.y * print.paperMm / print.drawingUnits;
-    }
-    for (int i = 0; i < 4; ++i) // those of the paper as it leaves the printer
-        edges[(i + int(print.landscape)) % 4] = own[i];
-    const std::pair<int, double> sizes[] = {{40, edges[0]},
-                                            {41, edges[1]},
-                                            {42, edges[2]},
-                                            {43, edges[3]},
-                                            {44, print.paperSize.width()},
-                                            {45, print.paperSize.height()},
-                                            {46, 0},
-                                            {47, 0},
-                                            {48, print.windowFrom.x},
-                                            {49, print.windowFrom.y},
-                                            {140, print.windowTo.x},
-                                            {141, print.windowTo.y},
-                                            {142, print.paperMm},
-                                            {143, print.drawingUnits}};
-    for (const auto &[code, size] : sizes)
-        o.add(code, size);
-    o.add(70, (model ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
-    o.add(72, 1);
-    o.add(73, int(print.landscape));
-    o.add(74, !model ? 5 : print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
-    o.add(7, styles ? encoded(styles->text()) : QByteArray());
-    o.add(75, print.fit ? 0 : 16);
-    o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);
-    o.add(148, 0.);
-    o.add(149, 0.);
-    o.add(100, "AcDbLayout");
-    o.add(1, model ? QByteArray("Model") : encoded(layout.name));
-    o.add(70, 1);
-    o.add(71, tab);
-    o.addFlat(10, {});
-    o.addFlat(11, {print.paperSize.width(), print.paperSize.height()});
-    o.add(12, Point());
-    o.add(14, Point());
-    o.add(15, Point());
-    o.add(146, 0.);
-    o.add(13, Point());
-    o.add(16, Point{1, 0, 0});
-    o.add(17, Point{0, 1, 0});
-    o.add(76, 0);
-    o.addHandle(330, sheet.record);
-    Properties notes = sheet.layout ? notesOf(layout) : notesOfMissing();
-    if (model)
-        for (const Property &note : notesOf(w.document).items)
-            notes.add(note);
-    w.addData(o, notes);
-    return o;
 }
 
 void writeImages(const Writing &w, Handle dictionary, const Output &put) {
@@ -185,6 +121,73 @@ Object groupObject(const EntityGroup &group, Handle handle, Handle dictionary) {
 
 } // namespace
 
+Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &w) {
+    const Layout none{.name = QStringLiteral("Layout1")};
+    const Layout &layout = sheet.layout ? *sheet.layout : none;
+    const PrintSettings &print = layout.print;
+    const Property *const styles = layout.properties.find(plotStyles);
+    const bool model = tab == 0;
+    Object o = framed("LAYOUT", sheet.object, owner, "AcDbPlotSettings");
+    o.add(1, "");
+    o.add(2, print.printer.isEmpty() ? QByteArray("none_device") : encoded(print.printer));
+    o.add(4, encoded(print.paper));
+    o.add(6, "");
+    double own[] = {print.left, print.bottom, print.right, print.top}, edges[4];
+    if (!model) { // others count from the two margins on
+        own[0] = -print.windowFrom.x * print.paperMm / print.drawingUnits;
+        own[1] = -print.windowFrom.y * print.paperMm / print.drawingUnits;
+    }
+    for (int i = 0; i < 4; ++i) // those of the paper as it leaves the printer
+        edges[(i + int(print.landscape)) % 4] = own[i];
+    const std::pair<int, double> sizes[] = {{40, edges[0]},
+                                            {41, edges[1]},
+                                            {42, edges[2]},
+                                            {43, edges[3]},
+                                            {44, print.paperSize.width()},
+                                            {45, print.paperSize.height()},
+                                            {46, 0},
+                                            {47, 0},
+                                            {48, print.windowFrom.x},
+                                            {49, print.windowFrom.y},
+                                            {140, print.windowTo.x},
+                                            {141, print.windowTo.y},
+                                            {142, print.paperMm},
+                                            {143, print.drawingUnits}};
+    for (const auto &[code, size] : sizes)
+        o.add(code, size);
+    o.add(70, (model ? 1024 : 0) | (print.centred ? 4 : 0) | (print.fit ? 16 : 0) | 128 | 32);
+    o.add(72, 1);
+    o.add(73, int(print.landscape));
+    o.add(74, !model ? 5 : print.extents ? 1 : print.windowFrom == print.windowTo ? 5 : 4);
+    o.add(7, styles ? encoded(styles->text()) : QByteArray());
+    o.add(75, print.fit ? 0 : 16);
+    o.add(147, print.drawingUnits != 0 ? print.paperMm / print.drawingUnits : 1);
+    o.add(148, 0.);
+    o.add(149, 0.);
+    o.add(100, "AcDbLayout");
+    o.add(1, model ? QByteArray("Model") : encoded(layout.name));
+    o.add(70, 1);
+    o.add(71, tab);
+    o.addFlat(10, {});
+    o.addFlat(11, {print.paperSize.width(), print.paperSize.height()});
+    o.add(12, Point());
+    o.add(14, Point());
+    o.add(15, Point());
+    o.add(146, 0.);
+    o.add(13, Point());
+    o.add(16, Point{1, 0, 0});
+    o.add(17, Point{0, 1, 0});
+    o.add(76, 0);
+    o.addHandle(330, sheet.record);
+    Properties notes = sheet.layout ? notesOf(layout) : notesOfMissing();
+    if (model)
+        for (const Property &note : notesOf(w.document).items)
+            notes.add(note);
+    w.addData(o, notes);
+    giveBack(layout.properties, o);
+    return o;
+}
+
 void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &put) {
     writeClasses(put);
     Dictionary root{w.fresh(), 0};
@@ -234,6 +237,26 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
         writeOrder(order, w, put);
 }
 
+// The header repeats the values of the current dimension style: where it does not, others take theirs instead.
+static void addDimensionVariables(Object &header, const Writing &w) {
+    const Groups style = w.dimensionStyle;
+    for (const auto &[code, name] : headerNames()) {
+        const Group *g = style.find(code);
+        if (!g) continue;
+        const Value value = valueOf(code);
+        header.add(9, name);
+        header.groups.push_back({value == Value::Text ? 1 : value == Value::Real ? 40 : 70, g->number, g->text});
+    }
+    const DimensionStyle &current = w.document.dimensionStyles()[w.document.current().dimensionStyle];
+    header.add(9, "$DIMTXSTY");
+    header.add(7, w.of(current.textStyle));
+    if (const BlockId arrow = w.document.blocks().id(arrowTo(current.arrowBlock))) {
+        const QByteArray name = w.of(arrow).name; // those that every program has go without their line there
+        header.add(9, "$DIMBLK");
+        header.add(1, name.startsWith('_') ? name.sliced(1) : name);
+    }
+}
+
 void writeHeader(Writing &w, const Output &put) {
     const Document &d = w.document;
     const Settings &settings = d.settings();
@@ -261,13 +284,15 @@ void writeHeader(Writing &w, const Output &put) {
     add("$CECOLOR", 62, colorTo(current.color));
     add("$CELWEIGHT", 370, weightTo(current.weight));
     add("$DIMSTYLE", 2, w.of(current.dimensionStyle));
+    addDimensionVariables(o, w);
     add("$PDMODE", 70, settings.pointMode);
     add("$PDSIZE", 40, std::max(0., settings.pointSize)); // below 0 it is a share of the view there
     add("$MEASUREMENT", 70, 1);
-    add("$INSUNITS", 70, statedUnit(settings.realUnits));
+    add("$INSUNITS", 70, settings.realUnits > 0 ? statedUnit(settings.realUnits) : 0); // as somebody said
     add("$TILEMODE", 70, int(d.activeLayout() == d.layouts().at(0).id));
     add("$CMLSTYLE", 2, "Standard");
     add("$HANDSEED", 5, w.seed());
+    giveBackHeader(d.properties(), w.dimensionStyle, o);
     put(Part::Header, o);
 }
 

@@ -1,6 +1,7 @@
 // The tables: layers, line types, styles, applications and block records.
 #include "files/dxf/write_records.h"
 
+#include "files/dxf/as_it_came.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/notes.h"
@@ -32,8 +33,12 @@ public:
     template <class Record>
     void add(Object &o, const Record &record) {
         Properties properties = record.properties;
+        properties.removeAll(printing::screenOnly); // a layer says it itself
         if (w.of(record.id).changed) noteName(properties, record.name);
         w.addData(o, properties);
+        giveBack(properties, o);
+        if constexpr (std::is_same_v<Record, DimensionStyle>)
+            if (record.id == w.document.current().dimensionStyle) w.dimensionStyle = o;
         put(part, o);
     }
     void add(const Object &o) { put(part, o); }
@@ -102,8 +107,9 @@ void writeLinetypes(Writing &w, const Output &put) {
         {linetypeByBlock, {}}, {linetypeByLayer, {}}, {linetypeContinuous, {}},   {1, {3, -1.5}},
         {2, {0, -1}},          {3, {3, -1, 0, -1}},   {4, {3, -1, 0, -1, 0, -1}}, {linetypeInvisible, {}}};
     for (const auto &[code, lengths] : fixed) {
+        if (code > linetypeContinuous && code <= linetypeInvisible && !w.needed->linetypes[std::size_t(code)]) continue;
         Object o = table.begin(w.linetype(code).name, w.linetype(code).handle);
-        o.add(3, "");
+        o.add(3, code == linetypeContinuous ? "Solid line" : "");
         std::vector<Linetype::Element> elements;
         for (const double length : lengths)
             elements.push_back({.length = length * mm});
@@ -167,9 +173,11 @@ void writeDimensionStyles(Writing &w, const Output &put) {
         const std::pair<int, double> reals[] = {{40, 1},
                                                 {41, s.arrowSize},
                                                 {42, s.extensionOffset},
+                                                {43, 1.5 * s.textHeight}, // between lines that begin at one point
                                                 {44, s.extensionBeyond},
                                                 {45, look.rounding},
                                                 {140, s.textHeight},
+                                                {141, s.textHeight}, // the mark of a centre
                                                 {144, s.scaleFactor},
                                                 {147, s.textGap}};
         for (const auto &[code, value] : reals)
@@ -180,16 +188,18 @@ void writeDimensionStyles(Writing &w, const Output &put) {
             {177, colorTo(s.extensionColor)}, {178, colorTo(s.textColor)}, {179, s.angularPrecision},
             {271, s.linearPrecision},         {275, s.angularUnit},        {277, s.linearUnit},
             {281, !s.dimensionLine},          {282, !s.dimensionLine},     {78, look.hiddenZeros},
-            {79, look.hiddenInAngles / 4},    {278, look.decimalSign}};
+            {79, look.hiddenInAngles / 4},    {278, look.decimalSign},     {172, 1}};
         for (const auto &[code, value] : numbers)
             o.add(code, value);
         o.addHandle(340, w.of(s.textStyle).handle);
         if (const Handle arrow = w.arrow(s.arrowBlock)) o.addHandle(342, arrow);
     };
     for (const DimensionStyle &record : w.document.dimensionStyles()) {
-        const DimensionStyle style = portable(record);
+        if (record.id == w.spareStyle) continue;
+        DimensionStyle style = portable(record);
         Object o = table.begin(w.of(style.id).name, w.of(style.id).handle);
         values(o, style);
+        NumberLook().keepIn(style.properties); // said by now
         table.add(o, style);
     }
     if (!w.document.dimensionStyles().find(u"Standard")) { // others want it
@@ -204,8 +214,9 @@ void writeDimensionStyles(Writing &w, const Output &put) {
 
 void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Output &put) {
     writeWindow(w, put);
-    writeLinetypes(w, put);
     writeLayers(w, w.plotStyle, put);
+    w.linetype(w.document.current().linetype);
+    writeLinetypes(w, put); // those that something has
     writeTextStyles(w, put);
     Table(w, put, Part::Views, "VIEW", "AcDbViewTableRecord");
     Table(w, put, Part::Axes, "UCS", "AcDbUCSTableRecord");
@@ -214,6 +225,7 @@ void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Outp
     for (const BlockRecord &block : blocks) {
         Object o = records.begin(block.name, block.handle);
         o.addHandle(340, block.layout);
+        w.addData(o, block.ofOthers);
         for (const Writing::Order &order : w.orders) {
             if (order.record != block.handle) continue;
             Object extension;

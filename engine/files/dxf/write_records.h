@@ -13,11 +13,13 @@ struct Sheet {            // the model is the first one
 struct BlockRecord {
     QByteArray name;
     Handle handle, layout;
+    Properties ofOthers{};
 };
 
 // An object with its handle, its owner, and the first of its class names.
 Object framed(const QByteArray &type, Handle handle, Handle owner, const char *subclass);
 
+Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &writing);
 void writeRecords(Writing &writing, const std::vector<BlockRecord> &blocks, const Output &put);
 void writeObjects(Writing &writing, const std::vector<Sheet> &sheets, const Output &put);
 void writeApplications(Writing &writing, const Output &put); // after all that has extended data

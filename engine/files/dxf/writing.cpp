@@ -2,9 +2,11 @@
 
 #include "document/references.h"
 #include "files/code_pages.h"
+#include "files/dxf/foreign.h"
 #include "files/exchange/codes.h"
 #include "files/exchange/dimension_values.h"
 #include "files/exchange/formatted_text.h"
+#include "files/exchange/notes.h"
 #include "files/exchange/true_color.h"
 
 #include <QSet>
@@ -34,6 +36,11 @@ Writing::Writing(const Document &from) : document(from) {
     known = std::make_shared<const Records>(std::move(records));
     plotStyle = fresh();
     noArrow = fresh();
+    const DimensionStyle &ours = from.dimensionStyles().at(0);
+    if (withoutOurStyle(from) && !from.used(ours.id)) {
+        spareStyle = ours.id;
+        spareArrow = from.blocks().id(ours.arrowBlock);
+    }
 }
 
 Writing Writing::beside() const {
@@ -42,6 +49,8 @@ Writing Writing::beside() const {
     helper.knowsLooks = knowsLooks;
     helper.applications = applications;
     helper.noArrow = noArrow;
+    helper.spareArrow = spareArrow;
+    helper.needed = needed;
     helper.helps = true;
     return helper;
 }
@@ -65,6 +74,7 @@ void Writing::name(const Table<Record> &table, Records &records) {
 
 Reference Writing::linetype(LinetypeCode code) const {
     const auto &fixed = known->fixedLinetypes;
+    if (code > linetypeContinuous && code <= linetypeInvisible) needed->linetypes[std::size_t(code)] = true;
     if (const auto found = fixed.find(code); found != fixed.end()) return found->second;
     const RecordId<Linetype> own = ownLinetype(code); // none for a code that a damaged file brought
     return document.linetypes().find(own) ? of(own) : fixed.at(linetypeByLayer);
@@ -77,14 +87,22 @@ Reference Writing::application(const QByteArray &name) {
 }
 
 Handle Writing::arrow(const QString &block) const {
-    if (arrowTo(block) == u"_None") return noArrow;
+    if (arrowTo(block) == u"_None") {
+        needed->noArrow = true;
+        return noArrow;
+    }
     const BlockId id = document.blocks().id(block);
-    return id ? of(id).handle : 0;
+    return id ? inserted(id).handle : 0;
+}
+
+const Writing::Named &Writing::inserted(BlockId block) const {
+    if (block == spareArrow) needed->spareArrow = true;
+    return of(block);
 }
 
 void Writing::addData(Object &to, const Properties &properties) {
     const auto elsewhere = [this](const Property &p) { // in groups of its own
-        return p.tag == thicknessTag || (knowsLooks && saysLook(p));
+        return p.tag == thicknessTag || p.tag == asItCame || p.tag == noteOf || (knowsLooks && saysLook(p));
     };
     Properties rest = properties;
     if (std::ranges::any_of(rest.items, elsewhere))

@@ -4,6 +4,7 @@
 #include "files/dxf/drawing_writer.h"
 #include "files/exchange/extended_data.h"
 
+#include <atomic>
 #include <map>
 
 namespace engine::files::dxf {
@@ -36,6 +37,15 @@ public:
     }
     Reference linetype(LinetypeCode code) const;
     Handle arrow(const QString &block) const; // the block record's; 0: the usual solid arrow
+    const Named &inserted(BlockId block) const;
+    // What others did not have goes to them only when something needs it.
+    DimensionStyleId spareStyle;
+    BlockId spareArrow; // of that style
+    struct Needed {
+        std::array<std::atomic<bool>, linetypeInvisible + 1> linetypes{}; // the fixed ones
+        std::atomic<bool> spareArrow = false, noArrow = false;
+    };
+    std::shared_ptr<Needed> needed = std::make_shared<Needed>();
 
     void addData(Object &to, const Properties &properties);
     Reference application(const QByteArray &name);
@@ -57,6 +67,7 @@ public:
         std::vector<Handle> entities;
     };
     std::vector<Order> orders;
+    Object dimensionStyle{};           // the current one
     Handle plotStyle = 0;              // the one that every layer has
     Handle noArrow = 0;                // an empty block
     int dimensions = 0, viewports = 0; // that were written
@@ -98,6 +109,6 @@ void write(const Dimension &, Object &, const Entity &, Writing &);
 void write(const Hatch &, Object &, const Entity &, Writing &);
 void write(const ImageReference &, Object &, const Entity &, Writing &);
 void write(const Viewport &, Object &, Writing &);
-void write(const Foreign &, Object &, std::vector<Object> &parts, Writing &);
+void write(const Foreign &, Object &, std::vector<Object> &parts, const Entity &, Writing &);
 
 } // namespace engine::files::dxf

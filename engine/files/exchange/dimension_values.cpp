@@ -108,6 +108,23 @@ DimensionStyle DimensionValues::scaled() const {
     return result;
 }
 
+std::span<const std::pair<int, const char *>> headerNames() {
+    static constexpr std::pair<int, const char *> names[] = {
+        {3, "$DIMPOST"},    {4, "$DIMAPOST"},   {40, "$DIMSCALE"},  {41, "$DIMASZ"},     {42, "$DIMEXO"},
+        {43, "$DIMDLI"},    {44, "$DIMEXE"},    {45, "$DIMRND"},    {46, "$DIMDLE"},     {47, "$DIMTP"},
+        {48, "$DIMTM"},     {71, "$DIMTOL"},    {72, "$DIMLIM"},    {73, "$DIMTIH"},     {74, "$DIMTOH"},
+        {75, "$DIMSE1"},    {76, "$DIMSE2"},    {77, "$DIMTAD"},    {78, "$DIMZIN"},     {79, "$DIMAZIN"},
+        {140, "$DIMTXT"},   {141, "$DIMCEN"},   {142, "$DIMTSZ"},   {143, "$DIMALTF"},   {144, "$DIMLFAC"},
+        {145, "$DIMTVP"},   {146, "$DIMTFAC"},  {147, "$DIMGAP"},   {148, "$DIMALTRND"}, {170, "$DIMALT"},
+        {171, "$DIMALTD"},  {172, "$DIMTOFL"},  {173, "$DIMSAH"},   {174, "$DIMTIX"},    {175, "$DIMSOXD"},
+        {176, "$DIMCLRD"},  {177, "$DIMCLRE"},  {178, "$DIMCLRT"},  {179, "$DIMADEC"},   {271, "$DIMDEC"},
+        {272, "$DIMTDEC"},  {273, "$DIMALTU"},  {274, "$DIMALTTD"}, {275, "$DIMAUNIT"},  {276, "$DIMFRAC"},
+        {277, "$DIMLUNIT"}, {278, "$DIMDSEP"},  {279, "$DIMTMOVE"}, {280, "$DIMJUST"},   {281, "$DIMSD1"},
+        {282, "$DIMSD2"},   {283, "$DIMTOLJ"},  {284, "$DIMTZIN"},  {285, "$DIMALTZ"},   {286, "$DIMALTTZ"},
+        {288, "$DIMUPT"},   {289, "$DIMATFIT"}, {371, "$DIMLWD"},   {372, "$DIMLWE"}};
+    return names;
+}
+
 QString arrowFrom(const QString &name) {
     if (name.isEmpty()) return solidArrow;
     return name.compare(u"_None", Qt::CaseInsensitive) == 0 ? QString() : name;

@@ -5,6 +5,8 @@
 #include "document/number_look.h"
 #include "document/tables.h"
 
+#include <span>
+
 namespace engine::files {
 
 struct DimensionValues {
@@ -16,6 +18,9 @@ struct DimensionValues {
     void set(int variable, double to); // text style and arrow are references: those are the caller's
     DimensionStyle scaled() const;
 };
+
+// Under which names release 2000 repeats the current style's values in the header.
+std::span<const std::pair<int, const char *>> headerNames();
 
 // Other programs draw a solid arrow unless told otherwise; ours is a style whose block is missing.
 inline const QString solidArrow = QStringLiteral("_ClosedFilled"), tickArrow = QStringLiteral("_Oblique");

@@ -18,5 +18,9 @@ struct ApplicationData {
 // the application's name, and go back to it.
 std::vector<ApplicationData> dataOf(const Properties &properties);
 void takeData(const ApplicationData &data, std::vector<Property> &properties);
+// What others have left.
+inline bool isOfOthers(const Property &p) {
+    return p.tag->startsWith(u'@');
+}
 
 } // namespace engine::files

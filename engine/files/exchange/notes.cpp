@@ -1,5 +1,6 @@
 #include "files/exchange/notes.h"
 
+#include "files/exchange/extended_data.h"
 #include "files/exchange/packed.h"
 
 namespace engine::files {
@@ -8,8 +9,8 @@ const QString hiddenStyleTag = QStringLiteral("VARKO:HIDDEN"), thicknessTag = QS
               layoutTag = QStringLiteral("VARKO:LAYOUT"), settingsTag = QStringLiteral("VARKO:SETTINGS"),
               propertiesTag = QStringLiteral("VARKO:PROPERTIES"), lookTag = QStringLiteral("VARKO:LOOK"),
               nameTag = QStringLiteral("VARKO:NAME"), missingTag = QStringLiteral("VARKO:MISSING"),
-              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"),
-              groupTag = QStringLiteral("VARKO:GROUP");
+              alignmentTag = QStringLiteral("VARKO:ALIGNMENT"), groupTag = QStringLiteral("VARKO:GROUP"),
+              asideTag = QStringLiteral("VARKO:ASIDE"), oursTag = QStringLiteral("VARKO:OURS");
 }
 
 template <class A>
@@ -47,8 +48,14 @@ void restore(TextStyle &style) {
 }
 
 Properties notesOf(const Layout &layout) {
+    Layout own = layout;
+    own.properties.items.edit([](std::vector<Property> &items) {
+        std::erase_if(items, [](const Property &p) { return p.tag == asItCame || isOfOthers(p); });
+    });
     Properties notes;
-    notes.add(layoutTag, packed(layout));
+    for (const Property &p : layout.properties.items)
+        if (isOfOthers(p)) notes.add(p);
+    notes.add(layoutTag, packed(own));
     return notes;
 }
 void restore(Layout &layout) {
@@ -56,7 +63,24 @@ void restore(Layout &layout) {
     if (!notes) return;
     Layout own = unpacked<Layout>(notes->text());
     own.name = layout.name;
+    for (const Property &p : layout.properties.items)
+        if (isOfOthers(p)) own.properties.add(p);
     layout = std::move(own);
+}
+
+void setAside(Document &document, LayoutId sheet) {
+    Properties properties = document.properties();
+    properties.add(asideTag, packed(document.layouts()[sheet]));
+    if (document.remove(sheet)) document.setProperties(std::move(properties));
+}
+std::vector<Layout> sheetsAside(const Document &document) {
+    std::vector<Layout> sheets;
+    for (const Property &p : document.properties().items) {
+        if (p.tag != asideTag) continue;
+        Layout sheet = unpacked<Layout>(p.text());
+        if (!document.layouts().find(sheet.name)) sheets.push_back(std::move(sheet));
+    }
+    return sheets;
 }
 
 Properties notesOfMissing() {
@@ -66,6 +90,15 @@ Properties notesOfMissing() {
 }
 bool onlyForOthers(const Properties &notes) {
     return notes.has(missingTag);
+}
+
+void noteWithoutOurStyle(Document &document) {
+    Properties properties = document.properties();
+    properties.set({oursTag, Property::Int16, 1});
+    document.setProperties(std::move(properties));
+}
+bool withoutOurStyle(const Document &document) {
+    return document.properties().has(oursTag);
 }
 
 void noteName(Properties &properties, const QString &name) {
@@ -116,7 +149,8 @@ Properties notesOf(const Document &document) {
     notes.add(alignmentTag, int(document.current().horizontal));
     notes.add(alignmentTag, int(document.current().vertical));
     Properties own = document.properties();
-    own.removeAll(groupTag); // which every file has a place for
+    for (const QString &tag : {groupTag, asideTag, oursTag, asItCame}) // for which every file has a place
+        own.removeAll(tag);
     if (!own.items.empty()) notes.add(propertiesTag, packed(own));
     return notes;
 }

@@ -17,7 +17,8 @@ inline Loaded readSound(const QByteArray &file) {
         EXPECT_EQ(teller.misread, 0);
     });
     for (const Loaded::Message &message : loaded.messages)
-        EXPECT_TRUE(message.problem == Loaded::Problem::Skipped || message.problem == Loaded::Problem::Redrawn)
+        EXPECT_TRUE(message.problem == Loaded::Problem::Skipped || message.problem == Loaded::Problem::Redrawn ||
+                    message.problem == Loaded::Problem::Loosened)
             << message.detail.toStdString();
     return loaded;
 }

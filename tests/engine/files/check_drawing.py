@@ -30,4 +30,11 @@ for name, group in doc.groups:
 for layout in doc.layouts:
     if layout.dxf_layout.dxf.current_style_sheet:
         print("plot styles:", layout.name, layout.dxf_layout.dxf.current_style_sheet)
+    if layout.name == "Planta":
+        setup = layout.dxf_layout.dxf
+        print("paper:", setup.paper_size, setup.left_margin, setup.top_margin, setup.plot_rotation)
+for arrow in doc.modelspace().query("LEADER"):
+    print("arrow to:", doc.entitydb[arrow.dxf.annotation_handle].dxf.text)
+if "EZDXF" in doc.dimstyles:
+    print("moved texts:", doc.dimstyles.get("EZDXF").dxf.dimtmove)
 sys.exit(bool(auditor.errors or auditor.fixes))

@@ -82,7 +82,7 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         EXPECT_EQ(dimension.second, (Point{4, 7}));
         EXPECT_EQ(d.dimensionStyles()[dimension.style].name, "EZDXF");
         EXPECT_EQ(d.blocks().find(u"*D1"), nullptr) << "we draw dimensions ourselves";
-        EXPECT_EQ(all<Foreign>(d).size(), 2u);
+        EXPECT_EQ(all<Foreign>(d).size(), std::string_view(version) == "R12" ? 2u : 3u);
         if (std::string_view(version) == "R12") {
             EXPECT_EQ(d.layouts().count(), 1) << "nothing stands on the paper";
             continue;
@@ -97,7 +97,7 @@ TEST_F(DxfOfOthers, IsReadInEveryVersion) {
         EXPECT_EQ(hatches[2].fill->name, "ANSI31");
         EXPECT_NEAR(hatches[2].fill->scale, 0.5, 1e-9);
         EXPECT_EQ(d.images()[all<ImageReference>(d).at(0).image].name, "fotos/fachada.png");
-        ASSERT_EQ(d.layouts().count(), 3);
+        ASSERT_EQ(d.layouts().count(), 4);
         const Layout &sheet = *d.layouts().find(u"Planta");
         EXPECT_EQ(d.entities(sheet.space).size(), 2u);
         EXPECT_EQ(d.entities(sheet.space)[0]->as<Viewport>()->scale, 2);
@@ -116,7 +116,8 @@ TEST_F(DxfOfOthers, GetBackWhatWeDontUse) {
         const std::string said = run("check_drawing.py", {last});
         for (const char *line :
              {"layer: Apagada (10, 200, 30) 1", "layer: Baño None 0", "circle: 256 (190, 190, 190) 0.50",
-              "group: MESA CIRCLE LINE", "plot styles: Planta gris.ctb"})
+              "group: MESA CIRCLE LINE", "plot styles: Planta gris.ctb", "paper: ezdxf_(420.00_x_297.00_MM) 5.0 8.0 1",
+              "arrow to: {\\fArial|b0|i0;Memoria}", "moved texts: 2", "Layout2: VIEWPORT 1"})
             EXPECT_NE(said.find(line), said.npos) << line << "\n" << said;
     }
 }

@@ -50,6 +50,8 @@ def draw(version):
         msp.add_lwpolyline([(0, 0, 0.1, 0.2, 0), (1, 0, 0, 0, 1), (1, 1, 0, 0, 0)], close=True)
         msp.add_spline([(0, 10), (2, 11), (4, 9)])
         msp.add_mtext("{\\fArial|b0;Memoria}\\Psegunda \\H2x;línea", dxfattribs={"char_height": 0.25, "width": 3, "insert": (0, 25), "attachment_point": 5})
+        arrow = msp.add_leader([(0, 30), (2, 31)], dimstyle="EZDXF")
+        arrow.dxf.annotation_type, arrow.dxf.annotation_handle = 0, msp[-2].dxf.handle
         note = msp.add_multileader_mtext("Standard")
         note.set_content("Nota", char_height=0.5)
         note.add_leader_line(mleader.ConnectionSide.left, [Vec2(-5, -5)])
@@ -68,6 +70,7 @@ def draw(version):
         sheet.add_viewport((200, 150), (200, 100), view_center_point=(5, 5), view_height=50)
         sheet.add_text("Planta", height=5)
         sheet.dxf_layout.dxf.current_style_sheet = "gris.ctb"
+        doc.layouts.new("Layout2")
     return doc
 
 
