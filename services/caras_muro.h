@@ -12,6 +12,7 @@ inline const QString Mocheta = "MOCHETA";                // handle of the other 
 inline const QString MochetaCurva = "MOCHETAC";          // only read, in older drawings
 inline const QString ZonaBorrado = "ZonaBorrado";        // on a text: handle of its zone; on a figure: it is one
 inline const QString Segnal = "SEÑAL", AlturaFija = "AFIJA", CarpinteriaUsuario = "CUSUARIO", Poligono = "POLIGONO";
+inline const QString CapaDe = "CAPADE";             // on a layer: what goes there, in the program's own words
 inline const QString EnCajetin = "VARKO_ENCAJETIN"; // a text that belongs to a title block
 } // namespace etiqueta
 
@@ -30,7 +31,7 @@ std::vector<engine::Id> AgrupaEnlazados(const engine::Document &document, std::s
 // Takes off links that lead nowhere.
 void LimpiaEnlaces(engine::Document &document, std::span<const engine::Id> ids);
 
-double GruesoMuro(const engine::Entity &face, const engine::Entity &other); // 0 when they are no pair
+double GruesoMuro(const engine::Entity &face, const engine::Entity &other);      // 0 when they are no pair
 double GruesoMuro(const engine::Document &document, const engine::Entity &face); // 0 of a step, too
 
 // A piece that only closes the step between two walls: opposite lies a mere point, nearly in line with it. It has faces

@@ -175,6 +175,24 @@ double Largo(const Carpinteria &joinery) {
                       joinery);
 }
 
+QString ClaveDescrita(const QString &name) {
+    return std::visit(
+        Segun{
+            [](const Puerta &p) {
+                return NombreBloque(Puerta{.hojas = p.hojas, .hoja1 = p.hoja1, .hoja2 = p.hojas == 2 ? p.hoja2 : 0});
+            },
+            [](const Ventana &v) { return NombreBloque(Ventana{.tipo = v.tipo, .largo = v.largo, .hojas = v.hojas}); },
+            [](const Armario &a) { return NombreBloque(Armario{.tipo = a.tipo, .hoja = a.hoja, .hojas = a.hojas}); },
+            [&](const auto &) { return name; }},
+        LeeCarpinteria(name));
+}
+
+QString TamanosCarpinteria(const QString &name) {
+    const TipoCarpinteria *kind = TipoDe(name);
+    const bool sized = kind && kind->clase != Clase::CarpinteriasUsuario;
+    return sized ? DescripcionCarpinteria(name).section(": ", -1) : name;
+}
+
 QString DescripcionCarpinteria(const QString &name) {
     const Carpinteria joinery = LeeCarpinteria(name);
     if (const auto *gap = std::get_if<Vano>(&joinery))

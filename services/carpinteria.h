@@ -46,15 +46,15 @@ using Carpinteria = std::variant<Vano, Puerta, Ventana, Armario, Propia>;
 
 // What the tools must know of each kind. Not among them are gaps without joinery, which are nothing but their jambs.
 struct TipoCarpinteria {
-    QString prefijo;         // of its blocks' names, which go on with the sizes
-    const char *nombre;      // in descriptions
-    Clase clase;             // it is switched off, selected and counted with others of that class
-    const char *codigo;      // in the schedule: "P" for P01
-    const char *rotulos;     // ends the names of the layer and text style of those codes
-    const char *capa;        // where it goes when elements are sorted into layers
+    QString prefijo;           // of its blocks' names, which go on with the sizes
+    const char *nombre;        // in descriptions
+    Clase clase;               // it is switched off, selected and counted with others of that class
+    const char *codigo;        // in the schedule: "P" for P01
+    const char *rotulos;       // ends the names of the layer and text style of those codes
+    const char *capa;          // where it goes when elements are sorted into layers
     Longitud Ajustes::*altura; // when it is measured; none: nobody knows
-    bool hojas;              // its leaves and posts hide the floor below them
-    bool antigua;            // in older files too, where its parts have fixed colours
+    bool hojas;                // its leaves and posts hide the floor below them
+    bool antigua;              // in older files too, where its parts have fixed colours
 };
 std::span<const TipoCarpinteria> TiposCarpinteria();  // the user's own is the last one
 const TipoCarpinteria *TipoDe(const QString &bloque); // none: its name says nothing of joinery
@@ -72,5 +72,8 @@ QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert
 // That key, and what older files have in its place: the sizes in the unit of their plan.
 std::vector<QString> ClavesAntiguas(const QString &clave);
 QString DescripcionCarpinteria(const QString &clave); // in words
+// The same for all that those words don't tell apart: the name of the simplest one among them.
+QString ClaveDescrita(const QString &clave);
+QString TamanosCarpinteria(const QString &clave); // the words without the kind; any other name as it is
 // Doors that differ only in frame, side or angle have the same one: measurement counts them together.
 QString NombrePuertaNormalizado(const QString &clave);

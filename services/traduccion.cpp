@@ -16,17 +16,21 @@
 #include <QMenu>
 #include <QPushButton>
 #include <QTabWidget>
+#include <QTableWidget>
 #include <QToolBar>
 #include <QTreeWidget>
 
 namespace {
 
-QHash<QString, QString> diccionario; // by the Spanish text as clave() makes it
+QHash<QString, QString> diccionario; // by the Spanish text as clave() makes it, and as it is spelt
 bool traducido = false;
 
-// Without blanks at the ends, marks of access keys and capitals.
-QString clave(QString spanish) {
-    return spanish.remove(u'&').trimmed().toLower();
+// Without blanks at the ends and marks of access keys.
+QString escrita(QString spanish) {
+    return spanish.remove(u'&').trimmed();
+}
+QString clave(const QString &spanish) {
+    return escrita(spanish).toLower();
 }
 
 // Lists of what the user has named.
@@ -55,7 +59,8 @@ bool CargaIdioma(const QString &path) {
     if (traducido) {
         const FicheroIni file(there);
         for (const auto &[key, value] : file.pares(u"Strings"))
-            if (!diccionario.contains(clave(key))) diccionario[clave(key)] = value.left(2047);
+            for (const QString &una : {escrita(key), clave(key)})
+                if (!diccionario.contains(una)) diccionario[una] = value.left(2047);
     }
     return traducido;
 }
@@ -71,7 +76,8 @@ bool Traducido() {
 
 QString Traduce(const QString &spanish) {
     if (!traducido || spanish.isEmpty()) return spanish;
-    return diccionario.value(clave(spanish), spanish);
+    const auto tal = diccionario.constFind(escrita(spanish)); // "Calidad" is a title, "calidad" a word
+    return tal != diccionario.cend() ? *tal : diccionario.value(clave(spanish), spanish);
 }
 
 void TraduceFormulario(QWidget *window) {
@@ -113,6 +119,9 @@ void TraduceControl(QObject *control) {
     } else if (auto *list = qobject_cast<QListWidget *>(control)) {
         for (int i = 0; i < list->count(); ++i)
             list->item(i)->setText(Traduce(list->item(i)->text()));
+    } else if (auto *table = qobject_cast<QTableWidget *>(control)) {
+        for (int i = 0; i < table->columnCount(); ++i)
+            if (QTableWidgetItem *title = table->horizontalHeaderItem(i)) title->setText(Traduce(title->text()));
     } else if (auto *tree = qobject_cast<QTreeWidget *>(control)) {
         traduceNodos(tree->invisibleRootItem());
     }

@@ -139,10 +139,7 @@ void cuenta(const QString &ruta, const Loaded &leido) {
     }
     for (const Loaded::Message &mensaje : juntos)
         if (!mensaje.detail.isEmpty()) FIni->AnadeHistorial(palabras(mensaje));
-    if (leido)
-        for (const engine::Image &imagen : leido.document->images())
-            if (engine::findPicture(imagen.name, QFileInfo(ruta).absolutePath()).isEmpty())
-                FIni->AnadeHistorial(Traduce("No se encuentra la imagen:") + ' ' + imagen.name);
+    if (leido) CuentaImagenes(*leido.document, ruta);
     if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
         graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
@@ -293,6 +290,13 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &si
     return pregunta.isEmpty() || Pregunta(pregunta + nombre);
 }
 
+void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde) {
+    for (; desde < documento.images().count(); ++desde)
+        if (const QString &imagen = documento.images().at(desde).name;
+            engine::findPicture(imagen, QFileInfo(ruta).absolutePath()).isEmpty())
+            FIni->AnadeHistorial(Traduce("No se encuentra la imagen:") + ' ' + imagen);
+}
+
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
     Loaded leido = lee(plantilla);
@@ -307,6 +311,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
     ConvierteUnidad(*leido.document, UnidadElegida());
     TForm1 &dibujo = FIni->anade();
     recibe(dibujo, std::move(leido), nombre);
+    CuentaImagenes(dibujo.documento(), plantilla);
     dibujo.MotorDibujo->zoom(ajustes.metrosPorUnidad() / antes, engine::Point{});
     if (static bool avisado = false; falta && !std::exchange(avisado, true))
         Avisa(Traduce("No se puede leer la plantilla de dibujo; los dibujos nuevos empiezan vacíos:") + "\n\n" +

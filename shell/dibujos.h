@@ -4,6 +4,9 @@
 #include <QString>
 #include <QStringList>
 
+namespace engine {
+class Document;
+}
 class FicheroIni;
 class QMenu;
 class TForm1;
@@ -18,6 +21,9 @@ TForm1 *NuevoDibujo(const QString &nombre = {});
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
 TForm1 *AbreUltimoDibujo();                 // the one that was open when the program ended
+
+// Tells of pictures that are neither where the drawing says nor beside the file that it came from; from that one on.
+void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);
 
 bool Guardarya(TForm1 &dibujo);        // under its name; asks for one when it has none. False: not saved
 bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name

@@ -108,7 +108,7 @@ void InterpretaEntrada(const QString &tecleado) {
         return;
     if (const Accion *herramienta = BuscaAccion(numero)) {
         if (FIni->accion(herramienta->nombre)->isEnabled()) return ejecutor.boton(numero);
-        return historia(texto + ": " + Traduce("Función desactivada"));
+        return historia(TraduceComando(texto) + ": " + Traduce("Función desactivada"));
     }
     if ((texto[0] == '*' || texto[0] == '/') && RepiteDesplazamiento(*dibujo, texto)) return;
     if (!vista.type(texto) && !(esNumerica(texto) && respondeNumeros(vista, texto)))

@@ -3,6 +3,7 @@
 
 #include "acciones.h"
 #include "ajustes.h"
+#include "alias.h"
 #include "barra_comando.h"
 #include "comandos.h"
 #include "ini.h"
@@ -148,7 +149,7 @@ void TFIni::creaAcciones() {
         accion->setShortcut(QKeySequence(fila.atajo));
         QString consejo = texto;
         if (const QStringView clave = TablaComandos()[fila.numero].clave; fila.numero && !clave.isEmpty())
-            consejo += QString("  (%1)").arg(clave);
+            consejo += QString("  (%1)").arg(TraduceComando(clave.toString()));
         if (!accion->shortcut().isEmpty()) consejo += "  " + accion->shortcut().toString(QKeySequence::NativeText);
         accion->setToolTip(consejo);
         connect(accion, &QAction::triggered, this, [this, numero = fila.numero, nombre] {

@@ -7,6 +7,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogos/campos.h"
+#include "dibujos.h"
 #include "mascaras.h"
 #include "traduccion.h"
 #include "ui_inserta_bloque.h"
@@ -189,8 +190,10 @@ BlockId TomaBloque(Document &documento, const Insercion &valores) {
     const auto caja = [&](BlockId id) { return documento.extents(documento.blocks()[id].space); };
     const BlockId anterior = documento.blocks().id(QFileInfo(valores.fichero).completeBaseName());
     const Box antes = anterior ? caja(anterior) : Box();
+    const int imagenes = documento.images().count();
     const BlockId bloque = CargaBloque(documento, valores.fichero);
     if (!bloque) return {};
+    CuentaImagenes(documento, valores.fichero, imagenes);
     // The library's pieces once had their backs the other way: those that stand here stay as they are.
     if (bloque == anterior && mediaVuelta(antes, caja(bloque)))
         for (const Id id : documento.all({.kinds = {Kind::Insert}}))

@@ -139,8 +139,8 @@ void TFTramas::muestraCampos() {
 
 void TFTramas::eligePatron() {
     if (ui->ComboTipoTrama->currentIndex() + 1 == Fill::Picture) {
-        const QString elegido = QFileDialog::getOpenFileName(this, Traduce("Imagen"), archivo,
-                                                             "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
+        const QString elegido = QFileDialog::getOpenFileName(
+            this, Traduce("Imagen"), archivo, Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
         if (!elegido.isEmpty()) archivo = elegido;
     } else {
         std::vector<Muestra> muestras;

@@ -45,8 +45,8 @@ bool ponImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) 
 
 void InsertaImagen(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Imagen"), {},
-                                                      "Todos (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
+    const QString ruta = QFileDialog::getOpenFileName(
+        FIni, Traduce("Imagen"), {}, Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
     if (ruta.isEmpty()) return;
     const auto leida = picture(ruta, {});
     if (!leida) {

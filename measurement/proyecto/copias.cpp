@@ -2,6 +2,7 @@
 
 #include "arbol.h"
 #include "consultas.h"
+#include "textos_medicion.h"
 
 namespace medicion {
 
@@ -74,14 +75,14 @@ qint64 CopiaRecintoTipo(Base &base, qint64 tipo, qint64 planta) {
     room.Superficie = room.Al = 0;
     const qint64 id = GuardaRecinto(base, room);
 
-    const auto face = [&](const char *name, const QString &quality, Medida Lo, Medida Al, Medida Ax) {
+    const auto face = [&](const QString &name, const QString &quality, Medida Lo, Medida Al, Medida Ax) {
         if (!quality.isNull())
             GuardaParamento(base,
                             {.IdRecinto = id, .Lo = Lo, .Al = Al, .Ax = Ax, .TextoCorto = name, .Calidad = quality});
     };
     face("Vert.", type->CalidadV, 0, 0, {});
-    face("Suelo", type->CalidadS, {}, {}, 0);
-    face("Techo", type->CalidadT, {}, {}, 0);
+    face(textos::Suelo, type->CalidadS, {}, {}, 0);
+    face(textos::Techo, type->CalidadT, {}, {}, 0);
     std::vector<Objeto> objects;
     for (Consulta query(base, Lado::General, sql::ObjetosDeRecinto, tipo); query.sigue();)
         objects.push_back({.IdRecinto = id,

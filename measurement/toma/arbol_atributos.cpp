@@ -3,6 +3,7 @@
 #include "acciones.h"
 #include "bloques.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
 #include "clases_elemento.h"
 #include "comprobaciones.h"
 #include "medidas.h"
@@ -54,7 +55,7 @@ Variantes variantes(const Document &documento, Clase clase) {
             if (CarpinteriaPropia(documento, bloque.name))
                 insercion.editProperties([](Properties &p) { p.add(etiqueta::CarpinteriaUsuario, QString()); });
             if (ClaseDe(documento, insercion) == clase && (clase != Clase::Bloques || EsBloqueUsuario(bloque.name)))
-                nombra(Variante(documento, insercion), ClaveVariante(documento, insercion));
+                nombra(TamanosCarpinteria(Variante(documento, insercion)), Variante(documento, insercion));
         }
     return todas;
 }

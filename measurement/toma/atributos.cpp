@@ -42,9 +42,8 @@ QString Variante(const Document &documento, const Entity &entidad) {
         const Block *bloque = documento.blocks().find(insercion->block);
         if (!bloque) return {};
         const Clase clase = ClaseDe(documento, entidad);
-        const bool enPalabras = EsCarpinteria(clase) && clase != Clase::CarpinteriasUsuario;
-        return enPalabras ? DescripcionCarpinteria(ClaveCarpinteria(documento, *insercion)).section(": ", -1)
-                          : bloque->name;
+        const bool conTamanos = EsCarpinteria(clase) && clase != Clase::CarpinteriasUsuario;
+        return conTamanos ? ClaveDescrita(ClaveCarpinteria(documento, *insercion)) : bloque->name;
     }
     if (const Text *texto = TextoDe(entidad)) {
         const TextStyle *estilo = documento.textStyles().find(texto->style);
@@ -60,17 +59,12 @@ QString Variante(const Document &documento, const Entity &entidad) {
     return {};
 }
 
-QString ClaveVariante(const Document &documento, const Entity &entidad) {
-    const EnEspanol guardada;
-    return Variante(documento, entidad);
-}
-
 bool Cumple(const Document &documento, const Entity &entidad, const Atributos &atributos) {
     if (!listContains(atributos.capas, entidad.layer) || !listContains(atributos.colores, entidad.color) ||
         !listContains(atributos.tiposLinea, entidad.linetype) || !listContains(atributos.grosores, entidad.weight))
         return false;
     return atributos.clases.empty() || std::ranges::any_of(atributos.clases, [&](const ClaseElegida &elegida) {
                return esDeClase(documento, entidad, elegida.clase) &&
-                      (elegida.variante.isEmpty() || elegida.variante == ClaveVariante(documento, entidad));
+                      (elegida.variante.isEmpty() || elegida.variante == Variante(documento, entidad));
            });
 }

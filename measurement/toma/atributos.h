@@ -5,7 +5,7 @@
 
 struct ClaseElegida {
     Clase clase;        // Ninguna: any joinery
-    QString variante{}; // as ClaveVariante has it; empty: all of that kind
+    QString variante{}; // as Variante has it; empty: all of that kind
 };
 // A list that is empty admits everything.
 struct Atributos {
@@ -17,7 +17,7 @@ struct Atributos {
 };
 
 QString TextoGrueso(double dibujado); // of a wall, in metres
-// What tells elements of one kind apart: a wall's thickness, an opening's sizes in words, a block's or a style's name.
+// What tells elements of one kind apart: a wall's thickness, an opening's sizes, a block's or a style's name. Those of
+// openings are a block's name; TamanosCarpinteria has them in words.
 QString Variante(const engine::Document &documento, const engine::Entity &entidad);
-QString ClaveVariante(const engine::Document &documento, const engine::Entity &entidad); // the same in any language
 bool Cumple(const engine::Document &documento, const engine::Entity &entidad, const Atributos &atributos);

@@ -1,6 +1,7 @@
 #include "celda_asignacion.h"
 
 #include "acciones.h"
+#include "carpinteria.h"
 #include "clases_elemento.h"
 #include "comprobaciones.h"
 #include "propiedades/capas.h"
@@ -76,7 +77,7 @@ void CeldaAsignacion::initStyleOption(QStyleOptionViewItem *opcion, const QModel
     if (campo == "Elemento") {
         const auto &filas = *static_cast<const Registros *>(celda.model());
         opcion->icon = Icono(IconoDeImagen(filas.valor(celda.row(), "Imagen").toInt()));
-        opcion->text = Traduce(valor.toString());
+        opcion->text = Traduce(TamanosCarpinteria(valor.toString()));
     } else if (campo == "Color") {
         const Opcion color = colorDe(documento, Color(valor.toInt()));
         opcion->icon = color.icono;

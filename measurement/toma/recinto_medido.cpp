@@ -11,6 +11,7 @@
 #include "numeros.h"
 #include "recintos_tipo.h"
 #include "texto_entidad.h"
+#include "textos_medicion.h"
 
 #include <QRegularExpression>
 
@@ -157,9 +158,9 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     }
     const qint64 vertical = tomado.paramento;
     if (medido.area > 0 && opciones.suelo)
-        anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = "Suelo", .VST = "S"});
+        anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = textos::Suelo, .VST = "S"});
     if (medido.area > 0 && opciones.techo)
-        anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = "Techo", .VST = "T"});
+        anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = textos::Techo, .VST = "T"});
     if (!vertical || !opciones.carpinterias) return tomado;
     std::map<qint64, std::vector<Pieza>> suyas; // each comes off its own wall
     for (const Pieza &pieza : medido.carpinterias) {

@@ -1,7 +1,9 @@
 #include "referencias.h"
 
+#include "carpinteria.h"
 #include "clases_elemento.h"
 #include "propiedades/capas.h"
+#include "traduccion.h"
 
 using namespace engine;
 
@@ -86,9 +88,17 @@ QString Referencias::operator()(const Entity &entidad) const {
                                                    segun(entidad.linetype, linetypeByLayer, capa.linetype),
                                                    segun(entidad.weight, weightByLayer, capa.weight)}});
     };
-    const QString clave = ClaveVariante(documento, entidad), enPalabras = Variante(documento, entidad);
-    const QString referencia = busca(clave);
-    return referencia.isEmpty() && enPalabras != clave ? busca(enPalabras) : referencia; // as older projects have it
+    const QString variante = Variante(documento, entidad);
+    if (EsCarpinteria(clase)) { // older projects have it in words, Spanish or those of their session
+        const auto enEspanol = [&] {
+            const EnEspanol palabras;
+            return TamanosCarpinteria(variante);
+        };
+        for (const QString &palabras : {enEspanol(), TamanosCarpinteria(variante)})
+            for (Asignacion &fila : filas)
+                if (fila.Nombre2 == nombres.dos && fila.Elemento == palabras) fila.Elemento = variante;
+    }
+    return busca(variante);
 }
 
 } // namespace medicion

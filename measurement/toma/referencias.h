@@ -21,7 +21,7 @@ public:
 
 private:
     const engine::Document &documento;
-    std::vector<Asignacion> filas;
+    mutable std::vector<Asignacion> filas;
 };
 
 } // namespace medicion

@@ -1,6 +1,7 @@
 #include "tabla_memoria.h"
 
 #include "textos_carpinteria.h"
+#include "traduccion.h"
 
 #include <QPainter>
 
@@ -32,6 +33,8 @@ QVariant TablaMemoria::data(const QModelIndex &celda, int papel) const {
         return muestra(color > 0 && color < 256 ? QColor::fromRgb(paleta[color]) : QColor(Qt::white));
     }
     if ((papel != Qt::DisplayRole && papel != Qt::EditRole) || celda.column() == Color) return {};
+    if (celda.column() == Mano && !texto.trimmed().isEmpty())
+        return Traduce(texto == "I" ? "Izquierda" : "Derecha").left(1);
     return longitud ? LongitudMostrada(texto) : texto;
 }
 

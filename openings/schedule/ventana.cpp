@@ -83,11 +83,12 @@ void prepara(QTableView &vista, QAbstractButton &borra) {
     QHeaderView &cabecera = *vista.horizontalHeader();
     cabecera.setHighlightSections(false);
     cabecera.setSectionResizeMode(TablaMemoria::Descripcion, QHeaderView::Stretch);
+    const int longitud = vista.fontMetrics().horizontalAdvance(LongitudMostrada("10,007")) + 12; // feet take more
     for (const auto &[columna, ancho] : {std::pair{TablaMemoria::Tipo, 108},
                                          {TablaMemoria::Modelo, 62},
                                          {TablaMemoria::Color, 48},
-                                         {TablaMemoria::Largo, 58},
-                                         {TablaMemoria::Alto, 58},
+                                         {TablaMemoria::Largo, std::max(58, longitud)},
+                                         {TablaMemoria::Alto, std::max(58, longitud)},
                                          {TablaMemoria::Unidades, 44},
                                          {TablaMemoria::Bloque, 110},
                                          {TablaMemoria::Mano, 48}})

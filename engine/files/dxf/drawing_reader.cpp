@@ -1,6 +1,5 @@
 #include "files/dxf/drawing_reader.h"
 
-#include "document/dimension_parts.h"
 #include "files/dxf/as_it_came.h"
 #include "files/dxf/foreign.h"
 #include "files/dxf/picture.h"
@@ -78,15 +77,6 @@ void takeColor(Entity &entity) {
     if (look.color) entity.color = std::exchange(look.color, Color(0));
     text->looks.clear();
     if (look != LetterLook()) text->looks = std::vector{look};
-}
-
-// A running total was written out for others.
-void takeTotal(Entity &entity, const Document &document) {
-    Dimension *dimension = entity.as<Dimension>();
-    if (!dimension || !entity.properties().has(runsFrom)) return;
-    Entity measured = entity;
-    measured.as<Dimension>()->own.edit([](DimensionDetails &own) { own.text.clear(); });
-    if (dimension->own->text == measuredText(document, measured)) entity = std::move(measured);
 }
 
 void liftFromPlane(Shape &shape, Point normal) {
@@ -341,7 +331,6 @@ void DrawingReader::take(const Object &object, Place &place) {
         one.entity.shape = std::move(shapes[i]);
         liftFromPlane(one.entity.shape, next.normal);
         takeColor(one.entity);
-        takeTotal(one.entity, document);
         if (i == 0 && one.entity.as<Insert>() && g.integer(66))
             open = std::move(one); // its attributes follow
         else
@@ -397,7 +386,6 @@ EntityPtr DrawingReader::made(const Object &object, Reading &own) const {
         entity.shape = std::move(shapes_[0]);
         if (reader->planar) liftFromPlane(entity.shape, g.point(210, {0, 0, 1}));
         takeColor(entity);
-        takeTotal(entity, document);
         if (restore(entity, isHidden(g))) return document.prepared(std::move(entity), document.model());
     } catch (const Reading::Waits &) {
     } catch (const Refused &) {

@@ -70,10 +70,7 @@ void write(const Dimension &dimension, Object &o, const Entity &entity, Writing 
     o.add(10, defining);
     o.add(11, round && !own.textAt ? dimension.line : text);
     o.add(70, int(dimension.kind) + 32 + (own.textAt ? 128 : 0));
-    // Nobody else knows of running totals.
-    const bool total = own.text.isEmpty() && entity.properties().has(runsFrom);
-    if (const QString said = total ? measuredText(writing.document, entity) : own.text; !said.isEmpty())
-        o.add(1, encoded(said));
+    if (!own.text.isEmpty()) o.add(1, encoded(own.text));
     o.add(71, 5);
     o.add(42, measurement(dimension));
     o.add(3, writing.of(dimension.style));

@@ -1,5 +1,6 @@
 #include "files/exchange/portable.h"
 
+#include "document/dimension_parts.h"
 #include "files/exchange/hatches.h"
 #include "files/exchange/packed.h"
 #include "geometry/segment.h"
@@ -11,10 +12,10 @@ namespace {
 // Reserved names of properties.
 const QString shown = QStringLiteral("VARKO:SHOWN"); // on entities that only show another's look
 const QString fillTag = QStringLiteral("VARKO:FILL"), colorTag = QStringLiteral("VARKO:COLOR"),
-              rectangleTag = QStringLiteral("VARKO:RECTANGLE"),
-              fixedTag = QStringLiteral("VARKO:FIXED"), heightTag = QStringLiteral("VARKO:HEIGHT"),
-              shownHeightTag = QStringLiteral("VARKO:SHOWNHEIGHT"), loopsTag = QStringLiteral("VARKO:LOOPS"),
-              arcTag = QStringLiteral("VARKO:ARCTEXT"), centreTag = QStringLiteral("VARKO:CENTRE");
+              rectangleTag = QStringLiteral("VARKO:RECTANGLE"), fixedTag = QStringLiteral("VARKO:FIXED"),
+              heightTag = QStringLiteral("VARKO:HEIGHT"), shownHeightTag = QStringLiteral("VARKO:SHOWNHEIGHT"),
+              loopsTag = QStringLiteral("VARKO:LOOPS"), arcTag = QStringLiteral("VARKO:ARCTEXT"),
+              centreTag = QStringLiteral("VARKO:CENTRE"), totalTag = QStringLiteral("VARKO:TOTAL");
 
 class Maker {
 public:
@@ -50,6 +51,14 @@ private:
         entity.shape = curves::outline(r);
         note(rectangleTag, r.rotation);
         fill(*entity.as<Polyline>());
+    }
+
+    // Nobody else knows of running totals: they get what it shows.
+    void take(const Dimension &dimension) {
+        if (!dimension.own->text.isEmpty() || !entity.properties().has(runsFrom)) return;
+        const QString total = measuredText(document, entity);
+        entity.as<Dimension>()->own.edit([&](DimensionDetails &own) { own.text = total; });
+        note(totalTag, total);
     }
 
     // A closed shape's area is a hatch below it.
@@ -237,6 +246,10 @@ bool restore(Entity &entity, bool hidden) {
             entity.shape = std::move(text);
         }
     }
+    // Measured again, since others may have moved it; what they have typed stays.
+    if (const Property *total = noted.find(totalTag))
+        if (Dimension *dimension = entity.as<Dimension>(); dimension && dimension->own->text == total->text())
+            dimension->own.edit([](DimensionDetails &own) { own.text.clear(); });
     if (PointMark *point = entity.as<PointMark>())
         if (const Property *p = noted.find(fixedTag)) point->fixedSize = p->integer();
     const auto size = [&](Text &text) {
@@ -257,7 +270,8 @@ double unitsPerMm(const Document &document, SpaceId space) {
         if (known.space == space) layout = &known;
     const double scale = layout->print.drawingUnits / layout->print.paperMm;
     if (layout->space == document.model() && layout->print.drawingUnits == layout->print.paperMm)
-        return document.view(layout->space).height / document.windowHeight(); // nobody has said how it is printed: as on the screen
+        return document.view(layout->space).height /
+               document.windowHeight(); // nobody has said how it is printed: as on the screen
     return std::isfinite(scale) && scale > 0 ? scale : 1;
 }
 
