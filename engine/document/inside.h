@@ -90,6 +90,7 @@ struct Document::Inside {
     // What a step left alone keeps its present value: it may have changed since without a step, as when another layout
     // shows other layers.
     Change ownPart(Change change, bool inOtherLayout);
+    void keepView(Change &change); // the same with what a viewport shows: it is zoomed without a step
     void revert(std::vector<Step> &from, std::vector<Step> &to);
 
     struct Journal {

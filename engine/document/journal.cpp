@@ -170,10 +170,25 @@ Change Document::Inside::ownPart(Change change, bool inOtherLayout) {
     return change;
 }
 
+void Document::Inside::keepView(Change &change) {
+    auto *c = std::get_if<EntityChange>(&change);
+    if (!c || !c->before || c->before->kind() != Kind::Viewport) return;
+    const Placed *present = content.entities.find(c->before->id);
+    if (!present) return;
+    if (c->after && c->after->kind() == Kind::Viewport) {
+        Entity next = *c->after;
+        keep(*next.as<Viewport>(), *c->before->as<Viewport>(), *present->entity->as<Viewport>(), &Viewport::viewCentre,
+             &Viewport::scale, &Viewport::rotation, &Viewport::frozen);
+        c->after = EntityPtr(std::move(next));
+    }
+    c->before = present->entity;
+}
+
 void Document::Inside::turnBack(std::vector<Change> &changes, bool inOtherLayout) {
     std::reverse(changes.begin(), changes.end());
     for (Change &change : changes) {
         turnRound(change);
+        keepView(change);
         set(ownPart(change, inOtherLayout));
     }
     content.current = existing(*content.current);

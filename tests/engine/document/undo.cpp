@@ -226,6 +226,29 @@ TEST(Undo, leavesAloneWhatChangedSinceWithoutAStep) {
     EXPECT_EQ(state(), after);
 }
 
+// A viewport is zoomed without a step, and a sheet must not be printed at a scale that it once had.
+TEST(Undo, leavesTheScaleOfAViewport) {
+    Document d;
+    const Id window = d.add(Viewport{.width = 100, .height = 80, .scale = 5});
+    const auto set = [&](double Viewport::*field, double value) {
+        d.change(window, [&](Entity &entity) { entity.as<Viewport>()->*field = value; });
+    };
+    const auto scale = [&] { return d[window].as<Viewport>()->scale; };
+    set(&Viewport::width, 120);
+    {
+        const WithoutUndo quiet(d);
+        set(&Viewport::scale, 10);
+    }
+    d.undo();
+    EXPECT_EQ(scale(), 10);
+    d.undo();
+    d.redo();
+    EXPECT_EQ(scale(), 10);
+    d.redo();
+    EXPECT_EQ(scale(), 10);
+    EXPECT_EQ(d[window].as<Viewport>()->width, 120);
+}
+
 // Each layout shows layers of its own: a layer that was hidden in one is not shown in another.
 TEST(Undo, leavesTheLayersOfOtherLayoutsAlone) {
     Document d;
