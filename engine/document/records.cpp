@@ -133,8 +133,10 @@ RecordId<Record> Document::add(Record record) {
     }
     table.lastId = std::max(table.lastId, record.id.value);
     const RecordId<Record> id = record.id;
-    if constexpr (requires { record.space; }) record.space = {++inside->content.lastSpace};
-    if constexpr (std::same_as<Record, Block>) inside->space(record.space).definition = id;
+    if constexpr (requires { record.space; }) {
+        Space &space = inside->space(record.space = {++inside->content.lastSpace});
+        if constexpr (std::same_as<Record, Block>) space.definition = id;
+    }
     inside->make(RecordChange<Record>{{}, std::make_shared<const Record>(std::move(record)), 0, table.count()});
     return id;
 }

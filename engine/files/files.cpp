@@ -60,7 +60,8 @@ Saved save(const Document &document, const QString &path, const Progress &progre
         writeWhole(folder.isEmpty() ? path : QDir(folder).filePath(info.fileName()), [&](QIODevice &to) {
             if (format == Format::Dxf) return dxf::write(document, to, progress);
             if (format == Format::Dwg) return dwg::write(document, to, progress, &leftOut);
-            const QByteArray bytes = native::write(document, format == Format::Compressed, progress);
+            if (format == Format::Native) return native::write(document, to, progress);
+            const QByteArray bytes = native::write(document, true, progress);
             return !bytes.isEmpty() && to.write(bytes) == bytes.size();
         });
     return {written.done, written.error, std::move(leftOut)};

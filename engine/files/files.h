@@ -53,6 +53,7 @@ QString findFile(const QString &path);
 namespace native {
 Loaded read(QByteArrayView data, const Progress &progress = {});
 QByteArray write(const Document &document, bool compressed, const Progress &progress = {});
+bool write(const Document &document, QIODevice &to, const Progress &progress = {}); // not compressed
 } // namespace native
 namespace dxf {
 Loaded read(QByteArrayView data, const Progress &progress = {});

@@ -1,9 +1,8 @@
 // Reads DXF files, text and binary, from R12 on.
+#include "files/ahead.h"
 #include "files/dxf/drawing_reader.h"
 #include "files/dxf/source.h"
 #include "files/files.h"
-
-#include <QtConcurrent>
 
 namespace engine::files::dxf {
 namespace {
@@ -59,26 +58,28 @@ struct Piece {
     }
 };
 
-// The model, piece by piece, as many at a time as the cores can read beside each other. Where a piece begins is a
-// guess: it counts when the one before ended there. What it leaves is for the usual way.
+// The model, piece by piece. Where one begins is a guess: it counts when the one before ended there. What is left is
+// for the usual way.
 void readBeside(Source &source, DrawingReader &drawing, Loading &loading) {
-    const std::size_t pieceSize = 1 << 18, most = 4 * std::size_t(QThread::idealThreadCount());
-    while (drawing.inModel()) {
+    const std::size_t pieceSize = 1 << 18;
+    for (bool goesOn = true; goesOn && drawing.inModel();) {
         std::vector<Piece> pieces;
-        for (std::size_t from = source.position(); from < source.size() && pieces.size() < most;
-             from = pieces.back().to)
+        for (std::size_t from = source.position(); from < source.size(); from = pieces.back().to)
             pieces.push_back({source, from, source.objectBehind(from + pieceSize)});
         if (pieces.size() < 2) return;
-        QtConcurrent::blockingMap(pieces, [&](Piece &piece) { piece.read(drawing); });
-        for (Piece &piece : pieces) {
-            if (piece.from != source.position()) break;
+        const auto take = [&](Piece &place) {
+            if (place.from != source.position()) return false;
+            Piece piece = std::move(place);
             auto other = piece.others.begin();
             for (EntityPtr &entity : piece.made)
                 entity ? drawing.take(std::move(entity)) : drawing.entity(*other++);
             source.goOn(piece.source);
             loading.progress(source.share());
-            if (source.position() < piece.to) return;
-        }
+            return goesOn = source.position() >= piece.to;
+        };
+        // The others may bring records, which all have to know.
+        const auto freely = [](const Piece &piece) { return piece.others.empty(); };
+        makeAhead(pieces, [&](Piece &piece) { piece.read(drawing); }, take, freely);
     }
 }
 

@@ -10,7 +10,10 @@ namespace {
 
 // magic, version, 0 or 1 for compressed, check sum of what follows the head
 constexpr char magic[] = "VARKO\r\n\x1a";
-constexpr qsizetype magicSize = 8, headSize = magicSize + 2 + 4;
+constexpr qsizetype magicSize = 8;
+static_assert(sumAt == magicSize + 2 && headSize == sumAt + 4);
+
+} // namespace
 
 std::uint32_t checksum(QByteArrayView bytes) { // of much by several cores
     struct Part {
@@ -34,6 +37,11 @@ std::uint32_t checksum(QByteArrayView bytes) { // of much by several cores
         whole = crc32_combine(whole, part.sum, z_off_t(part.bytes.size()));
     return std::uint32_t(whole);
 }
+std::uint32_t checksum(std::uint32_t before, std::uint32_t after, qsizetype size) {
+    return std::uint32_t(crc32_combine(before, after, z_off_t(size)));
+}
+
+namespace {
 
 // As far as it goes: a damaged end costs only what comes after it. Drawings shrink to a tenth or so, and a file that
 // pretends to hold far more wants nothing but our memory.
@@ -81,7 +89,7 @@ QByteArray packed(QByteArray file, bool compressed) {
             file.append(small);
         }
     }
-    qToLittleEndian(checksum(QByteArrayView(file).sliced(headSize)), file.data() + magicSize + 2);
+    qToLittleEndian(checksum(QByteArrayView(file).sliced(headSize)), file.data() + sumAt);
     return file;
 }
 
@@ -95,7 +103,7 @@ Unpacked unpacked(QByteArrayView file) {
     if (file[magicSize] > version || file[magicSize + 1] > 1) return {Unpacked::TooNew, {}, {}};
     Unpacked result;
     result.content = file.sliced(headSize);
-    bool whole = qFromLittleEndian<std::uint32_t>(file.data() + magicSize + 2) == checksum(result.content);
+    bool whole = qFromLittleEndian<std::uint32_t>(file.data() + sumAt) == checksum(result.content);
     if (file[magicSize + 1] == 1) {
         bool complete;
         result.inflated = inflated(result.content, complete);

@@ -32,6 +32,10 @@ inline constexpr int version = 1;
 // A file begins with its head, the content behind it; packed() makes it whole.
 QByteArray head();
 QByteArray packed(QByteArray file, bool compressed);
+// Or its check sum, which grows with the content, is put into the head at last.
+inline constexpr qsizetype headSize = 14, sumAt = 10;
+std::uint32_t checksum(QByteArrayView content);
+std::uint32_t checksum(std::uint32_t before, std::uint32_t after, qsizetype size); // of both; the size of the second
 
 struct Unpacked {
     enum Problem { None, Foreign, TooNew, Damaged } problem = None; // Damaged: `content` is what could be saved

@@ -1,9 +1,8 @@
 // Reads our own format; format.md describes it.
+#include "files/ahead.h"
 #include "files/loading.h"
 #include "files/native/container.h"
 #include "files/native/fields.h"
-
-#include <QtConcurrent>
 
 namespace engine::files {
 namespace native {
@@ -81,24 +80,20 @@ void read(QByteArrayView content, Loading &loading, bool damaged) {
     std::vector<Piece> pieces;
     for (QByteArrayView bytes; reader.nested(Spaces, bytes);)
         pieces.push_back({bytes});
-    // As many at a time as there are cores: the drawing is not held twice.
-    const std::size_t atOnce = std::size_t(std::max(1, QThread::idealThreadCount()));
-    for (std::size_t from = 0; from < pieces.size(); from += atOnce) {
-        const auto begin = pieces.begin() + std::ptrdiff_t(from),
-                   end = pieces.begin() + std::ptrdiff_t(std::min(from + atOnce, pieces.size()));
-        QtConcurrent::blockingMap(begin, end, [&](Piece &piece) { decode(piece, tables, document); });
-        for (auto piece = begin; piece != end; ++piece) {
-            damaged = damaged || piece->damaged || !piece->space;
-            if (piece->unknown) loading.note(Loading::Problem::Skipped, {}, piece->unknown);
-            if (!piece->space) continue;
-            if (piece->view) document.setView(piece->space, *piece->view);
-            auto other = piece->others.begin();
-            for (EntityPtr &entity : std::exchange(piece->prepared, {}))
-                entity ? void(document.adopt(std::move(entity), piece->space))
-                       : loading.add(std::move(*other++), piece->space);
-        }
-        loading.progress(double(end - pieces.begin()) / double(pieces.size()));
-    }
+    const auto take = [&](Piece &place) {
+        Piece piece = std::exchange(place, {});
+        loading.progress(double(&place + 1 - pieces.data()) / double(pieces.size()));
+        damaged = damaged || piece.damaged || !piece.space;
+        if (piece.unknown) loading.note(Loading::Problem::Skipped, {}, piece.unknown);
+        if (!piece.space) return true;
+        if (piece.view) document.setView(piece.space, *piece.view);
+        auto other = piece.others.begin();
+        for (EntityPtr &entity : piece.prepared)
+            entity ? void(document.adopt(std::move(entity), piece.space))
+                   : loading.add(std::move(*other++), piece.space);
+        return true;
+    };
+    makeAhead(pieces, [&](Piece &piece) { decode(piece, tables, document); }, take);
 
     if (settings) document.setSettings(*settings);
     if (current) document.setCurrent(*current);

@@ -1,10 +1,11 @@
 // Writes our own format; format.md describes it.
+#include "files/ahead.h"
 #include "files/files.h"
 #include "files/native/container.h"
 #include "files/native/fields.h"
 
-#include <QtConcurrent>
-#include <span>
+#include <QBuffer>
+#include <QtEndian>
 
 namespace engine::files {
 namespace native {
@@ -17,6 +18,7 @@ struct Piece {
     LayoutId layout;
     std::size_t from, to;
     QByteArray bytes{};
+    std::uint32_t sum = 0;
 
     void encode(const Document &document, const Tables &tables) {
         Writer writer(tables);
@@ -32,15 +34,15 @@ struct Piece {
                 writer.nested(SpaceEntities, [&] { fields(writer, const_cast<Entity &>(*entities[i])); });
         });
         bytes = std::move(writer.out);
+        sum = checksum(bytes);
     }
 };
 
 } // namespace
 
-QByteArray write(const Document &document, bool compressed, const Progress &progress) {
+bool write(const Document &document, QIODevice &to, const Progress &progress) {
     Tables tables;
     Writer writer(tables);
-    writer.out = head();
     // Each table after those that it refers to.
     const auto table = [&]<class Record>(std::uint32_t number, const Table<Record> &records) {
         for (const Record &record : records) {
@@ -66,6 +68,10 @@ QByteArray write(const Document &document, bool compressed, const Progress &prog
     writer(ActiveLayout, document.activeLayout());
     writer(ActiveViewport, document.activeViewport());
 
+    to.write(head());
+    to.write(writer.out);
+    std::uint32_t sum = checksum(writer.out);
+
     std::vector<Piece> pieces;
     const auto cut = [&](SpaceId space, BlockId block, LayoutId layout) {
         const std::size_t count = document.entities(space).size();
@@ -78,15 +84,23 @@ QByteArray write(const Document &document, bool compressed, const Progress &prog
         cut(block.space, block.id, {});
     for (const Layout &layout : document.layouts())
         cut(layout.space, {}, layout.id);
-    const std::size_t atOnce = 4 * std::size_t(std::max(1, QThread::idealThreadCount()));
-    for (std::size_t from = 0; from < pieces.size(); from += atOnce) {
-        const std::span some(pieces.begin() + std::ptrdiff_t(from), std::min(atOnce, pieces.size() - from));
-        QtConcurrent::blockingMap(some.begin(), some.end(), [&](Piece &piece) { piece.encode(document, tables); });
-        for (Piece &piece : some)
-            writer.out.append(std::exchange(piece.bytes, {}));
-        if (progress && !progress(double(from + some.size()) / double(pieces.size()))) return {};
-    }
-    return packed(std::move(writer.out), compressed);
+    bool goesOn = true;
+    const auto put = [&](Piece &piece) {
+        const QByteArray bytes = std::exchange(piece.bytes, {});
+        const double share = double(&piece + 1 - pieces.data()) / double(pieces.size());
+        sum = checksum(sum, piece.sum, bytes.size());
+        return goesOn = to.write(bytes) == bytes.size() && (!progress || progress(share));
+    };
+    makeAhead(pieces, [&](Piece &piece) { piece.encode(document, tables); }, put);
+    const quint32 last = qToLittleEndian(sum);
+    return goesOn && to.seek(sumAt) && to.write(reinterpret_cast<const char *>(&last), sizeof last) == sizeof last;
+}
+
+QByteArray write(const Document &document, bool compressed, const Progress &progress) {
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    if (!write(document, file, progress)) return {};
+    return compressed ? packed(file.data(), true) : file.data();
 }
 
 } // namespace native
