@@ -5,6 +5,8 @@
 #include "claves.h"
 #include "consultas.h"
 
+#include <QRegularExpression>
+
 namespace medicion {
 
 namespace {
@@ -190,7 +192,11 @@ void IgualaMedidas(Base &base, qint64 id) {
         const std::vector<double> sizes = distintos(base, id, size);
         const Medida all = sizes.size() == 1 ? Medida(sizes[0]) : Medida();
         if (sizes.empty() || (*quality).*size.comun == all) continue;
-        if (!all) Ejecuta(base, proyecto, sql::ReparteMedidas, id);
+        if (!all) {
+            static const QRegularExpression one(": \\d.*"); // "Ventana: 1.500 m. …"
+            Ejecuta(base, proyecto, sql::ReparteMedidas, id);
+            if (Dato<bool>(base, proyecto, sql::TextoDeObjeto, id, quality->Texto)) quality->Texto.remove(one);
+        }
         (*quality).*size.comun = all;
         changed = true;
     }
