@@ -39,6 +39,12 @@ bool deUsuario(const QObject *control) {
            control->objectName() == u"LBMenus";
 }
 
+// One word may say several things: "Extensión" is a view, and a part of a line. The control's name tells which.
+QString traduceEn(const QObject *control, const QString &spanish) {
+    const auto suya = diccionario.constFind(control->objectName() + u'.' + escrita(spanish));
+    return suya != diccionario.cend() ? *suya : Traduce(spanish);
+}
+
 void traduceNodos(QTreeWidgetItem *parent) {
     for (int i = 0; i < parent->childCount(); ++i) {
         parent->child(i)->setText(0, Traduce(parent->child(i)->text(0)));
@@ -100,10 +106,10 @@ void TraduceControl(QObject *control) {
     widget->setToolTip(Traduce(widget->toolTip()));
     if (deUsuario(control)) return;
     if (auto *button = qobject_cast<QAbstractButton *>(control)) {
-        button->setText(Traduce(button->text()));
+        button->setText(traduceEn(button, button->text()));
         if (qobject_cast<QPushButton *>(control)) button->setToolTip(button->text());
     } else if (auto *label = qobject_cast<QLabel *>(control)) {
-        label->setText(Traduce(label->text()));
+        label->setText(traduceEn(label, label->text()));
     } else if (auto *group = qobject_cast<QGroupBox *>(control)) {
         group->setTitle(Traduce(group->title()));
     } else if (auto *menu = qobject_cast<QMenu *>(control)) {

@@ -64,7 +64,10 @@ public:
     explicit FromGroups(const dxf::Object &object) : whole(object), from(object) {}
 
     void real(int code, double &x, double usual = 0) { x = from.real(code, usual); }
-    void given(int code, double &x) { real(code, x); }
+    template <class T>
+    void given(int code, T &x) {
+        x = static_cast<T>(from.real(code));
+    }
     template <class T>
     void number(int code, T &x, int usual = 0) {
         x = static_cast<T>(from.integer(code, usual));

@@ -298,7 +298,7 @@ void fields(F &f, GroupObject &o) {
 }
 
 struct LayoutObject {
-    QString printer, setup = "None", paper, styleSheet, name;
+    QString setup, printer, paper, styleSheet, name;
     int plotFlags = 0x2B0, paperUnits = 1, rotation = 0, area = 5, scaleKind = 16; // flags: 0x400 the model
     double left = 0, bottom = 0, right = 0, top = 0, width = 0, height = 0;        // mm
     Point origin, windowMin, windowMax;
@@ -311,7 +311,7 @@ struct LayoutObject {
 
 template <class F>
 void fields(F &f, LayoutObject &o) {
-    f.t(o.printer, o.setup);
+    f.t(o.setup, o.printer);
     f.bs(o.plotFlags);
     f.bd(o.left, o.bottom, o.right, o.top, o.width, o.height);
     f.t(o.paper);

@@ -414,11 +414,6 @@ void DrawingReader::keepOriginals() {
     Writing w(document);
     std::map<std::pair<QByteArray, QByteArray>, Object> written;
     writeRecords(w, {}, [&](Part, const Object &o) { written[{o.type, Groups(o).text(2)}] = o; });
-    writeHeader(w, [&](Part, const Object &ours) {
-        Properties properties = document.properties();
-        keepHeader(ofHeader, ours, w.dimensionStyle, r, properties);
-        document.setProperties(std::move(properties));
-    });
     for (const Object &original : originals) {
         const Groups g = original;
         const auto keepIn = [&](auto id, const Object &ours) {
@@ -448,6 +443,13 @@ void DrawingReader::keepOriginals() {
             keepIn(id, written[{original.type, w.of(id).name}]);
         }
     }
+    Writing now(document); // with what has been kept
+    writeRecords(now, {}, [](Part, const Object &) {});
+    writeHeader(now, [&](Part, const Object &ours) {
+        Properties properties = document.properties();
+        keepHeader(ofHeader, ours, now.dimensionStyle, r, properties);
+        document.setProperties(std::move(properties));
+    });
 }
 
 void DrawingReader::finish() {
