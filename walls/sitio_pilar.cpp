@@ -104,12 +104,15 @@ Id rellena(Document &documento, const std::array<Point, 3> &puntos) {
     return una;
 }
 
-// Where it stood when it took its place.
+// Where it stood when it took its place, and a metre along its axes.
 std::array<Point, 3> postura(const Transform &donde) {
-    return {donde(Point{}), donde({1, 0}), donde({0, 1})};
+    const double metro = 1 / MetrosPorUnidad();
+    return {donde(Point{}), donde({metro, 0}), donde({0, metro})};
 }
 Transform desdePostura(const std::array<Point, 3> &puntos) {
-    const Point x = puntos[1] - puntos[0], y = puntos[2] - puntos[0];
+    Point x = puntos[1] - puntos[0], y = puntos[2] - puntos[0];
+    if (std::abs(length(x) - 1) > cerca) // older drawings have one unit there
+        x = x * MetrosPorUnidad(), y = y * MetrosPorUnidad();
     return {x.x, x.y, y.x, y.y, puntos[0].x, puntos[0].y};
 }
 
@@ -162,8 +165,8 @@ Memoria memoriaDe(const Entity &pilar) {
     return recordada;
 }
 bool mismoSitio(const Transform &uno, const Transform &otro) {
-    const auto a = postura(uno), b = postura(otro);
-    return std::ranges::equal(a, b, [](Point p, Point q) { return distance(p, q) < cerca; });
+    return std::ranges::all_of(std::array{Point{}, Point{1, 0}, Point{0, 1}},
+                               [&](Point p) { return distance(uno(p), otro(p)) < cerca; });
 }
 
 } // namespace
