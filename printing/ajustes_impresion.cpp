@@ -10,8 +10,8 @@ using namespace engine;
 namespace {
 
 const QString extension = "VARKO_EXTENSION", ajustar = "VARKO_AJUSTAR", posicion = "VARKO_POSICION",
-              proporcional = "VARKO_CAJETINPROP", posicionCajetin = "VARKO_POSCAJETIN",
-              anchoCajetin = "VARKO_CAJETIN1", altoCajetin = "VARKO_CAJETIN2",
+              proporcional = "VARKO_CAJETINPROP", posicionCajetin = "VARKO_POSCAJETIN", anchoCajetin = "VARKO_CAJETIN1",
+              altoCajetin = "VARKO_CAJETIN2",
               campo = "VARKO_CAMPO"; // name and text, parted by a tabulator
 const QString margenes[] = {"VARKO_MARGEN1", "VARKO_MARGEN2", "VARKO_MARGEN3", "VARKO_MARGEN4"};
 // The window that the user picked: the one in the print settings is that of the whole sheet when a frame is shown.

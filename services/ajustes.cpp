@@ -182,7 +182,7 @@ Ajustes LeeAjustes(const FicheroIni &file) {
         if (a.*factor <= 0 || a.*factor > 1000) a.*factor = usual.*factor;
     if (a.VelocidadZoom <= 1 || a.VelocidadZoom > 1000)
         a.VelocidadZoom = usual.VelocidadZoom;                       // with 1 the wheel does nothing
-    const auto uno = [](Longitud &length, const Longitud &other) { // thickness, width or height
+    const auto uno = [](Longitud &length, const Longitud &other) {   // thickness, width or height
         if (length.enMetros() == 0) length = other;
     };
     const auto ninguno = [&](auto &lengths, const auto &others) {

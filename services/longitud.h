@@ -1,11 +1,12 @@
-// A length that outlives the drawing in which it was given: a setting, or what a tool remembers from one use to the next.
-// It holds metres and reads as units of the drawing in front, so that it is as long in the next one. On sheets it is
-// another one, in millimetres of paper.
+// A length that outlives the drawing in which it was given: a setting, or what a tool remembers from one use to the
+// next. It holds metres and reads as units of the drawing in front, so that it is as long in the next one. On sheets it
+// is another one, in millimetres of paper.
 #pragma once
 
 #include <optional>
 
-// Whether the lengths that the user reads and types are millimetres of paper: he works on a sheet, in none of its windows.
+// Whether the lengths that the user reads and types are millimetres of paper: he works on a sheet, in none of its
+// windows.
 bool EnPapel();
 void PonEnPapel(bool hoja);
 // Whatever describes a building has the model's lengths there too.

@@ -20,8 +20,7 @@ Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
     const QString estilo = QString("Tipo_") + tipo.rotulos;
     const LayerId capa = CreaCapaSiFalta(documento, QString("Tipos_") + tipo.rotulos);
     if (const TextStyleId hecho = documento.textStyles().id(estilo)) return {capa, hecho};
-    return {capa, documento.add(
-                      TextStyle{.name = estilo, .height = 0.2 / MetrosPorUnidad(), .look = TextStyle::Bold})};
+    return {capa, documento.add(TextStyle{.name = estilo, .height = 0.2 / MetrosPorUnidad(), .look = TextStyle::Bold})};
 }
 
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it.

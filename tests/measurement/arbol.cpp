@@ -148,6 +148,11 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
         guarda<Objeto>(GuardaObjeto, {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_12_70_30_725_90"}));
     EXPECT_EQ(lee<Calidad>(*door.IdCalidad).Al, 2.1);
     EXPECT_NEAR(lee<Calidad>(*door.IdCalidad).Lo.value_or(0), 0.785, 1e-9);
+
+    // Older projects name a block as its plan in centimetres did.
+    guarda<Objeto>(GuardaObjeto,
+                   {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_11_70_30_62500_90", .Calidad = "D"});
+    EXPECT_EQ(CalidadBloque(base, "VARKO_PU_11_70_30_625_90").Calidad, "D");
 }
 
 TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {

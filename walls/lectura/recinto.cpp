@@ -344,8 +344,7 @@ std::optional<Recinto> RecintoDe(const Document &documento, Id linea, Point junt
     const auto cara = elegida ? CaraDe(elegida->shape) : std::nullopt;
     if (!cara) return {};
     const EntityPtr pareja = EsCaraMuro(*elegida) ? EntidadEnlazada(documento, *elegida) : nullptr;
-    const double metro = 1 / MetrosPorUnidad(), largo = Largo(*cara),
-                 margen = std::min(largo / 2, 0.05 * metro);
+    const double metro = 1 / MetrosPorUnidad(), largo = Largo(*cara), margen = std::min(largo / 2, 0.05 * metro);
     const double en = std::clamp(curves::nearest(elegida->shape, junto)->along, margen, largo - margen);
     const Point pie = curves::pointAt(elegida->shape, en), rumbo = RumboEn(*cara, pie);
 

@@ -269,9 +269,9 @@ double unitsPerMm(const Document &document, SpaceId space) {
     for (const Layout &known : document.layouts())
         if (known.space == space) layout = &known;
     const double scale = layout->print.drawingUnits / layout->print.paperMm;
+    // Nobody has said how it is printed: as on the screen.
     if (layout->space == document.model() && layout->print.drawingUnits == layout->print.paperMm)
-        return document.view(layout->space).height /
-               document.windowHeight(); // nobody has said how it is printed: as on the screen
+        return document.view(layout->space).height / document.windowHeight();
     return std::isfinite(scale) && scale > 0 ? scale : 1;
 }
 
