@@ -2,8 +2,10 @@
 #include "document/inside.h"
 #include "geometry/curves.h"
 
+#include <QtConcurrent>
 #include <cmath>
 #include <limits>
+#include <span>
 #include <tuple>
 
 namespace engine {
@@ -149,9 +151,26 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
 
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
     const Sieve sieve(*this, inside->finder, filter);
+    struct Part {
+        std::span<const EntityPtr> entities;
+        std::vector<Id> ids{};
+    };
+    std::vector<Part> parts;
+    const auto look = [&](Part &part) {
+        for (const EntityPtr &entity : part.entities)
+            if (sieve.passes(*entity)) part.ids.push_back(entity->id);
+    };
+    const std::size_t most = 1 << 16; // that are not worth another core
+    for (std::span<const EntityPtr> left = entities(in); !left.empty();
+         left = left.subspan(parts.back().entities.size()))
+        parts.push_back({left.first(std::min(left.size(), most))});
+    if (parts.size() > 1)
+        QtConcurrent::blockingMap(parts, look);
+    else
+        std::for_each(parts.begin(), parts.end(), look);
     std::vector<Id> ids;
-    for (const EntityPtr &entity : entities(in))
-        if (sieve.passes(*entity)) ids.push_back(entity->id);
+    for (const Part &part : parts)
+        ids.insert(ids.end(), part.ids.begin(), part.ids.end());
     return ids;
 }
 

@@ -40,8 +40,7 @@ struct Document::Inside::Usage {
     struct Of {
         std::unordered_set<std::uint32_t> ids;
     };
-    std::tuple<Of<Layer>, Of<Linetype>, Of<TextStyle>, Of<DimensionStyle>, Of<Block>, Of<HatchPattern>, Of<Image>,
-               Of<Layout>>
+    std::tuple<Of<Layer>, Of<Linetype>, Of<TextStyle>, Of<DimensionStyle>, Of<Block>, Of<HatchPattern>, Of<Image>>
         records;
 
     explicit Usage(const Content &content) {
@@ -69,8 +68,12 @@ private:
 
 template <class Record>
 bool Document::Inside::used(RecordId<Record> id) const {
-    if (!usage) usage = std::make_shared<const Usage>(content);
-    return std::get<Usage::Of<Record>>(usage->records).ids.contains(id.value);
+    if constexpr (std::same_as<Record, Layout>)
+        return false; // nothing names one
+    else {
+        if (!usage) usage = std::make_shared<const Usage>(content);
+        return std::get<Usage::Of<Record>>(usage->records).ids.contains(id.value);
+    }
 }
 
 bool Document::used(LayerId id) const {

@@ -8,8 +8,8 @@
 
 namespace engine::files {
 
-// make(Piece &) in any order; take(Piece &) in theirs, until it says false. freely(const Piece &): whether others may be
-// made while that one is taken.
+// make(Piece &) in any order; take(Piece &) in theirs, until it says false. freely(const Piece &): whether others may
+// be made while that one is taken.
 template <class Piece, class Make, class Take, class Freely = bool (*)(const Piece &)>
 void makeAhead(std::vector<Piece> &pieces, Make make, Take take, Freely freely = [](const Piece &) { return true; }) {
     struct Batch {

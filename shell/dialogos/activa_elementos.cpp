@@ -101,8 +101,8 @@ void RegistraElementosActivos(Registro &registro) {
     registro.accion("TBItem72", muestraElementosActivos, {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &dibujo) { actualizaBotones(dibujo.elementosActivos); };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
-        dibujo.elementosActivos = {};
+        dibujo.elementosActivos = {}; // and nothing is hidden yet
         actualizaBotones(dibujo.elementosActivos);
-        AplicaElementosActivos(dibujo);
+        dibujo.documento().changeSettings([](engine::Settings &valores) { valores.masks = true; });
     };
 }

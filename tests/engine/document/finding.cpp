@@ -46,6 +46,18 @@ TEST(Finding, leavesOutWhatIsFrozenHiddenOrLocked) {
     EXPECT_THAT(d.all(), ElementsAre(onLocked, free));
 }
 
+TEST(Finding, manyComeInDrawOrder) {
+    Document d;
+    const WithoutUndo quiet(d);
+    std::vector<Id> circles;
+    for (int i = 0; i < 150'000; ++i)
+        if (i % 3)
+            circles.push_back(d.add(Circle{{double(i), 0}, 1}));
+        else
+            d.add(Line{{double(i), 0}, {double(i), 1}});
+    EXPECT_EQ(d.all({.kinds = {Kind::Circle}}), circles);
+}
+
 TEST(Finding, windowsTakeWhatLiesInsideOrWhatTheyCross) {
     Document d;
     const Id inside = d.add(Line{{1, 1}, {2, 2}}), across = d.add(Line{{-5, 1}, {9, 1}}),
