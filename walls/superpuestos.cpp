@@ -1,6 +1,7 @@
 #include "superpuestos.h"
 
 #include "contorno.h"
+#include "franja.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 
@@ -35,7 +36,7 @@ public:
                 pon(Borde::Hueco, huecos[m].caras[i], {m, i, 0});
     }
 
-    // Those that a wall meets, but for the walls that it crosses.
+    // Those that a wall meets, but for the walls that it crosses, or along which it runs half inside them.
     std::vector<const Borde *> junto(const Muro &muro) const {
         Box sitio;
         for (const Cara &cara : muro.caras)
@@ -47,7 +48,7 @@ public:
             if (!borde.caja.meets(sitio)) continue;
             if (borde.clase != Borde::Hueco) {
                 const auto [cual, nuevo] = cruzados.try_emplace(borde.de.muro);
-                if (nuevo) cual->second = seCruzan(muro, muros[borde.de.muro]);
+                if (nuevo) cual->second = seCruzan(muro, muros[borde.de.muro]) || seMezclan(muro, muros[borde.de.muro]);
                 if (cual->second) continue;
             }
             hallados.push_back(&borde);
@@ -94,6 +95,20 @@ private:
         const Line &linea = std::get<Line>(tapa.forma);
         const Point rumbo = Unidad(linea.end - linea.start), lado{-rumbo.y, rumbo.x};
         return dot(lado, contorno.haciaDentro(tapa.de)) > 0 ? lado * -1 : lado;
+    }
+    static bool seMezclan(const Muro &uno, const Muro &otro) {
+        const Cara &a = uno.caras[0], &b = otro.caras[0];
+        const double grueso = std::max(GruesoDe(uno), GruesoDe(otro));
+        if (!a.radio != !b.radio ||
+            (a.radio ? !MismoPunto(a.centro, b.centro) : std::abs(dot(Direccion(uno), Direccion(otro))) < 0.999))
+            return false;
+        const Franja franja(uno, 1);
+        const auto [bajo, alto] = std::minmax({franja.lado(otro.caras[0].start), franja.lado(otro.caras[1].start)});
+        if (alto < cerca || bajo > franja.ancho - cerca ||
+            (std::abs(bajo) < cerca && std::abs(alto - franja.ancho) < cerca))
+            return false; // beside it, or the same
+        const auto [desde, hasta] = std::minmax({franja.hondo(b.start), franja.hondo(b.end)});
+        return std::min(hasta, 0.) - std::max(desde, -Largo(a)) > grueso + cerca;
     }
     static bool seCruzan(const Muro &uno, const Muro &otro) {
         for (const Cara &a : uno.caras)

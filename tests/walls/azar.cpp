@@ -3,9 +3,11 @@
 // the joint may come back elsewhere. PLANS=5000 build/test_walls --gtest_filter='Azar*' tries that many: 1 in 100 has a
 // fault.
 #include "caras_muro.h"
+#include "document/editing.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "muros_movidos.h"
 
 #include <gmock/gmock.h>
 
@@ -306,5 +308,44 @@ TEST(Azar, Estrellas) {
             EXPECT_FALSE(wrong(document)) << seed << ": " << tip.x << ' ' << tip.y;
             document.undo();
         }
+    }
+}
+
+// Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
+TEST(Azar, Hileras) {
+    struct Joins : StepObserver {
+        explicit Joins(Document &d) : document(d) { document.observe(this); }
+        ~Joins() override { document.forget(this); }
+        void finishing(const std::vector<Touched> &changes) override {
+            JuntaMurosLlegados(document, changes, JuntaMurosMovidos(document, changes));
+        }
+        Document &document;
+    };
+    for (unsigned seed = 0; seed < 40; ++seed) {
+        std::mt19937 random(seed);
+        const auto between = [&](double a, double b) { return std::uniform_real_distribution<>(a, b)(random); };
+        const double unit = seed % 2 ? 1 : 100, x = between(1, 2.5), y = between(1, 3), beside = between(1, 3);
+        Document document;
+        const Joins joins(document);
+        const auto draw = [&](Point a, Point b, double thickness) {
+            EjecutaAccionEnMuro(document, {Line{a * unit, b * unit}, thickness * unit});
+        };
+        const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
+        for (int i = 0; i < 4; ++i)
+            draw(corners[i], corners[i + 1], 0.25);
+        draw({x, 0.25}, {x, 3.75}, 0.1);
+        draw({x, y}, {5.75, beside}, 0.15);
+        const std::vector<Cara> house = faces(document);
+        for (const double shared : {5.875, 11.625}) {
+            const Point axis = Point{shared, 0} * unit;
+            editing::mirror(document, document.all(), axis, axis + Point{0, 1}, true);
+            const Faults row = faults(faces(document));
+            EXPECT_EQ(row.open.size() + row.crossed, 0u) << seed;
+            const Point middle = axis + Point{0, 0.6 * unit};
+            EXPECT_EQ(document.in(Box(middle, middle).grown(0.2 * unit), Reach::Crossing).size(), 2u) << seed;
+        }
+        document.undo();
+        document.undo();
+        EXPECT_EQ(faces(document), house) << seed;
     }
 }
