@@ -15,7 +15,7 @@ using namespace medicion;
 namespace {
 
 QStringList tecleados; // names of rooms
-QString ultimo = "Rec.1";
+QString ultimo; // null: none yet
 
 // Where there is a room called so, the next one gets the next number.
 QString nombreLibre(Base &base, QString nombre) {
@@ -72,6 +72,7 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     nombre->clear();
     nombre->addItems(nombres);
     nombre->lineEdit()->setMaxLength(10);
+    if (ultimo.isNull()) ultimo = Traduce("Rec.1");
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
     nombre->setEditText(nombreLibre(modulo.base, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
     const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();

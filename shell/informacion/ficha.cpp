@@ -40,8 +40,9 @@ QString textoLongitud(double valor) {
     return (FormateaLongitud(valor, EnPapel() ? 2 : Decimales) + ' ' + UnidadDibujo()).trimmed();
 }
 QString textoSuperficie(double area) {
-    const double factor = ajustes.FactorUnidades();
-    return FormatoFijo(area * factor * factor, 2) + ' ' + (UnidadDibujo().isEmpty() ? "in" : UnidadDibujo()) + u'²';
+    const bool pies = UnidadDibujo().isEmpty(); // and inches, which nobody uses for areas
+    const double factor = ajustes.FactorUnidades() / (pies ? 12 : 1);
+    return FormatoFijo(area * factor * factor, 2) + ' ' + (pies ? "ft" : UnidadDibujo()) + u'²';
 }
 QString escribe(Medida medida, double valor) {
     if (medida == Medida::Angulo) return FormatoFijo(normalAngle(valor) * 180 / pi, 3) + u'°';
