@@ -15,14 +15,18 @@ const QString pictureFormat = "application/x-qt-image"; // offered to others as 
 // Other programs take a picture, which is painted when one asks for it.
 class Copied : public QMimeData {
 public:
-    Document drawing;
-
     QStringList formats() const override { return QMimeData::formats() << pictureFormat; }
 
 protected:
     QVariant retrieveData(const QString &type, QMetaType as) const override {
-        return type == pictureFormat ? printing::picture(drawing) : QMimeData::retrieveData(type, as);
+        if (type != pictureFormat) return QMimeData::retrieveData(type, as);
+        if (picture.isNull())
+            if (const auto copied = unpack(*this)) picture = printing::picture(*copied->document);
+        return picture;
     }
+
+private:
+    mutable QImage picture;
 };
 
 // A sheet that the copied entities fill, as large as the text of an A4 page, with the pens of their drawing.
@@ -44,17 +48,17 @@ QString textOf(const Entity &entity) {
 } // namespace
 
 std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base) {
-    auto data = std::make_unique<Copied>();
-    Document &copy = data->drawing;
+    Document copy;
     copy.insertFrom(document, ids);
     if (document.space() == document.model()) // on a sheet there is no other unit than the millimetre
         copy.changeSettings([&](Settings &settings) { settings.realUnits = document.settings().realUnits; });
+    const PrintSettings print = asPicture(copy, document.layouts()[document.activeLayout()].print);
+    copy.change(copy.layouts().at(0).id, [&](Layout &layout) { layout.print = print; });
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     stream << base.x << base.y << base.z << files::native::write(copy, true);
+    auto data = std::make_unique<Copied>();
     data->setData(format, bytes);
-    const PrintSettings print = asPicture(copy, document.layouts()[document.activeLayout()].print);
-    copy.change(copy.layouts().at(0).id, [&](Layout &layout) { layout.print = print; });
     QStringList texts;
     for (const EntityPtr &entity : copy.entities(copy.model()))
         if (const QString text = textOf(*entity); !text.isEmpty()) texts.push_back(text);
