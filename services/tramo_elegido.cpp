@@ -67,7 +67,7 @@ std::optional<TramoElegido> PideTramo(DrawingView &view, const QString &prompt, 
                           .straight = false};
     while (const auto at = view.askPoint(how)) {
         if (const auto piece = TramoEn(view, *at, kind)) return TramoElegido{*piece, *at};
-        emit view.missed(*at);
+        emit view.missed(false);
     }
     return {};
 }

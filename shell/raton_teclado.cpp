@@ -170,10 +170,9 @@ void atiende(TForm1 &dibujo) {
         FIni->MuestraIndicacion(escribe ? QString(textos::EscribaTexto) : texto);
         FIni->lineaComando().setPlaceholderText(comoSeResponde(vista));
     });
-    QObject::connect(&vista, &engine::DrawingView::missed, &dibujo, [&vista](Point punto) {
-        FIni->AnadeHistorial(vista.at(punto).empty() || !vista.at(punto, engine::SelectionPrompt::unlocked()).empty()
-                                 ? Traduce("Aquí no hay nada de lo que se pide")
-                                 : Traduce("Está en una capa bloqueada"));
+    QObject::connect(&vista, &engine::DrawingView::missed, &dibujo, [](bool bloqueada) {
+        FIni->AnadeHistorial(bloqueada ? Traduce("Está en una capa bloqueada")
+                                       : Traduce("Aquí no hay nada de lo que se pide"));
     });
     QObject::connect(&vista, &engine::DrawingView::refused, &dibujo,
                      [] { FIni->AnadeHistorial(Traduce("Con esos puntos no sale ninguna figura")); });

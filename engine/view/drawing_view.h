@@ -222,7 +222,7 @@ signals:
     void gripMoved(const std::vector<engine::Id> &ids); // after it is in the document, inside its undo group
     void doubleClicked(engine::Point at, engine::Id id);
     void menuWanted(engine::Point at, QPoint global); // right click while nothing waits
-    void missed(engine::Point at);                    // a click on nothing of what is asked for
+    void missed(bool locked);                         // a click on nothing of what is asked for that isn't locked
     void refused();                                   // the points that were given make no figure
 
 protected:

@@ -70,6 +70,13 @@ void PointInput::paint(QPainter &painter) {
     }
 }
 
+// Whether only its layer's lock keeps what lies there from being picked.
+static bool lockedThere(const ViewCore &core, Filter filter, std::optional<int> aperture = {}) {
+    if (filter.locked) return false;
+    filter.locked = true;
+    return !core.at(core.pointer.raw, filter, aperture).empty();
+}
+
 // ---- Entity -------------------------------------------------------------------------------------------------------
 
 EntityInput::EntityInput(ViewCore &view, const EntityPrompt &asked) : Input(view), ask(asked) {
@@ -86,7 +93,7 @@ void EntityInput::moved() {
 }
 
 void EntityInput::pressed(Qt::KeyboardModifiers) {
-    if (!given(core.pointer.raw)) emit core.view->missed(core.pointer.raw);
+    if (!given(core.pointer.raw)) emit core.view->missed(lockedThere(core, ask.filter, ask.aperture));
 }
 
 bool EntityInput::given(Point at) {
@@ -129,6 +136,7 @@ void PickingInput::pressed(Qt::KeyboardModifiers modifiers) {
         picked({*next}, takesOut);
     else if (hits.empty())
         corner = core.pointer.raw;
+    if (corner && core.asking() && lockedThere(core, filter)) emit core.view->missed(true);
 }
 
 bool PickingInput::takeBack() {
