@@ -1,11 +1,11 @@
 // What lies at a point or in a window, and how large it is.
+#include "document/expect.h"
 #include "document/inside.h"
 #include "geometry/curves.h"
 
 #include <QtConcurrent>
 #include <cmath>
 #include <limits>
-#include <span>
 #include <tuple>
 
 namespace engine {
@@ -18,19 +18,23 @@ bool allows(const List &list, const Value &value) {
 
 class Sieve {
 public:
-    Sieve(const Document &of, const Finder &with, const Filter &by)
-        : document(of), finder(with), filter(by), except(by.except.begin(), by.except.end()) {}
+    Sieve(const Document &of, const Filter &by)
+        : document(of), filter(by), except(by.except.begin(), by.except.end()) {}
 
     bool passes(const Entity &e) const {
-        if (!allows(filter.kinds, e.kind()) || !allows(filter.layers, e.layer) || !allows(filter.colors, e.color) ||
+        if (e.layer != layer) { // neighbours share theirs
+            layer = e.layer;
+            const Layer *its = document.layers().find(layer);
+            onLayer = allows(filter.layers, layer) &&
+                      !(its && (its->frozen || its->off || (its->locked && !filter.locked)));
+        }
+        if (!onLayer || !allows(filter.kinds, e.kind()) || !allows(filter.colors, e.color) ||
             !allows(filter.linetypes, e.linetype))
             return false;
         if (!filter.tags.empty() && std::none_of(filter.tags.begin(), filter.tags.end(),
                                                  [&](const QString &tag) { return e.properties().has(tag); }))
             return false;
-        if (except.contains(e.id) || !finder.shown(e)) return false;
-        const Layer *layer = document.layers().find(e.layer);
-        return (filter.locked || !layer || !layer->locked) && (filter.blocks.empty() || ofBlock(e)) && ofStyle(e);
+        return !except.contains(e.id) && !document.hidden(e.id) && (filter.blocks.empty() || ofBlock(e)) && ofStyle(e);
     }
 
 private:
@@ -50,9 +54,10 @@ private:
     }
 
     const Document &document;
-    const Finder &finder;
     const Filter &filter;
     std::unordered_set<Id> except;
+    mutable LayerId layer{~0u}; // the last one asked for, and the answer
+    mutable bool onLayer = false;
 };
 
 // An own area that no cut-out takes away.
@@ -111,7 +116,7 @@ bool crosses(Finder &finder, const Entity &entity, const Box &window, double uni
 std::vector<Id> Document::at(Point point, double aperture, const Filter &filter, double unitsPerMm, SpaceId in) const {
     if (!in) in = space();
     Finder &finder = inside->finder;
-    const Sieve sieve(*this, finder, filter);
+    const Sieve sieve(*this, filter);
     struct Found {
         Hit hit;
         double away; // in steps too small to aim at, so that the topmost of what lies on one place is first
@@ -136,7 +141,7 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
 std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, double unitsPerMm, SpaceId in) const {
     if (!in) in = space();
     Finder &finder = inside->finder;
-    const Sieve sieve(*this, finder, filter);
+    const Sieve sieve(*this, filter);
     std::vector<std::pair<std::int32_t, Id>> found;
     for (const Finder::Near &one : finder.near(in, box, unitsPerMm))
         if (sieve.passes(*one.entity) && (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
@@ -150,27 +155,25 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
 }
 
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
-    const Sieve sieve(*this, inside->finder, filter);
-    struct Part {
-        std::span<const EntityPtr> entities;
-        std::vector<Id> ids{};
+    constexpr std::size_t lot = 1 << 14; // more are sought by all cores
+    const std::vector<EntityPtr> &all = entities(in);
+    std::vector<std::vector<Id>> found(all.size() / lot + 1);
+    const auto seek = [&](std::vector<Id> &mine) {
+        const Sieve sieve(*this, filter);
+        const std::size_t from = std::size_t(&mine - found.data()) * lot;
+        for (std::size_t i = from; i < std::min(all.size(), from + lot); ++i) {
+            expectNext(all, i);
+            if (sieve.passes(*all[i])) mine.push_back(all[i]->id);
+        }
     };
-    std::vector<Part> parts;
-    const auto look = [&](Part &part) {
-        for (const EntityPtr &entity : part.entities)
-            if (sieve.passes(*entity)) part.ids.push_back(entity->id);
-    };
-    const std::size_t most = 1 << 16; // that are not worth another core
-    for (std::span<const EntityPtr> left = entities(in); !left.empty();
-         left = left.subspan(parts.back().entities.size()))
-        parts.push_back({left.first(std::min(left.size(), most))});
-    if (parts.size() > 1)
-        QtConcurrent::blockingMap(parts, look);
-    else
-        std::for_each(parts.begin(), parts.end(), look);
+    if (found.size() == 1) {
+        seek(found.front());
+        return std::move(found.front());
+    }
+    QtConcurrent::blockingMap(found, seek);
     std::vector<Id> ids;
-    for (const Part &part : parts)
-        ids.insert(ids.end(), part.ids.begin(), part.ids.end());
+    for (const std::vector<Id> &some : found)
+        ids.insert(ids.end(), some.begin(), some.end());
     return ids;
 }
 

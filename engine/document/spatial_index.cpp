@@ -41,6 +41,7 @@ void SpatialIndex::set(Id id, const Bounds &bounds) {
     };
     widen(late.groups, at / groupSize);
     widen(late.tops, at / groupSize / groupSize);
+    widen(late.regions, at / groupSize / groupSize / groupSize);
     if (isNew && late.items.size() % mostUnordered == 0) tidy();
 }
 
@@ -89,9 +90,13 @@ void SpatialIndex::build(std::span<const EntityPtr> entities, const std::functio
 }
 
 void SpatialIndex::gather(Layer &layer) {
-    layer.tops.clear();
-    for (std::size_t i = 0; i < layer.groups.size(); ++i)
-        i % groupSize ? layer.tops.back().add(layer.groups[i]) : layer.tops.push_back(layer.groups[i]);
+    const auto join = [](const std::vector<Area> &parts, std::vector<Area> &wholes) {
+        wholes.clear();
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            i % groupSize ? wholes.back().add(parts[i]) : wholes.push_back(parts[i]);
+    };
+    join(layer.groups, layer.tops);
+    join(layer.tops, layer.regions);
 }
 
 // In strips from left to right, as many as make groups about as high as wide. What reaches out of its box stands

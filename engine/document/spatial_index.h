@@ -65,10 +65,10 @@ private:
         float left, bottom, right, top; // its reach is that of its group
         Id id;
     };
-    // Neighbours mostly lie together, so that groups of them, and groups of groups, can be passed over.
+    // Neighbours mostly lie together, so that groups of them, groups of groups and so on can be passed over.
     struct Layer {
         std::vector<Item> items;
-        std::vector<Area> groups, tops;
+        std::vector<Area> groups, tops, regions;
     };
     static constexpr std::size_t groupSize = 64, runSize = 1 << 16, mostUnordered = 1 << 12;
 
@@ -85,13 +85,16 @@ private:
     }
     template <class Enter, class Take>
     static void walk(const Layer &layer, Enter enter, Take take) {
-        for (const Area &top : layer.tops) {
-            if (!enter(top)) continue;
-            for (const Area &group : members(layer.groups, std::size_t(&top - layer.tops.data()))) {
-                if (!enter(group)) continue;
-                for (const Item &item : members(layer.items, std::size_t(&group - layer.groups.data())))
-                    if (const Area area{item.left, item.bottom, item.right, item.top, group.reach}; enter(area))
-                        take(item.id, area);
+        for (const Area &region : layer.regions) {
+            if (!enter(region)) continue;
+            for (const Area &top : members(layer.tops, std::size_t(&region - layer.regions.data()))) {
+                if (!enter(top)) continue;
+                for (const Area &group : members(layer.groups, std::size_t(&top - layer.tops.data()))) {
+                    if (!enter(group)) continue;
+                    for (const Item &item : members(layer.items, std::size_t(&group - layer.groups.data())))
+                        if (const Area area{item.left, item.bottom, item.right, item.top, group.reach}; enter(area))
+                            take(item.id, area);
+                }
             }
         }
     }

@@ -237,7 +237,7 @@ void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
               vMax = steep ? right : lower;
     int from = std::max(first, uMin), to = std::min(last, uMax);
     if (from > to) return;
-    if (step != 0) { // skip what lies outside across, but for a pixel or two
+    if (step != 0 && to - from > 16) { // skip what lies outside across, but for a pixel or two
         const double toMin = (vMin - start / one) / slope, toMax = (vMax + 1 - start / one) / slope;
         from = int(std::clamp(first + std::floor(std::min(toMin, toMax)) - 1, double(from), to + 1.));
         to = int(std::clamp(first + std::ceil(std::max(toMin, toMax)) + 1, from - 1., double(to)));

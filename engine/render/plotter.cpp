@@ -178,25 +178,28 @@ bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
 }
 
 std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &place) const {
-    std::optional<Pen> found(std::in_place);
-    Pen &pen = *found;
-    const std::size_t layer = drawn.layer.value;
+    std::optional<Pen> found; // given back where it is made: this is asked for each entity
+    const std::size_t number = drawn.layer.value;
     const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
-    pen.layer = inherits ? place.owner.layer : (*place.layers)[layer < place.layers->size() ? layer : 0];
-    if (!pen.layer.shown && drawn.kind() != Kind::Viewport) return {}; // of that one only the border stays away
-    if (place.top() && frame.document.hidden(drawn.id)) return {};
-    if (frame.how.skip && frame.how.skip(drawn)) return {};
-    pen.color = drawn.color == colorByLayer   ? pen.layer.color
-                : drawn.color == colorByBlock ? place.owner.color
-                                              : drawn.color;
-    pen.weight = drawn.weight == weightByLayer   ? pen.layer.weight
+    const Frame::LayerLook &layer =
+        inherits ? place.owner.layer : (*place.layers)[number < place.layers->size() ? number : 0];
+    if (!layer.shown && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
+    if (place.top() && frame.document.hidden(drawn.id)) return found;
+    if (frame.how.skip && frame.how.skip(drawn)) return found;
+    Pen &pen = found.emplace();
+    pen.layer = layer;
+    pen.weight = drawn.weight == weightByLayer   ? layer.weight
                  : drawn.weight == weightByBlock ? place.owner.weight
                                                  : drawn.weight;
-    pen.linetype = drawn.linetype == linetypeByLayer   ? pen.layer.linetype
+    pen.linetype = drawn.linetype == linetypeByLayer   ? layer.linetype
                    : drawn.linetype == linetypeByBlock ? place.owner.linetype
                                                        : drawn.linetype;
     pen.linetypeScale = drawn.linetypeScale;
-    recolour(pen, pen.color, place);
+    recolour(pen,
+             drawn.color == colorByLayer   ? layer.color
+             : drawn.color == colorByBlock ? place.owner.color
+                                           : drawn.color,
+             place);
     return found;
 }
 

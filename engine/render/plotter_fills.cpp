@@ -147,7 +147,7 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
         picture = engine::picture(filling.name, QFileInfo(frame.document.fileName()).path());
         if (picture) box = Box({0, 0}, {1, double(picture->size().height()) / picture->size().width()});
     } else if ((block = frame.document.blocks().find(filling.name))) {
-        box = frame.scene.list(block->id).box;
+        box = frame.scene.list(block->id).box();
     }
     if (box.width() <= 0 || box.height() <= 0 || place.depth > 8) return;
 

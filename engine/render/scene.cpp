@@ -48,27 +48,27 @@ const Scene::List &Scene::list(SpaceId space) const {
 }
 
 const Scene::List &Scene::list(BlockId block) const {
-    const auto found = blockSpaces.find(block.value);
-    return list(found == blockSpaces.end() ? SpaceId{} : found->second);
+    const auto found = blocks.find(block.value);
+    return list(found == blocks.end() ? SpaceId{} : found->second.space);
 }
 
 void Scene::update(SpaceId shown) {
     const bool styles =
         takeOver(textStyles, document.textStyles()) | takeOver(dimensionStyles, document.dimensionStyles());
     if (styles) kept.clear();
-    bool blocksChanged = takeOver(blocks, document.blocks());
-    if (blocksChanged) {
-        blockSpaces.clear();
-        for (const Block &block : blocks)
-            blockSpaces[block.id.value] = block.space;
+    bool otherInserts = false; // than before; a new block has none yet
+    for (const Block &block : document.blocks()) {
+        const auto [known, isNew] = blocks.try_emplace(block.id.value);
+        const Placed now{block.space, block.base}, before = std::exchange(known->second, now);
+        otherInserts |= (follow(block.space, styles) || before != now) && !isNew;
     }
-    for (const Block &block : blocks)
-        blocksChanged |= follow(block.space, styles);
-    if (blocksChanged)
+    if (otherInserts)
         for (auto &[space, list] : lists) {
-            for (std::size_t i = 0; i < list.entities.size(); ++i)
+            for (std::size_t i = 0; i < list.entities.size(); ++i) {
+                expectNext(list.entities, i);
                 if (list.entities[i]->as<Insert>()) list.bounds[i] = bounds(list, document.box(*list.entities[i]));
-            list.group(0);
+            }
+            list.group(0, list.bounds.size());
         }
     for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
         if (shown) follow(space, styles);
@@ -79,84 +79,143 @@ Scene::Bounds Scene::bounds(const List &list, const Box &box) {
     return box.empty() ? Bounds{-far, -far, far, far} : list.around(box);
 }
 
+namespace {
+
+// Where a list has other entities than before: instead of so many from that place on came others.
+struct Edit {
+    std::size_t from, gone, came;
+};
+
+std::vector<Edit> compare(const std::vector<EntityPtr> &before, const std::vector<EntityPtr> &now) {
+    constexpr std::size_t reach = 32; // farther on they are not looked for: the rest counts as new, but for its end
+    std::vector<Edit> edits;
+    for (std::size_t was = 0, is = 0;;) {
+        const std::size_t common = std::min(before.size() - was, now.size() - is);
+        const auto end = before.begin() + std::ptrdiff_t(was + common);
+        const auto same =
+            std::size_t(std::mismatch(before.begin() + was, end, now.begin() + is).first - before.begin()) - was;
+        was += same, is += same;
+        if (was == before.size() && is == now.size()) return edits;
+        Edit edit{was, before.size() - was, now.size() - is};
+        bool found = false;
+        for (std::size_t sum = 1; sum <= reach && !found; ++sum)
+            for (std::size_t gone = 0; gone <= sum && !found; ++gone)
+                if (was + gone < before.size() && is + sum - gone < now.size() &&
+                    before[was + gone] == now[is + sum - gone]) {
+                    edit = {was, gone, sum - gone};
+                    found = true;
+                }
+        while (!found && edit.gone > 0 && edit.came > 0 && before[was + edit.gone - 1] == now[is + edit.came - 1])
+            --edit.gone, --edit.came;
+        edits.push_back(edit);
+        was += edit.gone, is += edit.came;
+    }
+}
+
+// Moves what stays to its place. False: all are where they were, but for those at the end.
+template <class Value>
+bool rearrange(std::vector<Value> &list, const std::vector<Edit> &edits, std::size_t size) {
+    if (std::ranges::all_of(
+            edits, [&](const Edit &edit) { return edit.gone == edit.came || edit.from + edit.gone == list.size(); })) {
+        if (!list.empty() && list.capacity() < size) list.reserve(size + size / 8); // adding one must not move them all
+        list.resize(size);
+        return false;
+    }
+    std::vector<Value> next;
+    next.reserve(size + size / 8);
+    std::size_t from = 0;
+    const auto keep = [&](std::size_t to) {
+        next.insert(next.end(), std::make_move_iterator(list.begin() + from),
+                    std::make_move_iterator(list.begin() + to));
+    };
+    for (const Edit &edit : edits) {
+        keep(edit.from);
+        next.resize(next.size() + edit.came);
+        from = edit.from + edit.gone;
+    }
+    keep(list.size());
+    list = std::move(next);
+    return true;
+}
+
+} // namespace
+
 // Gives whether anything was new.
 bool Scene::follow(SpaceId space, bool stylesChanged) {
     List &list = lists[space.value];
     const std::vector<EntityPtr> &now = document.entities(space);
-    const std::size_t before = list.entities.size(), after = now.size(), common = std::min(before, after);
-    std::size_t head = std::mismatch(now.begin(), now.begin() + common, list.entities.begin()).first - now.begin();
-    std::size_t tail = 0;
-    while (tail < common - head && now[after - 1 - tail] == list.entities[before - 1 - tail])
-        ++tail;
-    if (head == before && head == after && !stylesChanged) return false;
-
-    if (before == 0 || stylesChanged) {
-        head = tail = 0;
-        list.origin = {};
-        for (std::size_t i = 0; i < after && list.origin == Point{}; ++i)
+    if (list.entities.empty() || stylesChanged) {
+        list = {};
+        for (std::size_t i = 0; i < now.size() && list.origin == Point{}; ++i)
             if (const Box box = document.box(*now[i]); !box.empty()) list.origin = box.min;
     }
-    std::vector<Bounds> middle(after - head - tail);
-    std::vector<EntityPtr> entities(middle.size());
-    std::vector<double> fixed(middle.size() / lot + 1);
-    const auto take = [&](std::size_t from) {
-        for (std::size_t i = from; i < std::min(middle.size(), from + lot); ++i) {
-            expectNext(now, head + i);
-            entities[i] = now[head + i];
-            middle[i] = bounds(list, document.box(*entities[i]));
-            fixed[from / lot] = std::max(fixed[from / lot], fixedReach(*entities[i]));
+    const std::vector<Edit> edits = compare(list.entities, now);
+    if (edits.empty()) return stylesChanged;
+    const bool moved = rearrange(list.bounds, edits, now.size());
+    rearrange(list.entities, edits, now.size());
+
+    struct Some {
+        std::size_t from, to;
+        double fixed = 0;
+    };
+    std::vector<Some> fresh;
+    std::size_t place = 0, was = 0, count = 0;
+    for (const Edit &edit : edits) {
+        place += edit.from - was;
+        for (const std::size_t end = place + edit.came; place < end; place = fresh.back().to)
+            fresh.push_back({place, std::min(end, place + lot)});
+        was = edit.from + edit.gone;
+        count += edit.came;
+    }
+    const auto take = [&](Some &some) {
+        for (std::size_t i = some.from; i < some.to; ++i) {
+            expectNext(now, i);
+            list.entities[i] = now[i];
+            list.bounds[i] = bounds(list, document.box(*now[i]));
+            some.fixed = std::max(some.fixed, fixedReach(*now[i]));
         }
     };
-    if (middle.size() <= lot) {
-        take(0);
+    if (count <= lot) {
+        std::ranges::for_each(fresh, take);
     } else {
         // What the document works out when it is first asked is to be there before several threads ask.
         for (const Block &block : document.blocks()) {
             document.entities(block.space);
             document.box(Entity{.shape = Insert{block.id}});
         }
-        std::vector<std::size_t> lots;
-        for (std::size_t from = 0; from < middle.size(); from += lot)
-            lots.push_back(from);
-        QtConcurrent::blockingMap(lots, take);
+        QtConcurrent::blockingMap(fresh, take);
     }
-    list.fixed = std::max(list.fixed, std::ranges::max(fixed));
-    // Only what is new is copied: the rest may be a million.
-    const auto splice = [&](auto &mine, auto &fresh) {
-        if (head + tail == 0) return void(mine = std::move(fresh));
-        const auto from = std::make_move_iterator(fresh.begin());
-        const std::size_t same = std::min(before, after) - head - tail;
-        std::copy_n(from, same, mine.begin() + head);
-        mine.reserve(mine.capacity() < after ? after + after / 8 + 8 : 0); // adding one must not move them all
-        if (after > before)
-            mine.insert(mine.begin() + head + same, from + same, from + (after - head - tail));
-        else
-            mine.erase(mine.begin() + head + same, mine.end() - tail);
-    };
-    splice(list.bounds, middle);
-    splice(list.entities, entities);
-    list.group(head);
+    for (const Some &some : fresh) {
+        list.fixed = std::max(list.fixed, some.fixed);
+        if (!moved) list.group(some.from, some.to);
+    }
+    list.group(moved ? edits.front().from : now.size(), now.size());
     // Geometry of what is gone is let go from time to time.
-    if (kept.size() > 1000 && after != before)
+    if (kept.size() > 1000 && (moved || edits.back().gone != edits.back().came))
         std::erase_if(kept, [](const auto &entry) { return entry.second.entity.use_count() == 1; });
     return true;
 }
 
-void Scene::List::group(std::size_t from) {
-    groups.resize(from / groupSize);
-    for (std::size_t i = groups.size() * groupSize; i < bounds.size(); i += groupSize) {
-        Bounds all = bounds[i];
-        for (std::size_t k = i + 1; k < std::min(bounds.size(), i + groupSize); ++k) {
+// The groups from one place to another, and the last one.
+void Scene::List::group(std::size_t from, std::size_t to) {
+    groups.resize((bounds.size() + groupSize - 1) / groupSize);
+    for (std::size_t g = std::min(from / groupSize, groups.size() - 1); g < groups.size() && g * groupSize < to; ++g) {
+        Bounds all = bounds[g * groupSize];
+        for (std::size_t k = g * groupSize + 1; k < std::min(bounds.size(), (g + 1) * groupSize); ++k) {
             const Bounds &b = bounds[k];
             all = {std::min(all.left, b.left), std::min(all.bottom, b.bottom), std::max(all.right, b.right),
                    std::max(all.top, b.top)};
         }
-        groups.push_back(all);
+        groups[g] = all;
     }
-    box = {};
+}
+
+Box Scene::List::box() const {
+    Box box;
     for (const Bounds &all : groups)
         if (all.left <= all.right)
             box.add(Box(origin + Point{all.left, all.bottom}, origin + Point{all.right, all.top}));
+    return box;
 }
 
 Scene::Rings Scene::rings(const EntityPtr &entity, double error) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/document.h"
+#include "document/expect.h"
 #include "geometry/curves.h"
 
 #include <array>
@@ -10,21 +11,6 @@
 #include <unordered_map>
 
 namespace engine {
-
-// Entities lie all over the memory, which takes longer to answer than most of them to be drawn: those that come next
-// are asked for ahead. Inline by force, as the compiler leaves out calls that change nothing.
-#ifdef __GNUC__
-[[gnu::always_inline]] inline void expectNext(const std::vector<EntityPtr> &entities, std::size_t now) {
-    constexpr std::size_t ahead = 12, line = 64;
-    if (now + ahead >= entities.size()) return;
-    const auto *next = reinterpret_cast<const char *>(entities[now + ahead].get());
-    __builtin_prefetch(next);
-    __builtin_prefetch(next + line);
-    __builtin_prefetch(next + sizeof(Entity) - 1);
-}
-#else
-inline void expectNext(const std::vector<EntityPtr> &, std::size_t) {}
-#endif
 
 class Scene {
 public:
@@ -46,10 +32,10 @@ public:
         std::vector<EntityPtr> entities;
         std::vector<Bounds> bounds, groups;
         Point origin;
-        Box box;
         double fixed = 0; // mm: how far texts and marks of fixed size may reach from their point
         Bounds around(const Box &box) const;
-        void group(std::size_t from);
+        Box box() const;
+        void group(std::size_t from, std::size_t to);
     };
     const List &list(SpaceId space) const;
     const List &list(BlockId block) const;
@@ -67,10 +53,14 @@ private:
 
     const Document &document;
     std::unordered_map<std::uint32_t, List> lists; // by space
-    std::unordered_map<std::uint32_t, SpaceId> blockSpaces;
+    struct Placed {
+        SpaceId space;
+        Point base;
+        friend bool operator==(const Placed &, const Placed &) = default;
+    };
+    std::unordered_map<std::uint32_t, Placed> blocks;
     std::vector<TextStyle> textStyles;
     std::vector<DimensionStyle> dimensionStyles;
-    std::vector<Block> blocks;
 
     struct Kept {
         EntityPtr entity;

@@ -401,15 +401,23 @@ std::vector<Id> ViewCore::shownOf(std::vector<Id> found) const {
     return found;
 }
 
-std::vector<Id> ViewCore::partners(Id id, const std::function<std::vector<Id>(Id)> &linked) const {
-    std::vector<Id> all = linked ? linked(id) : std::vector<Id>{};
-    if (place().first == document->model() || viewport()) return all;
-    // A viewport and the outline that clips it.
-    for (const EntityPtr &entity : document->entities(paper()))
-        if (const auto *window = entity->as<Viewport>(); window && window->outline) {
-            if (window->outline == id) all.push_back(entity->id);
-            if (entity->id == id && document->find(window->outline)) all.push_back(window->outline);
-        }
+std::vector<Id> ViewCore::withPartners(std::vector<Id> ids, const std::function<std::vector<Id>(Id)> &linked) const {
+    std::vector<std::pair<Id, Id>> windows; // and the outlines that clip them
+    if (place().first != document->model() && !viewport())
+        for (const EntityPtr &entity : document->entities(paper()))
+            if (const auto *window = entity->as<Viewport>(); window && document->find(window->outline))
+                windows.emplace_back(entity->id, window->outline);
+    if (!linked && windows.empty()) return ids;
+    std::vector<Id> all;
+    all.reserve(ids.size());
+    for (const Id id : ids) {
+        if (linked)
+            std::ranges::copy_if(linked(id), std::back_inserter(all),
+                                 [&](Id one) { return bool(document->spaceOf(one)); });
+        for (const auto &[window, outline] : windows)
+            if (id == window || id == outline) all.push_back(id == window ? outline : window);
+        all.push_back(id);
+    }
     return all;
 }
 

@@ -3,13 +3,13 @@
 #pragma once
 
 #include "view/drawing_view.h"
+#include "view/id_set.h"
 #include "view/picture.h"
 
 #include <QElapsedTimer>
 #include <QPen>
 #include <QTimer>
 #include <array>
-#include <boost/unordered/unordered_flat_set.hpp>
 #include <deque>
 #include <exception>
 #include <map>
@@ -24,7 +24,6 @@ namespace engine {
 
 class ViewCore;
 class Idle;
-using IdSet = boost::unordered_flat_set<Id, std::hash<Id>>; // of a selection, which may be a whole town
 
 // One thing that is asked, or the idle state beneath all of them.
 class Input {
@@ -126,8 +125,13 @@ public:
     std::vector<Point> windowBetween(Point a, Point b) const;
     std::vector<Id> in(const std::vector<Point> &window, Reach reach, const Filter &filter) const;
     std::vector<Id> shownOf(std::vector<Id> found) const;
-    // What belongs to an entity: by the program's word, and a viewport's outline.
-    std::vector<Id> partners(Id id, const std::function<std::vector<Id>(Id)> &linked) const;
+    // Each behind what belongs to it: by the program's word, and a viewport's outline.
+    std::vector<Id> withPartners(std::vector<Id> ids, const std::function<std::vector<Id>(Id)> &linked) const;
+    std::vector<Id> partners(Id id, const std::function<std::vector<Id>(Id)> &linked) const {
+        std::vector<Id> all = withPartners({id}, linked);
+        all.pop_back();
+        return all;
+    }
     std::optional<Snapped> snap(Point near, std::uint32_t kinds, std::optional<Point> from) const;
 
     // ---- Inputs

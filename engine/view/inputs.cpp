@@ -156,20 +156,15 @@ void PickingInput::closeWindow() {
 
 bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
                           const std::function<std::vector<Id>(Id)> &linked) {
-    std::vector<Id> all;
-    for (const Id id : found) {
-        for (const Id partner : core.partners(id, linked))
-            all.push_back(partner);
-        all.push_back(id);
-    }
+    const std::vector<Id> all = core.withPartners(found, linked);
     const std::size_t before = ids.size();
-    IdSet known(ids.begin(), ids.end());
     if (takeOut) {
-        const IdSet out(all.begin(), all.end());
+        const IdSet out(all);
         std::erase_if(ids, [&](Id id) { return out.contains(id); });
     } else {
+        IdSet known(ids);
         for (const Id id : all)
-            if (core.document->find(id) && known.insert(id).second) ids.push_back(id);
+            if (known.insert(id)) ids.push_back(id);
     }
     core.refreshBackdrop();
     return ids.size() != before;
@@ -232,9 +227,10 @@ bool SelectionInput::known() {
 }
 
 bool SelectionInput::typed(const QString &text) {
-    if (text.compare(u"PREV", Qt::CaseInsensitive) == 0)
+    if (text.compare(u"PREV", Qt::CaseInsensitive) == 0) {
+        core.dropMissing(core.selectedBefore);
         picked(core.selectedBefore, false);
-    else if (text.compare(u"ALL", Qt::CaseInsensitive) == 0)
+    } else if (text.compare(u"ALL", Qt::CaseInsensitive) == 0)
         picked(core.document->all(filter), false);
     else
         return false;

@@ -109,7 +109,7 @@ std::vector<Entity> ViewCore::entities(std::span<const Id> ids) const {
 }
 
 void ViewCore::dropMissing(std::vector<Id> &ids) const {
-    std::erase_if(ids, [&](Id id) { return !document->find(id); });
+    std::erase_if(ids, [&](Id id) { return !document->spaceOf(id); });
 }
 
 std::vector<Id> &ViewCore::gripsHere() {
@@ -264,7 +264,7 @@ void ViewCore::paintBackdrop() {
     const std::vector<Id> &large = selected && selected->size() > mostGrips ? *selected : none;
     if (tinted != large) {
         tinted = large;
-        tint = {large.begin(), large.end()};
+        tint = IdSet(large);
         shown->spoil();
     }
     Paint paint = how();

@@ -117,6 +117,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         double ancho, alto;
     };
     std::map<std::tuple<BlockId, Color, double>, Igual> clases;
+    std::vector<Entity> nuevos; // drawn when all have their place: a search after each change takes longer
     for (const Id id : aberturas) {
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
@@ -147,11 +148,14 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
         const std::vector<Id> aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas);
         if (!aqui.empty()) donde = junto(documento, documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
-        Undo paso(documento, "Modelo de carpintería");
-        for (auto [anterior, ultimo] = anteriores.equal_range(id); anterior != ultimo; ++anterior)
-            documento.remove(anterior->second);
         nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
-        documento.add(std::move(nuevo));
+        nuevos.push_back(std::move(nuevo));
+    }
+    for (std::size_t i = 0; i < aberturas.size(); ++i) {
+        Undo paso(documento, "Modelo de carpintería");
+        for (auto [anterior, ultimo] = anteriores.equal_range(aberturas[i]); anterior != ultimo; ++anterior)
+            documento.remove(anterior->second);
+        documento.add(std::move(nuevos[i]));
         paso.commit();
     }
     OrdenaValores(filas);

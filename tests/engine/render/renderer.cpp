@@ -292,6 +292,33 @@ TEST_F(Pictures, FixedSizesStayTheSameAtAnyZoom) {
     EXPECT_EQ(ink().size(), size);
 }
 
+TEST_F(Pictures, FollowWhateverChangesInTheDrawing) {
+    std::minstd_rand chance;
+    const auto any = [&](int from) { return int(chance() % unsigned(from)); };
+    const auto line = [&] { return Line{{double(any(100)), double(any(100))}, {double(any(100)), double(any(100))}}; };
+    for (int i = 0; i < 400; ++i)
+        add(line(), Color(1 + i % 6));
+    for (int round = 0; round < 200; ++round) {
+        {
+            Undo step(document);
+            for (int i = any(40); i >= 0; --i) {
+                const std::vector<Id> ids = document.ids(document.model());
+                const Id one = ids[std::size_t(any(int(ids.size())))];
+                const int what = round % 4 ? any(6) : 0; // mostly some of each
+                if (what == 1) document.remove(one);
+                if (what == 2) document.bringToFront(one);
+                if (what == 3) document.sendToBack(one);
+                if (what == 4) add(line(), Color(1 + any(6)));
+                if (what == 0 || what == 5) document.change(one, [&](Entity &entity) { entity.shape = line(); });
+            }
+            step.commit();
+        }
+        if (round % 3 == 0) document.undo();
+        paint();
+        ASSERT_EQ(image, Renderer(document).image(how)) << round;
+    }
+}
+
 TEST_F(Pictures, LotsOneAfterTheOtherAreTheWhole) {
     std::minstd_rand chance;
     const auto any = [&] { return double(chance() % 1000) / 10; };
