@@ -17,12 +17,12 @@
 
 using namespace engine;
 
-void measureView(std::shared_ptr<Document> document);   // view_times.cpp
-void measureWalls(Document &plan);                      // wall_times.cpp
-void measureOpenings(std::shared_ptr<Document> plan);   // opening_times.cpp
-void measurePillars(std::shared_ptr<Document> plan);    // pillar_times.cpp
-void measureAnnotation(std::shared_ptr<Document> plan); // annotation_times.cpp
-void measureBudget(int rooms);                          // budget_times.cpp
+void measureView(std::shared_ptr<Document> document, double size); // view_times.cpp
+void measureWalls(Document &plan);                                 // wall_times.cpp
+void measureOpenings(std::shared_ptr<Document> plan);              // opening_times.cpp
+void measurePillars(std::shared_ptr<Document> plan);               // pillar_times.cpp
+void measureAnnotation(std::shared_ptr<Document> plan);            // annotation_times.cpp
+void measureBudget(int rooms);                                     // budget_times.cpp
 void measurePriceBase(int items);
 files::Loaded openOlder(const QString &file); // legacy_times.cpp
 void saveOlder(const Document &plan, const QString &file);
@@ -73,14 +73,14 @@ void measureFiles(const Document &plan, int flats) {
     }
 }
 
-void measureDrawing(Document &plan, const Box &all) {
+void measureDrawing(Document &plan, const Box &all, double size) { // 1: of 40,000 flats
     Paint how;
     how.size = {1920, 1080};
     Renderer renderer(plan);
     const auto draw = [&](int) { renderer.image(how); };
     how.toDevice = viewTransform({all.centre(), std::max(all.height(), all.width() * 9 / 16) * 1.05}, how.size);
-    measure("draw the whole for the first time", 1, draw);
-    measure("draw the whole", 10, draw);
+    measure("draw the whole for the first time", 1, draw, 100 + 200 * size);
+    measure("draw the whole", 10, draw, 10 + 35 * size);
     how.toDevice = viewTransform({all.centre(), 30}, how.size);
     measure("draw a close view", 10, draw);
 
@@ -94,8 +94,10 @@ void measureDrawing(Document &plan, const Box &all) {
     const auto preview = [&](int) { printing::preview(plan, plan.activeLayout(), {806, 638}, &sheet); };
     measure("preview its sheet for the first time", 1, preview);
     measure("preview its sheet", 10, preview, 100);
-    measure("write the whole as PDF", 1,
-            [&](int) { printing::writePdf(plan, plan.activeLayout(), folder.filePath(QStringLiteral("plan.pdf"))); });
+    measure(
+        "write the whole as PDF", 1,
+        [&](int) { printing::writePdf(plan, plan.activeLayout(), folder.filePath(QStringLiteral("plan.pdf"))); },
+        600 + 2400 * size);
 }
 
 void measureEditing(Document &plan, const Box &all) {
@@ -116,9 +118,9 @@ void measureAll(int flats) {
     measureFiles(*plan, flats);
     Box all;
     measure("find the extents", 1, [&](int) { all = plan->extents(plan->model()); });
-    measureDrawing(*plan, all);
+    measureDrawing(*plan, all, flats / 40000.);
     measureEditing(*plan, all);
-    measureView(plan);
+    measureView(plan, flats / 40000.);
     measureWalls(*plan);
     measureOpenings(plan);
     measurePillars(plan);

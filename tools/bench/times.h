@@ -13,6 +13,9 @@ double milliseconds(Work work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
+// What a user may wait for one of several steps, with room for a machine that does other things too.
+inline constexpr double longestStep = 150; // ms
+
 // work(i), with the mean and the worst of several times. `atMost`: milliseconds that the mean may take, in a plan of
 // 4,000 flats. `more`: megabytes of something, for the end of the line.
 template <class Work>
@@ -26,7 +29,7 @@ void measure(const char *what, int times, Work work, double atMost = 0, const st
     }
     std::printf("  %-44s %10.3f ms", what, sum / times);
     if (atMost) std::printf("%s at most %4.0f", sum / times > atMost ? " !" : "  ", atMost);
-    if (times > 1) std::printf("   worst %8.1f", worst);
+    if (times > 1) std::printf("   worst %8.1f%s", worst, worst > std::max(longestStep, 2 * atMost) ? " !" : "  ");
     if (more) std::printf("   %8.1f MB %s", more(), of);
     std::printf("\n");
     std::fflush(stdout);

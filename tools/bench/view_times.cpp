@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-void measureView(std::shared_ptr<Document> drawing) {
+void measureView(std::shared_ptr<Document> drawing, double size) {
     DrawingView view(drawing);
     Document &document = *drawing;
     view.resize(1920, 1080);
@@ -34,10 +34,13 @@ void measureView(std::shared_ptr<Document> drawing) {
                        Qt::NoButton, {});
         QCoreApplication::sendEvent(&view, &up);
     };
-    measure("show it in a window", 1, [&](int) {
-        view.zoomExtents();
-        paint();
-    });
+    measure(
+        "show it in a window", 1,
+        [&](int) {
+            view.zoomExtents();
+            paint();
+        },
+        100 + 200 * size);
     measure("pan, all in sight", 40, pan);
     stop();
     measure("zoom in with the wheel, from all to a room", 12, [&](int) {
@@ -57,7 +60,8 @@ void measureView(std::shared_ptr<Document> drawing) {
         paint();
     });
     measure("change a line", 20, [&](int i) {
-        document.change(document.entities(document.model())[i * 50]->id, [](Entity &entity) {
+        const std::vector<EntityPtr> &all = document.entities(document.model());
+        document.change(all[std::size_t(i) * 50 % all.size()]->id, [](Entity &entity) {
             if (auto *line = entity.as<Line>()) line->end.x += 0.1;
         });
         paint();
