@@ -38,7 +38,7 @@ bool estaSobre(const Muro &uno, const Muro &otro) {
 }
 
 // Copies that were made at once also lie upon one another: each comes by itself. They are as long as the first one, and
-// the same in themselves.
+// only lie elsewhere.
 std::vector<std::vector<Id>> tandas(const Document &documento, const std::vector<Id> &nuevas) {
     std::vector<Point> puntos;
     for (const Id id : nuevas)
@@ -46,9 +46,8 @@ std::vector<std::vector<Id>> tandas(const Document &documento, const std::vector
     const auto repiten = [&](std::size_t cuantas) {
         const std::size_t paso = 2 * cuantas;
         for (std::size_t i = paso; i < puntos.size(); ++i)
-            if (const std::size_t primero = i - i % paso, antes = i - paso;
-                std::abs(distance(puntos[i], puntos[primero]) - distance(puntos[antes], puntos[primero - paso])) >
-                cerca)
+            if (const std::size_t primero = i - i % paso;
+                distance(puntos[i] - puntos[primero], puntos[i - paso] - puntos[primero - paso]) > cerca)
                 return false;
         return true;
     };

@@ -333,6 +333,10 @@ TEST(Azar, Hileras) {
         const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
         for (int i = 0; i < 4; ++i)
             draw(corners[i], corners[i + 1], 0.25);
+        document.copy(document.all(), Transform::move(Point{0, -9} * unit));
+        const std::vector<Cara> two = faces(document);
+        EXPECT_TRUE(two.size() == 16 && faults(two).open.empty()) << "what goes elsewhere stays as it is";
+        document.undo();
         draw({x, 0.25}, {x, 3.75}, 0.1);
         draw({x, y}, {5.75, beside}, 0.15);
         const std::vector<Cara> house = faces(document);
