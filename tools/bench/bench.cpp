@@ -42,12 +42,12 @@ double megabytesInUse() { // 0 where nothing tells
 }
 
 // In a process of its own, where nothing that was read before helps or counts.
-int open(const QString &file, double atMost) {
+int open(const QString &file, double atMost, double mostMemory) {
     const double before = megabytesInUse();
     files::Loaded loaded;
     measure(
         "  and read it", 1, [&](int) { loaded = file.endsWith(u".vkd") ? openOlder(file) : files::load(file); }, atMost,
-        [&] { return megabytesInUse() - before; }, "of memory");
+        [&] { return megabytesInUse() - before; }, "of memory", mostMemory);
     if (!loaded) std::printf("    it cannot be read\n");
     return loaded ? 0 : 1;
 }
@@ -69,7 +69,8 @@ void measureFiles(const Document &plan, int flats) {
             what, 1, [&](int) { file.endsWith(u".vkd") ? saveOlder(plan, file) : void(files::save(plan, file)); },
             atMost(write), [&] { return double(QFileInfo(file).size()) / 1e6; }, "on disk");
         QProcess::execute(QCoreApplication::applicationFilePath(),
-                          {QStringLiteral("--open"), file, QString::number(atMost(read))});
+                          {QStringLiteral("--open"), file, QString::number(atMost(read)),
+                           QString::number(20 + 480. * flats / 40000)});
     }
 }
 
@@ -134,8 +135,8 @@ int main(int argc, char **argv) {
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
     const QApplication application(argc, argv);
     const QStringList arguments = QCoreApplication::arguments();
-    if (arguments.size() == 4 && arguments[1] == QLatin1String("--open"))
-        return open(arguments[2], arguments[3].toDouble());
+    if (arguments.size() == 5 && arguments[1] == QLatin1String("--open"))
+        return open(arguments[2], arguments[3].toDouble(), arguments[4].toDouble());
     if (arguments.size() == 2 && arguments[1] == QLatin1String("budget")) {
         for (const int rooms : {200, 2000})
             measureBudget(rooms);

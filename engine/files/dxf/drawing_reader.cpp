@@ -445,7 +445,7 @@ void DrawingReader::keepOriginals() {
     }
     Writing now(document); // with what has been kept
     writeRecords(now, {}, [](Part, const Object &) {});
-    writeHeader(now, [&](Part, const Object &ours) {
+    writeHeader(now, {}, [&](Part, const Object &ours) {
         Properties properties = document.properties();
         keepHeader(ofHeader, ours, now.dimensionStyle, r, properties);
         document.setProperties(std::move(properties));

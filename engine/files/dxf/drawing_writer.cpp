@@ -92,7 +92,7 @@ public:
         writeRecords(w, records, put);
         writeObjects(w, sheets, put);
         writeApplications(w, put);
-        writeHeader(w, put);
+        writeHeader(w, w.document.extents(w.document.model()), put);
     }
 
 private:

@@ -257,11 +257,10 @@ static void addDimensionVariables(Object &header, const Writing &w) {
     }
 }
 
-void writeHeader(Writing &w, const Output &put) {
+void writeHeader(Writing &w, const Box &extents, const Output &put) {
     const Document &d = w.document;
     const Settings &settings = d.settings();
     const Current &current = d.current();
-    const Box extents = d.extents(d.model());
     Object o;
     const auto add = [&](const char *name, int code, auto value) {
         o.add(9, name);

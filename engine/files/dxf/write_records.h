@@ -22,7 +22,7 @@ Object framed(const QByteArray &type, Handle handle, Handle owner, const char *s
 Object layoutObject(const Sheet &sheet, int tab, Handle owner, Writing &writing);
 void writeRecords(Writing &writing, const std::vector<BlockRecord> &blocks, const Output &put);
 void writeObjects(Writing &writing, const std::vector<Sheet> &sheets, const Output &put);
-void writeApplications(Writing &writing, const Output &put); // after all that has extended data
-void writeHeader(Writing &writing, const Output &put);       // the last: it tells which handle is free
+void writeApplications(Writing &writing, const Output &put);               // after all that has extended data
+void writeHeader(Writing &writing, const Box &extents, const Output &put); // the last: it tells which handle is free
 
 } // namespace engine::files::dxf
