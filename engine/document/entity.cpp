@@ -95,10 +95,9 @@ QString Entity::hyperlink() const {
     return kept ? kept->text() : QString();
 }
 void Entity::setHyperlink(const QString &address) {
-    if (!address.isEmpty())
-        extras.set({hyperlinkTag, Property::Text, address});
-    else
-        extras.removeAll(hyperlinkTag);
+    if (address == hyperlink()) return;
+    extras.removeAll(hyperlinkTag); // with what others said about the old one
+    if (!address.isEmpty()) extras.add(hyperlinkTag, address);
 }
 
 const Rare<Fill> *fillOf(const Shape &shape) {

@@ -95,7 +95,8 @@ TEST(Native, KeepsReferencesWhenRecordsWereDeleted) {
     EXPECT_EQ((*loaded.document)[id].linetype, linetypeOwn + LinetypeCode(loaded.document->linetypes().at(0).id.value));
 }
 
-// What a later version may add: fields anywhere, kinds of entities, whole parts of the drawing.
+// What a later version may add: fields anywhere, kinds of entities, whole parts of the drawing. And what older ones had
+// in places of their own.
 TEST(Native, SkipsWhatItDoesNotKnow) {
     using namespace native;
     const Tables none;
@@ -108,6 +109,10 @@ TEST(Native, SkipsWhatItDoesNotKnow) {
     const auto entity = [&](Id id, std::uint32_t shape) {
         writer.nested(SpaceEntities, [&] {
             writer(1, id);
+            writer.nested(7, [&] {
+                writer(2, 2.5);
+                writer(3, QString("https://example.org"));
+            });
             writer(9, QString("new"));
             writer.nested(shape, [&] { writer(2, Point{3, 4}); });
             writer(90, std::vector<double>{1, 2});
@@ -124,6 +129,8 @@ TEST(Native, SkipsWhatItDoesNotKnow) {
     const EntityPtr line = loaded.document->find(Id{7});
     ASSERT_TRUE(line);
     EXPECT_EQ(line->as<Line>()->end, (Point{3, 4}));
+    EXPECT_EQ(line->thickness(), 2.5);
+    EXPECT_EQ(line->hyperlink(), "https://example.org");
     EXPECT_FALSE(loaded.document->find(Id{8}));
     ASSERT_EQ(loaded.messages.size(), 1u);
     EXPECT_EQ(loaded.messages[0].problem, Loaded::Problem::Skipped);
