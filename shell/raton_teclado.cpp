@@ -175,7 +175,10 @@ void atiende(TForm1 &dibujo) {
                                        : Traduce("Aquí no hay nada de lo que se pide"));
     });
     QObject::connect(&vista, &engine::DrawingView::refused, &dibujo,
-                     [] { FIni->AnadeHistorial(Traduce("Con esos puntos no sale ninguna figura")); });
+                     [](const QString &porQue) {
+                         FIni->AnadeHistorial(porQue.isEmpty() ? Traduce("Con esos puntos no sale ninguna figura")
+                                                               : porQue);
+                     });
     QObject::connect(&vista, &engine::DrawingView::doubleClicked, &dibujo, [&dibujo](Point, engine::Id id) {
         if (ejecutor().enMarcha() || !id || dibujo.documento().activeViewport()) return;
         dibujo.MotorDibujo->setGrips({}); // the first click has selected it

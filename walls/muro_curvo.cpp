@@ -11,7 +11,6 @@
 #include "textos_muros.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 #include "vista_previa.h"
 
 using namespace engine;
@@ -50,7 +49,7 @@ void pideMuro(TForm1 &dibujo) {
         puntos.push_back(*punto);
     }
     const std::optional<Arc> arco = arcoPor(puntos);
-    if (!arco) return FIni->AnadeHistorial(Traduce("Por esos puntos no pasa ningún arco"));
+    if (!arco) return vista.refuse(Traduce("Por esos puntos no pasa ningún arco"));
     VistaPrevia previa(vista);
     const auto lado = vista.askPoint({.prompt = textos::LadoParalela,
                                       .band = Band::None,
@@ -58,7 +57,7 @@ void pideMuro(TForm1 &dibujo) {
                                       .snaps = SnapNone});
     previa.limpia();
     if (lado && !EjecutaAccionEnMuro(dibujo.documento(), trazo(*arco, *lado)))
-        FIni->AnadeHistorial(textos::NoCabeEnArco);
+        vista.refuse(textos::NoCabeEnArco);
 }
 
 void dibujaMuroCurvo(TForm1 &dibujo) {

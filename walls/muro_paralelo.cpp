@@ -41,7 +41,7 @@ public:
         }
         if (!lado) return;
         const std::optional<Cara> cara = primeraCara(base, *lado);
-        if (!cara) return FIni->AnadeHistorial(Traduce("Ahí no cabe una paralela a esa distancia"));
+        if (!cara) return vista.refuse(Traduce("Ahí no cabe una paralela a esa distancia"));
         std::optional<Point> grueso = lado; // of a row each wall is one click
         if (senalada)
             grueso = vista.askPoint(

@@ -3,7 +3,6 @@
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -16,6 +15,6 @@ void AcotaAngulo(TForm1 &dibujo) {
         if (lineas->vertice)
             tools::angularDimension(vista, *lineas->vertice, lineas->primera, lineas->segunda, textos::IndiquePunto);
         else
-            FIni->AnadeHistorial(Traduce("No se cortan"));
+            vista.refuse(Traduce("No se cortan"));
     }
 }

@@ -5,7 +5,6 @@
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -39,6 +38,6 @@ void DibujaBisectriz(TForm1 &dibujo) {
         if (const auto linea = bisectriz(lineas->first.linea, lineas->second.linea, 100 * vista.pixelSize()))
             dibujo.documento().add(*linea);
         else
-            FIni->AnadeHistorial(Traduce("Entre esas líneas no hay ningún ángulo"));
+            vista.refuse(Traduce("Entre esas líneas no hay ningún ángulo"));
     }
 }

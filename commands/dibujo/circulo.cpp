@@ -7,7 +7,6 @@
 #include "ordenes.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -29,9 +28,9 @@ PointPrompt conCirculo(const QString &indicacion, Point desde, const Construccio
             .straight = false};
 }
 
-std::optional<Circle> valido(const std::optional<Circle> &circulo) {
+std::optional<Circle> valido(DrawingView &vista, const std::optional<Circle> &circulo) {
     if (circulo && circulo->radius > 0) return circulo;
-    FIni->AnadeHistorial(textos::DatosErroneos);
+    vista.refuse(textos::DatosErroneos);
     return {};
 }
 
@@ -40,7 +39,7 @@ std::optional<Circle> porRadio(DrawingView &vista) {
     if (!centro) return {};
     const auto circulo = [centro](Point aqui) { return Circle{*centro, distance(*centro, aqui)}; };
     while (const auto radio = vista.askDistance(conCirculo(textos::IndiqueRadio, *centro, circulo)))
-        if (const auto hecho = valido(Circle{*centro, *radio})) return hecho;
+        if (const auto hecho = valido(vista, Circle{*centro, *radio})) return hecho;
     return {};
 }
 
@@ -49,7 +48,7 @@ std::optional<Circle> porDiametro(DrawingView &vista) {
     if (!a) return {};
     const auto circulo = [a](Point b) { return Circle{midpoint(*a, b), distance(*a, b) / 2}; };
     const auto b = vista.askPoint(conCirculo(textos::IndiqueSegundoPunto, *a, circulo));
-    return b ? valido(circulo(*b)) : std::nullopt;
+    return b ? valido(vista, circulo(*b)) : std::nullopt;
 }
 
 std::optional<Circle> porTresPuntos(DrawingView &vista) {
@@ -59,7 +58,7 @@ std::optional<Circle> porTresPuntos(DrawingView &vista) {
     if (!b) return {};
     const auto circulo = [a, b](Point c) { return curves::circleThrough(*a, *b, c); };
     const auto c = vista.askPoint(conCirculo(textos::IndiqueUltimoPunto, *b, circulo));
-    return c ? valido(circulo(*c)) : std::nullopt;
+    return c ? valido(vista, circulo(*c)) : std::nullopt;
 }
 
 void dibujaCirculo(TForm1 &dibujo) {

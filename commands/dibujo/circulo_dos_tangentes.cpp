@@ -8,7 +8,6 @@
 #include "traduccion.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -52,6 +51,6 @@ void DibujaCirculoDosTangentes(TForm1 &dibujo) {
         if (hecho && hecho->radius > 0)
             dibujo.documento().add(*hecho);
         else if (hecho)
-            FIni->AnadeHistorial(textos::DatosErroneos);
+            vista.refuse(textos::DatosErroneos);
     }
 }

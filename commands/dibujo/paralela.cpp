@@ -67,7 +67,7 @@ private:
     // Drawn with the current properties: the parallel of a wall's face is a plain line.
     void anade(Id id, Point lado) {
         const std::vector<Entity> copiada = paralela(id, lado);
-        if (copiada.empty()) FIni->AnadeHistorial(Traduce("Ahí no cabe una paralela a esa distancia"));
+        if (copiada.empty()) vista.refuse(Traduce("Ahí no cabe una paralela a esa distancia"));
         for (const Entity &copia : copiada)
             copias.push_back(documento.add(copia.shape));
     }

@@ -6,7 +6,6 @@
 #include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -28,7 +27,7 @@ void rectaTangenteCirculos(TForm1 &dibujo, Tangentes cuales) {
         const auto b = PideSegundaEntidad(
             dibujo, a->id, {.prompt = textos::IndiqueSegundoCirculo, .filter = circulos, .preview = tangentes});
         if (!b) continue;
-        if (tangentes(*b).empty()) FIni->AnadeHistorial(Traduce("Esos círculos no tienen esas tangentes"));
+        if (tangentes(*b).empty()) vista.refuse(Traduce("Esos círculos no tienen esas tangentes"));
         Undo paso(documento, "Tangentes");
         for (const Entity &linea : tangentes(*b))
             documento.add(linea.shape);

@@ -51,7 +51,7 @@ void AlineaSeleccion(TForm1 &dibujo) {
     colgadas.by = [&](Point aqui) { return Alineacion{*origen, *destino, *referencia, aqui}.con(1); };
     const auto hacia = vista.askPoint({.prompt = textos::AlPunto, .from = referencia, .carried = colgadas});
     if (!hacia) return;
-    if (*hacia == *destino) return FIni->AnadeHistorial(textos::DistanciaErronea);
+    if (*hacia == *destino) return vista.refuse(textos::DistanciaErronea);
 
     const Alineacion alineacion{*origen, *destino, *referencia, *hacia};
     double escala = 1;

@@ -134,7 +134,6 @@ std::vector<Entity> planea(const Document &documento, const Picked &primera, Id 
 }
 
 void aplica(Document &documento, const std::vector<Entity> &plan) {
-    if (plan.empty()) return FIni->AnadeHistorial(textos::DatosErroneos);
     Undo paso(documento, "Curva esquina");
     std::vector<Id> arcos;
     for (const Entity &entidad : plan)
@@ -165,7 +164,7 @@ void redondeaEsquina(TForm1 &dibujo) {
         if (!segunda || !documento.find(primera->id)) continue;
         const std::vector<Entity> plan = planea(documento, *primera, segunda->id);
         if (plan.empty())
-            FIni->AnadeHistorial(textos::DatosErroneos);
+            vista.refuse(textos::DatosErroneos);
         else
             aplica(documento, plan);
     }

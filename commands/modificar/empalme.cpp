@@ -78,7 +78,7 @@ void empalmaEntidades(TForm1 &dibujo) {
         if (!b) continue;
         const std::vector<Entity> hecho = empalme(documento, *a, *b);
         if (hecho.empty())
-            FIni->AnadeHistorial(textos::DatosErroneos);
+            vista.refuse(textos::DatosErroneos);
         else if (a->id == b->id)
             documento.put(hecho.front());
         else

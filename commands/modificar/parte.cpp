@@ -6,7 +6,6 @@
 #include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -32,7 +31,7 @@ void ParteEntidad(TForm1 &dibujo) {
         Undo paso(documento, "Partir");
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done && vista.word().isEmpty() && !vista.comesBack() && dibujo.sigue())
-            FIni->AnadeHistorial(Traduce("Entre esos puntos no hay nada que quitar"));
+            vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
         if (!partida.done) continue;
         editing::Broken otra;
         if (pareja) {

@@ -4,7 +4,6 @@
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 #include "view/tools.h"
 
 #include <QScopeGuard>
@@ -58,6 +57,6 @@ void RecortaImagen(TForm1 &dibujo) {
         if (muestraAlgo(puntos, documento.images()[referencia.image]))
             pon(documento, imagen->id, puntos);
         else
-            FIni->AnadeHistorial(textos::DatosErroneos);
+            vista.refuse(textos::DatosErroneos);
     }
 }

@@ -7,7 +7,6 @@
 #include "textos_ordenes.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
-#include "ventana_principal.h"
 #include "view/tools.h"
 
 using namespace engine;
@@ -24,7 +23,7 @@ void ColocaSegnalesInterseccion(TForm1 &dibujo) {
         const auto b = PideSegundaEntidad(dibujo, a->id, {.prompt = textos::SegundoElemento, .filter = otras});
         if (!b) continue;
         const auto cortes = curves::intersections(primera, documento[b->id].shape, curves::Extend::Both);
-        if (cortes.empty()) FIni->AnadeHistorial(Traduce("No se cortan"));
+        if (cortes.empty()) vista.refuse(Traduce("No se cortan"));
         ColocaSegnales(documento, cortes);
     }
 }

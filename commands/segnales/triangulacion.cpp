@@ -49,7 +49,7 @@ void triangula(TForm1 &dibujo) {
         if (izquierda != cortes.end())
             ColocaSegnales(dibujo.documento(), std::array{*izquierda});
         else
-            FIni->AnadeHistorial(Traduce("Con esos radios no hay ningún punto"));
+            vista.refuse(Traduce("Con esos radios no hay ningún punto"));
         a.reset();
     }
 }

@@ -138,6 +138,12 @@ bool ViewCore::takeBack() {
     return true;
 }
 
+void ViewCore::refuse() {
+    if (asking() || !answers.pending(document->version())) return;
+    rememberPoint(answers.takeBack().lastPoint);
+    answers.comeBack(true);
+}
+
 bool ViewCore::giveBack() {
     if (ending()) return true;
     const auto before = inputs.size() == 1 ? answers.redo({top().prompt, top().from}) : std::nullopt;

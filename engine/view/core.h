@@ -148,6 +148,7 @@ public:
     bool give(Point at, bool relative);
     bool give(double number);
     bool takeBack();
+    void refuse();
     bool giveBack();
     Answers answers;                 // to the command's own questions, not to those that a zoom asks on top of them
     void rememberPoint(Point point); // the document's last point

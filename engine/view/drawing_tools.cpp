@@ -38,7 +38,7 @@ Id arc(DrawingView &view, ArcBy by, Given<Point> first, Given<Point> second, Giv
     // Three points in a row make no arc: the last one is asked for again.
     while (const auto c = get(view, third, {.from = base, .preview = [&](Point at) { return single(drawn(at)); }})) {
         if (const auto made = drawn(*c)) return view.document().add(*made);
-        emit view.refused();
+        view.refuse();
         if (third.value) break;
     }
     return {};
@@ -81,7 +81,7 @@ Id rectangle(DrawingView &view, Given<Point> corner, Given<Point> opposite) {
         const Rectangle made = drawn(*to);
         const auto [less, more] = std::minmax(made.width, made.height);
         if (less > 1e-9 * more) return view.document().add(made);
-        emit view.refused();
+        view.refuse();
         if (opposite.value) break;
     }
     return {};

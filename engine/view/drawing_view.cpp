@@ -250,6 +250,10 @@ bool DrawingView::takeBack() {
 bool DrawingView::giveBack() {
     return core->giveBack();
 }
+void DrawingView::refuse(const QString &why) {
+    core->refuse();
+    emit refused(why);
+}
 void DrawingView::askAgain() {
     if (!core->asking()) return;
     core->answers.comeBack(false);

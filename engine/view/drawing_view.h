@@ -175,6 +175,9 @@ public:
     // themselves.
     bool takeBack();
     bool giveBack();
+    // The last answer makes nothing: it is asked for again, and those before it hold. Without a reason: the points make
+    // no figure.
+    void refuse(const QString &why = {});
     void askAgain();        // the command asks anew, and what it was told already still holds
     void beginAnswers();    // a command begins
     bool comesBack() const; // it is on its way to the question that an undo has opened
@@ -223,7 +226,7 @@ signals:
     void doubleClicked(engine::Point at, engine::Id id);
     void menuWanted(engine::Point at, QPoint global); // right click while nothing waits
     void missed(bool locked);                         // a click on nothing of what is asked for that isn't locked
-    void refused();                                   // the points that were given make no figure
+    void refused(const QString &why);
 
 protected:
     bool event(QEvent *event) override;

@@ -19,7 +19,7 @@ std::optional<Picked> get(DrawingView &view, const Given<Picked> &given, std::ve
 std::optional<Ids> get(DrawingView &view, const Given<Ids> &given);
 
 inline Id refuse(DrawingView &view) {
-    emit view.refused();
+    view.refuse();
     return {};
 }
 
