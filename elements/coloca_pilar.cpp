@@ -38,6 +38,12 @@ std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point
     return {};
 }
 
+std::optional<Pilar> pilarDe(const Document &documento, Id id) {
+    const EntityPtr entidad = documento.find(id);
+    const Insert *insercion = entidad ? entidad->as<Insert>() : nullptr;
+    return insercion ? LeePilar(documento, insercion->block) : std::nullopt;
+}
+
 void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
@@ -64,16 +70,10 @@ void coloca(TForm1 &dibujo, const AjustesPilar &pieza) {
         Undo paso(documento, "Pilar");
         const Id nuevo = documento.add(
             Insert{.block = DefinePilar(documento, pieza.pilar()), .position = donde.at, .rotation = donde.rotation});
-        if (pieza.recubre) RodeaPilar(documento, nuevo, pieza.pilar(), pieza.grueso());
+        if (pieza.recubre) RodeaPilar(documento, nuevo, *pilarDe(documento, nuevo), pieza.grueso());
         documento.bringToFront(nuevo);
         paso.commit();
     }
-}
-
-std::optional<Pilar> pilarDe(const Document &documento, Id id) {
-    const EntityPtr entidad = documento.find(id);
-    const Insert *insercion = entidad ? entidad->as<Insert>() : nullptr;
-    return insercion ? LeePilar(documento.blocks()[insercion->block].name) : std::nullopt;
 }
 
 void pilaresAntiguos(Document &documento, std::span<const Id> ids, AjustesPilar pieza) {

@@ -386,7 +386,7 @@ private:
     // Pillars and openings are known by the names of their blocks.
     bool ponElemento(const Entity &e, const Insert &i, const QString &nombre) {
         if (std::abs(i.xScale * i.xScale - 1) > 1e-6 || std::abs(i.yScale * i.yScale - 1) > 1e-6) return false;
-        if (const std::optional<::Pilar> pilar = LeePilar(nombre)) {
+        if (const std::optional<::Pilar> pilar = LeePilar(documento, i.block)) {
             anade(Pilares, Pilar{real(pilar->largo), pilar->redondo ? 0 : real(pilar->ancho), real(i.position.x),
                                  real(i.position.y), real(i.rotation), trazo(e)});
             return true;

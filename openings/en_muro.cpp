@@ -209,20 +209,23 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
 // What came with the wall on both sides of it, but without its jambs, gets them.
 bool poneMochetas(Document &documento, const Abertura &abertura) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
+    const double holgura = std::max(cerca, 0.002 * Largo(abertura.pieza)); // its block's name is rounded
     std::vector<Entity> mochetas;
     for (const bool fin : {false, true}) {
         const Point aqui = fin ? abertura.fin() : abertura.insercion.position;
         const Point afuera = abertura.eje({fin ? 1.0 : -1.0, 0});
-        for (const Id id : documento.at(aqui, cerca, caras)) {
+        for (const Id id : documento.at(aqui, holgura, caras)) {
             const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
-            const auto extremo = ExtremoEnPunto(aqui, *una);
-            if (!otra || !extremo) continue;
-            const Point lejos = *extremo ? PrimerExtremoCara(*una) : SegundoExtremoCara(*una);
-            if (dot(lejos - aqui, afuera) < 0.99 * distance(lejos, aqui) || MismoPunto(lejos, aqui)) continue;
+            const std::array extremos{PrimerExtremoCara(*una), SegundoExtremoCara(*una)};
+            const bool segundo = distance(extremos[1], aqui) < distance(extremos[0], aqui);
+            const Point borde = extremos[segundo], lejos = extremos[!segundo];
+            if (!otra || distance(borde, aqui) > holgura || MismoPunto(lejos, borde) ||
+                dot(lejos - borde, afuera) < 0.99 * distance(lejos, borde))
+                continue;
             Entity mocheta = *una; // looks like the wall
             mocheta.id = {};
             mocheta.editProperties([](Properties &p) { p.items.clear(); });
-            mocheta.shape = Line{aqui, *extremo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra)};
+            mocheta.shape = Line{borde, segundo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra)};
             mochetas.push_back(mocheta);
             break;
         }
@@ -269,7 +272,7 @@ void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
 
 // A copy of a pillar for which walls have made room, or which has a covering.
 void rodeaCopia(Document &documento, const Entity &copia) {
-    const std::optional<Pilar> pilar = LeePilar(documento.blocks()[copia.as<Insert>()->block].name);
+    const std::optional<Pilar> pilar = LeePilar(documento, copia.as<Insert>()->block);
     if (!pilar || !HizoSitio(copia) || TieneSitio(documento, copia)) return;
     const double grueso = GruesoRecubrimiento(documento, copia);
     OlvidaSitio(documento, copia.id);

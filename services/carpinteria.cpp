@@ -175,6 +175,23 @@ double Largo(const Carpinteria &joinery) {
                       joinery);
 }
 
+double AnchoDeClave(const QString &key) {
+    const Carpinteria piece = LeeCarpinteria(key);
+    const auto [leaves, frame] =
+        std::visit(Segun{[](const Puerta &p) { return std::pair(p.hojas, 2 * p.cerco); }, // which is in metres always
+                         [](const Ventana &v) { return std::pair(v.hojas, 0.0); },
+                         [](const Armario &a) { return std::pair(a.hojas, 0.0); },
+                         [](const auto &) { return std::pair(1, 0.0); }},
+                   piece);
+    const double width = Largo(piece) - frame, leaf = width / std::max(leaves, 1);
+    if (leaf < 20) return width + frame;
+    // No leaf is that wide: it is an older key, of a plan in centimetres or millimetres.
+    const auto strange = [leaf](double metres) { return std::abs(std::log(leaf * metres)); };
+    return width * std::min(FactoresUnidad[1], FactoresUnidad[2], [&](double a, double b) {
+               return strange(a) < strange(b);
+           }) + frame;
+}
+
 QString ClaveDescrita(const QString &name) {
     return std::visit(
         Segun{

@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "bloques.h"
+#include "geometry/curves.h"
 #include "mascaras.h"
 #include "unidades.h"
 
@@ -20,6 +21,17 @@ std::optional<Pilar> LeePilar(const QString &block) {
     };
     const double length = side(0), width = side(1);
     return width ? Pilar{length, width} : Pilar{length, length, true};
+}
+
+std::optional<Pilar> LeePilar(const Document &document, BlockId id) {
+    const Block *block = document.blocks().find(id);
+    std::optional<Pilar> pillar = block ? LeePilar(block->name) : std::nullopt;
+    if (!pillar || document.entities(block->space).empty()) return pillar;
+    const Shape &outline = document.entities(block->space).front()->shape;
+    if (pillar->redondo ? !std::holds_alternative<Circle>(outline) : !std::holds_alternative<Polyline>(outline))
+        return pillar;
+    const Box box = curves::box(outline);
+    return Pilar{box.max.x - box.min.x, box.max.y - box.min.y, pillar->redondo};
 }
 
 Shape ContornoPilar(const Pilar &pillar, double by) {
@@ -61,7 +73,7 @@ void RehacePilares(Document &document) {
         const std::vector<EntityPtr> &old = document.entities(block.space);
         if (old.empty()) continue;
         std::vector<Entity> entities{*old.front()};
-        const Pilar pillar = *LeePilar(block.name);
+        const Pilar pillar = *LeePilar(document, block.id);
         for (Entity &axis : EjesPilar(document, pillar.largo, pillar.ancho))
             entities.push_back(std::move(axis));
         PreparaMascaras(document, document.defineBlock(block.name, block.base, std::move(entities), block.properties));

@@ -9,7 +9,9 @@ struct Pilar {
 };
 QString NombrePilar(const Pilar &pillar); // of its block
 inline const QString PrefijoPilar = "VARKO_PI_";
-std::optional<Pilar> LeePilar(const QString &block);             // none: the block is no pillar
+std::optional<Pilar> LeePilar(const QString &block); // none: the block is no pillar
+// As large as it is drawn: the name is rounded.
+std::optional<Pilar> LeePilar(const engine::Document &document, engine::BlockId block);
 engine::Shape ContornoPilar(const Pilar &pillar, double by = 0); // about its centre, grown by that much on all sides
 engine::BlockId DefinePilar(engine::Document &document, const Pilar &pillar); // or the one that has its name
 

@@ -184,8 +184,7 @@ private:
         std::vector<std::pair<BlockId, QString>> named;
         for (const Block &block : document.blocks()) {
             QString name = NombreEscalado(block.name, factor);
-            if (const auto pillar = LeePilar(block.name))
-                name = NombrePilar({pillar->largo * factor, pillar->ancho * factor, pillar->redondo});
+            if (const auto pillar = LeePilar(document, block.id)) name = NombrePilar(*pillar);
             if (name != block.name && grows(block.id)) named.emplace_back(block.id, name);
         }
         const auto rename = [&](BlockId id, const QString &name) {

@@ -193,7 +193,7 @@ private:
         const Box aqui = Box(p, p).grown(0.1 / ajustes.metrosPorUnidad());
         for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
             const Insert &insercion = *documento[id].as<Insert>();
-            const auto pilar = LeePilar(documento.blocks()[insercion.block].name);
+            const auto pilar = LeePilar(documento, insercion.block);
             if (!pilar) continue;
             const Shape contorno = curves::transformed(
                 ContornoPilar(*pilar, GruesoRecubrimiento(documento, documento[id])), placement(insercion, {}));

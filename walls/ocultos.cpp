@@ -44,7 +44,7 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
                                    [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
     };
     for (const EntityPtr &oculta : InsercionesOcultas(documento)) {
-        const auto pilar = LeePilar(documento.blocks()[oculta->as<Insert>()->block].name);
+        const auto pilar = LeePilar(documento, oculta->as<Insert>()->block);
         if (!elegidas.contains(oculta->id) &&
             (pilar ? enMuros(*oculta, *pilar) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
             ids.push_back(oculta->id);

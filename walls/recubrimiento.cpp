@@ -119,8 +119,7 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
     std::vector<Puesto> puestos;
     const auto cuenta = [&](const EntityPtr &entidad) {
         const Insert *insercion = entidad->as<Insert>();
-        const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
-        const auto pilar = bloque ? LeePilar(bloque->name) : std::nullopt;
+        const auto pilar = insercion ? LeePilar(documento, insercion->block) : std::nullopt;
         if (!pilar || std::ranges::any_of(puestos, [&](const Puesto &p) { return p.entidad->id == entidad->id; }))
             return;
         const Transform donde = placement(*insercion, {});

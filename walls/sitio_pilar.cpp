@@ -146,8 +146,7 @@ void quitaRecubrimiento(Document &documento, const Pilar &pilar, const Transform
 
 std::optional<Pilar> medidasDe(const Document &documento, const Entity &pilar) {
     const Insert *insercion = pilar.as<Insert>();
-    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
-    return bloque ? LeePilar(bloque->name) : std::nullopt;
+    return insercion ? LeePilar(documento, insercion->block) : std::nullopt;
 }
 
 // What was taken, which moves with the pillar, and where it stood then.

@@ -90,7 +90,7 @@ void mide(Objeto &object) {
     if (object.Lo || object.Al || !object.NombreBloque.startsWith(u"VARKO_")) return;
     object.Al = (ajustes.*alturaDe(object.NombreBloque)).enMetros();
     // A length of 0 would make all else cost nothing.
-    if (const double width = Largo(LeeCarpinteria(object.NombreBloque)); width > 0) object.Lo = width;
+    if (const double width = AnchoDeClave(object.NombreBloque); width > 0) object.Lo = width;
 }
 
 template <class Fila>

@@ -208,7 +208,7 @@ std::vector<Dato> figurasDe(const Document &documento, const Entity &entidad) {
     if (const auto *insercion = entidad.as<Insert>()) {
         const QString bloque = documento.blocks()[insercion->block].name;
         const bool suelto = ClaseDe(documento, entidad) == Clase::Bloques;
-        if (const auto pilar = LeePilar(bloque)) {
+        if (const auto pilar = LeePilar(documento, insercion->block)) {
             filas.dice(pilar->redondo ? "Diámetro" : "Longitud", textoLongitud(pilar->largo));
             if (!pilar->redondo) filas.dice("Ancho", textoLongitud(pilar->ancho));
             filas.dice("Centro X", textoLongitud(insercion->position.x));

@@ -153,6 +153,7 @@ TEST_F(Arbol, ObjectsOfABlockShareWhatTheLastOneHas) {
     guarda<Objeto>(GuardaObjeto,
                    {.IdRecinto = casa.recinto, .NombreBloque = "VARKO_PU_11_70_30_62500_90", .Calidad = "D"});
     EXPECT_EQ(CalidadBloque(base, "VARKO_PU_11_70_30_625_90").Calidad, "D");
+    EXPECT_NEAR(lee<Calidad>(CalidadDe(base, proyecto, "D")).Lo.value_or(0), 0.685, 1e-9);
 }
 
 TEST_F(Arbol, OpeningsOfOneReferenceKeepTheirSizes) {

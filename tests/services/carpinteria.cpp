@@ -44,6 +44,13 @@ TEST(Carpinteria, NamesAreWrittenAsTheyAreRead) {
     EXPECT_EQ(NombreBloque(Puerta{1, 1, 0.0726, 0.0304, 0.725, 90}), "VARKO_PU_11_73_30_725_90");
 }
 
+TEST(Carpinteria, OlderKeysHaveTheUnitOfTheirPlan) {
+    EXPECT_NEAR(AnchoDeClave("VARKO_PU_11_70_30_72500_90"), 0.785, 1e-9);
+    EXPECT_NEAR(AnchoDeClave("VARKO_VE_12_1200000_2_50000_20000_250000"), 1.2, 1e-9);
+    EXPECT_NEAR(AnchoDeClave("VARKO_AR_20_60000_3_5000_4500"), 1.935, 1e-9);
+    EXPECT_NEAR(AnchoDeClave("VARKO_VE_12_15000_1_50_20_250"), 15, 1e-9); // a shop's front in metres
+}
+
 TEST(Carpinteria, DoorsThatMeasureAlikeHaveOneKey) {
     EXPECT_EQ(NombrePuertaNormalizado("VARKO_PU_13_85_35_725_120"), "VARKO_PU_11_70_30_725_90");
     EXPECT_EQ(NombrePuertaNormalizado("VARKO_PU_23_85_35_725_120_400_45"), "VARKO_PU_21_70_30_725_90_400_90");

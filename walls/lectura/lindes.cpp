@@ -100,7 +100,7 @@ void Lindes::leeMocheta(const Entity &mocheta) {
 
 void Lindes::leePilar(const Entity &pilar) {
     const Insert &insercion = *pilar.as<Insert>();
-    const auto medidas = LeePilar(documento.blocks()[insercion.block].name);
+    const auto medidas = LeePilar(documento, insercion.block);
     if (!medidas) return;
     const Transform donde = placement(insercion, {});
     for (const Shape &tramo : curves::pieces(curves::transformed(ContornoPilar(*medidas), donde)))
