@@ -71,11 +71,13 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
             Undo intento(documento);
             borraMuro(documento, muro);
             const auto falta = [&](const EntityPtr &cara) { return !documento.find(cara->id); };
-            const auto crece = [&](const EntityPtr &cara) {
-                return curves::length(documento[cara->id].shape) > curves::length(cara->shape) + cerca;
+            const auto seHaceUno = [&](const EntityPtr &cara) { // with a piece that stays
+                return curves::length(documento[cara->id].shape) > curves::length(cara->shape) + cerca &&
+                       std::ranges::any_of(otros, [&](const EntityPtr &otra) {
+                           return falta(otra) && EnLinea(*CaraDe(cara->shape), *CaraDe(otra->shape));
+                       });
             };
-            if (std::ranges::any_of(tambien, falta) ||
-                (std::ranges::any_of(otros, falta) && std::ranges::any_of(tambien, crece)))
+            if (std::ranges::any_of(tambien, falta) || std::ranges::any_of(tambien, seHaceUno))
                 return intento.rollBack(), false;
             return intento.commit(), true;
         });
