@@ -88,10 +88,16 @@ void Barra::creaControles() {
     };
 
     pon("Combocapas", Combocapas, "Capa", 14, 240);
-    connect(Combocapas, &QComboBox::textActivated, this, [](const QString &nombre) {
+    connect(Combocapas, &QComboBox::textActivated, this, [this](const QString &nombre) {
         const auto capa = [&](const Document &documento) { return documento.layers().id(nombre); };
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
-                               [&](Document &d) { PonCapaActual(d, capa(d)); });
+                               [&](Document &d) {
+                                   Undo paso(d, "Capa");
+                                   PonCapaActual(d, capa(d));
+                                   // A mark at the one that was current until now.
+                                   if (!d.find(d.activeViewport())) AplicaEstadosCapas(d, *Combocapas);
+                                   paso.commit();
+                               });
     });
     connect(Combocapas, &TLayerComboBox::abierta, this, [this] {
         if (dibujo) MuestraEstadosCapas(dibujo->documento(), *Combocapas);
