@@ -50,10 +50,27 @@ public:
         porCodigo.reserve(qsizetype(filas.capacity()));
         for (const T &row : filas)
             llama(row.Referencia, row);
+        for (const T &row : filas)
+            if (busca(row.Referencia) != &row) sinNombre[texto(row)] << numero(row);
     }
     T *busca(const QString &code) {
         const auto found = porCodigo.constFind(nombre(code));
         return found == porCodigo.cend() ? nullptr : &filas[*found];
+    }
+    // What has no code of its own, or that of another one, went out with a number at its end, and is known by its text.
+    T *devuelta(const QString &code, const QString &text) {
+        const auto found = sinNombre.find(igual(text));
+        if (found == sinNombre.end()) return nullptr;
+        const auto row = std::ranges::find_if(*found, [&](std::size_t one) {
+            const QString own = nombre(filas[one].Referencia), number = nombre(code).mid(own.size());
+            return nombre(code).startsWith(own) && number.size() > 1 &&
+                   std::ranges::all_of(number, [](QChar c) { return c.isDigit(); });
+        });
+        if (row == found->end()) return nullptr;
+        T &back = filas[*row];
+        found->erase(row);
+        llama(code, back);
+        return &back;
     }
     T &nueva(T row) {
         clave(row) = ++ultima;
@@ -91,6 +108,9 @@ public:
 private:
     static qint64 &clave(Capitulo &row) { return row.IdCapitulo; }
     static qint64 &clave(Partida &row) { return row.IdPartida; }
+    static QString igual(const QString &text) { return Limpio(text).simplified().toCaseFolded(); }
+    static QString texto(const Capitulo &row) { return igual(row.Texto); }
+    static QString texto(const Partida &row) { return igual(row.TextoResumido); }
     static QString nombre(const QString &code) { return code.trimmed().toCaseFolded(); }
     std::size_t numero(const T &row) const { return std::size_t(&row - filas.data()); }
 
@@ -100,12 +120,13 @@ private:
     std::vector<T> filas;
     std::vector<bool> cambiadas; // of those that were there
     QHash<QString, std::size_t> porCodigo;
+    QHash<QString, QList<std::size_t>> sinNombre; // by text, what its code doesn't find
 };
 
 class Lector {
 public:
-    Lector(Base &into, Lado side, const Registros &from, ModoLectura how, const Progreso &to)
-        : base(into), lado(side), archivo(from), modo(how), progreso(to),
+    Lector(Base &into, Lado side, const Registros &from, const Tarifa &how, const Progreso &to)
+        : base(into), lado(side), archivo(from), modo(how.modo), suma(how.suma), progreso(to),
           capitulos(into, side, LeeTodo<Capitulo>(into, side), 0),
           partidas(into, side, partidasQueHay(), std::ranges::count(from.lista, 'C', &Registro::letra)) {
         for (Consulta last(base, lado, sql::UltimasLineas); last.sigue();)
@@ -146,7 +167,9 @@ private:
     std::vector<Partida> partidasQueHay() { // their names; what stays empty is left as it is
         std::vector<Partida> items;
         for (Consulta item(base, lado, sql::NombresDePartidas); item.sigue();)
-            items.push_back({.IdPartida = item.da<qint64>("IdPartida"), .Referencia = item.da<QString>("Referencia")});
+            items.push_back({.IdPartida = item.da<qint64>("IdPartida"),
+                             .Referencia = item.da<QString>("Referencia"),
+                             .TextoResumido = item.da<QString>("TextoResumido")});
         return items;
     }
 
@@ -210,13 +233,16 @@ private:
         if (code.endsWith(u'#')) {
             if (modo == ModoLectura::SoloPrecios) return;
             const QString reference = code.chopped(1);
-            if (Capitulo *found = capitulos.busca(reference)) {
+            Capitulo *found = capitulos.busca(reference);
+            if (!found) found = capitulos.devuelta(reference, summary);
+            if (found) {
                 if (modo == ModoLectura::Todo) ponSiHay(capitulos.cambia(*found).Texto, summary);
             } else
                 padres[capitulos.nueva({.Referencia = reference, .Texto = oNada(summary)}).IdCapitulo] = 0;
             return;
         }
         Partida *item = partidas.busca(code);
+        if (!item) item = partidas.devuelta(code, summary);
         if (!item) {
             if (modo == ModoLectura::SoloPrecios) return;
             item = &partidas.nueva({.Referencia = code});
@@ -331,7 +357,7 @@ private:
             lugares << place;
         }
         // Who only wants prices gets no quantities.
-        if (modo == ModoLectura::SoloPrecios || (record.letra == 'M' && medidas.contains(item->IdPartida))) {
+        if (modo == ModoLectura::SoloPrecios || ((record.letra == 'M' || !suma) && medidas.contains(item->IdPartida))) {
             leido.yaMedidas += medidas.contains(item->IdPartida);
             if (const Medida total = Numero(record.campo(3))) mediciones[item->IdPartida] += *total;
             return;
@@ -373,6 +399,7 @@ private:
     const Lado lado;
     const Registros &archivo;
     const ModoLectura modo;
+    const bool suma;
     const Progreso &progreso;
     Tabla<Capitulo> capitulos;
     Tabla<Partida> partidas;
@@ -393,7 +420,7 @@ Leido Importa(Base &base, Lado lado, const Tarifa &from, const Progreso &progres
     const Registros records = Lee(from.bc3);
     if (records.lista.empty()) return {};
     Cambio change(base);
-    Leido read = Lector(base, lado, records, from.modo, progreso).lee();
+    Leido read = Lector(base, lado, records, from, progreso).lee();
     if (!read.detenido && !from.bc4.isEmpty() && from.modo != ModoLectura::SoloPrecios) {
         read.detenido = progreso && !progreso(3, 0);
         if (!read.detenido) LeeClaves(base, lado, from.bc4, from.modo);

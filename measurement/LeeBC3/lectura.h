@@ -13,6 +13,7 @@ struct Tarifa { // what the files hold
     QByteArray bc3{};
     QByteArray bc4{}; // keys, which name the items of the first
     ModoLectura modo = ModoLectura::Todo;
+    bool suma = true; // what a file adds (~N), also to items that are measured already
 };
 
 struct Leido {

@@ -152,7 +152,8 @@ inline constexpr char QuitaCalidadesSinTipo[] = R"(
 // ---- Price bases that are read --------------------------------------------------------------------------------------
 
 inline constexpr char UltimaClave[] = "SELECT seq FROM @sqlite_sequence WHERE name=?1"; // that a table gave
-inline constexpr char NombresDePartidas[] = "SELECT IdPartida, Referencia FROM @Partidas ORDER BY IdPartida";
+inline constexpr char NombresDePartidas[] = 
+    "SELECT IdPartida, Referencia, TextoResumido FROM @Partidas ORDER BY IdPartida";
 inline constexpr char PreciosDePartidas[] = R"( -- those of the budget
     SELECT IdPartida, coalesce(Referencia,TextoResumido,'') AS Nombre, Precio1, Precio2, TotalMedicion
     FROM @PartidasV

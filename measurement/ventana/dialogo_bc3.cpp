@@ -4,6 +4,7 @@
 #include "avisos.h"
 #include "cambios.h"
 #include "carpetas.h"
+#include "consultas.h"
 #include "dialogo.h"
 #include "escritura.h"
 #include "ficheros.h"
@@ -130,6 +131,16 @@ private:
             const auto [leido, todo, error] = engine::files::readWhole(nombre);
             if (!leido) return Avisa(QDir::toNativeSeparators(nombre) + "\n\n" + error);
             *bytes = todo;
+        }
+        const Lado lado = destino == Nueva ? Lado::Proyecto : Lado::General;
+        const bool medido = !origen.isEmpty() && // of a file that is not open nobody knows
+                            ((destino == Nueva && !enCurso) || Consulta(base, lado, sql::UltimasLineas).sigue());
+        if (medido && tarifa.modo != bc3::ModoLectura::SoloPrecios && tarifa.bc3.contains("\n~N|")) {
+            const auto respuesta = PreguntaGuardar(
+                Traduce("Las mediciones del archivo se suman a las que haya. ¿Sumarlas también a las partidas que ya "
+                        "están medidas?"));
+            if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
+            tarifa.suma = respuesta == QMessageBox::Yes;
         }
         ui.Label4->setText(acorta(QDir::toNativeSeparators(destino == Nueva ? fin : trabajo).chopped(4), 16));
         dice("Paso 1 - Comprobando Archivo...");

@@ -290,6 +290,13 @@ TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
     };
     EXPECT_EQ(totals(Lado::General), totals(Lado::Proyecto));
     EXPECT_EQ(totals(Lado::General).size(), 4);
+
+    // Back where it came from, each finds itself.
+    const QStringList before = totals(Lado::Proyecto);
+    const bc3::Leido back = bc3::Importa(base, Lado::Proyecto, {.bc3 = file, .suma = false});
+    EXPECT_EQ(back.partidas + back.capitulos + back.lineas, 0);
+    EXPECT_EQ(back.sinPrecio, QStringList());
+    EXPECT_EQ(totals(Lado::Proyecto), before);
 }
 
 TEST_F(ImportaBC3, PricesComeBackAndNothingElse) {
