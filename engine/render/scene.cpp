@@ -70,8 +70,8 @@ void Scene::update(SpaceId shown) {
             }
             list.group(0, list.bounds.size());
         }
-    for (const SpaceId space : {document.model(), shown}) // the model is seen in viewports
-        if (shown) follow(space, styles);
+    if (shown) follow(document.model(), styles); // it is seen in viewports
+    if (shown && shown != document.model()) follow(shown, styles);
 }
 
 Scene::Bounds Scene::bounds(const List &list, const Box &box) {
