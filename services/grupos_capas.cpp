@@ -51,12 +51,15 @@ bool inModel(const Document &document) {
     return document.activeLayout() == document.layouts().at(0).id;
 }
 
-// As its layers are now; those of which it knows nothing, on a sheet.
+// As its layers are now; those of which it knows nothing, on a sheet. Older drawings don't tell what the model showed:
+// whatever the sheet in front hides by itself.
 void keepModel(Document &document) {
     const LayerId current = document.current().layer;
     const bool here = inModel(document);
+    const QString sheet = here ? QString() : GrupoDe(document, document.activeLayout());
     eachLayer(document, [&](Layer &layer) {
-        const EstadoCapa now{EstaOculta(layer), layer.locked, here && layer.id == current};
+        const bool hidden = EstaOculta(layer) && (here || !LeeEstado(layer, sheet).value_or(EstadoCapa()).congelada);
+        const EstadoCapa now{hidden, layer.locked, here && layer.id == current};
         if (const auto before = LeeEstado(layer, ofModel); before && (!here || before == now)) return false;
         QuitaEstado(layer, ofModel);
         PonEstado(layer, ofModel, now);

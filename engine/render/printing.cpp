@@ -1,5 +1,6 @@
 #include "render/printing.h"
 #include "files/whole_file.h"
+#include "geometry/curves.h"
 #include "render/pdf_page.h"
 #include "render/plotter.h"
 
@@ -85,7 +86,12 @@ struct Job {
         if (!frame.empty())
             how.skip = [&print](const Entity &entity) { return std::ranges::count(print.frame, entity.id) > 0; };
         const double half = 0.5; // of a wide line that lies on the window's edge
-        const QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
+        QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
+        for (const Entity &part : frame) // what is too large for it ends there
+            if (part.as<Rectangle>()) {
+                const Box box = curves::box(curves::transformed(part.shape, sheet.toPaper));
+                seen &= QRectF(QPointF(box.min.x, box.min.y), QPointF(box.max.x, box.max.y));
+            }
         clip = QRectF(seen.topLeft() * pixelsPerMm, seen.size() * pixelsPerMm);
     }
 

@@ -24,6 +24,7 @@
 
 #include <QFileDialog>
 #include <QKeyEvent>
+#include <QTimer>
 
 using namespace engine;
 
@@ -517,7 +518,13 @@ void TFimpresion::imprime() {
         Avisa(Traduce("Se ha interrumpido la impresión."));
     else if (!error.isEmpty())
         Avisa(fichero.isEmpty() ? error : error + "\n\n" + QDir::toNativeSeparators(fichero));
-    else
-        FIni->AnadeHistorial(Traduce("Impreso: ") +
-                             (fichero.isEmpty() ? elegido.papel.printer : QDir::toNativeSeparators(fichero)));
+    else if (!fichero.isEmpty())
+        FIni->AnadeHistorial(Traduce("Impreso: ") + QDir::toNativeSeparators(fichero));
+    else {
+        FIni->AnadeHistorial(Traduce("Entregado a la impresora: ") + elegido.papel.printer);
+        QTimer::singleShot(10000, FIni, [impresora = elegido.papel.printer] {
+            if (TieneTrabajos(impresora))
+                FIni->AnadeHistorial(Traduce("El trabajo sigue en la cola de la impresora: ") + impresora);
+        });
+    }
 }

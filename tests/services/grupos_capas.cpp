@@ -54,6 +54,11 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     EXPECT_TRUE(d.layers()[texts].locked);
     ActivaPresentacion(d, front);
     EXPECT_TRUE(d.layers()[walls].frozen);
+    Document older(d); // doesn't tell what the model shows
+    for (const LayerId id : {d.layers().at(0).id, walls, texts, late})
+        older.change(id, [](Layer &layer) { QuitaEstado(layer, "Modelo"); });
+    ActivaPresentacion(older, model);
+    EXPECT_FALSE(older.layers()[walls].frozen);
     d.undo();
     EXPECT_TRUE(d.layers()[walls].frozen) << "done on another sheet";
 
