@@ -35,7 +35,7 @@ TEST(Lectura, ContornoDeRecinto) {
                             Point{22, -1},    Point{22, 1}, Point{19, 1}}; // almost closed, with a short side
     for (std::size_t i = 1; i < rincon.size(); ++i)
         documento.add(Line{rincon[i - 1], rincon[i]});
-    EXPECT_THAT(superficie({21, -1}), DoubleNear(3.964, 1e-9));
+    EXPECT_THAT(superficie({21, -1}), DoubleNear(3.97, 1e-9));
 
     std::vector<double> alturas;
     for (const Point p : CortesConMuros(documento, {{1, 4}, {1, -1}}, false))

@@ -188,10 +188,14 @@ Polyline Plano::contorno(const Camino &lazo) {
         if (sobra(vertice)) linea.vertices.pop_back();
         linea.vertices.push_back(vertice);
     };
-    for (const Paso &paso : lazo) {
+    for (std::size_t i = 0; i < lazo.size(); ++i) {
+        const Paso &paso = lazo[i], &siguiente = lazo[(i + 1) % lazo.size()];
         const auto *arco = std::get_if<Arc>(&lindes[paso.linde].forma);
         const double giro = arco ? (final(paso) - principio(paso)) / arco->radius : 0;
         pon({punto(paso.linde, principio(paso)), std::tan(giro / 4)});
+        // The next one may begin a little beside it.
+        const Point fin = punto(paso.linde, final(paso));
+        if (distance(fin, punto(siguiente.linde, principio(siguiente))) > cerca / MetrosPorUnidad()) pon({fin});
     }
     pon({linea.vertices.front().at});
     return linea;
