@@ -34,6 +34,15 @@ bool copia(const QString &name) {
     return file.copy(to) && QFile::setPermissions(to, QFile::permissions(to) | QFile::WriteOwner | QFile::ReadOwner);
 }
 
+QString fallo(const QString &error, const QString &path) {
+    return error + "\n\n" + QDir::toNativeSeparators(path);
+}
+// The file that is not there to be copied, or else the one that can't be written.
+QString falloAlCopiar(const QString &error, const QString &name) {
+    const QString from = CarpetaDatosComun() + name;
+    return fallo(error, QFileInfo::exists(RutaFichero(from)) ? CarpetaDatos() + name : from);
+}
+
 } // namespace
 
 const Carpetas &CarpetasEnUso() {
@@ -76,7 +85,7 @@ QStringList Creadatosiniciales(bool createFolders) {
     if (createFolders) {
         const QString folders[] = {CarpetaDatos(), CarpetaSegFiles(), CarpetaDatos() + "Memoria_carpinteria"};
         for (int i = 0; i < 3; ++i)
-            if (!QDir().mkpath(folders[i])) return {QString("Data Error 0%1").arg(i + 1)};
+            if (!QDir().mkpath(folders[i])) return {fallo(QString("Data Error 0%1").arg(i + 1), folders[i])};
     }
     struct Defecto {
         QStringView nombre, error;
@@ -93,11 +102,10 @@ QStringList Creadatosiniciales(bool createFolders) {
         const QString name = file.nombre.toString(), from = CarpetaDatosComun() + name;
         if (QFileInfo::exists(RutaFichero(CarpetaDatos() + name))) continue; // the user's own stay
         const bool missing = !QFileInfo::exists(RutaFichero(from));
-        if (missing && &file == files) return {QString("Data Error 04A")};
+        if (missing && &file == files) return {fallo("Data Error 04A", from)};
         if (missing && file.opcional) continue;
-        if (missing) messages += QDir::toNativeSeparators(from);
         if (copia(name)) continue;
-        messages += file.error.toString();
+        messages += falloAlCopiar(file.error.toString(), name);
         if (!file.opcional) break;
     }
     return isNew ? messages : QStringList(); // who works already is not told each time
@@ -111,6 +119,6 @@ QStringList Creadatosmediciones() {
         std::ranges::any_of(files, [&](auto &file) { return there(CarpetaDatosComun() + file.first); });
     if (!shipped || !there(CarpetaDatos()) || there(CarpetaDatos() + "Proyecto.mdb")) return {};
     for (const auto &[name, error] : files)
-        if (!there(CarpetaDatos() + name) && !copia(name)) return {error};
+        if (!there(CarpetaDatos() + name) && !copia(name)) return {falloAlCopiar(error, name)};
     return {};
 }

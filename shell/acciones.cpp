@@ -294,7 +294,7 @@ constexpr Barra barras[] = {
      "BForzarCursor", "TBVForzarcursor"},
     {"BarraPropiedades", "Propiedades", Qt::TopToolBarArea, true, true,
      "Control:Combocapas Control:ColorBox1 Control:ComboTiposlin Control:ComboGruesos | Control:ComboEscala "
-     "Control:ComboParticiones Control:PanelHV",
+     "Control:ComboParticiones Control:PanelHV Control:CheckSel1",
      "Bcapas", "TBVPropiedades"},
     {"BarraCapas", "Capas", Qt::TopToolBarArea, false, false,
      "AccCapa AccCaptarcapa BotonNombrecapa TBItem121 TBItem114 TBItem115", nullptr, "TBVisibilityToggleItem1"},

@@ -3,6 +3,7 @@
 #include "bloques.h"
 #include "caras_muro.h"
 #include "figuras.h"
+#include "traduccion.h"
 
 using namespace engine;
 
@@ -34,5 +35,5 @@ bool NombreBloqueValido(const QString &nombre) {
 
 QString NombreBloqueLibre(const Document &documento) {
     for (int n = 1;; ++n)
-        if (const QString nombre = QString("Nuevo%1").arg(n); !documento.blocks().find(nombre)) return nombre;
+        if (const QString nombre = Traduce("Nuevo") + QString::number(n); !documento.blocks().find(nombre)) return nombre;
 }

@@ -277,9 +277,23 @@ void TFMedicion::ponPie() {
     });
 }
 
+// In a narrow window the name of the list gives way to those of the pages.
+void TFMedicion::ajustaPie() {
+    int ancho = ui->PCMedicion->tabBar()->sizeHint().width() + 20;
+    for (const QWidget *uno : std::initializer_list<QWidget *>{ui->Label6, ui->cxNavigator1, ui->PanelPresupuesto})
+        ancho += uno->sizeHint().width();
+    ui->Label6->setVisible(ancho <= width());
+}
+
+void TFMedicion::resizeEvent(QResizeEvent *evento) {
+    QWidget::resizeEvent(evento);
+    ajustaPie();
+}
+
 void TFMedicion::enfoca(Rejilla *rejilla, const QString &rotulo) {
     enUso = rejilla;
     ui->Label6->setText(rotulo);
+    ajustaPie();
     ui->FilaInserta->setEnabled(bool(rejilla->registros()->definicion().crea));
     ui->FilaBorra->setEnabled(bool(rejilla->registros()->definicion().borra));
 }
@@ -323,4 +337,5 @@ void TFMedicion::calcula_Presupuesto() {
     const bool deLineas = ui->PCMedicion->currentIndex() != 0;
     const QVariant total = deLineas ? listas.T_Datos_Generales.valor("Ppto1") : QVariant(Presupuesto(base));
     ui->PanelPresupuesto->setText(TextoDe(total, Formato::Presupuesto));
+    ajustaPie();
 }

@@ -24,6 +24,9 @@ public:
     void CambiaPagina();
     void calcula_Presupuesto();
 
+protected:
+    void resizeEvent(QResizeEvent *evento) override;
+
 private:
     void pon(Rejilla *rejilla, medicion::Registros &lista, const char *rotulo, const QList<const char *> &ocultas = {},
              const medicion::Registros *codigos = nullptr);
@@ -31,6 +34,7 @@ private:
     void ponCalidades();
     void ponPresupuesto();
     void ponPie();
+    void ajustaPie();
     void ponAspecto();
     void enfoca(Rejilla *rejilla, const QString &rotulo);
     void capitulosGenerales(qint64 padre); // the price base's chapters below that one; 0: the top ones

@@ -125,7 +125,7 @@ BarraTrazado::BarraTrazado() {
     ComboHV->addItem(enPantalla);
     for (const int grados : {0, 90, 15, 30, 45, 60, 75})
         ComboHV->addItem(TextoAngulo(grados * pi / 180));
-    ComboHV->setMinimumContentsLength(8);
+    ComboHV->setMinimumContentsLength(7);
     auto *CheckSel1 = new QCheckBox("Sel 1");
     CheckSel1->setObjectName("CheckSel1");
     CheckSel1->setFocusPolicy(Qt::NoFocus);
@@ -133,8 +133,8 @@ BarraTrazado::BarraTrazado() {
     QObject::connect(CheckSel1, &QCheckBox::toggled, CheckSel1, [](bool activo) { SeleccionaUna = activo; });
     fila->addWidget(CheckHV);
     fila->addWidget(ComboHV);
-    fila->addWidget(CheckSel1);
     FIni->ponControl("PanelHV", panel);
+    FIni->ponControl("CheckSel1", CheckSel1);
 }
 
 void BarraTrazado::muestra(const TForm1 &dibujo, const SeleccionComun &comun) {

@@ -88,4 +88,5 @@ void MuestraTexto(QComboBox &lista, const QString &texto) {
     if (lista.lineEdit()->isModified() && lista.hasFocus()) return;
     lista.setCurrentIndex(lista.findText(texto));
     lista.setEditText(texto);
+    if (!lista.hasFocus()) lista.lineEdit()->setCursorPosition(0); // a long name is read from its beginning
 }

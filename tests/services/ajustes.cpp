@@ -138,10 +138,10 @@ TEST_F(EnCarpetas, FirstRunCopiesTheDefaultFiles) {
     QFile::remove(CarpetaDatosComun() + "Varko.pat");
     QFile::remove(CarpetaDatos() + "Varko.pat");
     EXPECT_EQ(Creadatosiniciales(),
-              QStringList({QDir::toNativeSeparators(CarpetaDatosComun() + "Varko.pat"), "Data Error 06"}));
+              QStringList("Data Error 06\n\n" + QDir::toNativeSeparators(CarpetaDatosComun() + "Varko.pat")));
     QFile::remove(CarpetaDatosComun() + "Varko.ind");
     QFile::remove(CarpetaDatos() + "VARKO.IND");
-    EXPECT_EQ(Creadatosiniciales(), QStringList("Data Error 04A"));
+    EXPECT_TRUE(Creadatosiniciales().value(0).startsWith("Data Error 04A"));
 }
 
 TEST_F(EnCarpetas, TemplateIsLookedForWhereTheUserHasIt) {
