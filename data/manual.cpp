@@ -88,6 +88,7 @@ int main(int argc, char **argv) {
     const QRegularExpression imagen("^!\\[(.*)\\]\\((.+)\\)$");
     QString indice, cuerpo;
     std::set<QString> explicados;
+    const QString portada = "Indice"; // F1 without a tool shows the page from its beginning
     bool tabla = false;
     for (const QString &linea : QString::fromUtf8(fuente.readAll()).split('\n')) {
         const bool esFila = linea.startsWith('|');
@@ -99,7 +100,7 @@ int main(int argc, char **argv) {
             QString lugares;
             for (const QString &nombre : temas) {
                 if (!explicados.insert(nombre).second) falla("twice: " + nombre);
-                lugares += "<a name=\"" + LugarAyuda(nombre) + "\"></a>";
+                if (nombre != portada) lugares += "<a name=\"" + LugarAyuda(nombre) + "\"></a>";
             }
             indice += (indice.endsWith("</a>") ? " &middot;\n" : "") +
                       QString("<a href=\"#%1\">%2</a>").arg(LugarAyuda(temas.first()), titulo.toHtmlEscaped());
@@ -132,7 +133,8 @@ int main(int argc, char **argv) {
     escribe("varko.html", ("<!DOCTYPE html>\n<html lang=\"es\"><head><meta charset=\"utf-8\"><title>Varko</title>\n"
                            "<style>body { font-family: sans-serif; max-width: 50em; margin: 2em auto; padding: 0 1em; "
                            "line-height: 1.5 } h2 { margin-top: 2em } h3 { margin-top: 1.5em } a { color: #1864AB }"
-                           "</style></head>\n<body><h1>Varko</h1>\n<a name=\"_Indice\"></a><p>" +
+                           "</style></head>\n<body><h1>Varko</h1>\n<a name=\"" +
+                           LugarAyuda(portada) + "\"></a><p>" +
                            indice + "</p>\n" + cuerpo + "</body></html>\n")
                               .toUtf8());
 }

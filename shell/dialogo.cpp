@@ -50,11 +50,23 @@ void creceConLaLetra(QDialog &dialogo) {
     dialogo.resize(std::min(qRound(dialogo.width() * veces), pantalla), dialogo.height());
 }
 
+// Of several choices Tab goes to the one that holds.
+void tabuladorAlElegido(const QDialog &dialogo) {
+    for (const QRadioButton *elegido : dialogo.findChildren<QRadioButton *>()) {
+        if (!elegido->isChecked()) continue;
+        for (auto *otro : elegido->parentWidget()->findChildren<QRadioButton *>(Qt::FindDirectChildrenOnly))
+            if (otro != elegido && otro->group() == elegido->group()) otro->setFocusPolicy(Qt::ClickFocus);
+    }
+}
+
 class AlAbrir : public QObject {
 public:
     using QObject::QObject;
     bool eventFilter(QObject *dialogo, QEvent *evento) override {
-        if (evento->type() == QEvent::Show && !evento->spontaneous()) recienAbierto = true;
+        if (evento->type() == QEvent::Show && !evento->spontaneous()) {
+            recienAbierto = true;
+            tabuladorAlElegido(*static_cast<QDialog *>(dialogo));
+        }
         if (evento->type() == QEvent::Hide) // it comes back where it was
             static_cast<QDialog *>(dialogo)->setAttribute(Qt::WA_Moved);
         if (evento->type() == QEvent::WindowActivate && std::exchange(recienAbierto, false)) // the focus follows
