@@ -1,6 +1,7 @@
 #include "particiones_medidas.h"
 
 #include "ajustes.h"
+#include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "lectura/huecos.h"
@@ -8,6 +9,7 @@
 #include "unidades.h"
 
 #include <map>
+#include <unordered_set>
 
 using namespace engine;
 
@@ -47,30 +49,91 @@ struct Trozo { // a piece of wall, or the area where some meet
 
 } // namespace
 
-// Where a wall ends at another one, that one runs through. Where both do, the thicker one has the area where they meet.
-static std::vector<Trozo> encuentros(PartesMuros &muros, double metros) {
-    std::vector<std::pair<Trozo, std::pair<int, int>>> trozos; // with their thickness and direction
+// The walls to be measured come first, then those that meet them: a junction is whole only with all that ends there.
+static PartesMuros conVecinas(const Document &documento, const PartesMuros &muros) {
+    const Filter caras{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+    std::vector<Id> ids;
     for (const ParteMuro &parte : muros.partes)
+        ids.insert(ids.end(), parte.caras.begin(), parte.caras.end());
+    std::unordered_set<Id> vistas(ids.begin(), ids.end());
+    for (std::size_t i = 0, vuelta = 0; vuelta < 3; ++vuelta)
+        for (const std::size_t fin = ids.size(); i < fin; ++i) {
+            const Shape &forma = documento[ids[i]].shape;
+            for (const Point punta : {curves::start(forma), curves::end(forma)})
+                for (const Id id : documento.at(punta, cerca, caras)) {
+                    const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                    if (!otra || !vistas.insert(id).second) continue;
+                    ids.push_back(id);
+                    if (vistas.insert(otra->id).second) ids.push_back(otra->id);
+                }
+        }
+    return PartesDe(documento, ids);
+}
+
+// Two pieces of a wall that runs on through a junction meet in the middle of it, so that each has its half, whether or
+// not the other one is measured too. False when they are no such pieces.
+static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otra, double grados) {
+    const Point rumbo{std::cos(grados * pi / 180), std::sin(grados * pi / 180)};
+    const auto puntas = [&](Polyline &pieza) {
+        std::vector<Point *> suyas;
+        for (Vertex &v : pieza.vertices)
+            if (std::ranges::any_of(encuentro.vertices,
+                                    [&](const Vertex &w) { return distance(v.at, w.at) < cerca; }))
+                suyas.push_back(&v.at);
+        std::ranges::sort(suyas, {}, [&](const Point *p) { return cross(rumbo, *p); });
+        return suyas;
+    };
+    const auto unas = puntas(una), otras = puntas(otra);
+    if (unas.size() != 2 || otras.size() != 2) return false;
+    double ancho = 0, medio = 0; // of the face where the gap is widest
+    for (const int cara : {0, 1}) {
+        const double a = dot(*unas[cara], rumbo), b = dot(*otras[cara], rumbo);
+        if (std::abs(cross(rumbo, *unas[cara] - *otras[cara])) > cerca) return false;
+        if (std::abs(b - a) > ancho) ancho = std::abs(b - a), medio = (a + b) / 2;
+    }
+    for (const auto &puntos : {unas, otras})
+        for (Point *punto : puntos)
+            *punto = *punto + rumbo * (medio - dot(*punto, rumbo));
+    return true;
+}
+
+// Where a wall ends at another one, that one runs through. Where both do, the thicker one has the area where they meet.
+static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &muros, double metros) {
+    PartesMuros todas = conVecinas(documento, muros);
+    std::vector<std::pair<Trozo, std::pair<int, int>>> trozos; // with their thickness and direction, thickest first
+    for (const ParteMuro &parte : todas.partes)
         trozos.push_back({Trozo(parte.contorno),
-                          {int(std::lround(parte.grueso * metros * 1000)),
+                          {-int(std::lround(parte.grueso * metros * 1000)),
                            parte.curva ? -1 : int(std::lround(parte.orientacion * 10)) % 1800}});
     std::vector<Trozo> uniones;
-    for (Polyline &area : muros.uniones) {
-        Trozo &encuentro = uniones.emplace_back(std::move(area));
-        std::map<std::pair<int, int>, int> lados;
-        for (const auto &[trozo, muro] : trozos)
-            if (encuentro.toca(trozo)) ++lados[muro];
-        const auto pasa = [](const auto &lado) { return lado.second > 1; };
-        if (std::ranges::count_if(lados, pasa) == 1)
-            encuentro.milimetros = std::ranges::find_if(lados, pasa)->first.first;
+    for (Polyline &area : todas.uniones) {
+        Trozo encuentro(std::move(area));
+        std::map<std::pair<int, int>, std::vector<std::size_t>> lados;
+        bool medidas = true; // all that meet here are
+        for (std::size_t i = 0; i < trozos.size(); ++i)
+            if (encuentro.toca(trozos[i].first)) {
+                lados[trozos[i].second].push_back(i);
+                medidas &= i < muros.partes.size();
+            }
+        const auto pasa = std::ranges::find_if(lados, [](const auto &lado) { return lado.second.size() > 1; });
+        if (pasa != lados.end() && pasa->first.second >= 0 && pasa->second.size() == 2) {
+            ParteMuro &una = todas.partes[pasa->second[0]], &otra = todas.partes[pasa->second[1]];
+            if (juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion)) continue;
+        }
+        if (!medidas) continue;
+        const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
+        if (std::ranges::count_if(lados, varias) == 1) encuentro.milimetros = -pasa->first.first;
+        uniones.push_back(std::move(encuentro));
     }
+    for (std::size_t i = 0; i < muros.partes.size(); ++i)
+        muros.partes[i].contorno = todas.partes[i].contorno;
     return uniones;
 }
 
 std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como,
                                          const Referencias &referencias) {
     const double metros = ajustes.metrosPorUnidad();
-    std::vector<Trozo> uniones = encuentros(muros, metros);
+    std::vector<Trozo> uniones = encuentros(documento, muros, metros);
     using Grupo = std::tuple<int, QString, QString>; // thickness, reference, direction
     std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
