@@ -29,11 +29,6 @@ std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
 std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
     if (ids.empty()) return ids;
     const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
-    const auto enMochetas = [&](const Entity &abertura) {
-        const EntityPtr una = MochetaDe(documento, *abertura.as<Insert>()),
-                        otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-        return otra && elegidas.contains(una->id) && elegidas.contains(otra->id);
-    };
     const auto enMuros = [&](const Entity &entidad, const Pilar &pilar) { // or where they end
         const Transform donde = placement(*entidad.as<Insert>(), {});
         const Shape contorno =
@@ -43,11 +38,18 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
                std::ranges::any_of(documento.in(curves::box(contorno).grown(cerca), Reach::Crossing),
                                    [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
     };
-    for (const EntityPtr &oculta : InsercionesOcultas(documento)) {
-        const auto pilar = LeePilar(documento, oculta->as<Insert>()->block);
-        if (!elegidas.contains(oculta->id) &&
-            (pilar ? enMuros(*oculta, *pilar) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
+    for (const EntityPtr &oculta : InsercionesOcultas(documento))
+        if (const auto pilar = LeePilar(documento, oculta->as<Insert>()->block);
+            pilar && !elegidas.contains(oculta->id) && enMuros(*oculta, *pilar))
             ids.push_back(oculta->id);
-    }
+    std::vector<Id> mochetas; // one of each gap
+    for (const Id id : elegidas)
+        if (const EntityPtr una = documento.find(id); una && EsMocheta(*una))
+            if (const EntityPtr otra = EntidadEnlazada(documento, *una);
+                otra && id < otra->id && elegidas.contains(otra->id))
+                mochetas.push_back(id);
+    std::ranges::sort(mochetas);
+    for (const Id abertura : AberturasEntre(documento, mochetas))
+        if (!elegidas.contains(abertura)) ids.push_back(abertura);
     return ids;
 }
