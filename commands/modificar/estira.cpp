@@ -23,7 +23,7 @@ void EstiraSeleccion(TForm1 &dibujo) {
     // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
     Document &documento = dibujo.documento();
     const Transform derecha = Transform::rotate({}, vista.camera().rotation);
-    const Box ventana(derecha(una), derecha(otra));
+    const Box ventana = Box(derecha(una), derecha(otra)).grown(1e-6);
     Undo paso(documento);
     const auto partidas = SacaDeMuros(documento, ids, [&](Point p) { return ventana.contains(derecha(p)); });
     if (!partidas.empty()) ids = enVentana();

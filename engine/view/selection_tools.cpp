@@ -157,7 +157,7 @@ Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double
 
 bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to) {
     const Transform upright = Transform::rotate({}, view.camera().rotation);
-    const Box window(upright(corner), upright(opposite));
+    const Box window = Box(upright(corner), upright(opposite)).grown(1e-6); // a corner snaps to what it is to take
     const auto base = get(view, from);
     if (!base) return false;
     const std::vector<Entity> all = entities(view.document(), ids);
