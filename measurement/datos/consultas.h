@@ -117,6 +117,8 @@ inline constexpr char PrimeraPlanta[] =
     "SELECT IdPlanta FROM @Plantas WHERE IdEdificio=?1 ORDER BY Orden, IdPlanta LIMIT 1";
 inline constexpr char NombresDeRecintos[] =
     "SELECT min(TextoCorto) FROM @Recintos WHERE TextoCorto<>'' GROUP BY TextoCorto COLLATE ES ORDER BY min(IdRecinto)";
+inline constexpr char NombresEnEdificio[] = // houses of a row have the same rooms
+    "SELECT r.TextoCorto FROM @Recintos r JOIN @Plantas USING(IdPlanta) WHERE IdEdificio=?1";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after
     R"(
     SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto

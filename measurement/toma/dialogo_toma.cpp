@@ -15,13 +15,14 @@ using namespace medicion;
 namespace {
 
 QStringList tecleados; // names of rooms
-QString ultimo; // null: none yet
+QString ultimo;        // null: none yet
 
-// Where there is a room called so, the next one gets the next number.
-QString nombreLibre(Base &base, QString nombre) {
+// Where the building has a room called so, the next one gets the next number.
+QString nombreLibre(Modulo &modulo, QString nombre) {
     static const QRegularExpression numero("\\d{1,6}$");
     QStringList usados;
-    for (Consulta recintos(base, Lado::Proyecto, sql::NombresDeRecintos); recintos.sigue();)
+    for (Consulta recintos(modulo.base, Lado::Proyecto, sql::NombresEnEdificio, modulo.listas.T_Edificios.actual());
+         recintos.sigue();)
         usados += recintos.da<QString>(0);
     while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive)) {
         const auto cifras = numero.match(nombre);
@@ -74,7 +75,7 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     nombre->lineEdit()->setMaxLength(10);
     if (ultimo.isNull()) ultimo = Traduce("Rec.1");
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
-    nombre->setEditText(nombreLibre(modulo.base, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
+    nombre->setEditText(nombreLibre(modulo, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
     const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
     ExigeNombre(dialogo, nuevo, nombre);
     nombre->setFocus();
