@@ -29,6 +29,11 @@ std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
 std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
     if (ids.empty()) return ids;
     const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
+    const auto enMochetas = [&](const Entity &abertura) {
+        const EntityPtr una = MochetaDe(documento, *abertura.as<Insert>()),
+                        otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        return otra && elegidas.contains(una->id) && elegidas.contains(otra->id);
+    };
     const auto enMuros = [&](const Entity &entidad, const Pilar &pilar) { // or where they end
         const Transform donde = placement(*entidad.as<Insert>(), {});
         const Shape contorno =
@@ -38,18 +43,25 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
                std::ranges::any_of(documento.in(curves::box(contorno).grown(cerca), Reach::Crossing),
                                    [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
     };
-    for (const EntityPtr &oculta : InsercionesOcultas(documento))
-        if (const auto pilar = LeePilar(documento, oculta->as<Insert>()->block);
-            pilar && !elegidas.contains(oculta->id) && enMuros(*oculta, *pilar))
+    for (const EntityPtr &oculta : InsercionesOcultas(documento)) {
+        const auto pilar = LeePilar(documento, oculta->as<Insert>()->block);
+        if (!elegidas.contains(oculta->id) &&
+            (pilar ? enMuros(*oculta, *pilar) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
             ids.push_back(oculta->id);
+    }
+    // Jambs alone leave the door standing in a whole wall.
+    const auto conMuro = [&](const Entity &mocheta) {
+        return std::ranges::any_of(documento.at(curves::start(mocheta.shape), cerca),
+                                   [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
+    };
     std::vector<Id> mochetas; // one of each gap
     for (const Id id : elegidas)
         if (const EntityPtr una = documento.find(id); una && EsMocheta(*una))
             if (const EntityPtr otra = EntidadEnlazada(documento, *una);
-                otra && id < otra->id && elegidas.contains(otra->id))
+                otra && id < otra->id && elegidas.contains(otra->id) && conMuro(*una) && conMuro(*otra))
                 mochetas.push_back(id);
     std::ranges::sort(mochetas);
     for (const Id abertura : AberturasEntre(documento, mochetas))
-        if (!elegidas.contains(abertura)) ids.push_back(abertura);
+        if (!elegidas.contains(abertura) && !std::ranges::count(ids, abertura)) ids.push_back(abertura);
     return ids;
 }
