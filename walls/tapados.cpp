@@ -93,6 +93,13 @@ std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
     return fuera;
 }
 
+// What lies hardly beyond its ends lies on them: a point that was typed is seldom quite on the axis of a slanted wall.
+Point alAlcance(const Muro &muro, Point p, double margen) {
+    const Franja franja(muro, 1);
+    const double hondo = franja.hondo(p), sobra = hondo - std::clamp(hondo, -Largo(muro.caras[0]), 0.);
+    return std::abs(sobra) < margen ? p - franja.rumbo(p) * sobra : p;
+}
+
 // The ends of walls that meet some others, and are none of theirs.
 std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> otros) {
     std::vector<Point> suyos;
@@ -189,9 +196,9 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
     const Muro unido = muros[nuevo];
     for (const Extremo &otro : acabanEn(antes, tapados)) {
-        const Point punto = fin(muros[otro.muro], otro.cual);
-        if (otro.muro != nuevo && !muros[otro.muro].borrado && ContieneMuro(entero, punto))
-            muros = Une(std::move(muros), otro, punto);
+        if (otro.muro == nuevo || muros[otro.muro].borrado) continue;
+        const Point punto = alAlcance(entero, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
+        if (ContieneMuro(entero, punto)) muros = Une(std::move(muros), otro, punto);
     }
     for (const std::size_t cual : tapados)
         for (const int k : {0, 1}) {

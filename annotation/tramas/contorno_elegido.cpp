@@ -36,6 +36,15 @@ std::optional<Polyline> figuraAlrededor(const Document &documento, Point punto) 
     return menor;
 }
 
+// An axis, say, which runs from wall to wall and beyond: it parts no room.
+bool atraviesa(const Entity &entidad, const Recinto &sala) {
+    if ((entidad.kind() != Kind::Line && entidad.kind() != Kind::Arc) || esMuro(entidad, true)) return false;
+    const double margen = 0.02 / MetrosPorUnidad();
+    return std::ranges::none_of(std::array{curves::start(entidad.shape), curves::end(entidad.shape)}, [&](Point p) {
+        return curves::inside(sala.borde, p) || curves::nearest(sala.borde, p)->distance < margen;
+    });
+}
+
 Contorno contornoDe(const Recinto &recinto) {
     Contorno contorno{{Lazo(recinto.borde)}};
     for (const Polyline &isla : recinto.islas)
@@ -97,12 +106,14 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto contorno = [&](Point punto) -> std::optional<Contorno> {
         std::optional<Contorno> trama;
+        const auto sala = RecintoEn(documento, punto, Lindes::Muros);
         for (const Id id : vista.at(punto)) { // a wall may lie below furniture
+            if (sala && atraviesa(documento[id], *sala)) continue;
             auto hallado = ContornoElegido(documento, id, punto);
             if (hallado && (!hallado->trama || !paredes)) return hallado;
             if (hallado && !trama) trama = std::move(hallado);
         }
-        auto hallado = ContornoAlrededor(documento, punto);
+        auto hallado = sala ? contornoDe(*sala) : ContornoAlrededor(documento, punto);
         return hallado ? hallado : trama;
     };
     const auto antes = [&](Point punto) {
