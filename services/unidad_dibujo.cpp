@@ -3,6 +3,7 @@
 #include "carpinteria.h"
 #include "document/references.h"
 #include "document/units.h"
+#include "files/exchange/notes.h"
 #include "pilares.h"
 #include "tecleado.h"
 
@@ -161,6 +162,9 @@ private:
             for (Point *point : {&s.gridBase, &s.gridLimits.min, &s.gridLimits.max, &s.lastPoint})
                 *point = *point * factor;
         });
+        Properties own = document.properties();
+        own.removeAll(files::unusedOfOthers);
+        document.setProperties(std::move(own));
         if (document.space() == document.model())
             document.changeCurrent([&](Current &current) { current.textHeight *= factor; });
         document.change(document.layouts().at(0).id, [&](Layout &model) {

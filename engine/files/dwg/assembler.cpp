@@ -20,7 +20,8 @@ constexpr struct {
     {ImageReactorType, 1, "ISM", "AcDbRasterImageDefReactor", "IMAGEDEF_REACTOR", false},
     {ImageType, 2175, "ISM", "AcDbRasterImage", "IMAGE", true},
     {WipeoutType, 2175, "WipeOut", "AcDbWipeout", "WIPEOUT", true},
-    {SortOrderType, 0, "ObjectDBX Classes", "AcDbSortentsTable", "SORTENTSTABLE", false}};
+    {SortOrderType, 0, "ObjectDBX Classes", "AcDbSortentsTable", "SORTENTSTABLE", false},
+    {PlotSettingsType, 0, "ObjectDBX Classes", "AcDbPlotSettings", "PLOTSETTINGS", false}};
 
 unsigned fileType(unsigned type) {
     const auto *own =
@@ -167,6 +168,9 @@ void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
     case dxf::Part::Windows:
         convert<WindowObject>(WindowRecord, object);
         break;
+    case dxf::Part::Views:
+        convert<ViewObject>(ViewRecord, object);
+        break;
     case dxf::Part::Linetypes:
         convert<LinetypeObject>(LinetypeRecord, object);
         if (name == "CONTINUOUS") header.continuous = handle;
@@ -235,6 +239,7 @@ void Assembler::takeObject(const dxf::Object &object) {
     if (type == "ACDBDICTIONARYWDFLT") convert<DictionaryObject>(DictionaryWithDefaultType, object, true);
     if (type == "ACDBPLACEHOLDER") convert<PlaceholderObject>(PlaceholderType, object, true);
     if (type == "LAYOUT") convert<LayoutObject>(LayoutType, object, true);
+    if (type == "PLOTSETTINGS") convert<PlotSettings>(PlotSettingsType, object, true);
     if (type == "GROUP") convert<GroupObject>(GroupType, object, true);
     if (type == "IMAGEDEF") convert<ImageDefinition>(ImageDefinitionType, object);
     if (type == "IMAGEDEF_REACTOR") convert<ImageReactor>(ImageReactorType, object);

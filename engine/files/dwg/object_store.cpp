@@ -126,6 +126,7 @@ unsigned ObjectStore::knownType(unsigned fileType) const {
                                                       {"IMAGEDEF_REACTOR", ImageReactorType},
                                                       {"ACDBDICTIONARYWDFLT", DictionaryWithDefaultType},
                                                       {"SORTENTSTABLE", SortOrderType},
+                                                      {"PLOTSETTINGS", PlotSettingsType},
                                                       {"ACAD_TABLE", DrawnTableType}};
     const auto found = classes.find(fileType);
     if (found == classes.end()) return UnknownObject;

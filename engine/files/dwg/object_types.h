@@ -89,6 +89,7 @@ enum Type : unsigned {
     ImageReactorType,
     DictionaryWithDefaultType,
     SortOrderType,
+    PlotSettingsType,
     DrawnTableType,
     UnknownEntity,
     UnknownObject

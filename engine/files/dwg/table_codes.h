@@ -111,6 +111,23 @@ void codes(G &g, WindowObject &o) {
 }
 
 template <class G>
+void codes(G &g, ViewObject &o) {
+    g.text(2, o.record.name);
+    g.given(40, o.height);
+    g.point(10, o.centre);
+    g.given(41, o.width);
+    g.point(11, o.direction);
+    g.point(12, o.target);
+    g.given(42, o.lens);
+    g.given(43, o.front);
+    g.given(44, o.back);
+    g.angle(50, o.twist);
+    g.given(70, o.paper);
+    g.given(71, o.mode);
+    g.number(281, o.shading);
+}
+
+template <class G>
 void codes(G &g, ImageDefinition &o) {
     g.text(1, o.file);
     g.point(10, o.pixels);
@@ -128,7 +145,7 @@ void codes(G &g, GroupObject &o) {
 }
 
 template <class G>
-void codes(G &g, LayoutObject &o) {
+void codes(G &g, PlotSettings &o) {
     g.part("AcDbPlotSettings");
     g.text(1, o.setup);
     g.text(2, o.printer);
@@ -154,6 +171,11 @@ void codes(G &g, LayoutObject &o) {
     g.text(7, o.styleSheet);
     g.given(75, o.scaleKind);
     g.given(147, o.scale);
+}
+
+template <class G>
+void codes(G &g, LayoutObject &o) {
+    codes(g, static_cast<PlotSettings &>(o));
     g.part("AcDbLayout");
     g.text(1, o.name);
     g.given(71, o.tab);

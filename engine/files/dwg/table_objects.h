@@ -258,6 +258,47 @@ void fields(F &f, WindowObject &o) {
     if (f.since(Version::R2000)) f.h(HardPointer, Handle(), Handle());
 }
 
+struct ViewObject { // one with a name
+    RecordHead record;
+    double height = 1, width = 1, twist = 0, lens = 50, front = 0, back = 0;
+    Point centre, target, direction{0, 0, 1};
+    int mode = 0, shading = 0;
+    bool paper = false;
+};
+
+template <class F>
+void fields(F &f, ViewObject &o) {
+    fields(f, o.record);
+    f.bd(o.height, o.width);
+    f.point2(o.centre);
+    f.point(o.target, o.direction);
+    f.bd(o.twist, o.lens, o.front, o.back);
+    bool perspective = o.mode & 1, cutsFront = o.mode & 2, cutsBack = o.mode & 4, atEye = !(o.mode & 16);
+    f.b(perspective, cutsFront, cutsBack, atEye);
+    if constexpr (F::reading) o.mode = perspective | cutsFront << 1 | cutsBack << 2 | !atEye << 4;
+    if (f.since(Version::R2000)) f.rc(o.shading);
+    if (f.since(Version::R2007)) {
+        f.b(0);
+        f.rc(0);
+        f.bd(0.0, 0.0);
+        f.colour(Colour());
+    }
+    f.b(o.paper);
+    bool axes = false; // of its own
+    if (f.since(Version::R2000)) f.b(axes);
+    if (axes) {
+        f.point(Point{}, Point{1, 0, 0}, Point{0, 1, 0});
+        f.bd(0.0);
+        f.bs(0);
+    }
+    if (f.since(Version::R2007)) {
+        f.b(1);
+        f.h(HardPointer, Handle(), Handle(), Handle());
+    }
+    if (axes) f.h(HardPointer, Handle(), Handle());
+    if (f.since(Version::R2007)) f.h(HardPointer, Handle());
+}
+
 // ---- Named objects
 
 struct DictionaryObject {
@@ -297,12 +338,16 @@ void fields(F &f, GroupObject &o) {
     f.handles(HardPointer, o.members, count);
 }
 
-struct LayoutObject {
-    QString setup, printer, paper, styleSheet, name;
+struct PlotSettings { // of a layout, or for all by a name
+    QString setup, printer, paper, styleSheet;
     int plotFlags = 0x2B0, paperUnits = 1, rotation = 0, area = 5, scaleKind = 16; // flags: 0x400 the model
     double left = 0, bottom = 0, right = 0, top = 0, width = 0, height = 0;        // mm
     Point origin, windowMin, windowMax;
     double paperMm = 1, drawingUnits = 1, scale = 1;
+};
+
+struct LayoutObject : PlotSettings {
+    QString name;
     int tab = 0;
     Point limitsMax{420, 297}, min, max;
     Handle block = 0, viewport = 0;
@@ -310,7 +355,7 @@ struct LayoutObject {
 };
 
 template <class F>
-void fields(F &f, LayoutObject &o) {
+void plotFields(F &f, PlotSettings &o) {
     f.t(o.setup, o.printer);
     f.bs(o.plotFlags);
     f.bd(o.left, o.bottom, o.right, o.top, o.width, o.height);
@@ -324,7 +369,18 @@ void fields(F &f, LayoutObject &o) {
     f.bs(o.scaleKind);
     f.bd(o.scale, 0.0, 0.0);
     if (f.since(Version::R2004)) f.bs(0, 0, 0);
+}
 
+template <class F>
+void fields(F &f, PlotSettings &o) {
+    plotFields(f, o);
+    if (f.since(Version::R2004)) f.h(HardPointer, Handle());
+    if (f.since(Version::R2007)) f.h(HardPointer, Handle());
+}
+
+template <class F>
+void fields(F &f, LayoutObject &o) {
+    plotFields(f, o);
     std::size_t viewports = 0;
     f.t(o.name);
     f.bs(o.tab, 1);

@@ -135,6 +135,7 @@ void Teller::tellTables() {
     each(LayerObject(), LayerTable, "LAYER");
     each(DimensionStyleObject(), DimensionStyleTable, "DIMSTYLE");
     each(WindowObject(), WindowTable, "VPORT");
+    each(ViewObject(), ViewTable, "VIEW");
 }
 
 template <class Object>
@@ -165,6 +166,9 @@ void Teller::tellNamedObjects() {
         switch (place.type) {
         case LayoutType:
             tellRecord<LayoutObject>(place.handle, LayoutType, "LAYOUT");
+            break;
+        case PlotSettingsType:
+            tellRecord<PlotSettings>(place.handle, PlotSettingsType, "PLOTSETTINGS");
             break;
         case GroupType:
             tellRecord<GroupObject>(place.handle, GroupType, "GROUP");

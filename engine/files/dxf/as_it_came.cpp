@@ -36,6 +36,10 @@ const std::vector<Kept> &keptParts() {
         {"TEXT", "AcDbText", {{10, 11}, {20, 21}, {30, 31}, {40, 41}, {50, 50}, {72, 72}}},
         {"LAYOUT", "AcDbPlotSettings", {{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}}},
         {"LAYOUT", "AcDbLayout", {{10, 17}, {20, 27}, {30, 37}, {70, 70}, {76, 76}, {146, 146}}},
+        {"PLOTSETTINGS", "AcDbPlotSettings", {{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}}},
+        {"VIEW",
+         "AcDbViewTableRecord",
+         {{10, 12}, {20, 22}, {31, 32}, {40, 44}, {50, 50}, {70, 71}, {281, 281}}},
         {"VIEWPORT",
          "AcDbViewport",
          {{1, 1},
@@ -164,6 +168,28 @@ void giveBack(const Properties &properties, Object &ours) {
         }
         all.insert(at, kept.begin(), kept.end());
     }
+}
+
+void keepUnused(const Object &object, const Reading &reading, Properties &in) {
+    const bool view = object.type == "VIEW";
+    Object frame{object.type, {}, {}}; // as it is written
+    frame.add(100, view ? "AcDbViewTableRecord" : "AcDbPlotSettings");
+    if (view) frame.add(70, 0);
+    Properties said;
+    keepAsItCame(object, frame, reading, said);
+    const QString name =
+        reading.text(view ? Groups(object).text(2) : object.part("AcDbPlotSettings").text(1)).remove('\n');
+    if (const Property *p = said.find(asItCame); p && !name.isEmpty()) in.add(unusedOfOthers, name + '\n' + p->text());
+}
+
+std::vector<Unused> unusedOf(const Document &document, const char *type) {
+    std::vector<Unused> all;
+    for (const Property &p : document.properties().items) {
+        if (p.tag != unusedOfOthers || p.text().section('\n', 3, 3) != QLatin1String(type)) continue;
+        all.push_back({p.text().section('\n', 0, 0), {}});
+        all.back().said.add(asItCame, p.text().section('\n', 1));
+    }
+    return all;
 }
 
 // ---- The header

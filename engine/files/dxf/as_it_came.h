@@ -12,6 +12,14 @@ bool saysMore(const Object &entity); // of all others we keep what there is
 void keepAsItCame(const Object &object, const Object &ours, const Reading &reading, Properties &in);
 void giveBack(const Properties &kept, Object &ours);
 
+// Views and page set-ups go back whole.
+struct Unused {
+    QString name;
+    Properties said; // for giveBack
+};
+void keepUnused(const Object &object, const Reading &reading, Properties &in);
+std::vector<Unused> unusedOf(const Document &document, const char *type);
+
 // The same for the header's variables; the drawing has them among its properties. Those of dimensions hold as long as
 // the current style, here as we write it, stays the same.
 void keepHeader(const Object &header, const Object &ours, const Object &dimensionStyle, const Reading &reading,

@@ -120,6 +120,7 @@ void DrawingReader::record(const Object &record) {
     if (const Handle handle = g.handle(record.type == "DIMSTYLE" ? 105 : 5)) r.names[handle] = g.text(2);
     records.push_back(record); // they name each other, whatever their order
     if (record.type == "STYLE" || record.type == "DIMSTYLE") originals.push_back(record);
+    if (record.type == "VIEW") unused.push_back(record);
 }
 
 void DrawingReader::makeRecords() {
@@ -174,6 +175,7 @@ void DrawingReader::object(const Object &object) {
     if (object.type == "DICTIONARY") // where groups have their names
         for (const Group *p = object.groups.data(), *end = p + object.groups.size(); p != end; ++p)
             if (p->code == 3 && p + 1 != end) entries[toHandle(p[1].text)] = p->text;
+    if (object.type == "PLOTSETTINGS") unused.push_back(object);
     if (object.type == "LAYOUT") {
         layouts.push_back(object);
         originals.push_back(object);
@@ -404,6 +406,10 @@ void DrawingReader::take(EntityPtr made) {
 
 // What would go back to others otherwise than it came.
 void DrawingReader::keepOriginals() {
+    Properties own = document.properties();
+    for (const Object &object : unused)
+        keepUnused(object, r, own);
+    document.setProperties(std::move(own));
     if (r.version < 1015) return; // other codes
     const QString &usual = document.dimensionStyles().at(0).name;
     if (std::ranges::none_of(originals, [&](const Object &original) {

@@ -67,6 +67,7 @@ private:
     Document &document;
     std::vector<Object> records, layouts; // until all are known, since they name each other
     std::vector<Object> originals;        // that say more than we keep
+    std::vector<Object> unused;           // of which we keep nothing
     Object ofHeader;
     bool recordsMade = false, layoutsMade = false;
     std::unordered_map<std::string, QByteArray> variables; // names of the current records

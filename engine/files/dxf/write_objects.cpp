@@ -33,6 +33,7 @@ void writeClasses(const Output &put) {
     const Class classes[] = {{"ACDBDICTIONARYWDFLT", "AcDbDictionaryWithDefault", standard, 0, false},
                              {"ACDBPLACEHOLDER", "AcDbPlaceHolder", standard, 0, false},
                              {"LAYOUT", "AcDbLayout", standard, 0, false},
+                             {"PLOTSETTINGS", "AcDbPlotSettings", standard, 0, false},
                              {"SORTENTSTABLE", "AcDbSortentsTable", standard, 0, false},
                              {"IMAGEDEF", "AcDbRasterImageDef", images, 0, false},
                              {"IMAGEDEF_REACTOR", "AcDbRasterImageDefReactor", images, 1, false},
@@ -198,13 +199,19 @@ void writeObjects(Writing &w, const std::vector<Sheet> &sheets, const Output &pu
     };
     Dictionary groups = inner("ACAD_GROUP");
     Dictionary images = inner("ACAD_IMAGE_DICT"), layouts = inner("ACAD_LAYOUT"), lines = inner("ACAD_MLINESTYLE");
-    const Dictionary plots = inner("ACAD_PLOTSETTINGS"), styles = inner("ACAD_PLOTSTYLENAME");
+    Dictionary plots = inner("ACAD_PLOTSETTINGS");
+    const Dictionary styles = inner("ACAD_PLOTSTYLENAME");
     for (const Image &image : w.document.images())
         images.entries.emplace_back(w.of(image.id).name, w.of(image.id).handle);
     std::vector<Object> named;
     for (const EntityGroup &group : groupsOf(w.document)) {
         named.push_back(groupObject(group, w.fresh(), groups.handle));
         groups.entries.emplace_back(encoded(group.name), Groups(named.back()).handle(5));
+    }
+    for (const Unused &setup : unusedOf(w.document, "PLOTSETTINGS")) {
+        named.push_back(framed("PLOTSETTINGS", w.fresh(), plots.handle, "AcDbPlotSettings"));
+        giveBack(setup.said, named.back());
+        plots.entries.emplace_back(encoded(setup.name), Groups(named.back()).handle(5));
     }
     std::vector<Object> sheetObjects;
     for (const Sheet &sheet : sheets) {

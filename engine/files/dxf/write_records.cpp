@@ -218,7 +218,12 @@ void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Outp
     w.linetype(w.document.current().linetype);
     writeLinetypes(w, put); // those that something has
     writeTextStyles(w, put);
-    Table(w, put, Part::Views, "VIEW", "AcDbViewTableRecord");
+    Table views(w, put, Part::Views, "VIEW", "AcDbViewTableRecord");
+    for (const Unused &view : unusedOf(w.document, "VIEW")) {
+        Object o = views.begin(encoded(view.name), w.fresh());
+        giveBack(view.said, o);
+        views.add(o);
+    }
     Table(w, put, Part::Axes, "UCS", "AcDbUCSTableRecord");
     writeDimensionStyles(w, put);
     Table records(w, put, Part::BlockRecords, "BLOCK_RECORD", "AcDbBlockTableRecord");

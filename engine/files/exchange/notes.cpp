@@ -149,7 +149,7 @@ Properties notesOf(const Document &document) {
     notes.add(alignmentTag, int(document.current().horizontal));
     notes.add(alignmentTag, int(document.current().vertical));
     Properties own = document.properties();
-    for (const QString &tag : {groupTag, asideTag, oursTag, asItCame}) // for which every file has a place
+    for (const QString &tag : {groupTag, asideTag, oursTag, asItCame, unusedOfOthers}) // for which every file has a place
         own.removeAll(tag);
     if (!own.items.empty()) notes.add(propertiesTag, packed(own));
     return notes;

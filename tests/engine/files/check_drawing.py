@@ -37,4 +37,8 @@ for arrow in doc.modelspace().query("LEADER"):
     print("arrow to:", doc.entitydb[arrow.dxf.annotation_handle].dxf.text)
 if "EZDXF" in doc.dimstyles:
     print("moved texts:", doc.dimstyles.get("EZDXF").dxf.dimtmove)
+for view in doc.views:
+    print("view:", view.dxf.name, view.dxf.height, view.dxf.width, view.dxf.center.x)
+for name, setup in doc.rootdict["ACAD_PLOTSETTINGS"].items():
+    print("page set-up:", name, setup.dxf.paper_width)
 sys.exit(bool(auditor.errors or auditor.fixes))
