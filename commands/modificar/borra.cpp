@@ -62,10 +62,11 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
     for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
         quedan = muros.size();
         std::erase_if(muros, [&](Id muro) {
-            const std::array suyas{muro, EntidadEnlazada(documento, documento[muro])->id};
+            const EntityPtr una = documento.find(muro), pareja = una ? EntidadEnlazada(documento, *una) : nullptr;
+            if (!pareja) return true; // a short piece that went with another wall
             std::vector<EntityPtr> tambien, otros; // chosen ones around it, and those that stay
             for (const Id id : murosJunto(documento, muro))
-                if (id != suyas[0] && id != suyas[1] && GruesoMuro(documento, documento[id]) > cerca)
+                if (id != muro && id != pareja->id && GruesoMuro(documento, documento[id]) > cerca)
                     (elegidas.contains(id) ? tambien : otros).push_back(documento.find(id));
             if (otros.empty() && elegidas.size() > 2) return false; // one alone may have covered others
             Undo intento(documento);
