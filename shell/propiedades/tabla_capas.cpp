@@ -53,6 +53,7 @@ void TablaCapas::ponActual(int fila) {
 }
 
 void TablaCapas::conmuta(int fila, Columna marca) {
+    emit rechazada(fila == actual ? Traduce("La capa actual no se congela ni se bloquea: haga actual otra") : QString());
     if (fila == actual) return;
     cambia(fila, [marca](Layer &capa) {
         if (marca == Visible)
