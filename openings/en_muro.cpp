@@ -64,6 +64,18 @@ bool repuesto(const Document &documento, const Box &hueco, const std::vector<Cam
     });
 }
 
+// Whether there is a jamb in its place again.
+bool hechaDeNuevo(const Document &documento, const Entity &mocheta) {
+    const Line &antes = std::get<Line>(mocheta.shape);
+    const std::vector<Id> aqui =
+        documento.at(antes.start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
+    return std::ranges::any_of(aqui, [&](Id id) {
+        const Line &ahora = std::get<Line>(documento[id].shape);
+        return (MismoPunto(ahora.start, antes.start) && MismoPunto(ahora.end, antes.end)) ||
+               (MismoPunto(ahora.start, antes.end) && MismoPunto(ahora.end, antes.start));
+    });
+}
+
 // Whether something stands in that gap now: another opening, or what the old one was made into.
 bool ocupado(const Document &documento, const std::array<Id, 2> &mochetas, const std::vector<Cambio> &cambios,
              bool borrada) {
@@ -177,6 +189,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         const auto &[otraAntes, otraAhora, otroEspacio] = *otro->second;
         const bool hubo = antes && otraAntes, hay = ahora && otraAhora;
         if (hubo && hay && antes->shape == ahora->shape && otraAntes->shape == otraAhora->shape) continue;
+        if (hubo && !hay && hechaDeNuevo(documento, *antes) && hechaDeNuevo(documento, *otraAntes)) continue;
         if (hubo && acabaMuro(documento, *antes) && acabaMuro(documento, *otraAntes)) {
             Box hueco = documento.box(*antes);
             hueco.add(documento.box(*otraAntes));
