@@ -5,6 +5,8 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 
+#include <map>
+
 using namespace engine;
 
 namespace {
@@ -36,36 +38,38 @@ public:
                 pon(Borde::Hueco, huecos[m].caras[i], {m, i, 0});
     }
 
-    // Those that a wall meets, but for the walls that it crosses, or along which it runs half inside them.
-    std::vector<const Borde *> junto(const Muro &muro) const {
+    struct Junto { // what a wall meets, and the walls that it crosses, or along which it runs half inside them
+        std::vector<const Borde *> bordes;
+        std::map<const Muro *, bool> enteros;
+    };
+    Junto junto(const Muro &muro) const {
         Box sitio;
         for (const Cara &cara : muro.caras)
             if (Largo(cara) > cerca) sitio.add(curves::box(FormaDe(cara)));
         sitio = sitio.grown(2 * GruesoDe(muro) + cerca);
-        std::vector<const Borde *> hallados;
-        std::map<std::size_t, bool> cruzados;
+        Junto hallado;
         for (const Borde &borde : todos) {
             if (!borde.caja.meets(sitio)) continue;
-            if (borde.clase != Borde::Hueco) {
-                const auto [cual, nuevo] = cruzados.try_emplace(borde.de.muro);
-                if (nuevo) cual->second = seCruzan(muro, muros[borde.de.muro]) || seMezclan(muro, muros[borde.de.muro]);
-                if (cual->second) continue;
-            }
-            hallados.push_back(&borde);
+            hallado.bordes.push_back(&borde);
+            if (borde.clase == Borde::Hueco) continue;
+            const Muro &otro = muros[borde.de.muro];
+            const auto [cual, nuevo] = hallado.enteros.try_emplace(&otro);
+            if (nuevo) cual->second = seCruzan(muro, otro) || seMezclan(muro, otro);
         }
-        return hallados;
+        return hallado;
     }
 
     enum Sitio { Fuera, Igual, Dentro };
     // Of a point of a face that looks to that side.
-    Sitio sitioDe(const std::vector<const Borde *> &bordes, Point p, Point fuera) const {
+    Sitio sitioDe(const Junto &junto, Point p, Point fuera) const {
         std::optional<Sitio> encima;
         double menor = std::numeric_limits<double>::infinity(), mira = 0;
-        for (const Borde *borde : bordes) {
+        for (const Borde *borde : junto.bordes) {
             const auto cercano = curves::nearest(borde->forma, p);
             const Point suyo = afuera(*borde, cercano->point);
             const double igual = dot(suyo, fuera);
-            if (cercano->distance < cerca && std::abs(igual) > 0.99) {
+            const bool entero = borde->clase != Borde::Hueco && junto.enteros.at(&muros[borde->de.muro]);
+            if (cercano->distance < cerca && std::abs(igual) > 0.99 && !entero) {
                 if (borde->clase == Borde::Linea && igual > 0) return Igual;
                 const bool abre = igual > 0 ? borde->clase == Borde::Hueco : borde->clase == Borde::Tapa;
                 encima = std::max(encima.value_or(Fuera), abre ? Dentro : Fuera);
@@ -78,7 +82,9 @@ public:
             menor = std::min(menor, cercano->distance);
             mira = frente;
         }
-        return encima ? *encima : mira < 0 && menor < masGrueso ? Dentro : Fuera;
+        if (encima) return *encima;
+        const auto enEntero = [&](const auto &otro) { return otro.second && ContieneMuro(*otro.first, p); };
+        return mira < 0 && menor < masGrueso && std::ranges::none_of(junto.enteros, enEntero) ? Dentro : Fuera;
     }
 
 private:
@@ -137,8 +143,8 @@ struct Trozo { // of a face, in lengths from its start
 };
 using Trozos = std::vector<Trozo>;
 
-Trozos loQueQueda(const Contorno &contorno, const Esquina &cara, const Otros &otros,
-                  const std::vector<const Borde *> &bordes, bool cede) {
+Trozos loQueQueda(const Contorno &contorno, const Esquina &cara, const Otros &otros, const Otros::Junto &junto,
+                  bool cede) {
     const Cara linea = contorno.cara(cara);
     const double largo = Largo(linea);
     const Shape forma = FormaDe(linea);
@@ -148,10 +154,10 @@ Trozos loQueQueda(const Contorno &contorno, const Esquina &cara, const Otros &ot
         if (std::ranges::none_of(cortes, [&](const auto &corte) { return std::abs(corte.first - hasta) < cerca; }))
             cortes.emplace_back(hasta, p);
     };
-    for (const Borde *borde : bordes) // their corners first: what meets there ends in one point
+    for (const Borde *borde : junto.bordes) // their corners first: what meets there ends in one point
         for (const Point p : {curves::start(borde->forma), curves::end(borde->forma)})
             if (curves::nearest(forma, p)->distance < cerca) corta(p);
-    for (const Borde *borde : bordes)
+    for (const Borde *borde : junto.bordes)
         for (const Point p : curves::intersections(forma, borde->forma))
             corta(p);
     std::ranges::sort(cortes, {}, &std::pair<double, Point>::first);
@@ -160,7 +166,7 @@ Trozos loQueQueda(const Contorno &contorno, const Esquina &cara, const Otros &ot
         const auto &[desde, a] = cortes[i - 1];
         const auto &[hasta, b] = cortes[i];
         const Point medio = curves::pointAt(forma, (desde + hasta) / 2);
-        const auto sitio = otros.sitioDe(bordes, medio, contorno.haciaAfuera(cara, medio));
+        const auto sitio = otros.sitioDe(junto, medio, contorno.haciaAfuera(cara, medio));
         if (sitio == Otros::Dentro || (sitio == Otros::Igual && cede)) continue;
         if (!quedan.empty() && quedan.back().hasta == desde)
             quedan.back().hasta = hasta, quedan.back().b = b;
@@ -262,14 +268,14 @@ Muros Recorta(const Planta &unos, const Planta &otros, bool ceden) {
     const Contorno contorno(juntos, juntos.size());
     const Otros alrededor(otros, contorno, antes.size());
     for (std::size_t m = 0; m < antes.size(); ++m) {
-        const auto bordes = alrededor.junto(antes[m]);
-        if (bordes.empty() || antes[m].borrado) continue;
+        const auto junto = alrededor.junto(antes[m]);
+        if (junto.bordes.empty() || antes[m].borrado) continue;
         std::array<Trozos, 2> quedan;
         bool entero = true;
         for (const int k : {0, 1}) {
             const Cara &cara = antes[m].caras[k];
             if (Largo(cara) < cerca) continue;
-            quedan[k] = loQueQueda(contorno, {m, k, 0}, alrededor, bordes, ceden);
+            quedan[k] = loQueQueda(contorno, {m, k, 0}, alrededor, junto, ceden);
             entero &= quedan[k].size() == 1 && quedan[k][0].a == cara.start && quedan[k][0].b == cara.end;
         }
         if (entero) continue;

@@ -53,6 +53,8 @@ private:
     std::vector<double> partes(const std::vector<Borde> &todos, Point lugar) const;
     std::optional<Luz> ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
                                double nivel) const;
+    Esquina finDe(int cara, const Luz &luz) const;
+    bool rodea(int cara, const Luz &luz);
     bool sobra(int cara, const Luz &luz);
     void quita(const Luz &luz);
     void quitaSombra(Luz &una, Luz &otra);
@@ -362,6 +364,9 @@ void Apertura::abre(Point lugar, bool fijo) {
         muros[extremo.muro].caras = nuevas; // into an opening
         return;
     }
+    for (const int cara : {0, 1}) // it ends at that very corner
+        if (const Luz &luz = cara ? juntas.back() : juntas.front(); !luz.borde.tapa && (cara ? luces.back() : luces.front()))
+            rodea(cara, luz);
     for (std::size_t i = 1; i < juntas.size(); ++i)
         quitaSombra(juntas[i - 1], juntas[i]);
     for (const Luz &luz : juntas)
@@ -402,13 +407,30 @@ void Apertura::quitaSombra(Luz &una, Luz &otra) {
                 una.b = otra.a = esquina;
 }
 
+// Of what the light meets, the end that is nearest to its border.
+Esquina Apertura::finDe(int cara, const Luz &luz) const {
+    const Point esquina = cara ? luz.b : luz.a;
+    const Esquina &fin = luz.borde.de;
+    if (luz.borde.tapa) return MismoPunto(contorno.en(fin), esquina) ? fin : fin.otraCara();
+    return MismoPunto(contorno.en(fin.otroExtremo()), esquina) ? fin.otroExtremo() : fin;
+}
+
+// Beside the free end of a wall the new one makes a corner with its far face.
+bool Apertura::rodea(int cara, const Luz &luz) {
+    const Point esquina = cara ? luz.b : luz.a;
+    const Esquina fin = finDe(cara, luz), lejana = luz.borde.tapa ? fin : fin.otraCara();
+    if ((!luz.borde.tapa && !MismoPunto(contorno.en(fin), esquina)) || !libre(fin)) return false;
+    const auto corte = CorteCaras(nuevas[cara], contorno.cara(lejana), esquina);
+    if (!corte || distance(*corte, esquina) > 4 * lejos) return false;
+    acaba(cara, contorno.en(lejana) = *corte);
+    return true;
+}
+
 // One face of the new wall passes by the corner at which the light ends.
 bool Apertura::sobra(int cara, const Luz &luz) {
     const Point esquina = cara ? luz.b : luz.a;
     const Borde &borde = luz.borde;
-    Esquina fin = borde.de;
-    if (borde.tapa && !MismoPunto(contorno.en(fin), esquina)) fin = fin.otraCara();
-    if (!borde.tapa && MismoPunto(contorno.en(fin.otroExtremo()), esquina)) fin = fin.otroExtremo();
+    const Esquina fin = finDe(cara, luz);
     if (contorno.cerrada(fin)) return false;
     if (!MismoPunto(contorno.en(fin), esquina) && !borde.tapa) { // it bends away from the face that the other one meets
         const Point desde = Pie(nuevas[cara], esquina), enfrente = Pie(nuevas[1 - cara], esquina);
@@ -416,14 +438,7 @@ bool Apertura::sobra(int cara, const Luz &luz) {
         pasos.push_back({.caras = {Line{esquina, desde}, Line{enfrente, enfrente}}, .modelo = muros[fin.muro].ids[0]});
         return true;
     }
-    if (libre(fin)) { // of a wall that ends there: a corner with its far face
-        const Esquina lejana = borde.tapa ? fin : fin.otraCara();
-        const auto corte = CorteCaras(nuevas[cara], contorno.cara(lejana), esquina);
-        if (corte && distance(*corte, esquina) < 4 * lejos) {
-            acaba(cara, contorno.en(lejana) = *corte);
-            return true;
-        }
-    }
+    if (rodea(cara, luz)) return true;
     auto corte = CorteCaras(nuevas[cara], borde.linea, esquina);
     if (!corte || distance(*corte, esquina) > 4 * lejos) corte = Pie(nuevas[cara], esquina);
     acaba(cara, *corte);

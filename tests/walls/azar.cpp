@@ -311,16 +311,38 @@ TEST(Azar, Estrellas) {
     }
 }
 
+struct Joins : StepObserver {
+    explicit Joins(Document &d) : document(d) { document.observe(this); }
+    ~Joins() override { document.forget(this); }
+    void finishing(const std::vector<Touched> &changes) override {
+        JuntaMurosLlegados(document, changes, JuntaMurosMovidos(document, changes));
+    }
+    Document &document;
+};
+
+// A wall that is pushed along its own line keeps both faces, also across another one, and leaves no half-open corner.
+TEST(Azar, Deslizados) {
+    for (const double by : {0.05, 0.15, 0.3, 0.5, 1., 1.936}) {
+        Document document;
+        const Joins joins(document);
+        const auto draw = [&](Point a, Point b, double thickness) {
+            return EjecutaAccionEnMuro(document, {Line{a, b}, thickness});
+        };
+        for (const Line side : {Line{{0, 0}, {8, 0}}, Line{{8, 5}, {0, 5}}, Line{{0, 5}, {0, 0}}, Line{{4, 4.85}, {4, 0}}})
+            draw(side.start, side.end, 0.15);
+        const Id corner = draw({8, 0}, {8, 5}, 0.15), across = draw({3.9, 0.823}, {0.15, 0.823}, 0.15);
+        draw({3.9, 0.483}, {0.15, 0.483}, 0.25);
+        for (const auto &[wall, way] : {std::pair(corner, Point{0, by}), std::pair(across, Point{by, 0})}) {
+            const auto ids = MuroDe(document, wall)->ids;
+            editing::transform(document, ids, Transform::move(way));
+            EXPECT_EQ(faults(faces(document)).open.size() % 2, 0u) << by;
+            document.undo();
+        }
+    }
+}
+
 // Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
 TEST(Azar, Hileras) {
-    struct Joins : StepObserver {
-        explicit Joins(Document &d) : document(d) { document.observe(this); }
-        ~Joins() override { document.forget(this); }
-        void finishing(const std::vector<Touched> &changes) override {
-            JuntaMurosLlegados(document, changes, JuntaMurosMovidos(document, changes));
-        }
-        Document &document;
-    };
     for (unsigned seed = 0; seed < 40; ++seed) {
         std::mt19937 random(seed);
         const auto between = [&](double a, double b) { return std::uniform_real_distribution<>(a, b)(random); };

@@ -75,6 +75,8 @@ TEST(Uniones, Esquina) {
                 ElementsAre("0 0 4 0 / 0 0.25 4.1 0.25", "4 -3 4 0 / 4.1 -3 4.1 0.25"));
     EXPECT_THAT(texto(dibuja(recto, {{4, 0}, {6, 0}}, 0.25)), // in line: nothing to cut
                 ElementsAre("0 0 4 0 / 0 0.25 4 0.25", "4 0 6 0 / 4 0.25 6 0.25"));
+    EXPECT_THAT(texto(dibuja(recto, {{3.95, 0.25}, {3.95, 3}}, 0.1, Lado::Eje)), // to the face, flush with its end
+                ElementsAre("0 0 4 0 / 0 0.25 3.9 0.25", "4 0 4 3 / 3.9 0.25 3.9 3"));
     for (const Point to : {Point{4, 3}, Point{4, -3}})
         for (const Lado lado : {Lado::Izquierda, Lado::Derecha})
             EXPECT_EQ(texto(borra(dibuja(recto, {{4, 0}, to}, 0.1, lado), 1)), texto(recto)) << to.y << int(lado);
