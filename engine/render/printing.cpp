@@ -87,8 +87,8 @@ struct Job {
             how.skip = [&print](const Entity &entity) { return std::ranges::count(print.frame, entity.id) > 0; };
         const double half = 0.5; // of a wide line that lies on the window's edge
         QRectF seen = sheet.printed.adjusted(-half, -half, half, half);
-        for (const Entity &part : frame) // what is too large for it ends there
-            if (part.as<Rectangle>()) {
+        for (const Entity &part : frame) // a plan that is too large for it ends there
+            if (part.as<Rectangle>() && layout.space == document.model()) {
                 const Box box = curves::box(curves::transformed(part.shape, sheet.toPaper));
                 seen &= QRectF(QPointF(box.min.x, box.min.y), QPointF(box.max.x, box.max.y));
             }
