@@ -171,6 +171,9 @@ void Assembler::takeRecord(dxf::Part part, const dxf::Object &object) {
     case dxf::Part::Views:
         convert<ViewObject>(ViewRecord, object);
         break;
+    case dxf::Part::Axes:
+        convert<CoordinateObject>(CoordinateRecord, object);
+        break;
     case dxf::Part::Linetypes:
         convert<LinetypeObject>(LinetypeRecord, object);
         if (name == "CONTINUOUS") header.continuous = handle;

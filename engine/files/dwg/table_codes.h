@@ -128,6 +128,16 @@ void codes(G &g, ViewObject &o) {
 }
 
 template <class G>
+void codes(G &g, CoordinateObject &o) {
+    int flags = 0;
+    g.text(2, o.record.name);
+    g.given(70, flags);
+    g.point(10, o.origin);
+    g.point(11, o.x);
+    g.point(12, o.y);
+}
+
+template <class G>
 void codes(G &g, ImageDefinition &o) {
     g.text(1, o.file);
     g.point(10, o.pixels);

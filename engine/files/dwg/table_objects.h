@@ -299,6 +299,27 @@ void fields(F &f, ViewObject &o) {
     if (f.since(Version::R2007)) f.h(HardPointer, Handle());
 }
 
+struct CoordinateObject { // axes with a name
+    RecordHead record;
+    Point origin, x{1, 0, 0}, y{0, 1, 0};
+};
+
+template <class F>
+void fields(F &f, CoordinateObject &o) {
+    fields(f, o.record);
+    f.point(o.origin, o.x, o.y);
+    if (!f.since(Version::R2000)) return;
+    f.bd(0.0);
+    f.bs(0);
+    int others = 0; // origins, one for each side of a body
+    f.bs(others);
+    for (int i = 0; i < others && i < 6; ++i) {
+        f.bs(0);
+        f.point(Point{});
+    }
+    f.h(HardPointer, Handle(), Handle());
+}
+
 // ---- Named objects
 
 struct DictionaryObject {

@@ -136,6 +136,7 @@ void Teller::tellTables() {
     each(DimensionStyleObject(), DimensionStyleTable, "DIMSTYLE");
     each(WindowObject(), WindowTable, "VPORT");
     each(ViewObject(), ViewTable, "VIEW");
+    each(CoordinateObject(), CoordinateTable, "UCS");
 }
 
 template <class Object>

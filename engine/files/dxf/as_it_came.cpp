@@ -40,6 +40,7 @@ const std::vector<Kept> &keptParts() {
         {"VIEW",
          "AcDbViewTableRecord",
          {{10, 12}, {20, 22}, {31, 32}, {40, 44}, {50, 50}, {70, 71}, {281, 281}}},
+        {"UCS", "AcDbUCSTableRecord", {{10, 12}, {20, 22}, {30, 32}, {70, 70}}},
         {"VIEWPORT",
          "AcDbViewport",
          {{1, 1},
@@ -171,14 +172,14 @@ void giveBack(const Properties &properties, Object &ours) {
 }
 
 void keepUnused(const Object &object, const Reading &reading, Properties &in) {
-    const bool view = object.type == "VIEW";
+    const bool record = object.type != "PLOTSETTINGS";
     Object frame{object.type, {}, {}}; // as it is written
-    frame.add(100, view ? "AcDbViewTableRecord" : "AcDbPlotSettings");
-    if (view) frame.add(70, 0);
+    frame.add(100, std::ranges::find(keptParts(), object.type, &Kept::type)->subclass);
+    if (record) frame.add(70, 0);
     Properties said;
     keepAsItCame(object, frame, reading, said);
     const QString name =
-        reading.text(view ? Groups(object).text(2) : object.part("AcDbPlotSettings").text(1)).remove('\n');
+        reading.text(record ? Groups(object).text(2) : object.part("AcDbPlotSettings").text(1)).remove('\n');
     if (const Property *p = said.find(asItCame); p && !name.isEmpty()) in.add(unusedOfOthers, name + '\n' + p->text());
 }
 

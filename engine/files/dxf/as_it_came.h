@@ -12,7 +12,7 @@ bool saysMore(const Object &entity); // of all others we keep what there is
 void keepAsItCame(const Object &object, const Object &ours, const Reading &reading, Properties &in);
 void giveBack(const Properties &kept, Object &ours);
 
-// Views and page set-ups go back whole.
+// Views, axes and page set-ups go back whole.
 struct Unused {
     QString name;
     Properties said; // for giveBack

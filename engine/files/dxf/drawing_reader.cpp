@@ -120,7 +120,7 @@ void DrawingReader::record(const Object &record) {
     if (const Handle handle = g.handle(record.type == "DIMSTYLE" ? 105 : 5)) r.names[handle] = g.text(2);
     records.push_back(record); // they name each other, whatever their order
     if (record.type == "STYLE" || record.type == "DIMSTYLE") originals.push_back(record);
-    if (record.type == "VIEW") unused.push_back(record);
+    if (record.type == "VIEW" || record.type == "UCS") unused.push_back(record);
 }
 
 void DrawingReader::makeRecords() {

@@ -16,7 +16,7 @@ class Table {
 public:
     // Type and class name as in the records: LAYER, AcDbLayerTableRecord.
     Table(Writing &writing, const Output &output, Part p, const char *recordType, const char *recordClass)
-        : w(writing), put(output), part(p), type(recordType), subclass(recordClass), handle(w.fresh()) {
+        : w(writing), type(recordType), put(output), part(p), subclass(recordClass), handle(w.fresh()) {
         Object o = framed("TABLE", handle, 0, "AcDbSymbolTable");
         o.groups.insert(o.groups.begin(), {2, 0, type});
         o.add(70, 0); // room for as many: nobody counts on it
@@ -44,11 +44,12 @@ public:
     void add(const Object &o) { put(part, o); }
 
     Writing &w;
+    const char *const type;
 
 private:
     const Output &put;
     Part part;
-    const char *type, *subclass;
+    const char *subclass;
     Handle handle;
 };
 
@@ -210,6 +211,14 @@ void writeDimensionStyles(Writing &w, const Output &put) {
     }
 }
 
+void writeUnused(Table table) {
+    for (const Unused &record : unusedOf(table.w.document, table.type)) {
+        Object o = table.begin(encoded(record.name), table.w.fresh());
+        giveBack(record.said, o);
+        table.add(o);
+    }
+}
+
 } // namespace
 
 void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Output &put) {
@@ -218,13 +227,8 @@ void writeRecords(Writing &w, const std::vector<BlockRecord> &blocks, const Outp
     w.linetype(w.document.current().linetype);
     writeLinetypes(w, put); // those that something has
     writeTextStyles(w, put);
-    Table views(w, put, Part::Views, "VIEW", "AcDbViewTableRecord");
-    for (const Unused &view : unusedOf(w.document, "VIEW")) {
-        Object o = views.begin(encoded(view.name), w.fresh());
-        giveBack(view.said, o);
-        views.add(o);
-    }
-    Table(w, put, Part::Axes, "UCS", "AcDbUCSTableRecord");
+    writeUnused(Table(w, put, Part::Views, "VIEW", "AcDbViewTableRecord"));
+    writeUnused(Table(w, put, Part::Axes, "UCS", "AcDbUCSTableRecord"));
     writeDimensionStyles(w, put);
     Table records(w, put, Part::BlockRecords, "BLOCK_RECORD", "AcDbBlockTableRecord");
     for (const BlockRecord &block : blocks) {

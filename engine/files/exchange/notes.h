@@ -31,7 +31,7 @@ void setGroups(Document &document, const std::vector<EntityGroup> &groups);
 
 // What others said of something, as dxf/as_it_came.h has it: never among the extended data.
 inline const QString asItCame = "VARKO:ORIGINAL";
-// Named views and page set-ups, for which we have no use. They hold for the unit in which they came.
+// Named views, axes and page set-ups, for which we have no use. They hold for the unit in which they came.
 inline const QString unusedOfOthers = "VARKO:UNUSED";
 
 // Empty sheets of others, which no tab shows: they are written with the next file.

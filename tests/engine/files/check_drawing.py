@@ -39,6 +39,8 @@ if "EZDXF" in doc.dimstyles:
     print("moved texts:", doc.dimstyles.get("EZDXF").dxf.dimtmove)
 for view in doc.views:
     print("view:", view.dxf.name, view.dxf.height, view.dxf.width, view.dxf.center.x)
+for axes in doc.ucs:
+    print("axes:", axes.dxf.name, axes.dxf.origin.x, axes.dxf.xaxis.y)
 for name, setup in doc.rootdict["ACAD_PLOTSETTINGS"].items():
     print("page set-up:", name, setup.dxf.paper_width)
 sys.exit(bool(auditor.errors or auditor.fixes))

@@ -118,7 +118,7 @@ TEST_F(DxfOfOthers, GetBackWhatWeDontUse) {
              {"layer: Apagada (10, 200, 30) 1", "layer: Baño None 0", "circle: 256 (190, 190, 190) 0.50",
               "group: MESA CIRCLE LINE", "plot styles: Planta gris.ctb", "paper: ezdxf_(420.00_x_297.00_MM) 5.0 8.0 1",
               "arrow to: {\\fArial|b0|i0;Memoria}", "moved texts: 2", "Layout2: VIEWPORT 1",
-              "view: Patio 10.0 20.0 3.0", "page set-up: A1 841.0"})
+              "view: Patio 10.0 20.0 3.0", "axes: Solar 5.0 1.0", "page set-up: A1 841.0"})
             EXPECT_NE(said.find(line), said.npos) << line << "\n" << said;
     }
 }

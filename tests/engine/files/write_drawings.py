@@ -72,6 +72,7 @@ def draw(version):
         sheet.dxf_layout.dxf.current_style_sheet = "gris.ctb"
         doc.layouts.new("Layout2")
         doc.views.new("Patio", dxfattribs={"height": 10, "width": 20, "center": (3, 4)})
+        doc.ucs.new("Solar", dxfattribs={"origin": (5, 6), "xaxis": (0, 1), "yaxis": (-1, 0)})
         setups = doc.rootdict.get_required_dict("ACAD_PLOTSETTINGS")
         setup = {"owner": setups.dxf.handle, "page_setup_name": "A1", "paper_width": 841}
         setups["A1"] = doc.objects.new_entity("PLOTSETTINGS", setup)
