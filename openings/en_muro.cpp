@@ -67,8 +67,7 @@ bool repuesto(const Document &documento, const Box &hueco, const std::vector<Cam
 // Whether there is a jamb in its place again.
 bool hechaDeNuevo(const Document &documento, const Entity &mocheta) {
     const Line &antes = std::get<Line>(mocheta.shape);
-    const std::vector<Id> aqui =
-        documento.at(antes.start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
+    const std::vector<Id> aqui = documento.at(antes.start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
     return std::ranges::any_of(aqui, [&](Id id) {
         const Line &ahora = std::get<Line>(documento[id].shape);
         return (MismoPunto(ahora.start, antes.start) && MismoPunto(ahora.end, antes.end)) ||

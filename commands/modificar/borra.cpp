@@ -63,7 +63,7 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
         quedan = muros.size();
         std::erase_if(muros, [&](Id muro) {
             const EntityPtr una = documento.find(muro), pareja = una ? EntidadEnlazada(documento, *una) : nullptr;
-            if (!pareja) return true; // a short piece that went with another wall
+            if (!pareja) return true;              // a short piece that went with another wall
             std::vector<EntityPtr> tambien, otros; // chosen ones around it, and those that stay
             for (const Id id : murosJunto(documento, muro))
                 if (id != muro && id != pareja->id && GruesoMuro(documento, documento[id]) > cerca)

@@ -53,7 +53,8 @@ void TablaCapas::ponActual(int fila) {
 }
 
 void TablaCapas::conmuta(int fila, Columna marca) {
-    emit rechazada(fila == actual ? Traduce("La capa actual no se congela ni se bloquea: haga actual otra") : QString());
+    emit rechazada(fila == actual ? Traduce("La capa actual no se congela ni se bloquea: haga actual otra")
+                                  : QString());
     if (fila == actual) return;
     cambia(fila, [marca](Layer &capa) {
         if (marca == Visible)
