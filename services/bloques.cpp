@@ -65,29 +65,38 @@ static bool contains(const Document &document, BlockId outer, BlockId wanted) {
            });
 }
 
+// One that only shares its name with another there, as `other` tells, gets the first free one.
+template <class Record, class Other>
+static void giveName(Document &drawing, const Record &record, Other other) {
+    QString name = record.name;
+    for (int n = 1; other(name) || (name != record.name && drawing.table<Record>().find(name)); ++n)
+        name = record.name + QString("_%1").arg(n);
+    if (name != record.name) drawing.change(record.id, [&](Record &r) { r.name = name; });
+}
+
 void PreparaLlegada(Document &drawing, const Document &to, const QString &as) {
     const WithoutUndo quiet(drawing);
     OlvidaGrupos(drawing);
     const BlockId before = to.blocks().id(as);
     const bool paper = before && to.used(before) ? SoloEnPapel(to, before) : to.space() != to.model();
     if (!paper && drawing.settings().realUnits != 0) ConvierteUnidad(drawing, UnidadDe(to));
+    const std::vector<HatchPattern> patterns{drawing.patterns().begin(), drawing.patterns().end()};
+    for (const HatchPattern &pattern : patterns)
+        giveName(drawing, pattern, [&](const QString &name) {
+            const HatchPattern *there = to.patterns().find(name);
+            return there && std::abs(files::patternRatio(*there, pattern).value_or(0) - 1) > 1e-3;
+        });
     std::vector<Block> blocks{drawing.blocks().begin(), drawing.blocks().end()};
     std::erase_if(blocks, [](const Block &block) { // names that say what they are
         return block.name.startsWith('*') || block.name.startsWith("VARKO_") || block.name.startsWith("VDDIM_");
     });
     for (const Block &block : blocks) {
         PreparaMascaras(drawing, block.id); // as those that are there
-        QString name = block.name;
-        const auto taken = [&] {
+        giveName(drawing, block, [&](const QString &name) {
             const BlockId there = to.blocks().id(name);
-            const bool other =
-                there && (!SonIguales(drawing, block.id, to, there) || (before && contains(to, there, before)));
-            return name.compare(as, Qt::CaseInsensitive) == 0 || other ||
-                   (name != block.name && drawing.blocks().find(name));
-        };
-        for (int n = 1; taken(); ++n)
-            name = block.name + QString("_%1").arg(n);
-        if (name != block.name) drawing.change(block.id, [&](Block &b) { b.name = name; });
+            return name.compare(as, Qt::CaseInsensitive) == 0 ||
+                   (there && (!SonIguales(drawing, block.id, to, there) || (before && contains(to, there, before))));
+        });
     }
 }
 

@@ -8,8 +8,8 @@ bool EsBloqueUsuario(const QString &name); // not one of the engine's or the pro
 void NormalizaEntidadesBloque(const engine::Document &document, std::vector<engine::Entity> &entities, bool inherit);
 // Whether both look the same; their numbers may have been rounded on the way from another unit.
 bool SonIguales(const engine::Document &one, engine::BlockId x, const engine::Document &other, engine::BlockId y);
-// What goes from one drawing into another: as large there as it is, and blocks that only share their name with one of
-// the other's, or with what they all become, get another one. On sheets all numbers stay.
+// What goes from one drawing into another: as large there as it is, and blocks and patterns that only share their name
+// with one of the other's, or with what they all become, get another one. On sheets all numbers stay.
 void PreparaLlegada(engine::Document &drawing, const engine::Document &to, const QString &as = {});
 // Its pictures stay where they are found now, beside the file that it was read from, whatever drawing shows them.
 void FijaImagenes(engine::Document &read, const QString &path);

@@ -67,6 +67,8 @@ bool write(const Document &document, QIODevice &to, const Progress &progress = {
 
 // Patterns and line types from .pat and .lin files.
 std::vector<HatchPattern> readPatterns(const QString &path);
+// How much larger `b` is drawn than `a`; nothing when they are different patterns. Where they begin does not count.
+std::optional<double> patternRatio(const HatchPattern &a, const HatchPattern &b);
 std::vector<Linetype> readLinetypes(const QString &path);
 
 } // namespace engine::files

@@ -111,4 +111,21 @@ std::vector<Linetype> readLinetypes(const QString &path) {
     return linetypes;
 }
 
+std::optional<double> patternRatio(const HatchPattern &a, const HatchPattern &b) {
+    if (a.rows.size() != b.rows.size() || a.rows.empty()) return {};
+    const double factor = length(b.rows[0].step) / length(a.rows[0].step);
+    if (!std::isfinite(factor) || factor <= 0) return {};
+    const auto near = [&](Point p, Point q) { return distance(p * factor, q) <= 1e-3 * length(b.rows[0].step); };
+    for (std::size_t i = 0; i < a.rows.size(); ++i) {
+        const HatchPattern::Row &one = a.rows[i], &other = b.rows[i];
+        const double turned = normalAngle(one.angle - other.angle + 1e-4);
+        if (turned > 2e-4 || !near(one.step, other.step) || one.dashes.size() != other.dashes.size() ||
+            !near(one.origin - a.rows[0].origin, other.origin - b.rows[0].origin))
+            return {};
+        for (std::size_t k = 0; k < one.dashes.size(); ++k)
+            if (!near({one.dashes[k]}, {other.dashes[k]})) return {};
+    }
+    return factor;
+}
+
 } // namespace engine::files

@@ -1,5 +1,6 @@
 #include "files/exchange/hatches.h"
 
+#include "files/files.h"
 #include "geometry/curves.h"
 #include "render/hatching.h"
 
@@ -153,27 +154,6 @@ std::vector<Loop> pathsOf(const Hatch &hatch) {
 
 // ---- Patterns
 
-namespace {
-
-// How much larger `b` is drawn than `a`; nothing when they are different patterns. Where they begin does not count.
-std::optional<double> ratio(const std::vector<HatchPattern::Row> &a, const std::vector<HatchPattern::Row> &b) {
-    if (a.size() != b.size() || a.empty()) return {};
-    const double factor = length(b[0].step) / length(a[0].step);
-    if (!std::isfinite(factor) || factor <= 0) return {};
-    const auto near = [&](Point p, Point q) { return distance(p * factor, q) <= 1e-3 * length(b[0].step); };
-    for (std::size_t i = 0; i < a.size(); ++i) {
-        const double turned = normalAngle(a[i].angle - b[i].angle + 1e-4);
-        if (turned > 2e-4 || !near(a[i].step, b[i].step) || a[i].dashes.size() != b[i].dashes.size() ||
-            !near(a[i].origin - a[0].origin, b[i].origin - b[0].origin))
-            return {};
-        for (std::size_t k = 0; k < a[i].dashes.size(); ++k)
-            if (!near({a[i].dashes[k]}, {b[i].dashes[k]})) return {};
-    }
-    return factor;
-}
-
-} // namespace
-
 Fill fillFrom(const Document &document, const PatternLook &look, const std::function<void(HatchPattern)> &add) {
     Fill fill;
     fill.outline = false;
@@ -209,7 +189,7 @@ Fill fillFrom(const Document &document, const PatternLook &look, const std::func
             add(std::move(pattern));
             return fill;
         }
-        if (const auto factor = ratio(known->rows, pattern.rows)) {
+        if (const auto factor = patternRatio(*known, pattern)) {
             fill.scale = scale * (std::abs(*factor - 1) < 1e-6 ? 1 : *factor);
             fill.name = known->name;
             return fill;
