@@ -246,7 +246,7 @@ void DrawingReader::beginBlock(const Object &object) {
     if (isModel(upper)) return;
     document.change(r.block(name), [&](Block &b) {
         b.base = g.point(10);
-        if (g.integer(70) & 4) b.file = r.text(g.text(1));
+        b.file = r.text(g.text(1));
         const Properties own = r.properties(object);
         for (const Property &p : own.items)
             b.properties.add(p);

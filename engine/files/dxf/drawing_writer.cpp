@@ -102,7 +102,7 @@ private:
         o.add(8, w.of(w.document.layers().at(0).id));
         o.add(100, "AcDbBlockBegin");
         o.add(2, name);
-        o.add(70, flags | (block.file.isEmpty() ? 0 : 4));
+        o.add(70, flags); // not marked as external: others would look for the file and leave out what the block holds
         o.add(10, base);
         o.add(3, name);
         o.add(1, encoded(block.file));

@@ -12,7 +12,8 @@ for error in auditor.errors + auditor.fixes:
 for layout in doc.layouts:
     print(f"{layout.name}:", *(f"{kind} {count}" for kind, count in sorted(Counter(e.dxftype() for e in layout).items())))
 print("layers:", *sorted(layer.dxf.name for layer in doc.layers))
-print("blocks:", *sorted(block.name for block in doc.blocks if not block.name.startswith("*")))
+shown = [b.name for b in doc.blocks if not b.block.is_xref]  # of the others only the file counts, which may be missing
+print("blocks:", *sorted(name for name in shown if not name.startswith("*")))
 print("styles:", *sorted(style.dxf.name for style in doc.styles))
 for wall in doc.modelspace().query("LINE"):
     if wall.has_xdata("VARKO"):
