@@ -429,6 +429,7 @@ bool GuardaDibujoComo(TForm1 &dibujo) {
 // ---- Recent drawings
 
 void AnadeReciente(const QString &ruta) {
+    if (esCopiaSeguridad(ruta)) return; // after a crash they would take the place of the drawings
     for (QStringList *lista : {&listaRecientes, &recientesPropios}) {
         lista->removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
         lista->prepend(QDir::toNativeSeparators(ruta));
