@@ -14,6 +14,8 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <unordered_set>
+
 using namespace engine;
 
 namespace {
@@ -128,6 +130,20 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
     return hallado ? hallado : Contorno{};
 }
 
+// A gap is taken with the walls on both sides of it: the window round a house takes a jamb of the next one's door, too.
+static bool faltaSuMuro(const Document &documento, const Entity &mocheta, const std::unordered_set<Id> &elegidas) {
+    const Filter caras{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    for (const EntityPtr &una : {documento.find(mocheta.id), EntidadEnlazada(documento, mocheta)}) {
+        if (!una) continue;
+        const std::vector<Id> alFinal = documento.at(curves::end(una->shape), cerca, caras);
+        for (const Id id : documento.at(curves::start(una->shape), cerca, caras))
+            if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                otra && !elegidas.contains(id) && std::ranges::count(alFinal, otra->id))
+                return true;
+    }
+    return false;
+}
+
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -145,6 +161,11 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                                   .linked = [&](Id id) { return Acompanantes(documento, id); }})
                    .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
+    const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());
+    if (std::ranges::any_of(elegidos, [&](Id id) { return EsCaraMuro(documento[id]); }))
+        std::erase_if(elegidos, [&](Id id) {
+            return EsMocheta(documento[id]) && faltaSuMuro(documento, documento[id], elegidas);
+        });
 
     PartesMuros partes = PartesDe(documento, elegidos);
     std::vector<Id> sinGrueso = partes.sinPareja;

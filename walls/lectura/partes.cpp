@@ -15,6 +15,13 @@ Polyline contorno(const Cara &una, const Cara &otra) {
     return {{{una.start, comba(una)}, {una.end}, {otra.end, -comba(otra)}, {otra.start}}, true};
 }
 
+bool hayMocheta(const Document &documento, Point desde, Point hasta) {
+    return std::ranges::any_of(documento.at(desde, cerca, {.tags = {etiqueta::Mocheta}}), [&](Id id) {
+        const Shape &mocheta = documento[id].shape;
+        return distance(curves::start(mocheta), hasta) < cerca || distance(curves::end(mocheta), hasta) < cerca;
+    });
+}
+
 // The lines that close walls at their ends. Where more than two walls meet, theirs go round the area between them.
 class Finales {
 public:
@@ -91,11 +98,14 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         }
         vistas.insert(otra->id);
         if (Largo(*a) < cerca || Largo(*b) < cerca) { // closes a step, or what a corner has left of a wall
-            const Cara &larga = Largo(*a) < cerca ? *b : *a;
-            if (Largo(larga) < cerca) // nothing is left of it between a corner and a jamb
+            const Cara &larga = Largo(*a) < cerca ? *b : *a, &punta = &larga == &*b ? *a : *b;
+            if (Largo(larga) < cerca) { // nothing is left of it between a corner and a jamb
                 finales.anade(a->start, b->start);
-            else
-                finales.anade(larga.start, larga.end);
+                continue;
+            }
+            finales.anade(larga.start, larga.end);
+            for (const Point hasta : {larga.start, larga.end}) // no wall ends at it where a jamb follows
+                if (hayMocheta(documento, punta.start, hasta)) finales.anade(punta.start, hasta);
             continue;
         }
         ParteMuro parte{.caras = {id, otra->id}, .contorno = contorno(*a, *b), .hueco = EsMocheta(*una)};
