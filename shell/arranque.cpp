@@ -156,6 +156,7 @@ static void ponColorAyudas() {
 class PalabrasQt : public QTranslator {
 public:
     QString translate(const char *contexto, const char *original, const char *aclaracion, int numero) const override {
+        if (!qstrcmp(original, "Ctrl")) return {}; // so it stands on the keys
         const QString palabra = QTranslator::translate(contexto, original, aclaracion, numero);
         if (!Traducido() || palabra.isEmpty()) return palabra;
         const QString suya = Traduce(palabra);

@@ -35,5 +35,6 @@ bool NombreBloqueValido(const QString &nombre) {
 
 QString NombreBloqueLibre(const Document &documento) {
     for (int n = 1;; ++n)
-        if (const QString nombre = Traduce("Nuevo") + QString::number(n); !documento.blocks().find(nombre)) return nombre;
+        if (const QString nombre = Traduce("Nuevo") + QString::number(n); !documento.blocks().find(nombre))
+            return nombre;
 }

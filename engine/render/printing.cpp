@@ -190,18 +190,18 @@ bool writePdf(const Document &document, LayoutId layout, const QString &name, QS
     return written.done;
 }
 
-QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer) {
+QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer, const QColor &table) {
     QImage picture(size, QImage::Format_RGB32);
     const QSizeF paper = place(document.layouts()[layout].print, {}).paper;
-    const int border = 8; // of the table that the sheet lies on
+    const int border = 8;
     const double pixelsPerMm =
         std::min((size.width() - 2 * border) / paper.width(), (size.height() - 2 * border) / paper.height());
-    picture.fill(0xFFC8CCD0);
+    picture.fill(table);
     if (!(pixelsPerMm > 0)) return picture;
     Job job(document, layout, pixelsPerMm);
     const QPoint corner((size.width() - job.how.size.width()) / 2, (size.height() - job.how.size.height()) / 2);
     QPainter painter(&picture);
-    painter.fillRect(QRect(corner + QPoint(3, 3), job.how.size), QColor(0x9A, 0xA0, 0xA6));
+    painter.fillRect(QRect(corner + QPoint(3, 3), job.how.size), table.darker(130));
     painter.fillRect(QRect(corner, job.how.size), Qt::white);
     painter.translate(corner);
     painter.setClipRect(job.clip);

@@ -35,8 +35,10 @@ bool print(const Document &document, LayoutId layout, QPagedPaintDevice &device,
            const std::function<bool(double)> &progress = {});
 bool writePdf(const Document &document, LayoutId layout, const QString &file, QString *error = nullptr,
               const std::function<bool(double)> &progress = {});
-// The whole sheet, in the middle. A renderer of the same document that is kept from one preview to the next saves time.
-QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer = nullptr);
+// The whole sheet, in the middle of a table. A renderer of the same document that is kept from one preview to the next
+// saves time.
+QImage preview(const Document &document, LayoutId layout, QSize size, Renderer *renderer = nullptr,
+               const QColor &table = {0xC8, 0xCC, 0xD0});
 // The model's sheet alone, at 300 dots per inch.
 QImage picture(const Document &document);
 

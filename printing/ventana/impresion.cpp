@@ -243,7 +243,8 @@ void TFimpresion::actualiza() {
 
 void TFimpresion::pinta() {
     const QSize talla = ui->Panel1->size() * devicePixelRatio();
-    QImage imagen = printing::preview(documento, presentacion, talla, &pintor);
+    QImage imagen =
+        printing::preview(documento, presentacion, talla, &pintor, palette().color(QPalette::Window).darker(118));
     imagen.setDevicePixelRatio(devicePixelRatio());
     ui->Panel1->setPixmap(QPixmap::fromImage(imagen));
 }

@@ -34,7 +34,7 @@ public:
     Qt::ItemFlags flags(const QModelIndex &celda) const override;
 
 signals:
-    void rechazada(const QString &motivo); // a name that can't be; empty: all is well again
+    void rechazada(const QString &motivo); // what can't be; empty: all is well again
 
 private:
     const engine::Document &documento;
