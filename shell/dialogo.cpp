@@ -36,18 +36,17 @@ void seleccionaPrimerCampo(const QDialog &dialogo) {
         lista->lineEdit()->selectAll();
 }
 
-// The forms are drawn for letters of 12 pixels; many desktops have larger ones.
+// The forms are drawn for letters of 12 pixels and a large screen; many desktops have larger letters, or less room.
 void creceConLaLetra(QDialog &dialogo) {
-    const double veces = QFontInfo(dialogo.font()).pixelSize() / 12.0;
-    if (veces <= 1) return;
+    const double veces = std::max(QFontInfo(dialogo.font()).pixelSize() / 12.0, 1.0);
     for (QWidget *control : dialogo.findChildren<QWidget *>()) {
         if (control->maximumWidth() < QWIDGETSIZE_MAX)
             control->setMaximumWidth(qRound(control->maximumWidth() * veces));
         control->setMinimumWidth(qRound(control->minimumWidth() * veces));
     }
-    if (!dialogo.testAttribute(Qt::WA_Resized)) return;                  // it takes what it needs
-    const int pantalla = dialogo.screen()->availableSize().width() - 20; // with its frame
-    dialogo.resize(std::min(qRound(dialogo.width() * veces), pantalla), dialogo.height());
+    if (!dialogo.testAttribute(Qt::WA_Resized)) return;                       // it takes what it needs
+    const QSize pantalla = dialogo.screen()->availableSize() - QSize(20, 40); // with its frame
+    dialogo.resize(QSize(qRound(dialogo.width() * veces), dialogo.height()).boundedTo(pantalla));
 }
 
 // Of several choices Tab goes to the one that holds.
