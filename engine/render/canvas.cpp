@@ -45,8 +45,15 @@ std::vector<QPointF> clipRing(std::span<const QPointF> ring, const QRectF &area)
     return kept;
 }
 
-Canvas::Canvas(QPainter &p, const QRectF &area) : painter(p), areas{area} {
+Canvas::Canvas(QPainter &p, const QRectF &area) : painter(p) {
     painter.save();
+    enter(area);
+}
+
+void Canvas::enter(const QRectF &area) {
+    const auto up = [](double at) { return int(std::ceil(std::clamp(at, -1e9, 1e9))); };
+    areas.emplace_back(
+        area, QRect(QPoint(up(area.left()), up(area.top())), QPoint(up(area.right()) - 1, up(area.bottom()) - 1)));
 }
 
 Canvas::~Canvas() {
@@ -156,7 +163,7 @@ void Canvas::clip(const QPainterPath &area) {
     rectangular.push_back(area == whole);
     shaped += !rectangular.back();
     painter.setClipPath(area, Qt::IntersectClip);
-    areas.push_back(areas.back().intersected(box));
+    enter(this->area().intersected(box));
 }
 
 void Canvas::unclip() {
@@ -229,12 +236,9 @@ void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
     const int first = int(std::floor(u0)), last = int(std::floor(u1));
     const std::int64_t start = std::int64_t((v0 + (first + 0.5 - u0) * slope) * one), step = std::int64_t(slope * one);
 
-    const int left = std::max(0, int(std::ceil(seen.left()))),
-              right = std::min(size.width(), int(std::ceil(seen.right()))) - 1;
-    const int upper = std::max(top, int(std::ceil(seen.top()))),
-              lower = std::min(top + rows, int(std::ceil(seen.bottom()))) - 1;
-    const int uMin = steep ? upper : left, uMax = steep ? lower : right, vMin = steep ? left : upper,
-              vMax = steep ? right : lower;
+    const QRect &part = inside();
+    const int uMin = steep ? part.top() : part.left(), uMax = steep ? part.bottom() : part.right(),
+              vMin = steep ? part.left() : part.top(), vMax = steep ? part.right() : part.bottom();
     int from = std::max(first, uMin), to = std::min(last, uMax);
     if (from > to) return;
     if (step != 0 && to - from > 16) { // skip what lies outside across, but for a pixel or two

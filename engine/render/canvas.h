@@ -36,17 +36,19 @@ public:
     void image(const QImage &image, const QTransform &toDevice, const QPainterPath &clip); // clip: in image pixels
     void clip(const QPainterPath &area); // on top of the clip in force, until unclip()
     void unclip();
-    const QRectF &area() const { return areas.back(); }
+    const QRectF &area() const { return areas.back().first; }
     int hairline = 1; // how wide a line without a width is
 
 protected:
     void flush(); // lines with one ink go out together
     bool plainClip() const { return shaped == 0; }
     bool pending() const { return !lines.isEmpty() || !wide.isEmpty(); }
+    const QRect &inside() const { return areas.back().second; } // the pixels whose corner lies in the area
 
 private:
+    void enter(const QRectF &area);
     QPainter &painter;
-    std::vector<QRectF> areas;
+    std::vector<std::pair<QRectF, QRect>> areas;
     std::vector<bool> rectangular;
     int shaped = 0; // clips in force that are no upright rectangles
     Ink ink;

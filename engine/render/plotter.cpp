@@ -113,6 +113,9 @@ void Plotter::list(const Scene::List &list, const Place &place, std::size_t from
         return place(list.origin + Point{(double(b.left) + b.right) / 2, (double(b.bottom) + b.top) / 2});
     };
 
+    const bool onScreen = place.top() && !frame.how.skip && !frame.how.pens;
+    const auto isDot = [&](std::size_t i) { return onScreen && list.looks[i].plain && list.bounds[i].size() < pixel; };
+    Place tinted = place;
     std::vector<bool> buried;
     const double begun = done, step = share / double(list.groups.size());
     to = std::min(to, list.entities.size());
@@ -126,26 +129,29 @@ void Plotter::list(const Scene::List &list, const Place &place, std::size_t from
         const std::size_t end = std::min(to, (g + 1) * Scene::List::groupSize);
         for (std::size_t i = std::max(from, g * Scene::List::groupSize); i < end && !stopped; ++i) {
             const Scene::Bounds &bounds = list.bounds[i];
-            expectNext(list.entities, i);
+            if (const std::size_t next = i + expected; next >= end || !isDot(next)) expectNext(list.entities, i);
             if (!bounds.meets(view)) continue;
             if (letters > 30'000 && buried.empty() && list.entities.size() > 1000)
                 buried = buriedTexts(list, i, view, place);
             if (!buried.empty() && buried[i]) continue;
             if (!takeRoom(place)) return;
-            const auto draw = [&](const Place &here) {
-                if (bounds.size() < pixel)
-                    speck(*list.entities[i], here, centre(bounds));
-                else
-                    entity(*list.entities[i], &list.entities[i], here);
-            };
-            if (const auto tint = place.top() && frame.how.tint ? frame.how.tint(*list.entities[i]) : std::nullopt) {
-                Place tinted = place;
-                tinted.shade = opaque(*tint);
-                draw(tinted);
-            } else
-                draw(place);
+            const Scene::Look &look = list.looks[i];
+            const auto tint = place.top() && frame.how.tint ? frame.how.tint(look.id) : std::nullopt;
+            if (tint) tinted.shade = opaque(*tint);
+            const Place &here = tint ? tinted : place;
+            if (isDot(i))
+                dot(look, here, centre(bounds));
+            else if (bounds.size() < pixel)
+                speck(*list.entities[i], here, centre(bounds));
+            else
+                entity(*list.entities[i], &list.entities[i], here);
         }
     }
+}
+
+void Plotter::dot(const Scene::Look &look, const Place &place, QPointF at) {
+    if (const std::optional<Pen> pen = penOf(look, place); pen && pen->linetype != linetypeInvisible)
+        canvas.stroke({&at, 1}, Ink{pen->rgb});
 }
 
 bool Plotter::takeRoom(const Place &place) {
@@ -177,7 +183,8 @@ bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
     return true;
 }
 
-std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &place) const {
+template <class Drawn>
+std::optional<Plotter::Pen> Plotter::penOf(const Drawn &drawn, const Place &place) const {
     std::optional<Pen> found; // given back where it is made: this is asked for each entity
     const std::size_t number = drawn.layer.value;
     const bool inherits = !place.top() && (!drawn.layer || drawn.layer == frame.zero);
@@ -185,7 +192,8 @@ std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &pla
         inherits ? place.owner.layer : (*place.layers)[number < place.layers->size() ? number : 0];
     if (!layer.shown && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
     if (place.top() && frame.document.hidden(drawn.id)) return found;
-    if (frame.how.skip && frame.how.skip(drawn)) return found;
+    if constexpr (std::same_as<Drawn, Entity>)
+        if (frame.how.skip && frame.how.skip(drawn)) return found;
     Pen &pen = found.emplace();
     pen.layer = layer;
     pen.weight = drawn.weight == weightByLayer   ? layer.weight
@@ -202,6 +210,7 @@ std::optional<Plotter::Pen> Plotter::penOf(const Entity &drawn, const Place &pla
              place);
     return found;
 }
+template std::optional<Plotter::Pen> Plotter::penOf(const Entity &, const Place &) const;
 
 void Plotter::recolour(Pen &pen, Color color, const Place &place) const {
     pen.color = color < 1 || color > 255 ? 7 : color;

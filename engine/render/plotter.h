@@ -87,8 +87,10 @@ private:
     void list(const Scene::List &list, const Place &place, std::size_t from = 0, std::size_t to = Lot::end);
     bool takeRoom(const Place &place); // false when the picture holds enough of what blocks hold
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
+    void dot(const Scene::Look &look, const Place &place, QPointF at); // the same, without the entity
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
-    std::optional<Pen> penOf(const Entity &entity, const Place &place) const;
+    template <class Drawn> // an entity, or the look of a plain one
+    std::optional<Pen> penOf(const Drawn &drawn, const Place &place) const;
     void recolour(Pen &pen, Color color, const Place &place) const;
 
     bool leavesNothing(const Entity &entity, const Pen &pen) const;

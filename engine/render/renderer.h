@@ -26,7 +26,7 @@ struct Paint {
     bool pointMarks = true, masks = true, viewportFrames = true;
     bool onPaper = false;  // without the layers that don't print
     bool outlines = false; // areas and pictures by their edge only: what is marked hides nothing
-    std::function<std::optional<std::uint32_t>(const Entity &)> tint{}; // some in another colour: a large selection
+    std::function<std::optional<std::uint32_t>(Id)> tint{};             // some in another colour: a large selection
     std::function<bool(const Entity &)> skip{};                         // what to leave out
     std::function<bool(double)> progress{};                             // 0 to 1; false stops
 };

@@ -79,6 +79,15 @@ Scene::Bounds Scene::bounds(const List &list, const Box &box) {
     return box.empty() ? Bounds{-far, -far, far, far} : list.around(box);
 }
 
+Scene::Look Scene::look(const Entity &entity) {
+    const Rare<Fill> *fill = fillOf(entity.shape);
+    const Text *text = entity.as<Text>();
+    const bool plain = entity.linetype == Look::linetype && entity.linetypeScale == Look::linetypeScale &&
+                       entity.weight == Look::weight &&
+                       (entity.as<Line>() || (fill && !(*fill)->mask) || (text && !text->fixedHeight));
+    return {entity.id, entity.layer, entity.color, plain};
+}
+
 namespace {
 
 // Where a list has other entities than before: instead of so many from that place on came others.
@@ -152,6 +161,7 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
     const std::vector<Edit> edits = compare(list.entities, now);
     if (edits.empty()) return stylesChanged;
     const bool moved = rearrange(list.bounds, edits, now.size());
+    rearrange(list.looks, edits, now.size());
     rearrange(list.entities, edits, now.size());
 
     struct Some {
@@ -171,6 +181,7 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
         for (std::size_t i = some.from; i < some.to; ++i) {
             expectNext(now, i);
             list.entities[i] = now[i];
+            list.looks[i] = look(*now[i]);
             list.bounds[i] = bounds(list, document.box(*now[i]));
             some.fixed = std::max(some.fixed, fixedReach(*now[i]));
         }

@@ -26,11 +26,23 @@ public:
         }
         float size() const { return std::max(right - left, top - bottom); }
     };
+    // All that a picture needs of a plain entity that is a dot in it. Entities lie all over the memory: to fetch one
+    // takes longer than to draw it.
+    struct Look {
+        Id id;
+        LayerId layer;
+        Color color = colorByLayer;
+        bool plain = false; // the rest is as its layer has it, and it hides nothing
+        static constexpr LinetypeCode linetype = linetypeByLayer;
+        static constexpr float linetypeScale = 1, weight = weightByLayer;
+        static constexpr Kind kind() { return Kind::Line; } // or any other that is no viewport
+    };
     // The entities of a space in draw order. Neighbours mostly lie together, so that groups of them can be passed over.
     struct List {
         static constexpr std::size_t groupSize = 64;
         std::vector<EntityPtr> entities;
         std::vector<Bounds> bounds, groups;
+        std::vector<Look> looks;
         Point origin;
         double fixed = 0; // mm: how far texts and marks of fixed size may reach from their point
         Bounds around(const Box &box) const;
@@ -49,6 +61,7 @@ public:
 
 private:
     static Bounds bounds(const List &list, const Box &box);
+    static Look look(const Entity &entity);
     bool follow(SpaceId space, bool stylesChanged);
 
     const Document &document;

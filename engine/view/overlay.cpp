@@ -269,8 +269,8 @@ void ViewCore::paintBackdrop() {
     }
     Paint paint = how();
     if (!tint.empty())
-        paint.tint = [this, color = look.highlight.rgb() & 0xFFFFFF](const Entity &entity) {
-            return tint.contains(entity.id) ? std::optional(color) : std::nullopt;
+        paint.tint = [this, color = look.highlight.rgb() & 0xFFFFFF](Id id) {
+            return tint.contains(id) ? std::optional(color) : std::nullopt;
         };
     backdrop = shown->show(paint);
     changes = 0;
