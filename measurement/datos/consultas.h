@@ -119,6 +119,9 @@ inline constexpr char NombresDeRecintos[] =
     "SELECT min(TextoCorto) FROM @Recintos WHERE TextoCorto<>'' GROUP BY TextoCorto COLLATE ES ORDER BY min(IdRecinto)";
 inline constexpr char NombresEnEdificio[] = // houses of a row have the same rooms
     "SELECT r.TextoCorto FROM @Recintos r JOIN @Plantas USING(IdPlanta) WHERE IdEdificio=?1";
+inline constexpr char RecintoLlamado[] = // on that floor, with faces
+    "SELECT max(IdRecinto) FROM @Recintos r JOIN @Paramentos USING(IdRecinto) WHERE IdPlanta=?1 AND "
+    "r.TextoCorto=?2 COLLATE ES";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after
     R"(
     SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto

@@ -63,7 +63,7 @@ void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor) {
 }
 
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
-                    Modulo &modulo, const QString &escrito) {
+                    Modulo &modulo, const QString &escrito, bool fijo) {
     QStringList nombres = tecleados + CaptaRecintos(modulo.base);
     const bool soloTipos = !nombre->count();
     for (int i = 0; i < nombre->count(); ++i) // those that the form has
@@ -75,7 +75,8 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     nombre->lineEdit()->setMaxLength(10);
     if (ultimo.isNull()) ultimo = Traduce("Rec.1");
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
-    nombre->setEditText(nombreLibre(modulo, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
+    nombre->setEditText(fijo ? escrito
+                             : nombreLibre(modulo, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
     const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
     ExigeNombre(dialogo, nuevo, nombre);
     nombre->setFocus();

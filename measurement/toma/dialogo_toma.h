@@ -13,9 +13,9 @@ void Recuerda(QDialog &dialogo, QAbstractButton *casilla, bool &valor);
 void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor);
 
 // The room that gets what is measured: a new one by that name, or the current one. Names that are
-// taken count up. `escrito`: what the drawing calls it.
+// taken count up. `escrito`: what the drawing calls it; `fijo`: also when it is taken.
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
-                    medicion::Modulo &modulo, const QString &escrito = {});
+                    medicion::Modulo &modulo, const QString &escrito = {}, bool fijo = false);
 
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.

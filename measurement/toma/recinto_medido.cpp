@@ -21,22 +21,30 @@ namespace medicion {
 
 namespace {
 
+const Filter textos{.kinds = {Kind::Text, Kind::MultilineText}};
+
+QString sinSuperficie(const Entity &texto) {
+    static const QRegularExpression superficie("[\\d.,]+\\s*\\p{L}+[²2]");
+    return QString(::TextoDe(texto)->string).remove(superficie).section('\n', 0, 0).simplified();
+}
+
 // The largest text that is no area: "Salón". What is too long keeps its number: "Dormito. 1".
-QString nombreEscrito(const Document &documento, const Polyline &contorno) {
-    static const QRegularExpression superficie("[\\d.,]+\\s*\\p{L}+[²2]"), letras("\\p{L}{2}"), numero("\\s*\\d*$");
+void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline &contorno) {
+    static const QRegularExpression letras("\\p{L}{2}"), numero("\\s*\\d*$");
     constexpr qsizetype cabe = 10;
-    QString nombre;
+    QString entero;
     double altura = 0;
-    for (const Id id :
-         documento.in(curves::box(contorno), Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}})) {
+    for (const Id id : documento.in(curves::box(contorno), Reach::Crossing, textos)) {
         const Text &texto = *::TextoDe(documento[id]);
-        const QString escrito = QString(texto.string).remove(superficie).section('\n', 0, 0).simplified();
+        const QString escrito = sinSuperficie(documento[id]);
         if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
         altura = texto.height;
         const QString final = numero.match(escrito).captured();
-        nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
+        medido.nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
+        entero = escrito;
     }
-    return nombre;
+    const auto igual = [&](Id id) { return sinSuperficie(documento[id]) == entero; };
+    medido.unico = !entero.isEmpty() && std::ranges::count_if(documento.all(textos), igual) == 1;
 }
 
 } // namespace
@@ -77,7 +85,7 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
             medido.carpinterias.back().lado = LadoDe(suyo, documento.box(documento[id]).centre() * metros);
         }
         if (medido.bordes.empty()) {
-            medido.nombre = nombreEscrito(documento, borde);
+            leeNombre(medido, documento, borde);
             objetos = huecos.objetos;
         } else {
             std::erase_if(objetos, [&](Id id) { return std::ranges::count(huecos.objetos, id) > 0; });
