@@ -339,9 +339,13 @@ std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, con
     return partidas;
 }
 
-void MeteEnMuro(Document &documento, Id id) {
-    if (const auto abertura = aberturaDe(documento, documento.find(id)); abertura && !mochetasDe(documento, *abertura))
-        metePuesta(documento, *abertura, 0, false);
+bool MeteEnMuro(Document &documento, Id id) {
+    const auto puesta = [&] {
+        const auto abertura = aberturaDe(documento, documento.find(id));
+        return !abertura || mochetasDe(documento, *abertura);
+    };
+    if (!puesta()) metePuesta(documento, *aberturaDe(documento, documento.find(id)), 0, false);
+    return puesta();
 }
 
 namespace {

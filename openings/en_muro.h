@@ -19,8 +19,8 @@ public:
 // Closes the gaps of openings of which only a part lies in a region. True: it is the middle.
 std::map<engine::Id, bool> SacaDeMuros(engine::Document &documento, std::span<const engine::Id> ids,
                                        const std::function<bool(engine::Point)> &dentro);
-// Into the wall where it stands without a gap, if it fits.
-void MeteEnMuro(engine::Document &documento, engine::Id abertura);
+// Into the wall where it stands without a gap. False: it does not fit.
+bool MeteEnMuro(engine::Document &documento, engine::Id abertura);
 
 // An opening that is moved by its grip slides along its wall, and leaves it only for a place that is clearly elsewhere.
 struct Deslizada {

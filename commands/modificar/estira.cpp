@@ -1,4 +1,5 @@
 // ESTIRA: moves the ends and corners that lie in a window; what crosses its edge is stretched.
+#include "avisos.h"
 #include "en_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -29,10 +30,13 @@ void EstiraSeleccion(TForm1 &dibujo) {
     if (!partidas.empty()) ids = enVentana();
     std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
     if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return;
+    int sinSitio = 0;
     for (const auto &[id, dentro] : partidas) {
         if (dentro)
             editing::transform(documento, std::array{id}, Transform::move(documento.settings().lastPoint - *base));
-        MeteEnMuro(documento, id);
+        sinSitio += !MeteEnMuro(documento, id);
     }
     paso.commit();
+    if (sinSitio)
+        Avisa(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") + QString::number(sinSitio));
 }
