@@ -14,6 +14,7 @@
 #include "files/files.h"
 #include "ini.h"
 #include "orto.h"
+#include "preparacion_dibujo.h"
 #include "registro.h"
 #include "render/pictures.h"
 #include "textos_programa.h"
@@ -225,6 +226,7 @@ template <class Anade>
 Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
     engine::Document copia(dibujo.documento());
     FIni->registro.antesDeGuardar(copia);
+    AnotaReferencias(copia, ruta);
     anade(copia);
     Trabajo trabajo(Traduce("Guardando: ") + QFileInfo(ruta).fileName());
     const Registro::Formato *formato = FIni->registro.formato(ruta);
@@ -241,10 +243,11 @@ QString reparo(const TForm1 &dibujo) {
         return Traduce(
             "No se pudo leer todo lo que hay en este archivo; al guardar encima se pierde el resto. ¿Guardar "
             "encima?");
-    if (dibujo.enDisco.isValid() && QFileInfo::exists(dibujo.fichero()) &&
-        cambiadoEnDisco(dibujo.fichero()) != dibujo.enDisco)
-        return Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?");
-    return {};
+    if (!dibujo.enDisco.isValid() || cambiadoEnDisco(dibujo.fichero()) == dibujo.enDisco) return {};
+    return QFileInfo::exists(dibujo.fichero())
+               ? Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?")
+               : Traduce("Este archivo ya no está donde se abrió: puede que tenga otro nombre o carpeta. ¿Guardarlo "
+                         "aquí otra vez?");
 }
 
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {

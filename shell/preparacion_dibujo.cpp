@@ -20,6 +20,7 @@
 #include "zonas_texto.h"
 
 #include <QDateTime>
+#include <QDir>
 #include <QFileInfo>
 #include <map>
 
@@ -46,8 +47,11 @@ void quitaSusPropiasCopias(Document &documento) {
     }
 }
 
-// What a block takes from another file is read anew: from where it was, from here, or from beside the drawing. Until
-// that is found again, the drawing shows what it holds of it.
+const QString caminoReferencia = "VARKO_CAMINO"; // from the drawing's folder to the file of its block
+
+// What a block takes from another file is read anew: from the same place beside the drawing, whose folder may have been
+// copied, from where it was, from here, or from beside the drawing. Until that is found again, the drawing shows what
+// it holds of it.
 void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
     Document &documento = dibujo.documento();
     const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
@@ -56,7 +60,9 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
         if (!bloque.file.isEmpty()) referencias.push_back(bloque);
     for (const Block &bloque : referencias) {
         const QString nombre = QFileInfo(QString(bloque.file).replace('\\', '/')).fileName();
-        const QStringList sitios{bloque.file, nombre, carpeta + nombre};
+        QStringList sitios{bloque.file, nombre, carpeta + nombre};
+        if (const Property *desdeAqui = bloque.properties.find(caminoReferencia); desdeAqui && !soloCambiadas)
+            sitios.prepend(QDir::cleanPath(carpeta + desdeAqui->text()));
         const auto sitio = std::ranges::find_if(sitios, [](const QString &ruta) { return QFileInfo(ruta).isFile(); });
         const QDateTime escrita = sitio == sitios.end() ? QDateTime() : QFileInfo(*sitio).lastModified();
         if (std::exchange(leidas[{&dibujo, bloque.file}], escrita) == escrita && soloCambiadas) continue;
@@ -65,7 +71,7 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
             continue;
         }
         if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name))
-            documento.change(leido, [&](Block &suyo) { suyo.file = bloque.file; });
+            documento.change(leido, [&](Block &suyo) { suyo.file = sitio == sitios.begin() ? *sitio : bloque.file; });
     }
     quitaSusPropiasCopias(documento);
 }
@@ -121,6 +127,17 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
 }
 
 } // namespace
+
+void AnotaReferencias(Document &copia, const QString &ruta) {
+    const QDir carpeta = QFileInfo(ruta).absoluteDir();
+    const std::vector<Block> bloques{copia.blocks().begin(), copia.blocks().end()};
+    for (const Block &bloque : bloques)
+        if (!bloque.file.isEmpty())
+            copia.change(bloque.id, [&](Block &b) {
+                b.properties.set({caminoReferencia, Property::Text,
+                                  carpeta.relativeFilePath(QFileInfo(bloque.file).absoluteFilePath())});
+            });
+}
 
 void RecargaReferencias(TForm1 &dibujo) {
     Undo paso(dibujo.documento(), "Regenera");
