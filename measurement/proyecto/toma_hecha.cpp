@@ -1,5 +1,6 @@
 #include "toma_hecha.h"
 
+#include "arbol.h"
 #include "calidades.h"
 #include "consultas.h"
 
@@ -41,7 +42,8 @@ bool hay(Base &base, const Enlace &id) {
 
 } // namespace
 
-TomaHecha::TomaHecha(Base &base, qint64 vacia) {
+TomaHecha::TomaHecha(Base &base, qint64 vacia) : deNuevo(vacia) {
+    if (const auto una = Lee<Recinto>(base, proyecto, vacia)) area = una->Superficie;
     if (vacia) {
         Ids caras;
         Filas suyas;
@@ -87,6 +89,7 @@ QString TomaHecha::quita(Base &base) {
     }
     quitadas = saca(base, ahora);
     pone(base, anteriores);
+    cambiaArea(base);
     return {};
 }
 
@@ -94,6 +97,14 @@ void TomaHecha::devuelve(Base &base) {
     if (quitadas.filas == Filas()) return; // it never went
     saca(base, anteriores.filas);
     pone(base, quitadas);
+    cambiaArea(base);
+}
+
+void TomaHecha::cambiaArea(Base &base) {
+    auto una = Lee<Recinto>(base, proyecto, deNuevo);
+    if (!una) return;
+    std::swap(una->Superficie, area);
+    GuardaRecinto(base, *una);
 }
 
 TomaHecha::Fuera TomaHecha::saca(Base &base, const Filas &filas) {

@@ -37,8 +37,11 @@ private:
     };
     static Fuera saca(Base &base, const Filas &filas);
     static void pone(Base &base, const Fuera &fuera);
+    void cambiaArea(Base &base);
     Filas tomadas{};
     Fuera quitadas{}, anteriores{};
+    qint64 deNuevo = 0; // the room that is measured anew
+    Medida area{};      // its other one: of before, or after an undo the new one
 };
 
 } // namespace medicion
