@@ -21,6 +21,7 @@
 #include "unidades.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+#include "vista.h"
 
 #include <QFileDialog>
 #include <QKeyEvent>
@@ -89,6 +90,8 @@ void Imprime(TForm1 &dibujo) {
     const Layout antes = documento.layouts()[presentacion];
     const auto cajetin = [&] { return documento.find(LeePuestos(documento, presentacion).cajetin); };
     const EntityPtr cajetinAntes = cajetin();
+    const auto papel = [&] { return printing::place(documento, presentacion).paper; };
+    const auto papelAntes = papel();
     Undo sesion(documento, "Impresión");
     TFimpresion ventana(dibujo);
     FIni->ejecutor.espera(ventana);
@@ -98,7 +101,11 @@ void Imprime(TForm1 &dibujo) {
         cambiada = false; // printed once more
     const bool seVe =
         documento.layouts()[presentacion].space != documento.model() || documento.blocks().count() != bloques;
-    if (cambiada && seVe) return sesion.commit();
+    if (cambiada && seVe) {
+        sesion.commit();
+        if (documento.space() != documento.model() && papel() != papelAntes) ZoomTodo(dibujo);
+        return;
+    }
 
     // Nothing of it stands in the model: there the next undo is for what was drawn.
     sesion.rollBack();
