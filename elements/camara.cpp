@@ -135,6 +135,7 @@ std::vector<Shape> Camara(std::span<const CarasMuro> cadena, double distancia, d
         Trozos &linea = lineas[k];
         for (std::size_t i = 0; i < cadena.size(); ++i) {
             Trozo trozo{paralela(cadena[i], distancia + static_cast<double>(k) * espesor), vaAlReves(cadena, i)};
+            if (cadena[i].cara.radio && trozo.cara.radio < cerca) return {}; // past the centre of the arc
             if (!trozo.cara.radio && std::exchange(trozo.reves, false)) std::swap(trozo.cara.start, trozo.cara.end);
             if (linea.empty() || !une(linea.back(), trozo)) linea.push_back(trozo);
         }

@@ -9,6 +9,7 @@
 #include "dialogos/campos.h"
 #include "registro.h"
 #include "textos.h"
+#include "traduccion.h"
 #include "ui_dibuja_camara.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -53,8 +54,10 @@ void abreCamaraEje(TForm1 &dibujo) {
              .filter = {.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
              .preview = camara});
         if (!elegida) continue;
+        const std::vector<Entity> lineas = camara(*elegida);
+        if (lineas.empty()) dibujo.MotorDibujo->refuse(Traduce("En ese muro no cabe una cámara así"));
         Undo paso(dibujo.documento(), "Cámara");
-        for (const Entity &linea : camara(*elegida))
+        for (const Entity &linea : lineas)
             dibujo.documento().add(linea.shape);
         paso.commit();
     }

@@ -66,13 +66,14 @@ TEST(Camaras, DanLaVueltaDesdeCualquierMuro) {
 
 TEST(Camaras, SiguenPorArcosYAcabanDondeCambiaElGrueso) {
     Document d; // a wall, a quarter of a circle, a wall, and a thinner one
-    muro(d, Line{{0, 0}, {3, 0}}, Line{{0, 0.2}, {3, 0.2}});
+    const Id recto = muro(d, Line{{0, 0}, {3, 0}}, Line{{0, 0.2}, {3, 0.2}});
     const Id fuera = muro(d, Arc{{3, 2}, 2, -pi / 2, 0}, Arc{{3, 2}, 1.8, -pi / 2, 0});
     muro(d, Line{{5, 2}, {5, 4}}, Line{{4.8, 2}, {4.8, 4}});
     muro(d, Line{{5, 4}, {5, 6}}, Line{{4.9, 4}, {4.9, 6}});
     EXPECT_THAT(camara(d, fuera, 0, 0), ElementsAre("line 0 0.1 3 0.1", "arc 3 0.1 4.9 2", "line 4.9 2 4.9 4"));
     // From the inner face, whichever was picked.
     EXPECT_THAT(camara(d, fuera, 0.05, 0.05), testing::Contains("arc 3 0.15 4.85 2"));
+    EXPECT_THAT(camara(d, recto, 3, 1), testing::IsEmpty()) << "past the arc's centre";
 }
 
 TEST(Camaras, AcabanEnLaEsquinaCuandoUnHuecoDejaPocoMuro) {
