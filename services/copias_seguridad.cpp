@@ -21,8 +21,11 @@ void GuardaCopiaSeguridad(const engine::Document &document,
     if (!document.modified()) return;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
-    const QString path = CarpetaSegFiles() + "BKQ-" + QFileInfo(document.fileName()).completeBaseName().left(60) + ' ' +
-                         QString(time).replace(u'/', u'-').replace(u':', u'-') + ".vdml";
+    const QString name = CarpetaSegFiles() + "BKQ-" + QFileInfo(document.fileName()).completeBaseName().left(60) + ' ' +
+                         QString(time).replace(u'/', u'-').replace(u':', u'-');
+    QString path = name + ".vdml";
+    for (int n = 2; QFileInfo::exists(path); ++n) // drawings of other folders may be called the same
+        path = name + QString(" (%1).vdml").arg(n);
     QDir().mkpath(CarpetaSegFiles());
     const engine::files::Saved saved = engine::files::save(document, path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path

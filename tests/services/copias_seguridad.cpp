@@ -46,6 +46,10 @@ TEST_F(Copias, OnlyOfUnsavedDrawings) {
     const engine::files::Loaded copy = engine::files::load(CarpetaSegFiles() + copies()[0]);
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy.document->entities(copy.document->model()).size(), 1u);
+
+    d.setFileName("otra obra/Casa.dwg");
+    GuardaCopiaSeguridad(d, tell);
+    EXPECT_EQ(copies().size(), 2);
 }
 
 TEST_F(Copias, OldOnesGo) {
