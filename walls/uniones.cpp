@@ -299,14 +299,14 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
 // Whether the last stretch of it, as it was drawn, meets anything at all.
 bool Apertura::toca(const std::vector<Borde> &todos) const {
     const auto fin = [&](int cara) { return extremo.cual ? nuevas[cara].end : nuevas[cara].start; };
+    constexpr double margen = 10 * cerca;
     double grueso = 0; // several may leave as much between them
     for (std::size_t m = 0; m < muros.size(); ++m) {
         if (!contorno.cuenta(m)) continue;
-        for (const Point p : {donde, fin(0), fin(1)})
-            if (ContieneMuro(muros[m], p)) return true;
+        for (const Point p : {donde, fin(0), fin(1)}) // on a slanted face what was typed may end just before it
+            if (ContieneMuro(muros[m], p) || ContieneMuro(muros[m], p - rumbo * margen)) return true;
         grueso = std::max(grueso, GruesoDe(muros[m]));
     }
-    constexpr double margen = 10 * cerca;
     const double largo = std::min(grueso, Largo(nuevas[0]) / 2);
     const auto dentro = [&](Point p) {
         return franja.lado(p) > -margen && franja.lado(p) < franja.ancho + margen && franja.hondo(p) < margen &&

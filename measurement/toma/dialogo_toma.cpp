@@ -1,6 +1,7 @@
 #include "dialogo_toma.h"
 
 #include "arbol.h"
+#include "avisos.h"
 #include "consultas.h"
 #include "dialogos/campos.h"
 #include "traduccion.h"
@@ -95,6 +96,23 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     };
     permite();
     QObject::connect(nuevo, &QAbstractButton::toggled, &dialogo, permite);
+}
+
+qint64 RecintoMedidoComo(Modulo &modulo, const QString &nombre) {
+    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoLlamado, modulo.listas.T_Plantas.actual(), nombre);
+    return recinto.sigue() ? recinto.da<qint64>(0) : 0;
+}
+
+std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre) {
+    const Listas &listas = modulo.listas;
+    const qint64 otro = nuevo ? 0 : listas.T_Recintos.actual();
+    const qint64 medido = nuevo ? RecintoMedidoComo(modulo, nombre) : listas.T_Paramentos.rowCount() ? otro : 0;
+    if (!medido) return Destino{otro};
+    const auto respuesta =
+        PreguntaGuardar(Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") + "\n\n" +
+                        (nuevo ? nombre : listas.T_Recintos.valor("TextoCorto").toString()));
+    if (respuesta == QMessageBox::Yes) return Destino{medido, true};
+    return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
 }
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,

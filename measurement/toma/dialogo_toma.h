@@ -17,6 +17,16 @@ void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor);
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
                     medicion::Modulo &modulo, const QString &escrito = {}, bool fijo = false);
 
+// The room of the current floor that is called so and has been measured; 0: none.
+qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
+// Where what is measured goes. Who measures a room again is asked whether that takes the place of what it has; none: he
+// cancels.
+struct Destino {
+    qint64 recinto = 0; // 0: a new one
+    bool vacia = false;
+};
+std::optional<Destino> PideDestino(medicion::Modulo &modulo, bool nuevo, const QString &nombre);
+
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.
 struct ComboReferencia {

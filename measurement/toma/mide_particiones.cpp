@@ -103,17 +103,21 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual());
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
+    const QString nombre = ultimas.nombre.left(10);
+    const auto destino =
+        ultimas.nuevo ? PideDestino(modulo, true, nombre) : std::optional(Destino{listas.T_Recintos.actual()});
+    if (!destino) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
     const auto anadeTodas = [&] {
-        Tomado tomado{listas.T_Recintos.actual()};
+        Tomado tomado{destino->recinto};
         const qint64 planta = listas.T_Plantas.actual();
-        if (ultimas.nuevo || !tomado.recinto)
+        if (!tomado.recinto)
             tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
                                                          .Superficie = {},
-                                                         .TextoCorto = ultimas.nombre.left(10)});
+                                                         .TextoCorto = nombre});
         for (const Particion &particion : particiones) {
             const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, tomado);
             if (!tomado.paramento) tomado.paramento = id;
@@ -124,7 +128,8 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
         DejaMarca(documento, trama);
     };
-    HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr);
+    HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr,
+            destino->vacia ? destino->recinto : 0);
 }
 
 void medirParticiones(TForm1 &dibujo) {

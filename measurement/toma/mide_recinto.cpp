@@ -6,7 +6,6 @@
 #include "arbol.h"
 #include "avisos.h"
 #include "comandos.h"
-#include "consultas.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "recinto_medido.h"
@@ -30,12 +29,6 @@ namespace {
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
 
-// The room of the current floor that is called so and has been measured; 0: none.
-qint64 llamado(Modulo &modulo, const QString &nombre) {
-    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoLlamado, modulo.listas.T_Plantas.actual(), nombre);
-    return recinto.sigue() ? recinto.da<qint64>(0) : 0;
-}
-
 bool pide(const RecintoMedido &medido, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FRecinto ui;
@@ -46,7 +39,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
     PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, medido.nombre,
-                   medido.unico && llamado(modulo, medido.nombre));
+                   medido.unico && RecintoMedidoComo(modulo, medido.nombre));
     PreparaReferencias(
         dialogo,
         {{"IV-", ui.ComboVertical, &ultimas.calidadV},
@@ -84,27 +77,15 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
-    const Listas &listas = modulo.listas;
-    OpcionesRecinto opciones = ultimas;
-    qint64 recinto = listas.T_Recintos.actual(), anterior = 0; // measured anew
-    const qint64 otro = ultimas.nuevo ? llamado(modulo, ultimas.nombre) : 0;
-    if (otro || (!ultimas.nuevo && listas.T_Paramentos.rowCount())) {
-        const auto respuesta =
-            PreguntaGuardar(Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") + "\n\n" +
-                            (otro ? ultimas.nombre : listas.T_Recintos.valor("TextoCorto").toString()));
-        if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
-        if (respuesta == QMessageBox::Yes) {
-            if (otro) recinto = otro;
-            opciones.nuevo = false;
-            anterior = recinto;
-        }
-    }
+    const auto destino = PideDestino(modulo, ultimas.nuevo, ultimas.nombre);
+    if (!destino) return;
+    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
         if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior)) {
             sala->Superficie = medido.area;
             GuardaRecinto(modulo.base, *sala);
         }
-        return AnadeRecinto(modulo.base, medido, opciones, listas.T_Plantas.actual(), recinto);
+        return AnadeRecinto(modulo.base, medido, ultimas, modulo.listas.T_Plantas.actual(), destino->recinto);
     };
     const auto deja = [&] {
         for (const Polyline &borde : Bordes(contorno))

@@ -129,7 +129,7 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
 
 Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
                     qint64 recinto) {
-    if (opciones.nuevo || !recinto)
+    if (!recinto)
         recinto = GuardaRecinto(base, {.IdPlanta = planta ? planta : NoHayPlanta(base),
                                        .Superficie = medido.area,
                                        .TextoCorto = opciones.nombre,
