@@ -64,6 +64,17 @@ double around(const std::vector<Point> &ring) {
     return sum;
 }
 
+// Turns left at each corner, and goes round once: seen from its first corner the others follow one another.
+bool convex(const std::vector<Point> &ring) {
+    const std::size_t count = ring.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const Point &a = ring[i], &b = ring[(i + 1) % count], &c = ring[(i + 2) % count];
+        if (!(cross(b - a, c - b) > 0) || (i > 0 && i + 1 < count && !(cross(a - ring[0], b - ring[0]) > 0)))
+            return false;
+    }
+    return count > 2;
+}
+
 } // namespace
 
 Rings visible(std::span<const Loop> loops, double error) {
@@ -80,6 +91,12 @@ Rings visible(std::span<const Loop> loops, double error) {
                 extent.add(p);
     }
     if (!(extent.width() > 0 && extent.height() > 0)) return {};
+    if (loops.size() == 1 && !loops[0].cutOut) { // most are simple, and seen whole
+        std::vector<Point> ring = outlines[0];
+        if (ring.front() == ring.back()) ring.pop_back();
+        if (area(Rings{ring}) < 0) std::reverse(ring.begin(), ring.end());
+        if (convex(ring)) return {ring};
+    }
     extent = extent.grown((extent.width() + extent.height()) / 100);
 
     Grid grid(extent);
