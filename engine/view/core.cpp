@@ -70,6 +70,7 @@ bool ViewCore::wait(Input &input) {
     const auto self = shared_from_this();
     last.end = Input::End::Cancelled;
     last.word.clear();
+    last.typed = false;
     if (!view || stopped || answers.rewinding()) return false;
     const bool own = inputs.empty();
     const Answers::Question question{input.prompt, input.from};

@@ -158,8 +158,10 @@ TEST_F(Inputs, EvenAViewDestroyedAtOnceEndsItsInputs) {
 }
 
 TEST_F(Inputs, NothingIsAskedWhileAllIsInterrupted) {
+    EXPECT_TRUE(during({[&] { view->give(2); }}, [&] { return view->askNumber({}); }));
     EXPECT_FALSE(during({[&] { view->interruptAll(); }}, [&] { return view->askPoint(); }));
     EXPECT_FALSE(view->askPoint());
+    EXPECT_FALSE(view->typed());
     view->resume();
     EXPECT_TRUE(during({clicking({0, 0})}, [&] { return view->askPoint(); }));
 }
