@@ -41,7 +41,7 @@ void RegistraVKD(Registro &registro) {
         const QFileInfo fichero(dibujo.fichero());
         if (fichero.suffix().compare("vkd", Qt::CaseInsensitive) != 0) return;
         CarpetaVKD = fichero.absolutePath();
-        Avisa(textos::AbreVersionAnterior1 + "\n" + textos::AbreVersionAnterior2 + "\n" + textos::AbreVersionAnterior3);
+        Avisa(textos::AbreVersionAnterior1 + "\n" + textos::AbreVersionAnterior2 + " " + textos::AbreVersionAnterior3);
     };
     registro.accion("TBItem163", GuardaDibujoAntiguo);
 }

@@ -11,6 +11,7 @@
 #include <QCoreApplication>
 #include <QDialogButtonBox>
 #include <QFontInfo>
+#include <QGridLayout>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
@@ -44,6 +45,9 @@ void creceConLaLetra(QDialog &dialogo) {
             control->setMaximumWidth(qRound(control->maximumWidth() * veces));
         control->setMinimumWidth(qRound(control->minimumWidth() * veces));
     }
+    for (auto *rejilla : dialogo.findChildren<QGridLayout *>())
+        for (int columna = 0; columna < rejilla->columnCount(); ++columna)
+            rejilla->setColumnMinimumWidth(columna, qRound(rejilla->columnMinimumWidth(columna) * veces));
     if (!dialogo.testAttribute(Qt::WA_Resized)) return;                       // it takes what it needs
     const QSize pantalla = dialogo.screen()->availableSize() - QSize(20, 40); // with its frame
     dialogo.resize(QSize(qRound(dialogo.width() * veces), dialogo.height()).boundedTo(pantalla));

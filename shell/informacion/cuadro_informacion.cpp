@@ -76,7 +76,7 @@ CuadroInformacion::CuadroInformacion() : QDockWidget(Traduce("Información"), FI
     columna->setContentsMargins(6, 4, 0, 0);
     columna->addWidget(titulo);
     columna->addWidget(tabla);
-    contenido->setMinimumWidth(190);
+    contenido->setMinimumWidth(27 * fontMetrics().averageCharWidth()); // a value and its unit on one line
     setWidget(contenido);
     titulo->setObjectName("InformacionDe");
     titulo->setStyleSheet("font-weight: bold");
