@@ -102,10 +102,20 @@ private:
             PreparaMascaras(cargado, uno.id);
         fichero = ruta;
         referencia = deReferencia;
-        nombre = cargado.blocks()[leido].name;
+        const QString suyo = nombre = cargado.blocks()[leido].name;
+        for (int n = 1; deReferencia && esDeOtroFichero(nombre); ++n)
+            nombre = suyo + QString("_%1").arg(n);
+        cargado.change(leido, [this](Block &b) { b.name = nombre; });
         if (ui.ComboObjetos->findText(nombre) < 0) ui.ComboObjetos->addItem(nombre);
         ui.ComboObjetos->setCurrentText(nombre);
         return true;
+    }
+
+    // The houses of several folders may all be called "planta". One whose file is gone is looked for.
+    bool esDeOtroFichero(const QString &referido) const {
+        const Block *hay = documento.blocks().find(referido);
+        const QString suyo = hay ? QFileInfo(hay->file).canonicalFilePath() : QString();
+        return !suyo.isEmpty() && suyo != QFileInfo(fichero).canonicalFilePath();
     }
 
     void muestra() {
@@ -188,10 +198,10 @@ static bool mediaVuelta(const Box &una, const Box &otra) {
 BlockId TomaBloque(Document &documento, const Insercion &valores) {
     if (valores.fichero.isEmpty()) return documento.blocks().id(valores.bloque);
     const auto caja = [&](BlockId id) { return documento.extents(documento.blocks()[id].space); };
-    const BlockId anterior = documento.blocks().id(QFileInfo(valores.fichero).completeBaseName());
+    const BlockId anterior = documento.blocks().id(valores.bloque);
     const Box antes = anterior ? caja(anterior) : Box();
     const int imagenes = documento.images().count();
-    const BlockId bloque = CargaBloque(documento, valores.fichero);
+    const BlockId bloque = CargaBloque(documento, valores.fichero, valores.bloque);
     if (!bloque) return {};
     CuentaImagenes(documento, valores.fichero, imagenes);
     // The library's pieces once had their backs the other way: those that stand here stay as they are.
