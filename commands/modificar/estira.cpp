@@ -1,7 +1,9 @@
 // ESTIRA: moves the ends and corners that lie in a window; what crosses its edge is stretched.
 #include "avisos.h"
+#include "caras_muro.h"
 #include "en_muro.h"
 #include "ordenes.h"
+#include "rectos.h"
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -29,7 +31,11 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const auto partidas = SacaDeMuros(documento, ids, [&](Point p) { return ventana.contains(derecha(p)); });
     if (!partidas.empty()) ids = enVentana();
     std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
+    std::vector<EntityPtr> muros;
+    for (const Id id : ids)
+        if (EsCaraMuro(documento[id])) muros.push_back(documento.find(id));
     if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return;
+    DejaRectos(documento, muros, documento.settings().lastPoint - *base);
     int sinSitio = 0;
     for (const auto &[id, dentro] : partidas) {
         if (dentro)
