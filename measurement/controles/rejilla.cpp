@@ -434,7 +434,7 @@ int Rejilla::anchoPropio() const {
             todo += !cede(columna) ? ancho(columna)
                     : QByteArrayView(lista->columna(columna).campo) == "Ubicacion"
                         ? fontMetrics().horizontalAdvance("Ed.1 Pl.1 Salón Norte")
-                        : 40;
+                        : fontMetrics().horizontalAdvance(lista->columna(columna).titulo) + 10;
     return todo;
 }
 
