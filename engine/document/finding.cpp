@@ -6,6 +6,7 @@
 #include <QtConcurrent>
 #include <cmath>
 #include <limits>
+#include <numeric>
 #include <tuple>
 
 namespace engine {
@@ -172,6 +173,8 @@ std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
     }
     QtConcurrent::blockingMap(found, seek);
     std::vector<Id> ids;
+    ids.reserve(std::accumulate(found.begin(), found.end(), std::size_t{0},
+                                [](std::size_t sum, const std::vector<Id> &some) { return sum + some.size(); }));
     for (const std::vector<Id> &some : found)
         ids.insert(ids.end(), some.begin(), some.end());
     return ids;

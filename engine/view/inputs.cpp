@@ -154,15 +154,15 @@ void PickingInput::closeWindow() {
     picked(core.in(window, reach, filter), takesOut);
 }
 
-bool PickingInput::change(const std::vector<Id> &found, bool takeOut,
-                          const std::function<std::vector<Id>(Id)> &linked) {
-    const std::vector<Id> all = core.withPartners(found, linked);
+bool PickingInput::change(std::vector<Id> found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked) {
+    const std::vector<Id> all = core.withPartners(std::move(found), linked);
     const std::size_t before = ids.size();
     if (takeOut) {
         const IdSet out(all);
         std::erase_if(ids, [&](Id id) { return out.contains(id); });
     } else {
         IdSet known(ids);
+        if (all.size() > ids.capacity()) ids.reserve(ids.size() + all.size()); // at once when they are many
         for (const Id id : all)
             if (known.insert(id)) ids.push_back(id);
     }
@@ -199,8 +199,8 @@ SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : P
     if (!ids.empty()) picks.push_back(ids);
 }
 
-void SelectionInput::picked(const std::vector<Id> &found, bool takeOut) {
-    if (!change(found, takeOut, ask.linked)) return;
+void SelectionInput::picked(std::vector<Id> found, bool takeOut) {
+    if (!change(std::move(found), takeOut, ask.linked)) return;
     picks.push_back(ids);
     if (ask.single) finish();
 }
@@ -246,9 +246,9 @@ void SelectionInput::finish() {
 
 // ---- Idle ---------------------------------------------------------------------------------------------------------
 
-void Idle::picked(const std::vector<Id> &found, bool takeOut) {
+void Idle::picked(std::vector<Id> found, bool takeOut) {
     ids = core.gripsHere();
-    const bool changed = change(found, takeOut, core.view->linked);
+    const bool changed = change(std::move(found), takeOut, core.view->linked);
     core.gripsHere() = ids;
     if (changed) emit core.view->gripsChanged();
 }

@@ -48,9 +48,9 @@ public:
     bool takeBack() override;
 
 protected:
-    virtual void picked(const std::vector<Id> &found, bool takeOut) = 0;
+    virtual void picked(std::vector<Id> found, bool takeOut) = 0;
     // Adds or takes out, with what belongs to each; true when that changed anything.
-    bool change(const std::vector<Id> &found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
+    bool change(std::vector<Id> found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
     bool dragging() const; // the pointer has left the place of the press
 
     std::vector<Id> ids, hovered;
@@ -74,7 +74,7 @@ public:
     bool known() override;
 
 private:
-    void picked(const std::vector<Id> &found, bool takeOut) override;
+    void picked(std::vector<Id> found, bool takeOut) override;
     SelectionPrompt ask;
     Selected picks{{}}; // none at first
 };
@@ -98,7 +98,7 @@ public:
     const std::vector<Id> *selected() const override { return nullptr; } // shown with their grips
 
 private:
-    void picked(const std::vector<Id> &found, bool takeOut) override;
+    void picked(std::vector<Id> found, bool takeOut) override;
     void hold(Point at);
     void place(Point to);
 
