@@ -16,9 +16,9 @@ std::unique_ptr<QFile> marca;
 
 } // namespace
 
-void GuardaCopiaSeguridad(const engine::Document &document,
+bool GuardaCopiaSeguridad(const engine::Document &document,
                           const std::function<void(const QString &)> &AnadeHistorial) {
-    if (!document.modified()) return;
+    if (!document.modified()) return true;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
     const QString name = CarpetaSegFiles() + "BKQ-" + QFileInfo(document.fileName()).completeBaseName().left(60) + ' ' +
@@ -30,6 +30,7 @@ void GuardaCopiaSeguridad(const engine::Document &document,
     const engine::files::Saved saved = engine::files::save(document, path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path
                          : textos::ArchivoNoCopiado + QString(": ") + saved.error);
+    return saved.done;
 }
 
 QFileInfo UltimaCopiaSeguridad() {

@@ -6,8 +6,8 @@
 #include <QFileInfo>
 
 // Writes a copy when there are unsaved changes; the drawing keeps its name and stays unsaved. Tells each step to the
-// command history. A copy that can't be written is told there too: it must not end the user's command.
-void GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial);
+// command history, also that the copy can't be written (false): it must not end the user's command.
+bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial);
 QFileInfo UltimaCopiaSeguridad(); // no file when there is none
 void BorraCopiasAntiguas();       // those older than the days of the settings
 

@@ -145,8 +145,9 @@ void Ejecutor::copiaSeguridad() {
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
     for (TForm1 *cambiado : FIni->dibujos())
-        if (std::exchange(cambiado->sinCopia, false))
-            GuardaCopiaSeguridad(cambiado->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
+        if (cambiado->sinCopia) // one that fails, as on a full disk, is tried again
+            cambiado->sinCopia =
+                !GuardaCopiaSeguridad(cambiado->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
 }
 
 // What a procedure leaves behind is put back by its own guards; the program goes on after an error.

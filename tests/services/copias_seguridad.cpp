@@ -52,6 +52,14 @@ TEST_F(Copias, OnlyOfUnsavedDrawings) {
     EXPECT_EQ(copies().size(), 2);
 }
 
+TEST_F(Copias, OneThatFailsIsTold) {
+    EXPECT_TRUE(QFile(folder.filePath("SegFiles")).open(QIODevice::WriteOnly)); // no folder can be made there
+    engine::Document d;
+    d.add(engine::Line{{0, 0}, {1, 1}});
+    EXPECT_FALSE(GuardaCopiaSeguridad(d, tell));
+    EXPECT_EQ(history.size(), 2);
+}
+
 TEST_F(Copias, OldOnesGo) {
     QDir().mkpath(CarpetaSegFiles());
     for (const char *name : {"BKQ-a.vdml", "BKQ-b.vdcl", "mine.vdml", "BKQ-c.txt"})
