@@ -167,7 +167,8 @@ std::optional<Point> Apertura::corteCon(int cara, const Esquina &con) const {
 // Nearly in line, faces would meet far outside the plan.
 bool Apertura::seCortan(int cara, const Esquina &con) const {
     const auto corte = corteCon(cara, con);
-    return corte && (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < casiRecto * lejos);
+    return corte &&
+           (dot(contorno.haciaDentro(con), rumbo) > -0.8 || distance(*corte, contorno.en(con)) < casiRecto * lejos);
 }
 
 // It begins where the other ends; a piece closes the step between walls of
@@ -365,7 +366,8 @@ void Apertura::abre(Point lugar, bool fijo) {
         return;
     }
     for (const int cara : {0, 1}) // it ends at that very corner
-        if (const Luz &luz = cara ? juntas.back() : juntas.front(); !luz.borde.tapa && (cara ? luces.back() : luces.front()))
+        if (const Luz &luz = cara ? juntas.back() : juntas.front();
+            !luz.borde.tapa && (cara ? luces.back() : luces.front()))
             rodea(cara, luz);
     for (std::size_t i = 1; i < juntas.size(); ++i)
         quitaSombra(juntas[i - 1], juntas[i]);

@@ -328,7 +328,8 @@ TEST(Azar, Deslizados) {
         const auto draw = [&](Point a, Point b, double thickness) {
             return EjecutaAccionEnMuro(document, {Line{a, b}, thickness});
         };
-        for (const Line side : {Line{{0, 0}, {8, 0}}, Line{{8, 5}, {0, 5}}, Line{{0, 5}, {0, 0}}, Line{{4, 4.85}, {4, 0}}})
+        for (const Line side :
+             {Line{{0, 0}, {8, 0}}, Line{{8, 5}, {0, 5}}, Line{{0, 5}, {0, 0}}, Line{{4, 4.85}, {4, 0}}})
             draw(side.start, side.end, 0.15);
         const Id corner = draw({8, 0}, {8, 5}, 0.15), across = draw({3.9, 0.823}, {0.15, 0.823}, 0.15);
         draw({3.9, 0.483}, {0.15, 0.483}, 0.25);
@@ -339,6 +340,21 @@ TEST(Azar, Deslizados) {
             document.undo();
         }
     }
+}
+
+// Of a wall in several pieces just the chosen one goes, also where partitions stand close together.
+TEST(Azar, JuntoAlBorrado) {
+    Document document;
+    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    for (const auto &[line, thickness] : {std::pair(Line{{5.75, 0.86}, {0.25, 0.86}}, 0.15),
+                                          {Line{{0.25, 2.38}, {5.75, 2.38}}, 0.25},
+                                          {Line{{5.75, 1.57}, {0.25, 1.57}}, 0.25}})
+        EjecutaAccionEnMuro(document, {line, thickness, Lado::Derecha});
+    RehaceExtremosMuro(document, MuroEnPunto(document, {0, 1.2})->ids[0]);
+    EXPECT_FALSE(MuroEnPunto(document, {0.125, 1.2}));
+    EXPECT_TRUE(MuroEnPunto(document, {0.125, 1.975}));
 }
 
 // Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
