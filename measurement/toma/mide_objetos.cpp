@@ -53,11 +53,11 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const auto anade = [&] {
         return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
     };
-    const auto deja = [&] {
+    std::vector<Shape> marcas;
+    if (marca)
         for (const Id id : medido.marcas)
-            DejaMarca(documento, documento[id].shape);
-    };
-    HazToma(dibujo, modulo, anade, marca ? std::function<void()>(deja) : nullptr);
+            marcas.push_back(documento[id].shape);
+    HazToma(dibujo, modulo, anade, marcas);
 }
 
 void medirObjetos(TForm1 &dibujo) {

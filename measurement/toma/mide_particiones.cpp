@@ -124,12 +124,10 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         }
         return tomado;
     };
-    const auto deja = [&] {
-        trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-        DejaMarca(documento, trama);
-    };
-    HazToma(dibujo, modulo, anadeTodas, ultimas.marca ? std::function<void()>(deja) : nullptr,
-            destino->vacia ? destino->recinto : 0);
+    std::vector<Shape> marcas;
+    trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
+    if (ultimas.marca) marcas.push_back(trama);
+    HazToma(dibujo, modulo, anadeTodas, marcas, destino->vacia ? destino->recinto : 0);
 }
 
 void medirParticiones(TForm1 &dibujo) {

@@ -87,11 +87,11 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         }
         return AnadeRecinto(modulo.base, medido, ultimas, modulo.listas.T_Plantas.actual(), destino->recinto);
     };
-    const auto deja = [&] {
+    std::vector<Shape> marcas;
+    if (marca && !contorno.trama)
         for (const Polyline &borde : Bordes(contorno))
-            DejaMarca(dibujo.documento(), borde);
-    };
-    HazToma(dibujo, modulo, anade, marca && !contorno.trama ? std::function<void()>(deja) : nullptr, anterior);
+            marcas.push_back(borde);
+    HazToma(dibujo, modulo, anade, marcas, anterior);
 }
 
 QToolButton *puntoAPunto() {

@@ -14,13 +14,10 @@ struct Tomado;
 
 // The project with its first floor and the rooms in view. Null: the measurement is closed.
 medicion::Modulo *EmpiezaToma();
-// Writes what was measured, as Haz does, and shows it with its objects; `marca` draws what is to stay in the drawing,
-// if anything. The drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has.
+// Writes what was measured, as Haz does, and shows it with its objects; `marcas` stay in the drawing to show it. The
+// drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has, its marks too.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
-             const std::function<void()> &marca, qint64 vacia = 0);
-
-// What stays in the drawing to show what was measured: on a locked layer, so that no click finds it, and never printed.
-void DejaMarca(engine::Document &documento, engine::Shape figura);
+             const std::vector<engine::Shape> &marcas, qint64 vacia = 0);
 
 void RegistraToma(Registro &registro);
 

@@ -41,6 +41,7 @@ namespace {
 
 // The drawing notes how many there are, so its undo tells how many are due.
 const QString cuenta = "TOMAS";
+const QString medido = "RECINTO"; // on what shows a measured room: which one
 
 int debidas(const engine::Document &documento) {
     const engine::Property *nota = documento.properties().find(cuenta);
@@ -93,8 +94,33 @@ private:
 
 } // namespace
 
-void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const std::function<void()> &marca,
-             qint64 vacia) {
+// On a locked layer, so that no click finds it, and never printed.
+static void dejaMarca(engine::Document &documento, engine::Shape figura, qint64 recinto) {
+    const QString nombre = "Mediciones";
+    engine::LayerId capa = documento.layers().id(nombre);
+    if (!capa) capa = documento.add(engine::Layer{.name = nombre, .locked = true});
+    const engine::Id marca = documento.add(std::move(figura));
+    documento.change(marca, [&](engine::Entity &entidad) {
+        entidad.layer = capa;
+        entidad.editProperties([&](engine::Properties &p) {
+            p.add(engine::printing::screenOnly, 1);
+            p.add(medido, std::int32_t(recinto), engine::Property::Int32);
+        });
+    });
+    documento.sendToBack(marca);
+}
+
+// What the room was before would look like walls that are gone.
+static bool quitaMarcas(engine::Document &documento, qint64 recinto) {
+    std::vector<engine::Id> suyas = documento.all({.tags = {medido}});
+    std::erase_if(suyas, [&](engine::Id id) { return documento[id].properties().find(medido)->integer() != recinto; });
+    for (const engine::Id id : suyas)
+        documento.remove(id);
+    return !suyas.empty();
+}
+
+void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
+             const std::vector<engine::Shape> &marcas, qint64 vacia) {
     Tomado tomado;
     TomaHecha toma;
     const bool hecho = Haz(modulo.base, [&] {
@@ -110,22 +136,12 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     engine::Document &documento = dibujo.documento();
     const bool guardado = !documento.modified();
     engine::Undo paso(documento, "Medición");
-    if (marca) marca();
+    const bool quitadas = vacia && quitaMarcas(documento, vacia);
+    for (const engine::Shape &figura : marcas)
+        dejaMarca(documento, figura, tomado.recinto);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
-    if (guardado && !marca) documento.setModified(false); // nothing in it has changed
-}
-
-void DejaMarca(engine::Document &documento, engine::Shape figura) {
-    const QString nombre = "Mediciones";
-    engine::LayerId capa = documento.layers().id(nombre);
-    if (!capa) capa = documento.add(engine::Layer{.name = nombre, .locked = true});
-    const engine::Id marca = documento.add(std::move(figura));
-    documento.change(marca, [capa](engine::Entity &entidad) {
-        entidad.layer = capa;
-        entidad.editProperties([](engine::Properties &p) { p.add(engine::printing::screenOnly, 1); });
-    });
-    documento.sendToBack(marca);
+    if (guardado && marcas.empty() && !quitadas) documento.setModified(false); // nothing in it has changed
 }
 
 void RegistraToma(Registro &registro) {
