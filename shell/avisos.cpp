@@ -9,8 +9,10 @@
 namespace {
 
 QMessageBox::StandardButton muestra(QMessageBox::Icon signo, const QString &texto,
-                                    QMessageBox::StandardButtons botones) {
+                                    QMessageBox::StandardButtons botones,
+                                    QMessageBox::StandardButton conEnter = QMessageBox::NoButton) {
     QMessageBox caja(signo, "Varko", texto, botones, FIni && FIni->isVisible() ? FIni : nullptr);
+    caja.setDefaultButton(conEnter);
     caja.setTextFormat(Qt::PlainText); // names may look like markup
     return static_cast<QMessageBox::StandardButton>(caja.exec());
 }
@@ -25,13 +27,18 @@ bool Pregunta(const QString &texto) {
     return muestra(QMessageBox::Question, texto, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
 }
 
+bool PreguntaSustituir(const QString &texto) {
+    return muestra(QMessageBox::Question, texto, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) ==
+           QMessageBox::Yes;
+}
+
 bool PreguntaSeguir(const QString &texto) {
     return muestra(QMessageBox::Warning, texto, QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
 }
 
 bool DejaSustituir(const QString &ruta) {
     return !QFileInfo::exists(ruta) ||
-           Pregunta(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
+           PreguntaSustituir(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
 }
 
 QMessageBox::StandardButton Pregunta(const QString &texto, QMessageBox::StandardButtons botones) {

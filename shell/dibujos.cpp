@@ -290,7 +290,7 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &si
     }
     if (!mismoFichero(ruta, dibujo.fichero())) return true;
     const QString motivo = reparo(dibujo), pregunta = motivo.isEmpty() ? siempre : motivo;
-    return pregunta.isEmpty() || Pregunta(pregunta + nombre);
+    return pregunta.isEmpty() || PreguntaSustituir(pregunta + nombre);
 }
 
 void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde) {
