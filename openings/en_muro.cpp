@@ -133,16 +133,27 @@ std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abe
     return muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
 }
 
+const QString dejado = "GRUESO"; // on an opening that stands free: of the wall that it left
+
 void metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada) {
     const auto plan = planPara(documento, abertura, grueso, girada);
-    if (!plan) return;
+    if (!plan) {
+        if (grueso > 0)
+            documento.change(abertura.id, [&](Entity &entidad) {
+                entidad.editProperties([&](Properties &p) { p.set({dejado, Property::Real, grueso}); });
+            });
+        return;
+    }
     CortaHueco(documento, *plan);
     Insert puesta = Puesta(documento, *plan);
     if (std::holds_alternative<Propia>(plan->pieza)) { // its block is not made anew
         puesta.xScale *= std::abs(abertura.insercion.xScale);
         puesta.yScale = std::abs(abertura.insercion.yScale);
     }
-    documento.change(abertura.id, [&](Entity &entidad) { entidad.shape = puesta; });
+    documento.change(abertura.id, [&](Entity &entidad) {
+        entidad.shape = puesta;
+        if (entidad.properties().has(dejado)) entidad.editProperties([](Properties &p) { p.removeAll(dejado); });
+    });
     documento.bringToFront(abertura.id);
 }
 
@@ -248,6 +259,17 @@ bool poneMochetas(Document &documento, const Abertura &abertura) {
     return true;
 }
 
+// Of the wall that an opening left before, or in which the one stands of which it is a copy. 0: unknown.
+double gruesoDeOrigen(const Document &documento, const Entity &llegada, std::map<BlockId, double> &copiadas) {
+    if (const Property *libre = llegada.properties().find(dejado)) return libre->real();
+    const BlockId bloque = llegada.as<Insert>()->block;
+    const auto [hallada, nueva] = copiadas.try_emplace(bloque, 0);
+    if (nueva)
+        for (const Id id : documento.all({.kinds = {Kind::Insert}, .blocks = {documento.blocks()[bloque].name}}))
+            if (id != llegada.id && (hallada->second = GruesoEn(documento, *documento[id].as<Insert>()))) break;
+    return hallada->second;
+}
+
 void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
     struct Llegada {
         Abertura abertura;
@@ -255,6 +277,7 @@ void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         bool girada = false;
     };
     std::vector<Llegada> llegadas;
+    std::map<BlockId, double> copiadas;
     std::vector<std::array<Id, 2>> dejadas;
     for (const Cambio &cambio : insertados) {
         const auto antes = aberturaDe(documento, cambio.before), ahora = aberturaDe(documento, cambio.after);
@@ -272,6 +295,8 @@ void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
                 llegada.abertura.pieza = Propia{documento.blocks()[ahora->insercion.block].name,
                                                 curves::nearest(otra, antes->insercion.position)->distance};
             }
+        } else {
+            llegada.grueso = gruesoDeOrigen(documento, *cambio.after, copiadas);
         }
         llegada.girada = antes && dot(antes->eje({1, 0}), ahora->eje({1, 0})) < 0.999;
         llegadas.push_back(llegada);
