@@ -17,7 +17,8 @@ class Apertura {
 public:
     Apertura(Muros &todos, Extremo fin)
         : muros(todos), extremo(fin), contorno(todos, fin.muro), franja(todos[fin.muro], fin.cual),
-          nuevas(todos[fin.muro].caras), rumbo(contorno.haciaDentro({fin.muro, 0, fin.cual})) {}
+          nuevas(todos[fin.muro].caras), rumbo(contorno.haciaDentro({fin.muro, 0, fin.cual})),
+          holgura(std::max(10 * cerca, franja.ancho / 100)) {}
 
     void une(Point lugar, bool fijo) {
         donde = lugar;
@@ -80,6 +81,7 @@ private:
     const Franja franja;
     const std::array<Cara, 2> nuevas; // the faces of the new wall as they were drawn
     const Point rumbo;                // from the junction along it
+    const double holgura;             // what was typed is near: in millimetres whole ones
     Point donde{};                    // where the user ended it
     double lejos = 0;                 // corners farther away are cut off by a step
     std::vector<Muro> pasos;          // pieces that close steps
@@ -97,7 +99,7 @@ bool Apertura::esquina(Point lugar) {
         bool acaba = false;
         for (const Esquina &e : {Esquina{m, 0, 0}, Esquina{m, 0, 1}}) {
             const Point una = contorno.en(e), otra = contorno.en(e.otraCara());
-            if (distance(una, lugar) + distance(lugar, otra) < distance(una, otra) + cerca && libre(e) && !tras(e))
+            if (distance(una, lugar) + distance(lugar, otra) < distance(una, otra) + holgura && libre(e) && !tras(e))
                 finales.push_back(e), acaba = true;
         }
         const bool alli = acaba || ContieneMuro(muros[m], lugar);
@@ -300,17 +302,16 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
 // Whether the last stretch of it, as it was drawn, meets anything at all.
 bool Apertura::toca(const std::vector<Borde> &todos) const {
     const auto fin = [&](int cara) { return extremo.cual ? nuevas[cara].end : nuevas[cara].start; };
-    constexpr double margen = 10 * cerca;
     double grueso = 0; // several may leave as much between them
     for (std::size_t m = 0; m < muros.size(); ++m) {
         if (!contorno.cuenta(m)) continue;
         for (const Point p : {donde, fin(0), fin(1)}) // on a slanted face what was typed may end just before it
-            if (ContieneMuro(muros[m], p) || ContieneMuro(muros[m], p - rumbo * margen)) return true;
+            if (ContieneMuro(muros[m], p) || ContieneMuro(muros[m], p - rumbo * holgura)) return true;
         grueso = std::max(grueso, GruesoDe(muros[m]));
     }
     const double largo = std::min(grueso, Largo(nuevas[0]) / 2);
     const auto dentro = [&](Point p) {
-        return franja.lado(p) > -margen && franja.lado(p) < franja.ancho + margen && franja.hondo(p) < margen &&
+        return franja.lado(p) > -holgura && franja.lado(p) < franja.ancho + holgura && franja.hondo(p) < holgura &&
                franja.hondo(p) > -largo;
     };
     const std::array lados{Cara(fin(0), fin(1)), nuevas[0], nuevas[1]};
