@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    static constexpr std::uint64_t length = 16;
+    static constexpr std::uint64_t length = 64;
     using Row = std::array<Placed, length>;
     boost::unordered_flat_map<std::uint64_t, std::uint32_t> rows;
     std::deque<Row> places;
