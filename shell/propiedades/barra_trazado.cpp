@@ -36,11 +36,23 @@ void aplicaEscala(const QString &texto) {
     }
 }
 
+// "Grueso 28", typed as the list has its names: in centimetres.
+std::optional<double> comoEnLaLista(const QString &texto) {
+    for (const QString &nombre : ajustes.NombresParticion)
+        if (const QString palabra = Traduce(nombre).section(' ', 0, -2) + ' ';
+            palabra.size() > 1 && texto.startsWith(palabra, Qt::CaseInsensitive))
+            if (const Leido centimetros = LeeNumeroDecimal(texto.mid(palabra.size())); centimetros > 0.0)
+                return Longitud::deMetros(*centimetros / 100);
+    return {};
+}
+
 // One of the named thicknesses, or a length.
 void ponGrueso(QComboBox &lista, const QString &texto) {
     const int cual = lista.findText(texto);
     if (cual >= 0 && cual < static_cast<int>(ajustes.GruesosParticion.size())) {
         ajustes.GruesoParticion = double(ajustes.GruesosParticion[cual]); // here, on paper or in the model
+    } else if (const auto otro = comoEnLaLista(texto)) {
+        ajustes.GruesoParticion = *otro;
     } else if (const Leido tecleado = LeeLongitud(texto);
                tecleado > 0.0 && texto != FormateaLongitud(ajustes.GruesoParticion)) { // which is rounded
         ajustes.GruesoParticion = *tecleado;
