@@ -197,6 +197,13 @@ void Document::Inside::place(EntityPtr entity, SpaceId where) {
 
 EntityPtr Document::prepared(Entity entity, SpaceId where) const {
     inside->complete(entity, where);
+    static thread_local Rare<Fill> last; // neighbours are mostly filled alike, and share it
+    if (Rare<Fill> *fill = fillOf(entity.shape); fill && *fill) {
+        if (*fill == last)
+            *fill = last;
+        else
+            last = *fill;
+    }
     return EntityPtr(std::move(entity));
 }
 
