@@ -103,6 +103,16 @@ qint64 RecintoMedidoComo(Modulo &modulo, const QString &nombre) {
     return recinto.sigue() ? recinto.da<qint64>(0) : 0;
 }
 
+QString NombreDeMarcado(Modulo &modulo, const std::vector<qint64> &marcados, const QString &escrito) {
+    for (const qint64 marcado : marcados) {
+        const QString suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, marcado).value_or(Recinto()).TextoCorto;
+        const QString clase = claseDeRecinto(suyo);
+        if (!clase.isEmpty() && claseDeRecinto(escrito).startsWith(clase) && RecintoMedidoComo(modulo, suyo) == marcado)
+            return suyo;
+    }
+    return {};
+}
+
 std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre) {
     const Listas &listas = modulo.listas;
     const qint64 otro = nuevo ? 0 : listas.T_Recintos.actual();

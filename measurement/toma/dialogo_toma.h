@@ -19,6 +19,8 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
 
 // The room of the current floor that is called so and has been measured; 0: none.
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
+// How the current floor calls the one of these rooms that is `escrito`, with or without a number; empty: none.
+QString NombreDeMarcado(medicion::Modulo &modulo, const std::vector<qint64> &marcados, const QString &escrito);
 // Where what is measured goes. Who measures a room again is asked whether that takes the place of what it has; none: he
 // cancels.
 struct Destino {

@@ -29,7 +29,7 @@ namespace {
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
 
-bool pide(const RecintoMedido &medido, Modulo &modulo) {
+bool pide(const RecintoMedido &medido, const std::vector<qint64> &marcados, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FRecinto ui;
     ui.setupUi(&dialogo);
@@ -38,8 +38,10 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, medido.nombre,
-                   medido.unico && RecintoMedidoComo(modulo, medido.nombre));
+    const QString anterior = NombreDeMarcado(modulo, marcados, medido.nombre);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo,
+                   anterior.isEmpty() ? medido.nombre : anterior,
+                   !anterior.isEmpty() || (medido.unico && RecintoMedidoComo(modulo, medido.nombre)));
     PreparaReferencias(
         dialogo,
         {{"IV-", ui.ComboVertical, &ultimas.calidadV},
@@ -74,7 +76,7 @@ bool pide(const RecintoMedido &medido, Modulo &modulo) {
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
-    const bool vale = pide(medido, modulo);
+    const bool vale = pide(medido, RecintosMarcados(dibujo.documento(), medido.rotulo), modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
     const auto destino = PideDestino(modulo, ultimas.nuevo, ultimas.nombre);

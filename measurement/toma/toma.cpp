@@ -4,6 +4,7 @@
 #include "arbol.h"
 #include "banda.h"
 #include "cambios.h"
+#include "geometry/curves.h"
 #include "modulo.h"
 #include "recinto_medido.h"
 #include "registro.h"
@@ -117,6 +118,14 @@ static bool quitaMarcas(engine::Document &documento, qint64 recinto) {
     for (const engine::Id id : suyas)
         documento.remove(id);
     return !suyas.empty();
+}
+
+std::vector<qint64> RecintosMarcados(const engine::Document &documento, engine::Point punto) {
+    std::vector<qint64> recintos;
+    for (const engine::Id id : documento.all({.kinds = {engine::Kind::Polyline}, .tags = {medido}}))
+        if (engine::curves::inside(documento[id].shape, punto))
+            recintos.push_back(documento[id].properties().find(medido)->integer());
+    return recintos;
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
