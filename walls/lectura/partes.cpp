@@ -22,6 +22,14 @@ bool hayMocheta(const Document &documento, Point desde, Point hasta) {
     });
 }
 
+// Jambs run along their door, in a curved wall slightly longer than its thickness.
+double gruesoDeHueco(const Document &documento, const Cara &mocheta) {
+    for (const Id id : documento.at(mocheta.start, cerca, {.tags = {etiqueta::MuroCurvo}}))
+        if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]))
+            if (const auto a = CaraDe(documento[id].shape), b = CaraDe(otra->shape); a && b) return GruesoDe({{*a, *b}});
+    return Largo(mocheta);
+}
+
 // The lines that close walls at their ends. Where more than two walls meet, theirs go round the area between them.
 class Finales {
 public:
@@ -110,7 +118,7 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         }
         ParteMuro parte{.caras = {id, otra->id}, .contorno = contorno(*a, *b), .hueco = EsMocheta(*una)};
         parte.curva = a->radio > 0;
-        parte.grueso = parte.hueco ? Largo(*a) : GruesoDe({{*a, *b}});
+        parte.grueso = parte.hueco ? gruesoDeHueco(documento, *a) : GruesoDe({{*a, *b}});
         const double rumbo = angle(a->start, a->end) * 180 / pi + (parte.hueco ? 90 : 0);
         parte.orientacion = std::fmod(std::round(rumbo * 1e5) / 1e5, 180);
         if (!parte.hueco) {
