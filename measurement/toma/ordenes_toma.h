@@ -18,7 +18,8 @@ medicion::Modulo *EmpiezaToma();
 // drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has, its marks too.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
              const std::vector<engine::Shape> &marcas, qint64 vacia = 0);
-// Whose marks hold that point: the floors of a building may share a plan.
+// Whose marks hold that point: the floors of a building may share a plan. None that is marked elsewhere too: another
+// project may have left that number there.
 std::vector<qint64> RecintosMarcados(const engine::Document &documento, engine::Point punto);
 
 void RegistraToma(Registro &registro);

@@ -17,6 +17,8 @@
 #include <QTabWidget>
 #include <QToolBar>
 
+#include <map>
+
 using namespace medicion;
 
 Modulo *EmpiezaToma() {
@@ -121,10 +123,14 @@ static bool quitaMarcas(engine::Document &documento, qint64 recinto) {
 }
 
 std::vector<qint64> RecintosMarcados(const engine::Document &documento, engine::Point punto) {
+    std::map<qint64, bool> marcados;
+    for (const engine::Id id : documento.all({.kinds = {engine::Kind::Polyline}, .tags = {medido}})) {
+        const bool aqui = engine::curves::inside(documento[id].shape, punto);
+        marcados.try_emplace(documento[id].properties().find(medido)->integer(), true).first->second &= aqui;
+    }
     std::vector<qint64> recintos;
-    for (const engine::Id id : documento.all({.kinds = {engine::Kind::Polyline}, .tags = {medido}}))
-        if (engine::curves::inside(documento[id].shape, punto))
-            recintos.push_back(documento[id].properties().find(medido)->integer());
+    for (const auto &[recinto, solo] : marcados)
+        if (solo) recintos.push_back(recinto);
     return recintos;
 }
 
