@@ -68,7 +68,11 @@ void borraMuros(Document &documento, const std::vector<Id> &ids) {
             for (const Id id : murosJunto(documento, muro))
                 if (id != muro && id != pareja->id && GruesoMuro(documento, documento[id]) > cerca)
                     (elegidas.contains(id) ? tambien : otros).push_back(documento.find(id));
-            if (otros.empty() && elegidas.size() > 2) return false; // one alone may have covered others
+            if (otros.empty() && elegidas.size() > 2) { // one alone may have covered others
+                documento.remove(pareja->id);
+                documento.remove(muro);
+                return true;
+            }
             Undo intento(documento);
             borraMuro(documento, muro);
             const auto falta = [&](const EntityPtr &cara) { return !documento.find(cara->id); };
