@@ -3,6 +3,7 @@
 #include "bloques.h"
 #include "caras_muro.h"
 #include "document/references.h"
+#include "modificar/borra.h"
 
 using namespace engine;
 
@@ -32,6 +33,9 @@ void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
 
 void BorraCapas(Document &documento, std::span<const LayerId> capas) {
     Undo paso(documento, "Borrar Capas");
+    std::vector<Id> suyas = documento.ids(documento.space());
+    std::erase_if(suyas, [&](Id id) { return !std::ranges::count(capas, documento[id].layer); });
+    Borra(documento, std::move(suyas));
     for (const Layout &presentacion : documento.layouts())
         for (const Id id : documento.ids(presentacion.space))
             if (std::ranges::count(capas, documento[id].layer))

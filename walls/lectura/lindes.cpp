@@ -4,6 +4,7 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "lectura/partes.h"
 #include "pilares.h"
 #include "sitio_pilar.h"
 
@@ -80,19 +81,32 @@ void Lindes::leeCara(const Entity &cara) {
     if (leidas[otra->id]) return;
     anade(Line{PrimerExtremoCara(cara), PrimerExtremoCara(*otra)}, {cara.id, otra->id});
     anade(Line{SegundoExtremoCara(cara), SegundoExtremoCara(*otra)}, {cara.id, otra->id});
+    cierraEncuentros(cara, *otra);
+    cierraEncuentros(*otra, cara);
 }
 
-// Its opening is closed on both faces of the wall, along the arc of a curved one.
+// They bound the room also while the wall that stands there is hidden.
+void Lindes::cierraEncuentros(const Entity &cara, const Entity &otra) {
+    for (const TramoAbierto &tramo : TramosAbiertos(documento, cara, otra))
+        anade(tramoEntre(tramo.desde, tramo.hasta), {cara.id, tramo.sigue}, tramo.dentro);
+}
+
+// Along the arc of a curved wall.
+Shape Lindes::tramoEntre(Point a, Point b) const {
+    Shape forma = Line{a, b};
+    for (const Id id : documento.at(a, cerca, {.kinds = {Kind::Arc}, .tags = {etiqueta::MuroCurvo}}))
+        if (const Cara arco = *CaraDe(documento[id].shape); EstaEn(arco, b)) forma = FormaDe(Entre(arco, a, b));
+    return forma;
+}
+
+// Its opening is closed on both faces of the wall.
 void Lindes::leeMocheta(const Entity &mocheta) {
     anade(mocheta.shape, {mocheta.id});
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
     const Line *una = mocheta.as<Line>(), *enfrente = otra ? otra->as<Line>() : nullptr;
     if (!una || !enfrente || leidas[otra->id]) return;
     const auto cierra = [&](Point a, Point b, Point dentro) {
-        Shape forma = Line{a, b};
-        for (const Id id : documento.at(a, cerca, {.kinds = {Kind::Arc}, .tags = {etiqueta::MuroCurvo}}))
-            if (const Cara arco = *CaraDe(documento[id].shape); EstaEn(arco, b)) forma = FormaDe(Entre(arco, a, b));
-        anade(forma, {mocheta.id, otra->id}, dentro);
+        anade(tramoEntre(a, b), {mocheta.id, otra->id}, dentro);
     };
     cierra(una->start, enfrente->start, midpoint(una->end, enfrente->end));
     cierra(una->end, enfrente->end, midpoint(una->start, enfrente->start));

@@ -25,6 +25,8 @@ public:
 private:
     void lee(const engine::Entity &entidad);
     void leeCara(const engine::Entity &cara);
+    void cierraEncuentros(const engine::Entity &cara, const engine::Entity &otra);
+    engine::Shape tramoEntre(engine::Point a, engine::Point b) const;
     void leeMocheta(const engine::Entity &mocheta);
     void leePilar(const engine::Entity &pilar);
     bool cierraMuros(const engine::Shape &forma) const;

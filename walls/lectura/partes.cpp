@@ -89,7 +89,28 @@ private:
     std::multimap<std::pair<qint64, qint64>, Punta> casillas;
 };
 
+bool acabaSola(const Document &documento, Point p) {
+    return documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size() == 1;
+}
+
 } // namespace
+
+std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity &cara, const Entity &otra) {
+    std::vector<TramoAbierto> tramos;
+    const Cara suya = *CaraDe(cara.shape);
+    for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara})
+        for (const Id id : documento.at(extremo(otra), cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
+            const Entity &junta = documento[id];
+            const EntityPtr sigue = id == otra.id ? nullptr : EntidadEnlazada(documento, junta);
+            const auto recta = sigue ? CaraDe(sigue->shape) : std::nullopt;
+            if (!recta || sigue->id < cara.id || !EnLinea(suya, *recta)) continue;
+            const bool primero = distance(PrimerExtremoCara(junta), extremo(otra)) < cerca;
+            const Point hasta = (primero ? PrimerExtremoCara : SegundoExtremoCara)(*sigue);
+            if (distance(extremo(cara), hasta) > cerca)
+                tramos.push_back({extremo(cara), hasta, extremo(otra), sigue->id});
+        }
+    return tramos;
+}
 
 PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
     PartesMuros todo;
@@ -124,6 +145,10 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         if (!parte.hueco) {
             finales.anade(a->start, b->start);
             finales.anade(a->end, b->end);
+            for (const auto &[cara, enfrente] : {std::pair(una, otra), std::pair(otra, una)})
+                for (const TramoAbierto &tramo : TramosAbiertos(documento, *cara, *enfrente))
+                    if (acabaSola(documento, tramo.desde) && acabaSola(documento, tramo.hasta))
+                        finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden
         }
         todo.partes.push_back(std::move(parte));
     }
