@@ -33,9 +33,14 @@ void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
 
 void BorraCapas(Document &documento, std::span<const LayerId> capas) {
     Undo paso(documento, "Borrar Capas");
-    std::vector<Id> suyas = documento.ids(documento.space());
+    const LayoutId delante = documento.activeLayout();
+    const Id ventana = documento.activeViewport();
+    documento.activate(documento.layouts().at(0).id); // walls close where one draws
+    std::vector<Id> suyas = documento.ids(documento.model());
     std::erase_if(suyas, [&](Id id) { return !std::ranges::count(capas, documento[id].layer); });
     Borra(documento, std::move(suyas));
+    documento.activate(delante);
+    documento.activateViewport(ventana);
     for (const Layout &presentacion : documento.layouts())
         for (const Id id : documento.ids(presentacion.space))
             if (std::ranges::count(capas, documento[id].layer))
