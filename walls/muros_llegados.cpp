@@ -141,9 +141,15 @@ private:
         for (const int k : {0, 1})
             if (acabaOtro(muro, en(k), true) || pilarEn(en(k))) return;
         if (acabaOtro(muro, en(0), false) && acabaOtro(muro, en(1), false)) return;
+        std::array<bool, 2> esquina{}; // of straight walls, which make it again from there
+        for (const int k : {0, 1})
+            esquina[k] = !muro.caras[k].radio && acabaOtro(muro, en(k), false) &&
+                         std::ranges::none_of(documento.at(en(k), cerca, caras),
+                                              [&](Id id) { return documento[id].kind() == Kind::Arc; });
         for (const int k : {0, 1}) {
             const Point pie = Pie(muro.caras[k], en(1 - k));
-            if (dot(pie - en(k), RumboEn(muro.caras[k], en(k))) * (extremo ? 1 : -1) > cerca) en(k) = pie;
+            const bool sale = dot(pie - en(k), RumboEn(muro.caras[k], en(k))) * (extremo ? 1 : -1) > cerca;
+            if (esquina[1 - k] || (sale && !esquina[k])) en(k) = pie;
         }
         AplicaMuros(documento, {antes}, {muro});
         if (acabaEnOtro(muro, {en(0), en(1)})) RehaceUniones(documento, muro.ids[0], extremo);

@@ -357,6 +357,22 @@ TEST(Azar, JuntoAlBorrado) {
     EXPECT_TRUE(MuroEnPunto(document, {0.125, 1.975}));
 }
 
+// A wall that was cut out makes the same slanted corners where it is pasted.
+TEST(Azar, EsquinasOblicuas) {
+    Document document;
+    const Joins joins(document);
+    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {7, 4}, {0, 4}, {0, 0}}};
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25, Lado::Derecha});
+    const std::vector<Cara> before = faces(document);
+    const auto ids = MuroEnPunto(document, {3, 4})->ids;
+    Document clip;
+    clip.insertFrom(document, ids, {});
+    RehaceExtremosMuro(document, ids[0]);
+    document.insertFrom(clip, clip.all(), {});
+    EXPECT_TRUE(sameLines(faces(document), before));
+}
+
 // Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
 TEST(Azar, Hileras) {
     for (unsigned seed = 0; seed < 40; ++seed) {
