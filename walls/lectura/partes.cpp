@@ -89,6 +89,12 @@ private:
     std::multimap<std::pair<qint64, qint64>, Punta> casillas;
 };
 
+bool todoALaVista(const Document &documento) {
+    for (const Layer &capa : documento.layers())
+        if (capa.frozen || capa.off) return false;
+    return true;
+}
+
 bool acabaSola(const Document &documento, Point p) {
     return documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size() == 1;
 }
@@ -97,6 +103,7 @@ bool acabaSola(const Document &documento, Point p) {
 
 std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity &cara, const Entity &otra) {
     std::vector<TramoAbierto> tramos;
+    if (todoALaVista(documento)) return tramos; // each wall closes what it meets
     const Cara suya = *CaraDe(cara.shape);
     for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara})
         for (const Id id : documento.at(extremo(otra), cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
