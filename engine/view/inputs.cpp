@@ -272,7 +272,8 @@ void Idle::pressed(Qt::KeyboardModifiers modifiers) {
     if (!held.empty()) return place(core.pointer.at);
     const double reach = (core.look.grip / 2.0 + 2) * core.pixelSize();
     std::optional<Point> nearest;
-    if (!corner && core.gripsHere().size() <= ViewCore::mostGrips)
+    const bool takeOut = modifiers & Qt::ShiftModifier; // what is to leave the selection is not moved
+    if (!corner && !takeOut && core.gripsHere().size() <= ViewCore::mostGrips)
         for (const Id id : core.gripsHere())
             for (const Grip &grip : gripsOf(*core.document, (*core.document)[id]))
                 if (const double far = distance(grip.at, core.pointer.raw);
