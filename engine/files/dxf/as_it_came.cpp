@@ -174,7 +174,8 @@ void giveBack(const Properties &properties, Object &ours) {
 void keepUnused(const Object &object, const Reading &reading, Properties &in) {
     const bool record = object.type != "PLOTSETTINGS";
     Object frame{object.type, {}, {}}; // as it is written
-    frame.add(100, std::ranges::find(keptParts(), object.type, &Kept::type)->subclass);
+    const auto isIts = [&](const Kept &part) { return object.type == part.type; };
+    frame.add(100, std::ranges::find_if(keptParts(), isIts)->subclass);
     if (record) frame.add(70, 0);
     Properties said;
     keepAsItCame(object, frame, reading, said);
