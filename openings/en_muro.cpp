@@ -158,10 +158,8 @@ void metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
 }
 
 bool acabaMuro(const Document &documento, const Entity &mocheta) {
-    static const Filter caras{
-        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
     const Point aqui = std::get<Line>(mocheta.shape).start;
-    return std::ranges::any_of(documento.at(aqui, cerca, caras),
+    return std::ranges::any_of(documento.at(aqui, cerca, CarasLibres),
                                [&](Id id) { return ExtremoEnPunto(aqui, documento[id]).has_value(); });
 }
 

@@ -17,12 +17,6 @@ using namespace engine;
 
 namespace {
 
-const Filter &caras() {
-    static const Filter filtro{
-        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
-    return filtro;
-}
-
 bool mismosExtremos(const Line &linea, Point a, Point b) {
     return (MismoPunto(linea.start, a) && MismoPunto(linea.end, b)) ||
            (MismoPunto(linea.start, b) && MismoPunto(linea.end, a));
@@ -54,7 +48,7 @@ public:
         const double masGrueso = std::max(*std::ranges::max_element(ajustes.GruesosParticion), ajustes.GruesoParticion);
         std::vector<std::size_t> tanda;
         const auto busca = [&](double radio, bool dentro) {
-            for (const Id id : documento.in(Box(p, p).grown(radio), Reach::Crossing, caras()))
+            for (const Id id : documento.in(Box(p, p).grown(radio), Reach::Crossing, CarasLibres))
                 if (const auto muro = dentro ? carasDe(documento, id) : std::nullopt;
                     !dentro || (muro && ContieneMuro(*muro, p)))
                     if (const auto cual = anade(id)) tanda.push_back(*cual);
@@ -90,7 +84,7 @@ private:
             const Muro muro = muros[cual];
             for (const Cara &cara : muro.caras)
                 for (const Point esquina : {cara.start, cara.end})
-                    for (const Id id : documento.at(esquina, cerca, caras()))
+                    for (const Id id : documento.at(esquina, cerca, CarasLibres))
                         if (const auto otro = anade(id)) hallados.push_back(*otro);
             vecinos[cual] = std::move(hallados);
         }

@@ -103,7 +103,7 @@ private:
         return llegados.contains(id) && documento.find(id) ? MuroDe(documento, id) : std::nullopt;
     }
     bool acabaOtro(const Muro &muro, Point aqui, bool llegado) const {
-        return std::ranges::any_of(documento.at(aqui, cerca, caras), [&](Id otra) {
+        return std::ranges::any_of(documento.at(aqui, cerca, CarasLibres), [&](Id otra) {
             return !std::ranges::count(muro.ids, otra) && llegados.contains(otra) == llegado &&
                    !porLlegar.contains(otra) && ExtremoEnPunto(aqui, documento[otra]);
         });
@@ -144,7 +144,7 @@ private:
         std::array<bool, 2> esquina{}; // of straight walls, which make it again from there
         for (const int k : {0, 1})
             esquina[k] = !muro.caras[k].radio && acabaOtro(muro, en(k), false) &&
-                         std::ranges::none_of(documento.at(en(k), cerca, caras),
+                         std::ranges::none_of(documento.at(en(k), cerca, CarasLibres),
                                               [&](Id id) { return documento[id].kind() == Kind::Arc; });
         for (const int k : {0, 1}) {
             const Point pie = Pie(muro.caras[k], en(1 - k));
@@ -176,7 +176,7 @@ private:
         std::ranges::sort(nuevos, {}, [](const Muro &muro) { return muro.ids[0]; });
         for (const Muro &muro : nuevos) {
             bool junto = false;
-            for (const Id id : documento.in(caja(muro), Reach::Crossing, caras)) {
+            for (const Id id : documento.in(caja(muro), Reach::Crossing, CarasLibres)) {
                 if (llegados.contains(id) || porLlegar.contains(id)) continue;
                 junto = true;
                 const auto otro = MuroDe(documento, id);
@@ -239,7 +239,7 @@ private:
         const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
         if (!muro || muro->cerrado[extremo]) return;
         const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
-        for (const Id otra : documento.at(en(0), cerca, caras)) {
+        for (const Id otra : documento.at(en(0), cerca, CarasLibres)) {
             if (porLlegar.contains(otra) || documento[otra].layer != cara->layer) continue;
             const auto suyo = MuroDe(documento, otra);
             if (!suyo || suyo->ids == muro->ids) continue;
@@ -264,8 +264,6 @@ private:
     const bool unidos; // by the tool: only what is there twice is left
     bool doble = false;
     Planta estaban, vienen;
-    const Filter caras{
-        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
 };
 
 } // namespace

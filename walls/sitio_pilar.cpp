@@ -171,11 +171,9 @@ bool mismoSitio(const Transform &uno, const Transform &otro) {
 } // namespace
 
 std::vector<CarasMuro> MurosEn(const Document &documento, const Box &caja) {
-    static const Filter caras{
-        .kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
     std::vector<CarasMuro> muros;
     std::vector<Id> vistas;
-    for (const Id id : documento.in(caja, Reach::Crossing, caras)) {
+    for (const Id id : documento.in(caja, Reach::Crossing, CarasLibres)) {
         if (std::ranges::find(vistas, id) != vistas.end()) continue;
         const auto muro = CarasDe(documento, id);
         if (!muro) continue;
