@@ -122,6 +122,10 @@ inline constexpr char NombresEnEdificio[] = // houses of a row have the same roo
 inline constexpr char RecintoLlamado[] = // on that floor, with faces
     "SELECT max(IdRecinto) FROM @Recintos r JOIN @Paramentos USING(IdRecinto) WHERE IdPlanta=?1 AND "
     "r.TextoCorto=?2 COLLATE ES";
+inline constexpr char RecintoMarcado[] = // that still has something
+    "SELECT IdRecinto, IdPlanta, TextoCorto FROM @Recintos r WHERE Marca=?1 AND "
+    "(EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto) OR "
+    "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after
     R"(
     SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto

@@ -46,6 +46,7 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
     Medida Superficie = 0, Al = 0; // 0: the floor's height
     QString TextoCorto{}, Texto{}, CalidadV{}, CalidadS{}, CalidadT{};
     bool AlPropia = false; // it stays when the floor's height changes
+    Enlace Marca{};        // by which drawings name it, once it has been measured
 
     bool operator==(const Recinto &) const = default;
 
@@ -62,6 +63,7 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
         field("CalidadS", row.CalidadS);
         field("CalidadT", row.CalidadT);
         field("AlPropia", row.AlPropia);
+        field("Marca", row.Marca);
     }
 };
 

@@ -43,7 +43,7 @@ bool hay(Base &base, const Enlace &id) {
 } // namespace
 
 TomaHecha::TomaHecha(Base &base, qint64 vacia) : deNuevo(vacia) {
-    if (const auto una = Lee<Recinto>(base, proyecto, vacia)) area = una->Superficie;
+    antes = lee(base);
     if (vacia) {
         Ids caras;
         Filas suyas;
@@ -62,6 +62,7 @@ void TomaHecha::termina(Base &base) {
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].hasta = ultima(base, hechas[i]);
     tomadas = suyas(base);
+    despues = lee(base);
 }
 
 TomaHecha::Filas TomaHecha::suyas(Base &base) const {
@@ -89,7 +90,7 @@ QString TomaHecha::quita(Base &base) {
     }
     quitadas = saca(base, ahora);
     pone(base, anteriores);
-    cambiaArea(base);
+    cambia(base, despues, antes);
     return {};
 }
 
@@ -97,13 +98,19 @@ void TomaHecha::devuelve(Base &base) {
     if (quitadas.filas == Filas()) return; // it never went
     saca(base, anteriores.filas);
     pone(base, quitadas);
-    cambiaArea(base);
+    cambia(base, antes, despues);
 }
 
-void TomaHecha::cambiaArea(Base &base) {
+TomaHecha::Sala TomaHecha::lee(Base &base) const {
+    const auto una = Lee<Recinto>(base, proyecto, deNuevo);
+    return una ? Sala{una->TextoCorto, una->Superficie} : Sala();
+}
+
+void TomaHecha::cambia(Base &base, const Sala &de, const Sala &a) const {
     auto una = Lee<Recinto>(base, proyecto, deNuevo);
     if (!una) return;
-    std::swap(una->Superficie, area);
+    if (una->TextoCorto == de.nombre) una->TextoCorto = a.nombre;
+    if (una->Superficie == de.area) una->Superficie = a.area;
     GuardaRecinto(base, *una);
 }
 

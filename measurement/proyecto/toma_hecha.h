@@ -37,11 +37,16 @@ private:
     };
     static Fuera saca(Base &base, const Filas &filas);
     static void pone(Base &base, const Fuera &fuera);
-    void cambiaArea(Base &base);
+    struct Sala { // the room that is measured anew
+        QString nombre{};
+        Medida area{};
+    };
+    Sala lee(Base &base) const;
+    void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
     Filas tomadas{};
     Fuera quitadas{}, anteriores{};
-    qint64 deNuevo = 0; // the room that is measured anew
-    Medida area{};      // its other one: of before, or after an undo the new one
+    qint64 deNuevo = 0;
+    Sala antes{}, despues{};
 };
 
 } // namespace medicion

@@ -98,29 +98,60 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     QObject::connect(nuevo, &QAbstractButton::toggled, &dialogo, permite);
 }
 
+QString NombrePara(const Recinto &aqui, const QString &escrito) {
+    const bool otro = !claseDeRecinto(escrito).startsWith(claseDeRecinto(aqui.TextoCorto));
+    return !aqui.IdRecinto || (!escrito.isEmpty() && otro) ? escrito : aqui.TextoCorto;
+}
+
 qint64 RecintoMedidoComo(Modulo &modulo, const QString &nombre) {
     Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoLlamado, modulo.listas.T_Plantas.actual(), nombre);
     return recinto.sigue() ? recinto.da<qint64>(0) : 0;
 }
 
-QString NombreDeMarcado(Modulo &modulo, const std::vector<qint64> &marcados, const QString &escrito) {
-    for (const qint64 marcado : marcados) {
-        const QString suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, marcado).value_or(Recinto()).TextoCorto;
-        const QString clase = claseDeRecinto(suyo);
-        if (!clase.isEmpty() && claseDeRecinto(escrito).startsWith(clase) && RecintoMedidoComo(modulo, suyo) == marcado)
-            return suyo;
-    }
-    return {};
+static Recinto marcado(Modulo &modulo, const Medido &medido) {
+    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, medido.marca);
+    return recinto.sigue() ? Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto())
+                           : Recinto();
 }
 
-std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre) {
+Recinto RecintoEn(Modulo &modulo, const std::vector<Medido> &medidos) {
+    Recinto aqui;
+    for (const Medido &medido : medidos) {
+        const Recinto uno = medido.mismo ? marcado(modulo, medido) : Recinto();
+        if (uno.IdRecinto && uno.IdPlanta == modulo.listas.T_Plantas.actual()) return uno;
+        if (!aqui.IdRecinto) aqui = uno;
+    }
+    return aqui;
+}
+
+QString TambienMedidos(Modulo &modulo, const std::vector<Medido> &medidos, qint64 recinto) {
+    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto).value_or(Recinto());
+    QStringList otros;
+    for (const Medido &medido : medidos)
+        if (const Recinto uno = medido.mismo ? Recinto() : marcado(modulo, medido);
+            uno.IdRecinto && uno.IdRecinto != recinto && uno.IdPlanta == suyo.IdPlanta)
+            otros += uno.TextoCorto;
+    return otros.join(", ");
+}
+
+// With its house and floor where these are not the ones in view.
+static QString nombreDe(Modulo &modulo, qint64 recinto) {
+    const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto).value_or(Recinto());
+    Consulta sitio(modulo.base, Lado::Proyecto, sql::SitioDeParamento, recinto);
+    if (uno.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue()) return uno.TextoCorto;
+    return sitio.da<QString>(0) + ", " + sitio.da<QString>(1) + ", " + uno.TextoCorto;
+}
+
+std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui) {
     const Listas &listas = modulo.listas;
     const qint64 otro = nuevo ? 0 : listas.T_Recintos.actual();
-    const qint64 medido = nuevo ? RecintoMedidoComo(modulo, nombre) : listas.T_Paramentos.rowCount() ? otro : 0;
+    const qint64 medido = aqui                            ? aqui
+                          : nuevo                         ? RecintoMedidoComo(modulo, nombre)
+                          : listas.T_Paramentos.rowCount() ? otro
+                                                          : 0;
     if (!medido) return Destino{otro};
-    const auto respuesta =
-        PreguntaGuardar(Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") + "\n\n" +
-                        (nuevo ? nombre : listas.T_Recintos.valor("TextoCorto").toString()));
+    const auto respuesta = PreguntaGuardar(
+        Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") + "\n\n" + nombreDe(modulo, medido));
     if (respuesta == QMessageBox::Yes) return Destino{medido, true};
     return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
 }

@@ -3,7 +3,9 @@
 #pragma once
 
 #include "combo_calidad.h"
+#include "lugares.h"
 #include "modulo.h"
+#include "tablas.h"
 
 #include <QAbstractButton>
 #include <QDialog>
@@ -17,17 +19,22 @@ void Recuerda(QDialog &dialogo, QLineEdit *campo, QString &valor);
 void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre, bool &valorNuevo, QString &valorNombre,
                     medicion::Modulo &modulo, const QString &escrito = {}, bool fijo = false);
 
+// How a room is called that is measured again in this place: as before, but for a name that was written there since.
+QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
+
 // The room of the current floor that is called so and has been measured; 0: none.
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
-// How the current floor calls the one of these rooms that is `escrito`, with or without a number; empty: none.
-QString NombreDeMarcado(medicion::Modulo &modulo, const std::vector<qint64> &marcados, const QString &escrito);
-// Where what is measured goes. Who measures a room again is asked whether that takes the place of what it has; none: he
-// cancels.
+// The one that has been measured in the same place, of the current floor first: floors may share a plan.
+medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos);
+// Other rooms of its floor that still have a part of the place, by their names.
+QString TambienMedidos(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos, qint64 recinto);
+// Where what is measured goes. Who measures a room again, by its name or in its place (`aqui`), is asked whether that
+// takes the place of what it has; none: he cancels.
 struct Destino {
     qint64 recinto = 0; // 0: a new one
     bool vacia = false;
 };
-std::optional<Destino> PideDestino(medicion::Modulo &modulo, bool nuevo, const QString &nombre);
+std::optional<Destino> PideDestino(medicion::Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui);
 
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.

@@ -1,12 +1,15 @@
 // MOBJETOS: what the user selects stands in the measurement: blocks as objects, figures by their length and area.
 #include "ordenes_toma.h"
 
+#include "ajustes.h"
+#include "avisos.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "objetos_medidos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ui_mide_objetos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -49,6 +52,14 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const bool vale = pide(medido, modulo);
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
+    Lugar lugar{Lugar::Objetos};
+    for (const Id id : medido.marcas) {
+        const auto esquinas = documento.box(documento[id]).grown(0.01 / ajustes.metrosPorUnidad()).corners();
+        lugar.bordes.push_back({.vertices{esquinas.begin(), esquinas.end()}, .closed = true});
+    }
+    if (const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
+        aqui.IdRecinto && !::Pregunta(Traduce("Esto ya está medido. ¿Contarlo otra vez?") + "\n\n" + aqui.TextoCorto))
+        return;
     const Listas &listas = modulo.listas;
     const auto anade = [&] {
         return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
@@ -57,7 +68,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     if (marca)
         for (const Id id : medido.marcas)
             marcas.push_back(documento[id].shape);
-    HazToma(dibujo, modulo, anade, marcas);
+    HazToma(dibujo, modulo, anade, lugar, marcas, 0);
 }
 
 void medirObjetos(TForm1 &dibujo) {

@@ -27,7 +27,7 @@ struct Opciones { // as the user left them
     QString nombre{}, paralelo{}, perpendicular{};
 } ultimas;
 
-bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
+bool pide(std::ptrdiff_t huecos, bool hayRecinto, const QString &anterior) {
     QDialog dialogo(FIni);
     Ui::FParticiones ui;
     ui.setupUi(&dialogo);
@@ -43,6 +43,7 @@ bool pide(std::ptrdiff_t huecos, bool hayRecinto) {
     for (const auto &[casilla, valor] : casillas)
         Recuerda(dialogo, casilla, *valor);
     Recuerda(dialogo, ui.EdNuevoRecinto, ultimas.nombre);
+    if (!anterior.isEmpty()) ui.EdNuevoRecinto->setText(anterior);
     Recuerda(dialogo, ui.EdParaleloHv, ultimas.paralelo);
     Recuerda(dialogo, ui.EdPerpendicularHV, ultimas.perpendicular);
     ExigeNombre(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto);
@@ -100,12 +101,17 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         trama.loops.push_back(Lazo(encuentro));
     Listas &listas = modulo.listas;
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = trama}});
-    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual());
+    Lugar lugar{Lugar::Particiones};
+    for (const ParteMuro &parte : muros.partes)
+        lugar.bordes.push_back(parte.contorno);
+    const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
+    const bool vale =
+        pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual(), aqui.TextoCorto);
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const QString nombre = ultimas.nombre.left(10);
-    const auto destino =
-        ultimas.nuevo ? PideDestino(modulo, true, nombre) : std::optional(Destino{listas.T_Recintos.actual()});
+    const auto destino = ultimas.nuevo || aqui.IdRecinto ? PideDestino(modulo, ultimas.nuevo, nombre, aqui.IdRecinto)
+                                                         : std::optional(Destino{listas.T_Recintos.actual()});
     if (!destino) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);
@@ -127,7 +133,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     std::vector<Shape> marcas;
     trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
     if (ultimas.marca) marcas.push_back(trama);
-    HazToma(dibujo, modulo, anadeTodas, marcas, destino->vacia ? destino->recinto : 0);
+    HazToma(dibujo, modulo, anadeTodas, lugar, marcas, destino->vacia ? destino->recinto : 0);
 }
 
 void medirParticiones(TForm1 &dibujo) {

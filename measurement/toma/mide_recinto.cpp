@@ -29,7 +29,7 @@ namespace {
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
 
-bool pide(const RecintoMedido &medido, const std::vector<qint64> &marcados, Modulo &modulo) {
+bool pide(const RecintoMedido &medido, const Recinto &aqui, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FRecinto ui;
     ui.setupUi(&dialogo);
@@ -38,10 +38,10 @@ bool pide(const RecintoMedido &medido, const std::vector<qint64> &marcados, Modu
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    const QString anterior = NombreDeMarcado(modulo, marcados, medido.nombre);
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo,
-                   anterior.isEmpty() ? medido.nombre : anterior,
-                   !anterior.isEmpty() || (medido.unico && RecintoMedidoComo(modulo, medido.nombre)));
+    const QString nombre = NombrePara(aqui, medido.nombre);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, nombre,
+                   (aqui.IdRecinto && nombre == aqui.TextoCorto) ||
+                       (medido.unico && RecintoMedidoComo(modulo, medido.nombre)));
     PreparaReferencias(
         dialogo,
         {{"IV-", ui.ComboVertical, &ultimas.calidadV},
@@ -76,24 +76,25 @@ bool pide(const RecintoMedido &medido, const std::vector<qint64> &marcados, Modu
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
-    const bool vale = pide(medido, RecintosMarcados(dibujo.documento(), medido.rotulo), modulo);
+    const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
+    const Recinto aqui = RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar));
+    const bool vale = pide(medido, aqui, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
-    const auto destino = PideDestino(modulo, ultimas.nuevo, ultimas.nombre);
+    const auto destino = PideDestino(modulo, ultimas.nuevo, ultimas.nombre, aqui.IdRecinto);
     if (!destino) return;
     const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
         if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior)) {
             sala->Superficie = medido.area;
+            if (ultimas.nuevo) sala->TextoCorto = ultimas.nombre;
             GuardaRecinto(modulo.base, *sala);
         }
         return AnadeRecinto(modulo.base, medido, ultimas, modulo.listas.T_Plantas.actual(), destino->recinto);
     };
     std::vector<Shape> marcas;
-    if (marca && !contorno.trama)
-        for (const Polyline &borde : Bordes(contorno))
-            marcas.push_back(borde);
-    HazToma(dibujo, modulo, anade, marcas, anterior);
+    if (marca && !contorno.trama) marcas.assign(lugar.bordes.begin(), lugar.bordes.end());
+    HazToma(dibujo, modulo, anade, lugar, marcas, anterior);
 }
 
 QToolButton *puntoAPunto() {

@@ -1,7 +1,7 @@
 // The commands that measure in the drawing.
 #pragma once
 
-#include "document/document.h"
+#include "lugares.h"
 
 #include <functional>
 
@@ -17,10 +17,7 @@ medicion::Modulo *EmpiezaToma();
 // Writes what was measured, as Haz does, and shows it with its objects; `marcas` stay in the drawing to show it. The
 // drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has, its marks too.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
-             const std::vector<engine::Shape> &marcas, qint64 vacia = 0);
-// Whose marks hold that point: the floors of a building may share a plan. None that is marked elsewhere too: another
-// project may have left that number there.
-std::vector<qint64> RecintosMarcados(const engine::Document &documento, engine::Point punto);
+             const medicion::Lugar &lugar, const std::vector<engine::Shape> &marcas, qint64 vacia);
 
 void RegistraToma(Registro &registro);
 

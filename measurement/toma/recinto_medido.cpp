@@ -39,7 +39,6 @@ void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline 
         const QString escrito = sinSuperficie(documento[id]);
         if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
         altura = texto.height;
-        medido.rotulo = texto.position;
         const QString final = numero.match(escrito).captured();
         medido.nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
         entero = escrito;

@@ -17,7 +17,6 @@ struct Pieza { // a block or an opening; equal ones count together
 struct RecintoMedido {                      // in metres, whatever the drawing's unit
     QString nombre{};                       // that is written in it
     bool unico = false;                     // and nowhere else in the drawing
-    engine::Point rotulo{};                 // where, in the drawing's unit
     std::vector<engine::Polyline> bordes{}; // around it, and around what stands free in it
     double area = 0, perimetro = 0;         // two decimals
     std::vector<Pieza> carpinterias{};      // in its walls

@@ -4,7 +4,7 @@
 #include "arbol.h"
 #include "banda.h"
 #include "cambios.h"
-#include "geometry/curves.h"
+#include "dialogo_toma.h"
 #include "modulo.h"
 #include "recinto_medido.h"
 #include "registro.h"
@@ -14,10 +14,9 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QRandomGenerator>
 #include <QTabWidget>
 #include <QToolBar>
-
-#include <map>
 
 using namespace medicion;
 
@@ -98,7 +97,7 @@ private:
 } // namespace
 
 // On a locked layer, so that no click finds it, and never printed.
-static void dejaMarca(engine::Document &documento, engine::Shape figura, qint64 recinto) {
+static void dejaMarca(engine::Document &documento, engine::Shape figura, std::int32_t recinto) {
     const QString nombre = "Mediciones";
     engine::LayerId capa = documento.layers().id(nombre);
     if (!capa) capa = documento.add(engine::Layer{.name = nombre, .locked = true});
@@ -107,40 +106,38 @@ static void dejaMarca(engine::Document &documento, engine::Shape figura, qint64 
         entidad.layer = capa;
         entidad.editProperties([&](engine::Properties &p) {
             p.add(engine::printing::screenOnly, 1);
-            p.add(medido, std::int32_t(recinto), engine::Property::Int32);
+            p.add(medido, recinto, engine::Property::Int32);
         });
     });
     documento.sendToBack(marca);
 }
 
 // What the room was before would look like walls that are gone.
-static bool quitaMarcas(engine::Document &documento, qint64 recinto) {
-    std::vector<engine::Id> suyas = documento.all({.tags = {medido}});
-    std::erase_if(suyas, [&](engine::Id id) { return documento[id].properties().find(medido)->integer() != recinto; });
-    for (const engine::Id id : suyas)
-        documento.remove(id);
-    return !suyas.empty();
+static void quitaMarcas(engine::Document &documento, std::int32_t recinto) {
+    for (const engine::Id id : documento.all({.tags = {medido}}))
+        if (documento[id].properties().find(medido)->integer() == recinto) documento.remove(id);
 }
 
-std::vector<qint64> RecintosMarcados(const engine::Document &documento, engine::Point punto) {
-    std::map<qint64, bool> marcados;
-    for (const engine::Id id : documento.all({.kinds = {engine::Kind::Polyline}, .tags = {medido}})) {
-        const bool aqui = engine::curves::inside(documento[id].shape, punto);
-        marcados.try_emplace(documento[id].properties().find(medido)->integer(), true).first->second &= aqui;
+// The number by which drawings name the room; no other has it, of any project.
+static std::int32_t marcaDe(Base &base, qint64 recinto) {
+    auto sala = Lee<Recinto>(base, Lado::Proyecto, recinto);
+    if (!sala) return 0;
+    if (!sala->Marca) {
+        sala->Marca = QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max());
+        Escribe(base, Lado::Proyecto, *sala);
     }
-    std::vector<qint64> recintos;
-    for (const auto &[recinto, solo] : marcados)
-        if (solo) recintos.push_back(recinto);
-    return recintos;
+    return std::int32_t(*sala->Marca);
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
-             const std::vector<engine::Shape> &marcas, qint64 vacia) {
+             const Lugar &lugar, const std::vector<engine::Shape> &marcas, qint64 vacia) {
     Tomado tomado;
     TomaHecha toma;
+    std::int32_t marca = 0;
     const bool hecho = Haz(modulo.base, [&] {
         toma = TomaHecha(modulo.base, vacia);
         tomado = accion();
+        marca = marcaDe(modulo.base, tomado.recinto);
         toma.termina(modulo.base);
     });
     if (!hecho) return;
@@ -149,14 +146,15 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         FIni->AnadeHistorial(Traduce("Esta referencia tiene otra medida que un hueco que la lleva:") + ' ' +
                              tomado.ajena);
     engine::Document &documento = dibujo.documento();
-    const bool guardado = !documento.modified();
+    if (const QString tambien = TambienMedidos(modulo, MedidoEn(documento, lugar), tomado.recinto); !tambien.isEmpty())
+        FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + tambien);
     engine::Undo paso(documento, "Medición");
-    const bool quitadas = vacia && quitaMarcas(documento, vacia);
+    if (vacia) quitaMarcas(documento, marca);
+    AnotaLugar(documento, marca, lugar, !vacia);
     for (const engine::Shape &figura : marcas)
-        dejaMarca(documento, figura, tomado.recinto);
+        dejaMarca(documento, figura, marca);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
-    if (guardado && marcas.empty() && !quitadas) documento.setModified(false); // nothing in it has changed
 }
 
 void RegistraToma(Registro &registro) {

@@ -1,0 +1,21 @@
+// Where in a drawing its rooms were measured. The drawing keeps it, so that a room is known again whatever it is called.
+#pragma once
+
+#include "document/document.h"
+
+namespace medicion {
+
+struct Lugar {
+    enum Clase : char { Recinto = 'R', Particiones = 'P', Objetos = 'O' } clase = Recinto;
+    std::vector<engine::Polyline> bordes{}; // in the drawing's unit
+};
+struct Medido { // what has been measured before
+    std::int32_t marca = 0;
+    bool mismo = false; // in that place, and not only in a part of it
+};
+// The likest place first.
+std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
+// `otro`: one more of that room, beside those that it has.
+void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar, bool otro);
+
+} // namespace medicion
