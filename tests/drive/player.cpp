@@ -158,8 +158,8 @@ void Player::waits() {
     if (++quiet < 3) // timers that are due come first
         return dispatcher->wakeUp();
     quiet = 0;
-    // There is no window manager to give the front window the focus.
-    if (QWidget *front = frontWindow(); front && !QApplication::activeWindow()) {
+    // There is no window manager to give the front window the focus. An open menu has the keys without it.
+    if (QWidget *front = frontWindow(); front && !QApplication::activeWindow() && !QApplication::activePopupWidget()) {
         front->activateWindow();
         return dispatcher->wakeUp();
     }
