@@ -150,8 +150,8 @@ std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &no
                           : listas.T_Paramentos.rowCount() ? otro
                                                           : 0;
     if (!medido) return Destino{otro};
-    const auto respuesta = PreguntaGuardar(
-        Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") + "\n\n" + nombreDe(modulo, medido));
+    const auto respuesta = PreguntaGuardar(Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") +
+                                           "\n\n" + nombreDe(modulo, medido));
     if (respuesta == QMessageBox::Yes) return Destino{medido, true};
     return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
 }

@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "geometry/curves.h"
+#include "render/printing.h"
 
 using namespace engine;
 
@@ -9,12 +10,9 @@ namespace medicion {
 
 namespace {
 
-const QString nota = "MEDIDO"; // on the drawing, one for each place: "R 123|0 0 4.5 0 4.5 3|…", in metres
+const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123|0 0 4.5 0 4.5 3|…", in metres
+const QString medido = "RECINTO"; // on what shows a place: the number of its room
 constexpr double preciso = 0.01;
-
-QString sennas(const Lugar &lugar, std::int32_t marca) {
-    return QChar(lugar.clase) + (' ' + QString::number(marca));
-}
 
 std::vector<Loop> enMetros(const Lugar &lugar) {
     const double metros = ajustes.metrosPorUnidad();
@@ -64,21 +62,123 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     return orden;
 }
 
-void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, bool otro) {
-    Properties notas;
-    for (const Property &propiedad : documento.properties().items)
-        if (otro || propiedad.tag != nota || !propiedad.text().startsWith(sennas(lugar, marca) + '|'))
-            notas.add(propiedad);
-    QStringList partes{sennas(lugar, marca)};
-    for (const Loop &lazo : enMetros(lugar)) {
+static QString escrito(const QString &sennas, const std::vector<Loop> &lazos) {
+    QStringList partes{sennas};
+    for (const Loop &lazo : lazos) {
         QStringList numeros;
         for (const Vertex &vertice : lazo.vertices)
             for (const double numero : {vertice.at.x, vertice.at.y})
                 numeros += QString::number(numero, 'f', 3);
         partes += numeros.join(' ');
     }
-    notas.add(nota, partes.join('|'));
+    return partes.join('|');
+}
+
+// On a locked layer, so that no click finds it, and never printed.
+static void dejaMarca(Document &documento, Shape figura, std::int32_t recinto) {
+    const QString nombre = "Mediciones";
+    LayerId capa = documento.layers().id(nombre);
+    if (!capa) capa = documento.add(Layer{.name = nombre, .locked = true});
+    const Id marca = documento.add(std::move(figura));
+    documento.change(marca, [&](Entity &entidad) {
+        entidad.layer = capa;
+        entidad.editProperties([&](Properties &p) {
+            p.add(printing::screenOnly, 1);
+            p.add(medido, recinto, Property::Int32);
+        });
+    });
+    documento.sendToBack(marca);
+}
+
+static std::vector<Id> marcasDe(const Document &documento, std::int32_t recinto) {
+    std::vector<Id> marcas = documento.all({.tags = {medido}});
+    std::erase_if(marcas, [&](Id id) { return documento[id].properties().find(medido)->integer() != recinto; });
+    return marcas;
+}
+
+void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, const std::vector<Shape> &marcas,
+                bool otro) {
+    const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca));
+    Properties notas;
+    for (const Property &propiedad : documento.properties().items)
+        if (otro || propiedad.tag != nota || !propiedad.text().startsWith(sennas + '|')) notas.add(propiedad);
+    notas.add(nota, escrito(sennas, enMetros(lugar)));
     documento.setProperties(notas);
+    if (!otro) // what the room was before would look like walls that are gone
+        for (const Id id : marcasDe(documento, marca))
+            documento.remove(id);
+    for (const Shape &figura : marcas)
+        dejaMarca(documento, figura, marca);
+}
+
+namespace {
+
+struct Ida { // of a point
+    Point desde, hasta;
+};
+
+// Two corners tell it, and the others whether it mirrors. What was stretched stays where it was measured.
+std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
+    if (idas.empty()) return {};
+    const Ida &una = idas.front();
+    const Ida &otra = *std::ranges::max_element(idas, {}, [&](const Ida &i) { return distance(una.desde, i.desde); });
+    const double largo = distance(una.desde, otra.desde), grande = distance(una.hasta, otra.hasta) / largo;
+    if (largo < preciso || grande < preciso) return {};
+    for (const double lado : {1, -1}) {
+        const Transform va = Transform::move(una.hasta) * Transform::rotate({}, angle(una.hasta, otra.hasta)) *
+                             Transform::scale({}, grande, lado * grande) *
+                             Transform::rotate({}, -angle(una.desde, otra.desde)) *
+                             Transform::move(una.desde * -1);
+        if (std::ranges::all_of(idas, [&](const Ida &i) { return distance(va(i.desde), i.hasta) < preciso; }))
+            return va;
+    }
+    return {};
+}
+
+} // namespace
+
+void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    if (!documento.properties().has(nota)) return;
+    const double metros = ajustes.metrosPorUnidad();
+    std::vector<Ida> puntas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && ahora && antes->shape != ahora->shape &&
+            ((antes->as<Line>() && ahora->as<Line>()) || (antes->as<Arc>() && ahora->as<Arc>())))
+            for (const auto punta : {&curves::start, &curves::end})
+                puntas.push_back({punta(antes->shape) * metros, punta(ahora->shape) * metros});
+    if (puntas.empty()) return;
+    // With where the corners go; false: some stay.
+    const auto seVa = [&](const std::vector<Loop> &lazos, std::vector<Ida> &esquinas) {
+        for (const Loop &lazo : lazos)
+            for (const Vertex &vertice : lazo.vertices) {
+                const auto aqui = [&](const Ida &ida) { return distance(ida.desde, vertice.at) < preciso; };
+                if (const auto ida = std::ranges::find_if(puntas, aqui); ida != puntas.end())
+                    esquinas.push_back(*ida);
+                else if (static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}};
+                         !documento.at(vertice.at * (1 / metros), preciso / metros, lineas).empty())
+                    return false;
+            }
+        return true;
+    };
+    const Transform aMetros = Transform::scale({}, metros, metros);
+    Properties notas;
+    for (Property propiedad : documento.properties().items) {
+        QStringList partes = propiedad.tag == nota ? propiedad.text().split('|') : QStringList();
+        const QString sennas = partes.isEmpty() ? QString() : partes.takeFirst();
+        std::vector<Loop> lazos = lee(partes);
+        std::vector<Ida> esquinas;
+        if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
+            for (Loop &lazo : lazos)
+                for (Vertex &vertice : lazo.vertices)
+                    vertice.at = (*va)(vertice.at);
+            propiedad.value = escrito(sennas, lazos);
+            for (const Id id : marcasDe(documento, sennas.section(' ', 1).toInt()))
+                documento.change(id,
+                                 [&](Entity &marca) { marca = transformed(marca, aMetros.inverse() * *va * aMetros); });
+        }
+        notas.add(std::move(propiedad));
+    }
+    if (notas != documento.properties()) documento.setProperties(notas);
 }
 
 } // namespace medicion

@@ -1,7 +1,8 @@
-// Where in a drawing its rooms were measured. The drawing keeps it, so that a room is known again whatever it is called.
+// Where in a drawing its rooms were measured. The drawing keeps it, so that a room is known again whatever it is
+// called.
 #pragma once
 
-#include "document/document.h"
+#include "document/steps.h"
 
 namespace medicion {
 
@@ -15,7 +16,10 @@ struct Medido { // what has been measured before
 };
 // The likest place first.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
-// `otro`: one more of that room, beside those that it has.
-void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar, bool otro);
+// `marcas` show it to the user. `otro`: one more of that room, beside those that it has.
+void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
+                const std::vector<engine::Shape> &marcas, bool otro);
+// A place goes with the lines around it when all of them go.
+void SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 
 } // namespace medicion

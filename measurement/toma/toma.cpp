@@ -6,9 +6,9 @@
 #include "cambios.h"
 #include "dialogo_toma.h"
 #include "modulo.h"
+#include "pasos.h"
 #include "recinto_medido.h"
 #include "registro.h"
-#include "render/printing.h"
 #include "toma_hecha.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -43,7 +43,6 @@ namespace {
 
 // The drawing notes how many there are, so its undo tells how many are due.
 const QString cuenta = "TOMAS";
-const QString medido = "RECINTO"; // on what shows a measured room: which one
 
 int debidas(const engine::Document &documento) {
     const engine::Property *nota = documento.properties().find(cuenta);
@@ -96,28 +95,6 @@ private:
 
 } // namespace
 
-// On a locked layer, so that no click finds it, and never printed.
-static void dejaMarca(engine::Document &documento, engine::Shape figura, std::int32_t recinto) {
-    const QString nombre = "Mediciones";
-    engine::LayerId capa = documento.layers().id(nombre);
-    if (!capa) capa = documento.add(engine::Layer{.name = nombre, .locked = true});
-    const engine::Id marca = documento.add(std::move(figura));
-    documento.change(marca, [&](engine::Entity &entidad) {
-        entidad.layer = capa;
-        entidad.editProperties([&](engine::Properties &p) {
-            p.add(engine::printing::screenOnly, 1);
-            p.add(medido, recinto, engine::Property::Int32);
-        });
-    });
-    documento.sendToBack(marca);
-}
-
-// What the room was before would look like walls that are gone.
-static void quitaMarcas(engine::Document &documento, std::int32_t recinto) {
-    for (const engine::Id id : documento.all({.tags = {medido}}))
-        if (documento[id].properties().find(medido)->integer() == recinto) documento.remove(id);
-}
-
 // The number by which drawings name the room; no other has it, of any project.
 static std::int32_t marcaDe(Base &base, qint64 recinto) {
     auto sala = Lee<Recinto>(base, Lado::Proyecto, recinto);
@@ -129,8 +106,8 @@ static std::int32_t marcaDe(Base &base, qint64 recinto) {
     return std::int32_t(*sala->Marca);
 }
 
-void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion,
-             const Lugar &lugar, const std::vector<engine::Shape> &marcas, qint64 vacia) {
+void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
+             const std::vector<engine::Shape> &marcas, qint64 vacia) {
     Tomado tomado;
     TomaHecha toma;
     std::int32_t marca = 0;
@@ -149,15 +126,13 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (const QString tambien = TambienMedidos(modulo, MedidoEn(documento, lugar), tomado.recinto); !tambien.isEmpty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + tambien);
     engine::Undo paso(documento, "Medición");
-    if (vacia) quitaMarcas(documento, marca);
-    AnotaLugar(documento, marca, lugar, !vacia);
-    for (const engine::Shape &figura : marcas)
-        dejaMarca(documento, figura, marca);
+    AnotaLugar(documento, marca, lugar, marcas, !vacia);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
 }
 
 void RegistraToma(Registro &registro) {
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueLugares(dibujo.documento(), cambios); };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
         if (notas.remove(cuenta)) documento.setProperties(notas);
