@@ -157,9 +157,12 @@ private:
     bool acabaEnOtro(const Muro &muro, const std::array<Point, 2> &final) const { // that was there, but not in its line
         bool hay = false;
         for (const Muro &otro : MurosJunto(documento, final)) {
-            if (llegados.contains(otro.ids[0]) || porLlegar.contains(otro.ids[0]) ||
-                (!ContieneMuro(otro, final[0]) && !ContieneMuro(otro, final[1])))
+            const int dentro = ContieneMuro(otro, final[0]) + ContieneMuro(otro, final[1]);
+            if (!dentro || otro.ids == muro.ids || porLlegar.contains(otro.ids[0])) continue;
+            if (llegados.contains(otro.ids[0])) {
+                if (dentro == 2) return false; // what it meets has come along
                 continue;
+            }
             if (std::abs(dot(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) > 0.999) return false;
             hay = true;
         }
