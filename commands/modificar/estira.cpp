@@ -1,9 +1,8 @@
 // ESTIRA: moves the ends and corners that lie in a window; what crosses its edge is stretched.
 #include "avisos.h"
-#include "caras_muro.h"
 #include "en_muro.h"
+#include "estirados.h"
 #include "ordenes.h"
-#include "rectos.h"
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -28,20 +27,17 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Transform derecha = Transform::rotate({}, vista.camera().rotation);
     const Box ventana = Box(derecha(una), derecha(otra)).grown(1e-6);
     Undo paso(documento);
-    const auto partidas = SacaDeMuros(documento, ids, [&](Point p) { return ventana.contains(derecha(p)); });
+    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
+    const auto partidas = SacaDeMuros(documento, ids, dentro);
     if (!partidas.empty()) ids = enVentana();
     std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
-    std::vector<EntityPtr> muros;
-    for (const Id id : ids)
-        if (EsCaraMuro(documento[id])) muros.push_back(documento.find(id));
-    if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return;
-    DejaRectos(documento, muros, documento.settings().lastPoint - *base);
-    int sinSitio = 0;
-    for (const auto &[id, dentro] : partidas) {
-        if (dentro)
-            editing::transform(documento, std::array{id}, Transform::move(documento.settings().lastPoint - *base));
-        sinSitio += !MeteEnMuro(documento, id);
-    }
+    const auto estira = [&]() -> std::optional<Point> {
+        if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return {};
+        return documento.settings().lastPoint - *base;
+    };
+    if (!EstiraMuros(documento, dentro, *base, partidas, ids, estira)) return;
+    const auto sinSitio =
+        std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     paso.commit();
     if (sinSitio)
         Avisa(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") + QString::number(sinSitio));

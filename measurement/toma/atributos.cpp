@@ -33,8 +33,12 @@ bool esDeClase(const Document &documento, const Entity &entidad, Clase clase) {
 
 } // namespace
 
+int MilimetrosGrueso(double dibujado) {
+    return int(std::lround(dibujado * ajustes.metrosPorUnidad() * 1000 + 0.05)); // 72.5 is 73 in a slanted wall too
+}
+
 QString TextoGrueso(double dibujado) {
-    return FormatoFijo(dibujado * ajustes.metrosPorUnidad(), 3);
+    return FormatoFijo(MilimetrosGrueso(dibujado) / 1000.0, 3);
 }
 
 QString Variante(const Document &documento, const Entity &entidad) {

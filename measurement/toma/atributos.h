@@ -16,7 +16,8 @@ struct Atributos {
     std::vector<float> grosores{};
 };
 
-QString TextoGrueso(double dibujado); // of a wall, in metres
+int MilimetrosGrueso(double dibujado); // of a wall: whole ones, the same for all that were drawn alike
+QString TextoGrueso(double dibujado);  // in metres
 // What tells elements of one kind apart: a wall's thickness, an opening's sizes, a block's or a style's name. Those of
 // openings are a block's name; TamanosCarpinteria has them in words.
 QString Variante(const engine::Document &documento, const engine::Entity &entidad);

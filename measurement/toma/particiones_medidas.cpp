@@ -77,8 +77,7 @@ static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otr
     const auto puntas = [&](Polyline &pieza) {
         std::vector<Point *> suyas;
         for (Vertex &v : pieza.vertices)
-            if (std::ranges::any_of(encuentro.vertices,
-                                    [&](const Vertex &w) { return distance(v.at, w.at) < cerca; }))
+            if (std::ranges::any_of(encuentro.vertices, [&](const Vertex &w) { return distance(v.at, w.at) < cerca; }))
                 suyas.push_back(&v.at);
         std::ranges::sort(suyas, {}, [&](const Point *p) { return cross(rumbo, *p); });
         return suyas;
@@ -98,13 +97,13 @@ static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otr
 }
 
 // Where a wall ends at another one, that one runs through. Where both do, the thicker one has the area where they meet.
-static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &muros, double metros) {
+static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &muros) {
     PartesMuros todas = conVecinas(documento, muros);
     std::vector<std::pair<Trozo, std::pair<int, int>>> trozos; // with their thickness and direction, thickest first
     for (const ParteMuro &parte : todas.partes)
-        trozos.push_back({Trozo(parte.contorno),
-                          {-int(std::lround(parte.grueso * metros * 1000)),
-                           parte.curva ? -1 : int(std::lround(parte.orientacion * 10)) % 1800}});
+        trozos.push_back(
+            {Trozo(parte.contorno),
+             {-MilimetrosGrueso(parte.grueso), parte.curva ? -1 : int(std::lround(parte.orientacion * 10)) % 1800}});
     std::vector<Trozo> uniones;
     for (Polyline &area : todas.uniones) {
         Trozo encuentro(std::move(area));
@@ -133,11 +132,11 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
 std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como,
                                          const Referencias &referencias) {
     const double metros = ajustes.metrosPorUnidad();
-    std::vector<Trozo> uniones = encuentros(documento, muros, metros);
+    std::vector<Trozo> uniones = encuentros(documento, muros);
     using Grupo = std::tuple<int, QString, QString>; // thickness, reference, direction
     std::map<Grupo, std::vector<Trozo>> grupos;
     for (ParteMuro &parte : muros.partes) {
-        const auto milimetros = int(std::lround(parte.grueso * metros * 1000));
+        const int milimetros = MilimetrosGrueso(parte.grueso);
         if (milimetros <= 0) continue;
         const bool dirigidas = !como.agrupa || como.orientacion;
         Trozo trozo(std::move(parte.contorno));

@@ -188,8 +188,9 @@ void CuadroInformacion::aplica(int fila, const QString &texto) {
         if (!antes) continue;
         Entity despues = *antes;
         if (!dato.pon(despues, texto)) return;
+        const auto siguen = EsCaraMuro(*antes) ? dibujo->MotorDibujo->follows(*antes, despues) : std::vector<Entity>();
         documento.change(id, [&](Entity &entidad) { entidad = despues; });
-        for (const Entity &otra : RestoMuro(documento, *antes, despues))
+        for (const Entity &otra : siguen)
             documento.change(otra.id, [&](Entity &entidad) { entidad = otra; });
         if (TextoDe(despues) && despues.properties().has(etiqueta::ZonaBorrado))
             ActualizaZonaBorradoTexto(documento, id, true);

@@ -4,6 +4,7 @@
 // fault.
 #include "caras_muro.h"
 #include "document/editing.h"
+#include "estirados.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
@@ -85,6 +86,35 @@ public:
         for (int tries = 0; tries < 200; ++tries)
             if (const auto stroke = propose()) return check(*stroke);
         return {};
+    }
+
+    // A corner of the room goes elsewhere: all walls keep their thickness and stay joined, and an undo brings it back.
+    std::string pullCorner() {
+        const std::vector<Muro> before = walls(document);
+        const Point corner = before[0].caras[0].start, by{between(-0.6, 0.6), between(-0.6, 0.6)};
+        const std::vector<Cara> old = faces(document);
+        const Box window = Box(corner, corner).grown(0.6);
+        const auto inside = [&](Point p) { return window.contains(p); };
+        Undo step(document);
+        const std::vector<Id> ids = document.all();
+        EstiraMuros(document, inside, corner, {}, ids, [&] {
+            for (const Id id : ids)
+                document.change(id, [&](Entity &face) { face.shape = curves::stretched(face.shape, window, by); });
+            return std::optional(by);
+        });
+        step.commit();
+        std::string wrong;
+        for (const Muro &wall : before)
+            if (const auto now = MuroDe(document, wall.ids[0]);
+                std::abs(GruesoDe(*now) - GruesoDe(wall)) > cerca &&
+                std::min(Largo(wall.caras[0]), Largo(wall.caras[1])) > cerca)
+                wrong += " thickness";
+        const Faults was = faults(old), now = faults(faces(document));
+        if (now.open.size() > was.open.size()) wrong += " open";
+        if (now.crossed > was.crossed) wrong += " crossed";
+        document.undo();
+        if (faces(document) != old) wrong += " undone";
+        return wrong;
     }
 
     // All of its walls go, one after the other; the rest never runs into itself.
@@ -269,6 +299,18 @@ private:
 };
 
 } // namespace
+
+// Of 1,500 plans 1 in 6 had a fault: where a corner is pulled over a curved wall, or several end in it.
+TEST(Azar, Esquinas) {
+    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 477, last = plans ? plans : 507;
+    for (int seed = first; seed < last; ++seed) {
+        Plan plan(seed);
+        for (int wall = 0; wall < 4; ++wall) {
+            plan.draw();
+            EXPECT_EQ(plan.pullCorner(), "") << "plan " << seed << " with " << wall + 1;
+        }
+    }
+}
 
 TEST(Azar, Planos) {
     const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 565, last = plans ? plans : 595;

@@ -1,0 +1,379 @@
+#include "estirados.h"
+
+#include "caras_muro.h"
+#include "document/editing.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+
+using namespace engine;
+
+namespace {
+
+const Filter lineasDeMuro{.kinds = {Kind::Line, Kind::Arc},
+                          .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
+                          .locked = false};
+
+std::array<Point, 2> extremos(const Entity &linea) {
+    return {PrimerExtremoCara(linea), SegundoExtremoCara(linea)};
+}
+template <class C>
+auto &fin(C &cara, int extremo) {
+    return extremo ? cara.end : cara.start;
+}
+// At a corner a face may have no length, where the other one goes on.
+bool entero(const Muro &muro) {
+    return Largo(muro.caras[0]) > cerca && Largo(muro.caras[1]) > cerca;
+}
+
+// A wall from corner to corner: pieces in line, with the partitions and openings between them.
+struct Tramo {
+    std::array<Cara, 2> antes{}, ahora{};
+    int firme = 0; // the face that the other one follows
+    bool gira = false;
+
+    double giro(Point desde, Point hasta) const {
+        const Point antiguo = RumboEn(antes[firme], desde), nuevo = RumboEn(ahora[firme], hasta);
+        return std::atan2(cross(antiguo, nuevo), dot(antiguo, nuevo));
+    }
+    // As far from that end as it was.
+    Transform lleva(Point p, int extremo) const {
+        const Cara &suya = antes[firme], &nueva = ahora[firme];
+        Point desde = fin(suya, extremo), hasta = fin(nueva, extremo);
+        if (suya.radio) {
+            const double avance = std::remainder(angle(suya.centro, p) - angle(suya.centro, desde), 2 * pi);
+            const double rumbo = angle(nueva.centro, hasta) + avance * suya.radio / nueva.radio;
+            desde = p;
+            hasta = polar(nueva.centro, rumbo, nueva.radio + distance(suya.centro, p) - suya.radio);
+        }
+        return Transform::move(hasta) * Transform::rotate({}, giro(desde, hasta)) * Transform::move(Point{} - desde);
+    }
+    void mueve(const std::function<Point(Point)> &movido) {
+        std::array<bool, 2> cambia{};
+        for (const int lado : {0, 1}) {
+            const Cara &suya = antes[lado];
+            Cara &nueva = ahora[lado] = Cara(movido(suya.start), movido(suya.end), suya.centro, suya.radio);
+            const Point paso = nueva.start - suya.start;
+            nueva.centro = suya.centro + paso;
+            if (MismoPunto(paso, nueva.end - suya.end)) continue;
+            const auto arco = suya.radio ? curves::arcOf(nueva.start, nueva.end, std::tan(Largo(suya) / suya.radio / 4))
+                                         : std::nullopt;
+            if (arco) nueva = *CaraDe(*arco);
+            cambia[lado] = arco || std::abs(cross(RumboEn(suya, suya.start), RumboEn(nueva, nueva.start))) > 1e-7;
+        }
+        gira = (cambia[0] || cambia[1]) && Largo(ahora[0]) > cerca && Largo(ahora[1]) > cerca;
+        if (!gira) return;
+        if (!cambia[firme]) firme = 1 - firme;
+        const Cara &suya = antes[1 - firme];
+        Cara otra = ahora[firme];
+        for (const int extremo : {0, 1})
+            fin(otra, extremo) = lleva(fin(suya, extremo), extremo)(fin(suya, extremo));
+        if (otra.radio) otra.radio += suya.radio - antes[firme].radio;
+        ahora[1 - firme] = otra;
+    }
+};
+
+struct Linea {
+    std::size_t tramo = 0;
+    int lado = 0;
+    friend bool operator==(const Linea &, const Linea &) = default;
+};
+struct Esquina {
+    Point antes{}, ahora{};
+    Point hueco{};                                // the middle of the opening that ends there, or the corner itself
+    std::vector<Linea> lineas{};                  // on which it lies
+    std::vector<std::size_t> enfrente{}, jamba{}; // across the wall, and beyond the opening
+    bool hecha = false;
+};
+
+class Estirados {
+public:
+    Estirados(const Document &d, std::function<bool(Point)> que, Point b, std::span<const Id> ids)
+        : documento(d), dentro(std::move(que)), base(b) {
+        for (const Id id : ids) {
+            const EntityPtr cara = documento.find(id);
+            const auto muro = cara && EsCaraMuro(*cara) && !lineas.contains(id) ? MuroDe(documento, id) : std::nullopt;
+            if (!muro) continue;
+            const auto &[una, otra] = muro->caras;
+            const auto cuantas = std::ranges::count_if(std::array{una.start, una.end, otra.start, otra.end}, dentro);
+            if (!cuantas || cuantas == 4) continue;
+            Muros suyos = entero(*muro) ? Muros{*muro} : siguientes(*muro);
+            const Cara &larga = Largo(una) > cerca ? una : otra;
+            for (const Muro &suyo : suyos)
+                if (entero(suyo) && !lineas.contains(suyo.ids[0]) &&
+                    (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
+                    leeTramo(suyo, true);
+        }
+        for (const auto &[id, linea] : std::map(lineas)) {
+            const EntityPtr cara = documento.find(id), otra = EntidadEnlazada(documento, *cara);
+            for (const int extremo : {0, 1}) {
+                const std::size_t aqui = esquinaEn(extremos(*cara)[extremo]);
+                const std::size_t alli = esquinaEn(extremos(*otra)[extremo]);
+                esquinas[aqui].enfrente.push_back(alli);
+            }
+        }
+        for (const Esquina &esquina : esquinas) // where three meet in one point, that one leads
+            for (const Linea &linea : esquina.lineas)
+                if (esquina.lineas.size() > 2) tramos[linea.tramo].firme = linea.lado;
+        for (const auto &[sitio, esquina] : std::map(sitios))
+            if (EsMocheta(documento[sitio.first])) leeHueco(documento[sitio.first]);
+    }
+
+    void calcula(Point paso) {
+        for (Tramo &tramo : tramos)
+            tramo.mueve([&](Point p) { return movido(p, paso); });
+        for (Esquina &esquina : esquinas) {
+            esquina.ahora = movido(esquina.antes, paso);
+            esquina.hecha = cruza(esquina);
+        }
+        sigue(&Esquina::enfrente);
+        sigue(&Esquina::jamba);
+        for (Esquina &esquina : esquinas)
+            if (!esquina.hecha && !esquina.lineas.empty())
+                if (const Tramo &tramo = tramos[esquina.lineas.front().tramo]; tramo.gira)
+                    esquina.ahora = lleva(tramo, esquina.antes, dentro(esquina.hueco))(esquina.antes);
+    }
+
+    // What lies in a wall that has turned; nothing where none has.
+    std::optional<Transform> llevada(Point p, bool conVentana) const {
+        for (const Tramo &tramo : tramos)
+            if (tramo.gira && ContieneMuro({.caras = tramo.antes}, p)) return lleva(tramo, p, conVentana);
+        return {};
+    }
+
+    // Faces, jambs and what stands between those, as they are to be.
+    std::vector<Entity> cambiadas() const {
+        std::map<Id, Entity> todas;
+        for (const auto &[sitio, cual] : sitios)
+            ponExtremo(todas.try_emplace(sitio.first, documento[sitio.first]).first->second, sitio.second,
+                       esquinas[cual].ahora);
+        for (const Hueco &hueco : huecos)
+            if (tramos[hueco.tramo].gira)
+                for (const EntityPtr &abertura : hueco.aberturas) {
+                    Entity llevada = *abertura;
+                    llevada.shape = curves::transformed(abertura->shape, movimiento(hueco));
+                    todas.emplace(llevada.id, llevada);
+                }
+        std::vector<Entity> cambiadas;
+        for (const auto &[id, entidad] : todas)
+            if (!(entidad == documento[id])) cambiadas.push_back(entidad);
+        return cambiadas;
+    }
+    // What was measured from a corner that is not quite where its window took it.
+    void llevaCotas(Document &dibujo, Point paso) const {
+        const std::vector<Id> cotas = dibujo.all({.kinds = {Kind::Dimension}, .locked = false});
+        for (const Esquina &esquina : esquinas)
+            if (const Point alli = movido(esquina.antes, paso); !MismoPunto(alli, esquina.ahora))
+                editing::stretch(dibujo, cotas, Box(alli, alli).grown(cerca), esquina.ahora - alli);
+    }
+
+private:
+    struct Hueco {
+        std::size_t tramo = 0;
+        std::size_t esquina = 0; // of one of its jambs
+        std::vector<EntityPtr> aberturas{};
+    };
+
+    Transform movimiento(const Hueco &hueco) const {
+        const Esquina &esquina = esquinas[hueco.esquina];
+        return Transform::move(esquina.ahora) *
+               Transform::rotate({}, tramos[hueco.tramo].giro(esquina.antes, esquina.ahora)) *
+               Transform::move(Point{} - esquina.antes);
+    }
+    Point movido(Point p, Point paso) const { return dentro(p) ? p + paso : p; }
+
+    // The walls that go on where this one ends, at a partition or behind an opening.
+    std::vector<Muro> siguientes(const Muro &muro) const {
+        std::vector<Muro> todos;
+        const auto anade = [&](Id id) {
+            const auto otro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+            if (otro && !lineas.contains(id)) todos.push_back(*otro);
+        };
+        for (const Cara &cara : muro.caras)
+            for (const Point punta : {cara.start, cara.end})
+                for (const Id id : documento.at(punta, cerca, lineasDeMuro)) {
+                    anade(id);
+                    const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                    if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
+                    for (const Point alli : extremos(*otra))
+                        for (const Id suya : documento.at(alli, cerca, lineasDeMuro))
+                            anade(suya);
+                }
+        return todos;
+    }
+
+    void leeTramo(const Muro &muro, bool hastaEsquinas) {
+        Tramo tramo{.antes = muro.caras};
+        const std::size_t cual = tramos.size();
+        for (const std::size_t lado : {0, 1})
+            lineas[muro.ids[lado]] = {cual, int(lado)};
+        for (std::vector<Muro> cola = hastaEsquinas ? siguientes(muro) : Muros(); !cola.empty();) {
+            const Muro otro = cola.back();
+            cola.pop_back();
+            const std::size_t lado = !EnLinea(tramo.antes[0], otro.caras[0]);
+            std::array caras{otro.caras[lado], otro.caras[1 - lado]};
+            if (lineas.contains(otro.ids[0]) || !EnLinea(tramo.antes[0], caras[0]) ||
+                !EnLinea(tramo.antes[1], caras[1]))
+                continue;
+            lineas[otro.ids[lado]] = {cual, 0};
+            lineas[otro.ids[1 - lado]] = {cual, 1};
+            const Cara &larga = caras[Largo(caras[0]) < cerca];
+            if (!larga.radio && dot(RumboEn(larga, {}), RumboEn(tramo.antes[0], {})) < 0)
+                for (Cara &cara : caras)
+                    std::swap(cara.start, cara.end);
+            const bool detras =
+                distance(caras[0].start, tramo.antes[0].end) < distance(caras[0].end, tramo.antes[0].start);
+            for (const std::size_t cara : {0, 1})
+                fin(tramo.antes[cara], detras) = fin(caras[cara], detras);
+            std::ranges::copy(siguientes(otro), std::back_inserter(cola));
+        }
+        tramo.firme = MismoPunto(tramo.antes[1].start, base) || MismoPunto(tramo.antes[1].end, base);
+        tramos.push_back(tramo);
+    }
+
+    std::size_t esquinaEn(Point p) {
+        Esquina esquina{.antes = p, .hueco = p};
+        std::vector<std::pair<Id, int>> acaban;
+        for (const Id id : documento.at(p, cerca, lineasDeMuro))
+            for (const int extremo : {0, 1}) {
+                if (!MismoPunto(extremos(documento[id])[extremo], p)) continue;
+                if (const auto conocida = sitios.find({id, extremo}); conocida != sitios.end()) return conocida->second;
+                acaban.emplace_back(id, extremo);
+                if (!EsCaraMuro(documento[id])) continue;
+                if (!lineas.contains(id))
+                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro)) leeTramo(*muro, false);
+                if (const auto suya = lineas.find(id);
+                    suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))
+                    esquina.lineas.push_back(suya->second);
+            }
+        for (const auto &sitio : acaban)
+            sitios[sitio] = esquinas.size();
+        esquinas.push_back(std::move(esquina));
+        return esquinas.size() - 1;
+    }
+
+    void leeHueco(const Entity &mocheta) {
+        const EntityPtr otra = EntidadEnlazada(documento, mocheta);
+        if (!otra || otra->kind() != Kind::Line || otra->id < mocheta.id) return;
+        const auto [a, b] = extremos(mocheta);
+        auto [c, d] = extremos(*otra);
+        if (dot(b - a, d - c) < 0) std::swap(c, d);
+        const Point medio = midpoint(midpoint(a, b), midpoint(c, d));
+        const std::array aqui{esquinaEn(a), esquinaEn(b)}, alli{esquinaEn(c), esquinaEn(d)};
+        for (const int k : {0, 1}) {
+            esquinas[aqui[k]].hueco = esquinas[alli[k]].hueco = medio;
+            esquinas[aqui[k]].jamba.push_back(alli[k]);
+            esquinas[alli[k]].jamba.push_back(aqui[k]);
+        }
+        const auto suyo = std::ranges::find_if(esquinas[aqui[0]].lineas, [&](const Linea &linea) {
+            return std::ranges::count(esquinas[aqui[1]].lineas, Linea{linea.tramo, 1 - linea.lado});
+        });
+        if (suyo == esquinas[aqui[0]].lineas.end()) return;
+        huecos.push_back({suyo->tramo, aqui[0], {}});
+        for (const Id id : AberturasEntre(documento, {mocheta.id}))
+            huecos.back().aberturas.push_back(documento.find(id));
+    }
+
+    // With the end inside the window, or the other one.
+    Transform lleva(const Tramo &tramo, Point p, bool conVentana) const {
+        return tramo.lleva(p, dentro(fin(tramo.antes[tramo.firme], 0)) != conVentana);
+    }
+
+    // Where walls of different directions meet.
+    bool cruza(Esquina &esquina) const {
+        const auto linea = [&](const Linea &suya) { return tramos[suya.tramo].ahora[suya.lado]; };
+        double abierto = 0.02;
+        std::optional<Point> corte;
+        for (const Linea &una : esquina.lineas)
+            for (const Linea &otra : esquina.lineas) {
+                const Cara a = linea(una), b = linea(otra);
+                const double angulo = std::abs(cross(RumboEn(a, esquina.ahora), RumboEn(b, esquina.ahora)));
+                if (angulo <= abierto) continue;
+                abierto = angulo;
+                corte = CorteCaras(a, b, esquina.ahora);
+            }
+        if (corte &&
+            !std::ranges::all_of(esquina.lineas, [&](const Linea &l) { return EstaEn(linea(l), esquina.ahora); }))
+            esquina.ahora = *corte;
+        return corte.has_value();
+    }
+
+    // What has a place beside a corner keeps it.
+    void sigue(std::vector<std::size_t> Esquina::*cuales) {
+        std::vector<std::size_t> nuevas;
+        for (std::size_t i = 0; i < esquinas.size(); ++i) {
+            Esquina &esquina = esquinas[i];
+            const Esquina *junto = nullptr;
+            for (const std::size_t otra : esquina.*cuales)
+                if (const Esquina &suya = esquinas[otra];
+                    suya.hecha &&
+                    (!junto || distance(suya.antes, esquina.antes) < distance(junto->antes, esquina.antes)))
+                    junto = &suya;
+            if (esquina.hecha || !junto || esquina.lineas.empty()) continue;
+            const Tramo &tramo = tramos[esquina.lineas.front().tramo];
+            if (!tramo.gira && MismoPunto(junto->ahora - junto->antes, esquina.ahora - esquina.antes)) continue;
+            esquina.ahora = junto->ahora +
+                            Transform::rotate({}, tramo.giro(junto->antes, junto->ahora))(esquina.antes - junto->antes);
+            nuevas.push_back(i);
+        }
+        for (const std::size_t i : nuevas)
+            esquinas[i].hecha = true;
+    }
+
+    void ponExtremo(Entity &entidad, int extremo, Point donde) const {
+        if (auto *linea = entidad.as<Line>()) {
+            fin(*linea, extremo) = donde;
+            return;
+        }
+        const auto suya = lineas.find(entidad.id);
+        Cara cara = *CaraDe(entidad.shape);
+        if (suya == lineas.end() || (!tramos[suya->second.tramo].gira && MismoPunto(fin(cara, extremo), donde))) return;
+        const Cara &entera = tramos[suya->second.tramo].ahora[suya->second.lado];
+        cara.centro = entera.centro;
+        cara.radio = entera.radio;
+        fin(cara, extremo) = donde;
+        entidad.shape = FormaDe(cara);
+    }
+
+    const Document &documento;
+    const std::function<bool(Point)> dentro;
+    const Point base;
+    std::vector<Tramo> tramos{};
+    std::map<Id, Linea> lineas{}; // of each face
+    std::vector<Esquina> esquinas{};
+    std::map<std::pair<Id, int>, std::size_t> sitios{}; // of the ends of faces and jambs
+    std::vector<Hueco> huecos{};
+};
+
+} // namespace
+
+bool EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, Point base,
+                 const std::map<Id, bool> &sacadas, std::span<const Id> ids,
+                 const std::function<std::optional<Point>()> &estira) {
+    Estirados muros(documento, dentro, base, ids);
+    const auto paso = estira();
+    if (!paso) return false;
+    muros.calcula(*paso);
+    for (const Entity &cambiada : muros.cambiadas())
+        documento.put(cambiada);
+    muros.llevaCotas(documento, *paso);
+    for (const auto &[id, conVentana] : sacadas) {
+        const auto llevada = muros.llevada(documento[id].as<Insert>()->position, conVentana);
+        if (llevada || conVentana)
+            editing::transform(documento, std::array{id}, llevada ? *llevada : Transform::move(*paso));
+    }
+    return true;
+}
+
+std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
+    const auto muro = MuroDe(documento, cara);
+    if (!muro) return {};
+    const std::array esquinas{fin(muro->caras[0], extremo), fin(muro->caras[1], extremo)};
+    const auto dentro = [&](Point p) { return MismoPunto(p, esquinas[0]) || MismoPunto(p, esquinas[1]); };
+    const Point desde = esquinas[cara == muro->ids[1]];
+    std::vector<Id> ids = documento.at(esquinas[0], cerca, CarasLibres);
+    std::ranges::copy(documento.at(esquinas[1], cerca, CarasLibres), std::back_inserter(ids));
+    Estirados muros(documento, dentro, desde, ids);
+    muros.calcula(hasta - desde);
+    return muros.cambiadas();
+}

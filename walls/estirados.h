@@ -1,0 +1,18 @@
+// Walls that are stretched stay as thick as they were, and straight from corner to corner across whatever meets them or
+// stands in them; where they meet, their corners close again.
+#pragma once
+
+#include "document/document.h"
+
+#include <functional>
+#include <map>
+
+// `estira` moves each corner inside, and tells how far; nothing when the user gives up. The face with a corner at
+// `base` goes exactly there. Openings that were taken out of their wall are carried with its end inside (true) or the
+// other one.
+bool EstiraMuros(engine::Document &documento, const std::function<bool(engine::Point)> &dentro, engine::Point base,
+                 const std::map<engine::Id, bool> &sacadas, std::span<const engine::Id> ids,
+                 const std::function<std::optional<engine::Point>()> &estira);
+// All that changes when the corner at an end of a face goes elsewhere.
+std::vector<engine::Entity> ConEsquinaEn(const engine::Document &documento, engine::Id cara, int extremo,
+                                         engine::Point hasta);
