@@ -15,6 +15,8 @@ inline constexpr Texto AnadirCarpinteriasElegidas{
     u"Se van a añadir a los datos de la Memoria los elementos de carpintería seleccionados."};
 inline constexpr Texto ElAnchoNoCambia{u"El ancho del hueco no cambia. Carpinterías que quedan como estaban: "};
 inline constexpr Texto CarpinteriasQueSeCuentan{u"Elementos de carpintería: "};
+inline constexpr Texto CarpinteriasYaContadas{
+    u"Ya están contados en la Memoria. ¿Poner la cuenta nueva en lugar de la anterior?"};
 inline constexpr Texto CarpinteriasEnBloques{u"No se cuentan los que forman parte de bloques: "};
 inline constexpr Texto MemoriaCarpinteriaEnCurso{u"Hay una Memoria de Carpintería en curso ¿Desea guardarla?"};
 inline constexpr Texto ConformeEliminarFila{u"Conforme con eliminar la fila:"};

@@ -4,7 +4,7 @@
 #include "bloques.h"
 #include "caras_muro.h"
 
-#include <map>
+#include <QFileInfo>
 
 using namespace engine;
 
@@ -56,6 +56,56 @@ std::vector<Id> insercionesEntre(const Document &documento, std::span<const Id> 
 
 } // namespace
 
+static const QString nota = "MEMORIA"; // on the drawing: "P01i 3 V01 2|casa.dwg"
+
+static QString fichero(const Document &documento) {
+    return QFileInfo(documento.fileName()).fileName();
+}
+
+static Contadas anotadas(const Document &documento) {
+    Contadas contadas;
+    const Property *escrita = documento.properties().find(nota);
+    const QStringList partes = escrita ? escrita->text().section('|', 0, 0).split(' ') : QStringList();
+    for (int i = 0; i + 1 < partes.size(); i += 2)
+        contadas[partes[i]] = partes[i + 1].toInt();
+    return contadas;
+}
+
+static void anota(Document &documento, const Contadas &contadas) {
+    QStringList partes;
+    for (const auto &[modelo, veces] : contadas)
+        if (veces > 0) partes << modelo << QString::number(veces);
+    Properties notas = documento.properties();
+    notas.set({nota, Property::Text, partes.join(' ') + '|' + fichero(documento)});
+    documento.setProperties(notas);
+}
+
+static Fila *filaDe(Filas &filas, const QString &modelo) {
+    const auto fila = std::ranges::find(filas, modelo, &Fila::modelo);
+    return fila == filas.end() ? nullptr : &*fila;
+}
+
+Contadas YaContadas(const Document &documento, std::span<const Id> entre, const Filas &filas) {
+    Contadas contadas = entre.empty() ? anotadas(documento) : Contadas();
+    if (contadas.empty()) {
+        const std::multimap<Id, Id> todos = rotulos(documento);
+        for (const Id id : AberturasEntre(documento, entre))
+            if (const auto rotulo = todos.find(id); rotulo != todos.end())
+                ++contadas[documento[rotulo->second].as<Text>()->string];
+    }
+    const auto esta = [&](const auto &modelo) {
+        const auto fila = std::ranges::find(filas, modelo.first, &Fila::modelo);
+        return fila != filas.end() && fila->unidades.toInt() >= modelo.second;
+    };
+    return std::ranges::all_of(contadas, esta) ? contadas : Contadas(); // else they were counted in another schedule
+}
+
+QString ContadasComo(const Document &documento) {
+    const Property *escrita = documento.properties().find(nota);
+    const QString nombre = escrita ? escrita->text().section('|', 1) : QString();
+    return nombre == fichero(documento) ? QString() : nombre;
+}
+
 std::vector<Id> AberturasEntre(const Document &documento, std::span<const Id> entre) {
     std::vector<Id> aberturas = insercionesEntre(documento, entre);
     std::erase_if(aberturas, [&](Id id) { return !esAbertura(documento, documento[id]); });
@@ -100,7 +150,12 @@ void SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> 
 }
 
 void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,
-                   const Preferencias &preferencias) {
+                   const Preferencias &preferencias, const Contadas &enLugarDe) {
+    Contadas contadas = anotadas(documento);
+    for (const auto &[modelo, veces] : enLugarDe) {
+        contadas[modelo] -= veces;
+        if (Fila *fila = filaDe(filas, modelo)) fila->unidades = QString::number(fila->unidades.toInt() - veces);
+    }
     std::map<Clase, Aspecto> aspectos;
     {
         const WithoutUndo callado(documento);
@@ -142,6 +197,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
             QString &unidades = filas[clase.fila].unidades;
             unidades = QString::number(unidades.toInt() + 1);
         }
+        ++contadas[filas[clase.fila].modelo];
         Entity nuevo = clase.rotulo;
         Point &donde = nuevo.as<Text>()->position;
         donde = insercion.position;
@@ -158,5 +214,10 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         documento.add(std::move(nuevos[i]));
         paso.commit();
     }
+    {
+        const WithoutUndo callado(documento); // the schedule has them also when their labels are taken back
+        anota(documento, contadas);
+    }
+    std::erase_if(filas, [&](const Fila &f) { return enLugarDe.contains(f.modelo) && f.unidades == "0"; });
     OrdenaValores(filas);
 }

@@ -4,6 +4,8 @@
 #include "document/steps.h"
 #include "ficheros_memoria.h"
 
+#include <map>
+
 // What is counted: the openings among those, or all that are shown; and how many stand in blocks, where nobody counts
 // them.
 std::vector<engine::Id> AberturasEntre(const engine::Document &documento, std::span<const engine::Id> entre);
@@ -11,6 +13,13 @@ int AberturasEnBloques(const engine::Document &documento, std::span<const engine
 // Labels go with their openings.
 void SigueRotulos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 
-// `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for each label.
+using Contadas = std::map<QString, int>; // how many of each model
+// What the schedule has of this drawing already, erased ones too, or of those openings alone.
+Contadas YaContadas(const engine::Document &documento, std::span<const engine::Id> entre, const Filas &filas);
+// The name that the drawing had then, if it was another: this one may be a copy, for the next floor.
+QString ContadasComo(const engine::Document &documento);
+
+// `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for each label. `enLugarDe`:
+// what leaves the schedule for them.
 void SumaElementos(engine::Document &documento, std::span<const engine::Id> entre, double giro, Filas &filas,
-                   const Alturas &alturas, const Preferencias &preferencias);
+                   const Alturas &alturas, const Preferencias &preferencias, const Contadas &enLugarDe = {});

@@ -128,6 +128,18 @@ QString queSeCuenta(const TForm1 &dibujo) {
     return pregunta;
 }
 
+// What leaves the schedule for the new count; none: the user cancels.
+std::optional<Contadas> confirma(const TForm1 &dibujo, const Filas &filas) {
+    const QString pregunta = queSeCuenta(dibujo);
+    const Contadas anterior = YaContadas(dibujo.documento(), dibujo.MotorDibujo->grips(), filas);
+    if (anterior.empty()) return PreguntaSeguir(pregunta) ? std::optional(Contadas()) : std::nullopt;
+    const QString como = ContadasComo(dibujo.documento());
+    const auto respuesta = PreguntaGuardar(pregunta + "\n\n" + textos::CarpinteriasYaContadas +
+                                           (como.isEmpty() ? como : '\n' + como));
+    if (respuesta == QMessageBox::Yes) return anterior;
+    return respuesta == QMessageBox::No ? std::optional(Contadas()) : std::nullopt;
+}
+
 QString pideFichero(const QString &titulo, const QString &filtro) {
     return QFileDialog::getOpenFileName(FIni, Traduce(titulo), {}, filtro);
 }
@@ -178,9 +190,10 @@ void AbreMemoria(TForm1 &dibujo) {
     QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
 
     al(ui.Bsumaelem, [&] {
-        if (!PreguntaSeguir(queSeCuenta(*FIni->dibujoActivo()))) return;
-        const bool antes = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
-        if (memoria.alturas.maletero != antes) ui.CBmaletero->setChecked(!antes); // else it stays as chosen here
+        const auto anterior = confirma(*FIni->dibujoActivo(), memoria.filas);
+        if (!anterior) return;
+        const bool maletero = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
+        if (memoria.alturas.maletero != maletero) ui.CBmaletero->setChecked(!maletero); // else it stays as chosen here
         if (!sigue) return;
         engine::Document &documento = FIni->dibujoActivo()->documento();
         if (documento.all({.kinds = {engine::Kind::Insert}, .blocks = PrefijosCarpinteria()}).empty())
@@ -189,7 +202,7 @@ void AbreMemoria(TForm1 &dibujo) {
                                      : Traduce("Las carpinterías se cuentan en la pestaña «Modelo»"));
         tabla.cambia([&](Filas &filas) {
             SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
-                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias());
+                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias(), *anterior);
         });
     });
     al(ui.Babrememocarpin, [&] {
