@@ -6,6 +6,7 @@
 #include "contorno.h"
 #include "franja.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 
 using namespace engine;
 
@@ -116,6 +117,38 @@ std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> o
     return hallados;
 }
 
+// Changes the walls around an end: of all that lie along a thick one, it can reach few.
+template <class Cambio>
+Muros enSuSitio(Muros muros, Extremo extremo, Cambio cambia) {
+    double lejos = 0;
+    for (const Muro &muro : muros)
+        lejos = std::max(lejos, 10 * GruesoDe(muro));
+    const Box sitio =
+        Box(fin(muros[extremo.muro], extremo.cual, 0), fin(muros[extremo.muro], extremo.cual, 1)).grown(lejos);
+    Muros pocos;
+    std::vector<std::size_t> cuales;
+    for (std::size_t m = 0; m < muros.size(); ++m) {
+        if (m == extremo.muro) extremo.muro = pocos.size();
+        if (std::ranges::none_of(muros[m].caras,
+                                 [&](const Cara &cara) { return sitio.meets(curves::box(FormaDe(cara))); }))
+            continue;
+        cuales.push_back(m);
+        pocos.push_back(muros[m]);
+    }
+    pocos = cambia(std::move(pocos), extremo);
+    for (std::size_t i = 0; i < cuales.size(); ++i)
+        muros[cuales[i]] = pocos[i];
+    muros.insert(muros.end(), pocos.begin() + std::ptrdiff_t(cuales.size()), pocos.end());
+    return muros;
+}
+Muros sueltaAlli(Muros muros, Extremo extremo) {
+    return enSuSitio(std::move(muros), extremo, Suelta);
+}
+Muros uneAlli(Muros muros, Extremo extremo, Point lugar) {
+    return enSuSitio(std::move(muros), extremo,
+                     [&](Muros pocos, Extremo e) { return Une(std::move(pocos), e, lugar); });
+}
+
 // A wall that was cut there is whole again.
 void funde(Document &documento, const std::array<Point, 2> &corte) {
     const Muros muros = MurosJunto(documento, corte);
@@ -155,7 +188,7 @@ Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
         cual = muros.size();
         muros.push_back(resto);
     }
-    return Une(std::move(muros), {cual, 1 - k}, fin(resto, 1 - k));
+    return uneAlli(std::move(muros), {cual, 1 - k}, fin(resto, 1 - k));
 }
 
 } // namespace
@@ -189,7 +222,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         const auto fuera = *asoma(entero, antes[cual]);
         muros[cual].borrado = true;
         for (const int k : {0, 1})
-            if (!fuera[k]) muros = Suelta(std::move(muros), {cual, k});
+            if (!fuera[k]) muros = sueltaAlli(std::move(muros), {cual, k});
     }
     muros[nuevo].borrado = false;
     for (const int k : {0, 1})
@@ -198,13 +231,13 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     for (const Extremo &otro : acabanEn(antes, tapados)) {
         if (otro.muro == nuevo || muros[otro.muro].borrado) continue;
         const Point punto = alAlcance(entero, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
-        if (ContieneMuro(entero, punto)) muros = Une(std::move(muros), otro, punto);
+        if (ContieneMuro(entero, punto)) muros = uneAlli(std::move(muros), otro, punto);
     }
     for (const std::size_t cual : tapados)
         for (const int k : {0, 1}) {
             if (!(*asoma(entero, antes[cual]))[k]) continue;
             if (muros[cual].borrado && ContieneMuro(unido, fin(antes[cual], k))) // it was drawn on over it
-                muros = Suelta(std::move(muros), {cual, k});
+                muros = sueltaAlli(std::move(muros), {cual, k});
             else
                 muros = conResto(std::move(muros), cual, parteFuera(entero, antes[cual], k), k);
         }
