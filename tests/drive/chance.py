@@ -25,6 +25,8 @@ typed.remove("QUITA")
 actions = sorted(set(re.findall(r'^    \{"(\w+)", (?:0|comando::)', (sources / "shell/acciones.cpp").read_text(), re.M))
                  - {"AccQuita", "AccCerrar", "TBItem19", "CerrarT", "TBItem150"})  # what closes the drawing
 
+MEASURING = ["MRECINTO", "MPARTICIONES", "MOBJETOS", "ASIGNAR", "SUPERFICIE"]  # open their windows beside an open project
+
 SETTLE = ["@press? Cancelar", "@press? No", "@press? Aceptar", "@key Escape 4", "@file", "@press? Cancelar",
           "@key Escape 4", "@press? Cancelar", "@press? No", "@press? BCancelar",
           "@key Escape 4", "@click 11.5 4", "@key Escape 4"]  # a panel has keys of its own: back to the drawing
@@ -33,6 +35,7 @@ ENDS = ["vdml", "vdml", "vdcl", "dxf", "dwg"]
 
 
 class Chance(random.Random):
+    tools = typed
     places = [(0, 0), (5.5, 4), (10, 8), (13, 0), (18, 4), (23, 8), (0.25, 2), (3, -0.55), (6.5, 3.4)]
 
     def point(self):
@@ -81,7 +84,7 @@ class Chance(random.Random):
     def command(self):
         """a tool and what is given to it; sometimes something is selected before"""
         lines = self.choices([[], [self.drag()], ["@key Escape", self.click()]], [6, 2, 2])[0]
-        lines.append(self.choice(typed) if self.random() < 0.5 else "@press? " + self.choice(actions))
+        lines.append(self.choice(self.tools) if self.random() < 0.5 else "@press? " + self.choice(actions))
         return lines + [self.input() for _ in range(self.randrange(1, 12))]
 
     def check(self):
@@ -111,6 +114,9 @@ def session(seed, dump):
         elif kind in ("arc", "circle"):
             chance.places.append((float(numbers[0]) + float(numbers[2]), float(numbers[1])))
     steps = [[chance.choice(["", "", "", "", "@press Uni1", "@press Uni2", "NUEVO", '@set TabPresentaciones "Planta baja"'])]]
+    if chance.random() < 0.3:
+        steps.append(["@press MenuItemMediciones"])
+        chance.tools = typed + 10 * MEASURING
     for i in range(int(os.environ.get("STEPS", 25))):
         steps.append(chance.command())
         if i % 3 == 2:
