@@ -2,6 +2,7 @@
 
 #include "comandos.h"
 #include "cotas/cota_continua.h"
+#include "cotas/cotas_en_muros.h"
 #include "ordenes.h"
 #include "pasos.h"
 #include "registro.h"
@@ -31,6 +32,7 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaAlineada, AcotaAlineada);
     registro.orden(comando::AcotaContinua, AcotaContinua);
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueCintaCorrida(dibujo.documento(), cambios); };
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) { SiguenCotas(dibujo.documento(), cambios); };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);

@@ -5,3 +5,5 @@
 #include "registro.h"
 
 inline Momento<TForm1 &, const std::vector<engine::StepObserver::Touched> &> pasoHecho;
+// The walls have followed, and what stands in them: dimensions and texts that tell about them come now.
+inline Momento<TForm1 &, const std::vector<engine::StepObserver::Touched> &> pasoAsentado;

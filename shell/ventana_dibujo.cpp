@@ -20,6 +20,7 @@ struct TForm1::Vigia : engine::StepObserver {
     void changed(const engine::Entity &, const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void removed(const engine::Entity &, engine::SpaceId) override { dibujo.pronto.start(); }
     void finishing(const std::vector<Touched> &cambios) override { pasoHecho(dibujo, cambios); }
+    void settled(const std::vector<Touched> &cambios) override { pasoAsentado(dibujo, cambios); }
     void tablesChanged() override {
         dibujo.pronto.start();
         if (FIni->dibujoActivo() == &dibujo) dibujo.tomaMedidas();

@@ -159,12 +159,17 @@ public:
             if (!(entidad == documento[id])) cambiadas.push_back(entidad);
         return cambiadas;
     }
-    // What was measured from a corner that is not quite where its window took it.
-    void llevaCotas(Document &dibujo, Point paso) const {
-        const std::vector<Id> cotas = dibujo.all({.kinds = {Kind::Dimension}, .locked = false});
-        for (const Esquina &esquina : esquinas)
-            if (const Point alli = movido(esquina.antes, paso); !MismoPunto(alli, esquina.ahora))
-                editing::stretch(dibujo, cotas, Box(alli, alli).grown(cerca), esquina.ahora - alli);
+    // What was measured from a corner.
+    std::vector<Entity> cotas() const {
+        std::vector<Entity> llevadas;
+        for (const Id id : documento.all({.kinds = {Kind::Dimension}, .locked = false})) {
+            Entity cota = documento[id];
+            for (const Esquina &esquina : esquinas)
+                cota.shape = curves::stretched(cota.shape, Box(esquina.antes, esquina.antes).grown(cerca),
+                                               esquina.ahora - esquina.antes);
+            if (!(cota == documento[id])) llevadas.push_back(cota);
+        }
+        return llevadas;
     }
 
 private:
@@ -356,7 +361,6 @@ bool EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, 
     muros.calcula(*paso);
     for (const Entity &cambiada : muros.cambiadas())
         documento.put(cambiada);
-    muros.llevaCotas(documento, *paso);
     for (const auto &[id, conVentana] : sacadas) {
         const auto llevada = muros.llevada(documento[id].as<Insert>()->position, conVentana);
         if (llevada || conVentana)
@@ -375,5 +379,7 @@ std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo
     std::ranges::copy(documento.at(esquinas[1], cerca, CarasLibres), std::back_inserter(ids));
     Estirados muros(documento, dentro, desde, ids);
     muros.calcula(hasta - desde);
-    return muros.cambiadas();
+    std::vector<Entity> todas = muros.cambiadas();
+    if (!todas.empty()) std::ranges::move(muros.cotas(), std::back_inserter(todas));
+    return todas;
 }

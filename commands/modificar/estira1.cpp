@@ -2,6 +2,7 @@
 // again, and it joins those that it reaches. With Shift one face goes alone.
 #include "avisos.h"
 #include "caras_muro.h"
+#include "cotas/cotas_en_muros.h"
 #include "deshacer.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
@@ -106,8 +107,12 @@ void EstiraAcorta(TForm1 &dibujo) {
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
         if (sinLongitud(nuevas.front())) return Avisa(textos::LongitudNoCero);
         const EntityPtr limite = estirado.limite(*punto);
-        for (const Entity &nueva : nuevas)
+        for (const Entity &nueva : nuevas) {
+            if (muro)
+                SiguenCotas(documento, {nuevas.front().id, nuevas.back().id}, extremoDe(documento[nueva.id], extremo),
+                            extremoDe(nueva, extremo));
             documento.put(nueva);
+        }
         if (muro && limite && EsCaraMuro(*limite)) RehaceUniones(documento, cara.id, extremo);
         paso.commit();
     }

@@ -217,16 +217,18 @@ Document::Inside::Journal &Document::Inside::journalOf(const Undo::State &group)
 }
 
 void Document::Inside::announceStep() {
-    if (quiet() || journal.changes.empty() || observers.empty()) return;
-    squash(journal.changes);
-    std::vector<StepObserver::Touched> touched;
-    for (const Change &change : journal.changes)
-        if (const auto *c = std::get_if<EntityChange>(&change); c && c->before != c->after)
-            touched.push_back({c->before, c->after, c->space});
-    if (touched.empty()) return;
-    observe([&](Observer &observer) {
-        if (auto *one = dynamic_cast<StepObserver *>(&observer)) one->finishing(touched);
-    });
+    for (const auto told : {&StepObserver::finishing, &StepObserver::settled}) {
+        if (quiet() || journal.changes.empty() || observers.empty()) return;
+        squash(journal.changes);
+        std::vector<StepObserver::Touched> touched;
+        for (const Change &change : journal.changes)
+            if (const auto *c = std::get_if<EntityChange>(&change); c && c->before != c->after)
+                touched.push_back({c->before, c->after, c->space});
+        if (touched.empty()) return;
+        observe([&](Observer &observer) {
+            if (auto *one = dynamic_cast<StepObserver *>(&observer)) (one->*told)(touched);
+        });
+    }
 }
 
 void Document::Inside::finishStep() {

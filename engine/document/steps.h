@@ -12,6 +12,8 @@ public:
         SpaceId space;
     };
     virtual void finishing(const std::vector<Touched> &) = 0;
+    // Then, with what all of them have changed: what only tells about the rest follows now.
+    virtual void settled(const std::vector<Touched> &) {}
 };
 
 } // namespace engine

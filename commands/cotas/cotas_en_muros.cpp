@@ -1,0 +1,153 @@
+#include "cotas_en_muros.h"
+
+#include "cara.h"
+#include "caras_muro.h"
+#include "cota_continua.h"
+#include "document/editing.h"
+#include "document/paper.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "render/renderer.h"
+
+#include <unordered_set>
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+bool lleva(const Entity &linea, Point p) {
+    const auto cercano = curves::nearest(linea.shape, p);
+    return cercano && cercano->distance < cerca;
+}
+
+// Where the points of walls and openings have gone.
+class Sitios {
+public:
+    Sitios(const Document &d, const std::vector<Cambio> &cambios) : documento(d) {
+        for (const Cambio &cambio : cambios) {
+            if (!cambio.before || cambio.space != documento.model()) continue;
+            const Entity &antes = *cambio.before;
+            if (EsCaraMuro(antes) && CaraDe(antes.shape))
+                caras.emplace(antes.id, &cambio);
+            else if (EsMocheta(antes) && antes.as<Line>())
+                mochetas.emplace(antes.id, &antes);
+            else if (antes.as<Insert>() && cambio.after && cambio.after->as<Insert>())
+                aberturas.push_back(&cambio);
+            else
+                continue;
+            zona.add(documento.box(antes));
+        }
+        zona = zona.grown(cerca);
+    }
+    bool vacio() const { return caras.empty() || caras.size() > 2000; } // whole plans go as they are
+
+    // `eje`: in which direction is measured.
+    Point de(Point p, Point eje) const {
+        if (!zona.contains(p)) return p;
+        for (const auto &[id, mocheta] : mochetas)
+            if (lleva(*mocheta, p)) return enHueco(*mocheta, p);
+        return enMuro(p, eje);
+    }
+
+private:
+    // The edge of a door or window, which may be wider now.
+    Point enHueco(const Entity &mocheta, Point p) const {
+        const Line antes = *mocheta.as<Line>();
+        const auto en = [&](const Entity &ahora) { // on the same side of the wall
+            const Line &linea = *ahora.as<Line>();
+            const bool final = distance(p, antes.end) < distance(p, antes.start);
+            const bool alReves = dot(antes.end - antes.start, linea.end - linea.start) < 0;
+            return final != alReves ? linea.end : linea.start;
+        };
+        if (const EntityPtr ahora = documento.find(mocheta.id); ahora && ahora->as<Line>()) return en(*ahora);
+        const auto pareja = mochetas.find(mocheta.properties().find(etiqueta::Mocheta)->handle());
+        for (const Cambio *cambio : aberturas) {
+            const Point desde = cambio->before->as<Insert>()->position;
+            const bool segunda = pareja != mochetas.end() && lleva(*pareja->second, desde);
+            if (!segunda && !lleva(mocheta, desde)) continue;
+            const EntityPtr una = MochetaDe(documento, *cambio->after->as<Insert>());
+            const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+            if (!otra || !una->as<Line>() || !otra->as<Line>()) return p;
+            if (lleva(*una, p) || lleva(*otra, p)) return p; // it hangs on its other side now
+            return en(segunda ? *otra : *una);
+        }
+        return p;
+    }
+
+    Point enMuro(Point p, Point eje) const {
+        std::vector<Cara> lineas; // on which it lay, as they are now
+        std::optional<Cara> movida;
+        for (const auto &[id, cambio] : caras) {
+            if (!cambio->after || !lleva(*cambio->before, p)) continue;
+            const auto ahora = CaraDe(cambio->after->shape);
+            if (!ahora || Largo(*ahora) < cerca) continue;
+            lineas.push_back(*ahora);
+            if (!EnLinea(*ahora, *CaraDe(cambio->before->shape))) movida = ahora;
+        }
+        if (!movida) return p;
+        for (const Id id : documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}))
+            if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
+                lineas.push_back(*quieta);
+        lineas.push_back({p, p + eje}); // on the face of a wall it stays in line with the others
+        for (const Cara &otra : lineas) {
+            if (std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) < 0.1) continue;
+            if (const auto corte = CorteCaras(*movida, otra, p)) return *corte;
+        }
+        return p;
+    }
+
+    const Document &documento;
+    std::map<Id, const Cambio *> caras{};
+    std::map<Id, const Entity *> mochetas{};
+    std::vector<const Cambio *> aberturas{};
+    Box zona{};
+};
+
+} // namespace
+
+void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
+    const Sitios sitios(documento, cambios);
+    if (sitios.vacio()) return;
+    std::unordered_map<Id, EntityPtr> tocadas; // as they were before
+    for (const Cambio &cambio : cambios)
+        if ((cambio.before ? cambio.before : cambio.after)->as<Dimension>())
+            tocadas.emplace((cambio.before ? cambio.before : cambio.after)->id, cambio.before);
+    std::vector<Cambio> seguidas;
+    for (const Layout &hoja : documento.layouts())
+        for (const Id id : documento.all({.kinds = {Kind::Dimension}, .locked = false}, hoja.space)) {
+            const EntityPtr ahora = documento.find(id);
+            const auto tocada = tocadas.find(id);
+            const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
+            if (!antes) continue;
+            const Dimension &cota = *antes->as<Dimension>();
+            if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) continue;
+            Transform alPapel;
+            if (hoja.space != documento.model()) {
+                const Viewport *ventana = viewportUnder(documento, hoja.space, cota.first, cota.second);
+                if (!ventana) continue;
+                alPapel = viewportTransform(*ventana);
+            }
+            const Transform alModelo = alPapel.inverse();
+            const Point eje = alModelo.direction(cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)
+                                                                                : Unidad(cota.second - cota.first));
+            const auto lleva = [&](Point p, Point &punto) {
+                const Point aqui = alModelo(p), alli = sitios.de(aqui, eje);
+                if (!MismoPunto(aqui, alli) && !MismoPunto(alModelo(punto), alli)) punto = alPapel(alli);
+            };
+            documento.change(id, [&](Entity &entidad) {
+                lleva(cota.first, entidad.as<Dimension>()->first);
+                lleva(cota.second, entidad.as<Dimension>()->second);
+            });
+            if (documento.find(id) != ahora) seguidas.push_back({ahora, documento.find(id), hoja.space});
+        }
+    SigueCintaCorrida(documento, seguidas);
+}
+
+void SiguenCotas(Document &documento, const std::vector<Id> &suyas, Point desde, Point hasta) {
+    if (!documento.at(desde, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .except = suyas}).empty()) return;
+    editing::stretch(documento, documento.all({.kinds = {Kind::Dimension}, .locked = false}),
+                     Box(desde, desde).grown(cerca), hasta - desde);
+}
