@@ -1,0 +1,84 @@
+#include "superficies_al_dia.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "texto_superficie.h"
+#include "tramas/contorno_elegido.h"
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+// Where something has changed that can bound a room: walls, and lines that were there before.
+Box zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
+    Box zona;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const Entity &una = antes ? *antes : *ahora;
+        if (espacio != documento.model() || !curves::isCurve(una.shape)) continue;
+        if (!antes && !EsCaraMuro(una)) continue;
+        for (const EntityPtr &forma : {antes, ahora})
+            if (forma) zona.add(curves::box(forma->shape));
+    }
+    return zona;
+}
+
+Document antesDe(const Document &documento, const std::vector<Cambio> &cambios) {
+    Document antes(documento);
+    const WithoutUndo callado(antes);
+    for (const Cambio &cambio : cambios)
+        if (!cambio.before)
+            antes.remove(cambio.after->id);
+        else if (!cambio.after)
+            antes.add(*cambio.before, cambio.space);
+        else
+            antes.put(*cambio.before);
+    return antes;
+}
+
+} // namespace
+
+SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio> &cambios) {
+    SuperficiesAlDia hecho;
+    const Box zona = zonaDe(documento, cambios).grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
+    if (zona.empty() || cambios.size() > 5000) return hecho;                           // whole plans go as they are
+    struct Rotulo {
+        Id id;
+        Point donde;
+        std::optional<Contorno> ahora, antes{};
+    };
+    const auto dice = [](const Text &texto, const std::optional<Contorno> &recinto) {
+        return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
+    };
+    std::vector<Rotulo> rotulos;
+    for (const Id id : documento.all({.kinds = {Kind::Text}, .locked = false}, documento.model())) {
+        const Text &texto = *documento[id].as<Text>();
+        if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
+        if (auto recinto = ContornoAlrededor(documento, texto.position); !dice(texto, recinto))
+            rotulos.push_back({id, texto.position, std::move(recinto)});
+    }
+    if (rotulos.empty()) return hecho;
+    const Document antes = antesDe(documento, cambios);
+    std::erase_if(rotulos, [&](Rotulo &rotulo) {
+        const EntityPtr viejo = antes.find(rotulo.id);
+        const Text *texto = viejo ? viejo->as<Text>() : nullptr;
+        if (!texto || texto->string != documento[rotulo.id].as<Text>()->string) return true; // written in this step
+        rotulo.antes = ContornoAlrededor(antes, texto->position);
+        return !dice(*texto, rotulo.antes);
+    });
+    const auto contiene = [](const Contorno &recinto, Point p) { return curves::inside(Bordes(recinto).front(), p); };
+    for (const Rotulo &uno : rotulos) {
+        const bool vale = uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) { // of another room
+                              return contiene(*uno.ahora, otro.donde) && !contiene(*uno.antes, otro.donde);
+                          });
+        ++(vale ? hecho.nuevas : hecho.dudosas);
+        if (vale)
+            documento.change(uno.id, [&](Entity &entidad) {
+                Text &texto = *entidad.as<Text>();
+                texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
+            });
+    }
+    return hecho;
+}
