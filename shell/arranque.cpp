@@ -34,6 +34,7 @@
 #include "render/fonts.h"
 #include "repeticion.h"
 #include "traduccion.h"
+#include "traspaso.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "ventanas.h"
@@ -45,6 +46,7 @@
 #include <QLibraryInfo>
 #include <QMenu>
 #include <QPalette>
+#include <QScopeGuard>
 #include <QScreen>
 #include <QTimer>
 #include <QToolBar>
@@ -110,8 +112,8 @@ void guardaPronto(TFIni &principal) {
     });
 }
 
-void cuentaCopia() {
-    if (!EmpiezaSesion())
+void cuentaCopia(bool cerradoBien) {
+    if (!cerradoBien)
         FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
                              Traduce("Abrir copia de seguridad"));
 }
@@ -167,13 +169,17 @@ public:
 int Arranca(const Registro &registro, const QString &ruta) {
     ponColorAyudas();
     QApplication::setWindowIcon(Icono("Varko"));
+    if (!ruta.isEmpty() && LoAbreOtro(ruta)) return 0;
     const QStringList avisos = leeTodo();
+    const bool cerradoBien = EmpiezaSesion();
+    const auto termina = qScopeGuard(&TerminaSesion);
     PalabrasQt botones;
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&botones);
     PreparaDialogosFichero();
 
     TFIni principal(registro);
+    AtiendeOtros(principal);
     QObject::connect(&principal, &TFIni::tecleado, &InterpretaEntrada);
     PreparaRecientes(*principal.findChild<QMenu *>("Recientes"));
     CreaBarraPropiedades();
@@ -183,11 +189,10 @@ int Arranca(const Registro &registro, const QString &ruta) {
     for (const QString &aviso : avisos)
         Avisa(aviso);
     if (!primerDibujo(ruta)) return 0;
-    cuentaCopia();
+    cuentaCopia(cerradoBien);
     guardaPronto(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();
-    TerminaSesion();
     if (!guardaTodo())
         Avisa(Traduce("No se han podido guardar los ajustes del programa en:") + "\n\n" +
               QDir::toNativeSeparators(rutaAjustes()));

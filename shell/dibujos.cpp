@@ -20,6 +20,7 @@
 #include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
+#include "traspaso.h"
 #include "unidad_dibujo.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -204,6 +205,9 @@ TForm1 *abre(const QString &ruta) {
         FIni->activa(*abierta);
         const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
         if (!Pregunta(pregunta)) return abierta;
+    } else if (LoTieneOtro(ruta)) {
+        FIni->AnadeHistorial(Traduce("Este dibujo está abierto en otra ventana de Varko, que lo muestra"));
+        return nullptr;
     }
     TForm1 *dibujo = AbreFichero(ruta, abierta);
     if (dibujo) AnadeReciente(dibujo->fichero());
@@ -440,7 +444,11 @@ void AnadeReciente(const QString &ruta) {
     }
 }
 
-static void abreReciente(const QString &ruta) {
+bool EstaAbierto(const QString &ruta) {
+    return ventanaCon(ruta) != nullptr;
+}
+
+void AbreReciente(const QString &ruta) {
     if (TForm1 *abierta = ventanaCon(ruta))
         FIni->activa(*abierta);
     else if (QFileInfo::exists(ruta))
@@ -475,7 +483,7 @@ void PreparaRecientes(QMenu &menu) {
     QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
         menu.clear();
         for (const QString &ruta : listaRecientes)
-            menu.addAction(ruta, &menu, [ruta] { FIni->ejecutor.haz([ruta] { abreReciente(ruta); }); })
+            menu.addAction(ruta, &menu, [ruta] { FIni->ejecutor.haz([ruta] { AbreReciente(ruta); }); })
                 ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
         if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
     });

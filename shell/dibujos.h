@@ -31,6 +31,8 @@ bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre = {}); // what is asked anyway
 bool GuardaUltimoDibujo(const TForm1 &dibujo);
 
+bool EstaAbierto(const QString &ruta);
+void AbreReciente(const QString &ruta); // one that is open already only comes to the front
 // At most six, newest first.
 void AnadeReciente(const QString &ruta);
 void PreparaRecientes(QMenu &menu); // filled when it opens
