@@ -2,6 +2,7 @@
 #include "muros.h"
 
 #include "ajustes.h"
+#include "bloqueados.h"
 #include "caras_muro.h"
 #include "cierre.h"
 #include "encuentro.h"
@@ -144,6 +145,17 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     return Entorno{alrededores.muros, *cual};
 }
 
+// Where nothing has joined the ends of a wall, they may stand at one that stays as it is.
+void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro> piezas) {
+    for (Muro &pieza : piezas)
+        for (const int extremo : {0, 1}) {
+            const auto igual = [&](int k) {
+                return extremo ? pieza.caras[k].end == antes.caras[k].end : pieza.caras[k].start == antes.caras[k].start;
+            };
+            if (igual(0) && igual(1)) EncajaEnBloqueado(documento, pieza, extremo);
+        }
+}
+
 // The walls around a gap, and what they become without it.
 struct Cierre {
     Muros antes, despues;
@@ -248,6 +260,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     std::ranges::copy(recogidos, plan.despues.begin());
     plan.despues.push_back(nuevo);
     if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, trazo.fijos, tapados);
+    encajaSueltos(documento, nuevo, std::span(plan.despues).subspan(plan.antes.size()));
     return plan;
 }
 
@@ -278,10 +291,12 @@ PlanMuro GiroMuro::planea(const Trazo &trazo) const {
     std::copy_n(sin.begin(), antes.size(), plan.despues.begin());
     plan.despues.insert(plan.despues.end(), sin.begin() + std::ptrdiff_t(antes.size()), sin.end());
     const std::size_t nuevo = plan.despues.size();
-    plan.despues.push_back(MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
+    const Muro girado = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
+    plan.despues.push_back(girado);
     plan.despues.back().modelo = modelo;
     for (int i = 0; i < 2; ++i)
         plan.despues = Une(plan.despues, {nuevo, i}, extremos[i]);
+    encajaSueltos(documento, girado, std::span(plan.despues).subspan(nuevo));
     return plan;
 }
 
@@ -348,9 +363,10 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     };
     auto lugar = donde(true);
     if (lugar == posibles.end()) lugar = donde(false);
+    Muros despues = Une(alrededor->muros, {alrededor->cual, extremo}, lugar == posibles.end() ? segunda : *lugar);
+    if (despues == alrededor->muros) EncajaEnBloqueado(documento, despues[alrededor->cual], extremo);
     Undo paso(documento);
-    AplicaMuros(documento, alrededor->muros,
-                Une(alrededor->muros, {alrededor->cual, extremo}, lugar == posibles.end() ? segunda : *lugar));
+    AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();
 }
 

@@ -2,6 +2,7 @@
 #include "muros_movidos.h"
 
 #include "ajustes.h"
+#include "bloqueados.h"
 #include "caras_muro.h"
 #include "cierre.h"
 #include "dobles.h"
@@ -151,6 +152,7 @@ private:
             const bool sale = dot(pie - en(k), RumboEn(muro.caras[k], en(k))) * (extremo ? 1 : -1) > cerca;
             if (esquina[1 - k] || (sale && !esquina[k])) en(k) = pie;
         }
+        EncajaEnBloqueado(documento, muro, extremo);
         AplicaMuros(documento, {antes}, {muro});
         if (acabaEnOtro(muro, {en(0), en(1)})) RehaceUniones(documento, muro.ids[0], extremo);
     }

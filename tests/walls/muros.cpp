@@ -86,6 +86,19 @@ TEST(Muros, EnUnPunto) {
     EXPECT_FALSE(MuroEnPunto(document, {1, 0}));
 }
 
+TEST(Muros, JuntoAUnoBloqueado) { // which stays whole, while the new one ends on its face however it comes
+    Document document;
+    dibuja(document, {{0, 0}, {8, 0}});
+    const LayerId old = document.current().layer, layer = document.add(Layer{.name = "NUEVO"});
+    document.changeCurrent([&](Current &current) { current.layer = layer; });
+    document.change(old, [](Layer &l) { l.locked = true; });
+    for (const double end : {0.25, 0.1, 0.}) { // on the face, within the wall, on the other face
+        dibuja(document, {{5, 4.25}, {2 - (0.25 - end) * 0.75, end}}, 0.2);
+        EXPECT_THAT(muros(document), ElementsAre("0 0 8 0 / 0 0.25 8 0.25", "5 4.25 2 0.25 / 5.16 4.13 2.25 0.25"));
+        document.undo();
+    }
+}
+
 TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends beside it
     Document document;
     dibuja(document, {{0, 0}, {4, 0}});

@@ -1,0 +1,35 @@
+#include "bloqueados.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "muros.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo) {
+    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+    const Point otro = extremo ? muro.caras[0].start : muro.caras[0].end;
+    const auto corte = [&](int k, const Cara &fija) -> std::optional<Point> {
+        const std::vector<Point> todos = Cortes(muro.caras[k], fija);
+        const auto mejor = std::ranges::min_element(todos, {}, [&](Point p) { return distance(p, en(k)); });
+        if (mejor == todos.end() || distance(*mejor, en(k)) > distance(*mejor, otro)) return {};
+        return *mejor;
+    };
+    if (muro.borrado || muro.cerrado[extremo]) return;
+    for (const Point p : {en(0), midpoint(en(0), en(1)), en(1)}) // one of these is what the user gave
+        for (const Id id : documento.in(Box(p, p).grown(1 / ajustes.metrosPorUnidad()), Reach::Crossing, caras)) {
+            const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
+            if (!fijo || !ContieneMuro(*fijo, p)) continue;
+            std::array suyas = fijo->caras; // the one that it meets first
+            std::ranges::sort(suyas, {}, [&](const Cara &cara) { return distance(Pie(cara, otro), otro); });
+            for (const Cara &cara : suyas)
+                if (const auto una = corte(0, cara), otra = corte(1, cara); una && otra) {
+                    en(0) = *una, en(1) = *otra;
+                    return;
+                }
+        }
+}
