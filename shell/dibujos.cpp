@@ -198,6 +198,10 @@ QStringList filtrosGuardar() {
     return filtros;
 }
 
+QString abiertoEnOtro() {
+    return Traduce("Este dibujo está abierto en otra ventana de Varko, que lo muestra");
+}
+
 // A file that is open already is brought to the front, and read again only when the user wants what is on disk.
 TForm1 *abre(const QString &ruta) {
     TForm1 *abierta = ventanaCon(ruta);
@@ -206,7 +210,7 @@ TForm1 *abre(const QString &ruta) {
         const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
         if (!Pregunta(pregunta)) return abierta;
     } else if (LoTieneOtro(ruta)) {
-        FIni->AnadeHistorial(Traduce("Este dibujo está abierto en otra ventana de Varko, que lo muestra"));
+        FIni->AnadeHistorial(abiertoEnOtro());
         return nullptr;
     }
     TForm1 *dibujo = AbreFichero(ruta, abierta);
@@ -371,13 +375,15 @@ TForm1 *AbreUltimoDibujo() {
     // It is the drawing that it was, under its own name, and with what was not saved there.
     engine::Properties propiedades = dibujo->documento().properties();
     const engine::Property *nombre = propiedades.find(QString(marcaFichero));
-    dibujo->ponFichero(nombre ? nombre->text() : nombreLibre());
+    const bool deOtro = nombre && LoTieneOtro(nombre->text()); // a second program goes on with a copy
+    if (deOtro) FIni->AnadeHistorial(abiertoEnOtro());
+    dibujo->ponFichero(nombre && !deOtro ? nombre->text() : nombreLibre());
     // Whoever changed its file since then is not written over unasked.
     if (dibujo->sinNombre())
         dibujo->enDisco = {};
     else
         dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
-    const bool sinGuardar = propiedades.has(QString(marcaSinGuardar));
+    const bool sinGuardar = deOtro || propiedades.has(QString(marcaSinGuardar));
     if (propiedades.has(QString(marcaIncompleto))) dibujo->incompleto = true;
     for (const char *marca : {marcaFichero, marcaSinGuardar, marcaIncompleto})
         propiedades.removeAll(QString(marca));
