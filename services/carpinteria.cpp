@@ -160,9 +160,12 @@ QString ClaveCarpinteria(const engine::Document &document, const engine::Insert 
 
 std::vector<QString> ClavesAntiguas(const QString &key) {
     std::vector<QString> keys;
-    for (const double metres : FactoresUnidad)
-        if (const QString name = NombreEscalado(key, 1 / metres); keys.empty() || name != keys.back())
-            keys.push_back(name);
+    const bool gap = std::holds_alternative<Vano>(LeeCarpinteria(key));
+    for (const double metres : FactoresUnidad) {
+        const QString name = NombreEscalado(key, 1 / metres);
+        for (const QString &one : {name, gap ? name : NombreBloque(LeeCarpinteria(name))}) // blocks' names are rounded
+            if (std::ranges::find(keys, one) == keys.end()) keys.push_back(one);
+    }
     return keys;
 }
 
@@ -176,20 +179,23 @@ double Largo(const Carpinteria &joinery) {
 }
 
 double AnchoDeClave(const QString &key) {
+    struct Measures {
+        int leaves = 1;
+        double frame = 0; // of doors, which is in metres always
+        double depth = 0; // of the frame of others
+    };
     const Carpinteria piece = LeeCarpinteria(key);
-    const auto [leaves, frame] =
-        std::visit(Segun{[](const Puerta &p) { return std::pair(p.hojas, 2 * p.cerco); }, // which is in metres always
-                         [](const Ventana &v) { return std::pair(v.hojas, 0.0); },
-                         [](const Armario &a) { return std::pair(a.hojas, 0.0); },
-                         [](const auto &) { return std::pair(1, 0.0); }},
-                   piece);
+    const auto [leaves, frame, depth] = std::visit(Segun{[](const Puerta &p) { return Measures{p.hojas, 2 * p.cerco}; },
+                                                         [](const Ventana &v) { return Measures{v.hojas, 0, v.fondo}; },
+                                                         [](const Armario &a) { return Measures{a.hojas, 0, a.fondo}; },
+                                                         [](const auto &) { return Measures{}; }},
+                                                   piece);
     const double width = Largo(piece) - frame, leaf = width / std::max(leaves, 1);
-    if (leaf < 20) return width + frame;
-    // No leaf is that wide: it is an older key, of a plan in centimetres or millimetres.
-    const auto strange = [leaf](double metres) { return std::abs(std::log(leaf * metres)); };
-    return width * std::min(FactoresUnidad[1], FactoresUnidad[2], [&](double a, double b) {
-               return strange(a) < strange(b);
-           }) + frame;
+    if (width <= 0) return width + frame;
+    const auto strange = [=](double metres) { // how far from a common leaf, and from a common frame
+        return std::abs(std::log(leaf * metres / 0.7)) + (depth ? 2 * std::abs(std::log(depth * metres / 0.05)) : 0);
+    };
+    return width * *std::ranges::min_element(FactoresUnidad, {}, strange) + frame;
 }
 
 QString ClaveDescrita(const QString &name) {

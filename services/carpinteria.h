@@ -71,7 +71,7 @@ double Largo(const Carpinteria &); // of the gap
 QString ClaveCarpinteria(const engine::Document &documento, const engine::Insert &abertura);
 // That key, and what older files have in its place: the sizes in the unit of their plan.
 std::vector<QString> ClavesAntiguas(const QString &clave);
-// What a project keeps of an opening is such a key, too; here its gap, in metres in any case.
+// What an older project keeps of an opening is such a key, too; here its gap in metres, if it is of a common size.
 double AnchoDeClave(const QString &clave);
 QString DescripcionCarpinteria(const QString &clave); // in words
 // The same for all that those words don't tell apart: the name of the simplest one among them.

@@ -90,7 +90,9 @@ void mide(Objeto &object) {
     if (object.Lo || object.Al || !object.NombreBloque.startsWith(u"VARKO_")) return;
     object.Al = (ajustes.*alturaDe(object.NombreBloque)).enMetros();
     // A length of 0 would make all else cost nothing.
-    if (const double width = AnchoDeClave(object.NombreBloque); width > 0) object.Lo = width;
+    double width = Largo(LeeCarpinteria(object.NombreBloque));
+    if (object.IdObjeto || width > 20) width = AnchoDeClave(object.NombreBloque); // what is made today has its size
+    if (width > 0) object.Lo = width;
 }
 
 template <class Fila>
