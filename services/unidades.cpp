@@ -1,6 +1,7 @@
 #include "unidades.h"
 
 #include "ajustes.h"
+#include "document/number_look.h"
 
 #include <QComboBox>
 #include <QLineEdit>
@@ -49,7 +50,7 @@ QString TextoPiesPulgadas(double inches) {
 }
 
 QString FormatoFijo(double number, int decimals) {
-    const QString text = QString::number(number, 'f', decimals);
+    const QString text = engine::fixedDecimals(number, decimals);
     return text.startsWith(u'-') && text.toDouble() == 0 ? text.mid(1) : text;
 }
 

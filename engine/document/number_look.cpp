@@ -2,7 +2,13 @@
 
 #include <QStringList>
 
+#include <cmath>
+
 namespace engine {
+
+QString fixedDecimals(double value, int precision) {
+    return QString::number(value + std::copysign(1e-6 * std::pow(10, -precision), value), 'f', precision);
+}
 
 static const QString tag = QStringLiteral("NUMBERLOOK");
 
@@ -32,7 +38,7 @@ void NumberLook::keepIn(Properties &properties) const {
 QString NumberLook::decimal(double value, int precision, bool angle) const {
     const int hidden = angle ? hiddenInAngles : hiddenZeros;
     if (rounding > 0 && !angle) value = std::round(value / rounding) * rounding;
-    QString text = QString::number(value, 'f', precision);
+    QString text = fixedDecimals(value, precision);
     if (hidden & Trailing && precision > 0) {
         while (text.endsWith(u'0'))
             text.chop(1);

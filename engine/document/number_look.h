@@ -5,6 +5,9 @@
 
 namespace engine {
 
+// As one rounds on paper: what a computer holds as 3.85499… is 3.855, and becomes 3.86.
+QString fixedDecimals(double value, int precision);
+
 struct NumberLook {
     enum Zeros { Leading = 4, Trailing = 8 };
     int hiddenZeros = 0, hiddenInAngles = 0;

@@ -24,6 +24,12 @@ TEST_F(Unidades, WritesFeetAndInches) {
         EXPECT_EQ(TextoPiesPulgadas(inches), text);
 }
 
+TEST_F(Unidades, HalvesRoundAwayFromZero) {
+    for (const auto &[value, text] :
+         {std::pair(3.98 - 0.125, "3.86"), {1.005, "1.01"}, {-1.005, "-1.01"}, {2.675, "2.68"}, {2.67499, "2.67"}})
+        EXPECT_EQ(FormatoFijo(value, 2), text);
+}
+
 TEST_F(Unidades, LengthsComeBackAsTheyWereTyped) {
     for (int real = 0; real < 6; ++real) {
         en(real, PiesYPulgadas);
