@@ -44,6 +44,7 @@ struct Filter {
 };
 
 enum class Reach { Crossing, Inside };
+struct Bounds;
 
 // Named, ordered, without doubles. A deleted member is skipped until an undo brings it back.
 class Selection {
@@ -211,6 +212,7 @@ public:
                        SpaceId in = {}) const;
     std::vector<Id> all(const Filter &filter = {}, SpaceId in = {}) const; // in draw order
     Box box(const Entity &entity, double unitsPerMm = 0) const;
+    Bounds bounds(const Entity &entity) const; // with how far it sticks out of its box
     Box extents(SpaceId space, double unitsPerMm = 0) const; // of what is shown
 
     Selection &selection(const QString &name); // made when missing

@@ -159,6 +159,7 @@ Box Finder::box(const Entity &entity, const Where &where) {
 }
 
 Bounds Finder::bounds(const Entity &entity) {
+    followBlocks();
     if (curves::isCurve(entity.shape)) return {box(entity, Where{})};
     Bounds bounds;
     const auto reach = [&](const auto &whole, const Text &text) {
@@ -231,7 +232,6 @@ const Finder::Outline &Finder::outline(BlockId id) {
 }
 
 Box Finder::box(const Entity &entity, double unitsPerMm) {
-    followBlocks();
     const Bounds found = bounds(entity);
     if (found.reach == 0 || unitsPerMm <= 0) return found.box;
     return box(entity, Where{.unitsPerMm = unitsPerMm});

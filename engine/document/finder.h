@@ -28,6 +28,7 @@ public:
     void changed(BlockId block) { changedBlocks.insert(block); }
     void forget(); // a style, a base point or everything is new
 
+    Bounds bounds(const Entity &entity);
     // unitsPerMm: as in Document
     Box box(const Entity &entity, double unitsPerMm);
     Box extents(SpaceId space, double unitsPerMm); // of what is shown
@@ -50,7 +51,6 @@ public:
     bool shown(const Entity &entity) const;
 
 private:
-    Bounds bounds(const Entity &entity);
     Box box(const Entity &entity, const Where &where); // of its figures
     struct Outline : Bounds {
         std::vector<Point> hull; // for boxes of turned inserts

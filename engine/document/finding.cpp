@@ -184,6 +184,10 @@ Box Document::box(const Entity &entity, double unitsPerMm) const {
     return inside->finder.box(entity, unitsPerMm);
 }
 
+Bounds Document::bounds(const Entity &entity) const {
+    return inside->finder.bounds(entity);
+}
+
 Box Document::extents(SpaceId space, double unitsPerMm) const {
     return inside->finder.extents(space ? space : this->space(), unitsPerMm);
 }

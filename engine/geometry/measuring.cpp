@@ -138,6 +138,7 @@ bool inside(const Shape &closed, Point point) {
 
 std::vector<Point> sample(const Shape &curve, double error) {
     std::vector<Point> points;
+    if (const auto *polyline = std::get_if<Polyline>(&curve)) points.reserve(polyline->vertices.size() + 1);
     eachSegment(curve, [&](const Segment &s) {
         const int steps = s.steps(error);
         if (points.empty()) points.push_back(s.a);

@@ -190,14 +190,9 @@ BandCanvas::BandCanvas(uchar *bits, qsizetype bytesPerLine, QSize whole, int fir
 void BandCanvas::stroke(std::span<const QPointF> line, const Ink &with) {
     if (with.width > 1 || !plainClip()) return Canvas::stroke(line, with);
     if (pending()) flush();
-    if (line.size() == 1) return hairLine(line[0], line[0], with.color);
-    for (std::size_t i = 1; i < line.size(); ++i)
-        hairLine(line[i - 1], line[i], with.color);
-}
-
-void BandCanvas::hairLine(QPointF a, QPointF b, QRgb color) {
-    for (int i = 0; i < hairline; ++i)
-        onePixel(a, b, color, i - hairline / 2);
+    for (std::size_t i = line.size() > 1; i < line.size(); ++i)
+        for (int k = 0; k < hairline; ++k) // as many side by side as it is wide
+            onePixel(line[i > 0 ? i - 1 : 0], line[i], with.color, k - hairline / 2);
 }
 
 // One pixel in each column (or row) that the line passes, the one nearest to it at the column's middle. Counted in
@@ -211,15 +206,12 @@ void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
     const bool steep = std::abs(b.y() - a.y()) > std::abs(b.x() - a.x());
     (steep ? a.rx() : a.ry()) += aside;
     (steep ? b.rx() : b.ry()) += aside;
-    const QRectF &seen = Canvas::area();
-    if ((a.y() < seen.top() && b.y() < seen.top()) || (a.y() > seen.bottom() && b.y() > seen.bottom()) ||
-        (a.x() < seen.left() && b.x() < seen.left()) || (a.x() > seen.right() && b.x() > seen.right()))
-        return;
+    const double xMin = std::min(a.x(), b.x()), xMax = std::max(a.x(), b.x()), yMin = std::min(a.y(), b.y()),
+                 yMax = std::max(a.y(), b.y());
+    const QRect &part = inside();
+    if (yMax < part.top() || yMin > part.bottom() + 1 || xMax < part.left() || xMin > part.right() + 1) return;
     constexpr double far = 4096; // the same in every band
-    const auto near = [&](QPointF p) {
-        return p.x() >= -far && p.y() >= -far && p.x() <= size.width() + far && p.y() <= size.height() + far;
-    };
-    if (!near(a) || !near(b)) {
+    if (xMin < -far || yMin < -far || xMax > size.width() + far || yMax > size.height() + far) {
         const QRectF reach(-far, -far, size.width() + 2 * far, size.height() + 2 * far);
         const QRectF around = reach.adjusted(-1, -1, 1, 1); // what comes from too far away ends anywhere
         if (!clipLine(a, b, reach) || !around.contains(a) || !around.contains(b)) return;
@@ -233,10 +225,10 @@ void BandCanvas::onePixel(QPointF a, QPointF b, QRgb color, int aside) {
     }
     const double slope = u1 > u0 ? (v1 - v0) / (u1 - u0) : 0;
     constexpr double one = 4294967296.;
-    const int first = int(std::floor(u0)), last = int(std::floor(u1));
-    const std::int64_t start = std::int64_t((v0 + (first + 0.5 - u0) * slope) * one), step = std::int64_t(slope * one);
+    const auto fixed = [](double number) { return std::int64_t(number * one); };
+    const int first = int(fixed(u0) >> 32), last = int(fixed(u1) >> 32);
+    const std::int64_t start = fixed(v0 + (first + 0.5 - u0) * slope), step = fixed(slope);
 
-    const QRect &part = inside();
     const int uMin = steep ? part.top() : part.left(), uMax = steep ? part.bottom() : part.right(),
               vMin = steep ? part.left() : part.top(), vMax = steep ? part.right() : part.bottom();
     int from = std::max(first, uMin), to = std::min(last, uMax);

@@ -73,7 +73,6 @@ public:
     void stroke(std::span<const QPointF> line, const Ink &ink) override;
 
 private:
-    void hairLine(QPointF a, QPointF b, QRgb color); // as many side by side as it is wide
     void onePixel(QPointF a, QPointF b, QRgb color, int aside);
 };
 

@@ -28,13 +28,16 @@ double stretch(const Transform &t) {
 } // namespace
 
 Frame::Frame(const Document &d, const Paint &h, Scene &s)
-    : document(d), how(h), scene(s), background(opaque(h.background)), locked(opaque(h.lockedColor.value_or(0))) {
+    : document(d), how(h), scene(s), signs(s.signs), background(opaque(h.background)),
+      locked(opaque(h.lockedColor.value_or(0))) {
     for (const Layer &layer : document.layers()) {
         if (!zero) zero = layer.id;
         if (layer.id.value >= layers.size()) layers.resize(layer.id.value + 1);
         layers[layer.id.value] = {layer.color, layer.weight, layer.linetype, !layer.frozen && !layer.off && !(how.onPaper && layer.properties.has(printing::screenOnly)),
                                   layer.locked && how.lockedColor};
+        signs = std::max(signs, signReach(document, layer.linetype));
     }
+    signs *= document.settings().linetypeScale;
     if (layers.empty()) layers.resize(1);
     layers[0] = layers[zero.value];
 
@@ -60,9 +63,14 @@ Plotter::Place Plotter::placeOf(const Transform &toDevice) const {
 }
 
 Plotter::Place Plotter::inside(const Place &outer, const Transform &inner, const Pen &owner) const {
-    Place place = outer;
+    Place place = inside(outer, owner);
     place.toDevice = outer.toDevice * inner;
     place.scale = stretch(place.toDevice);
+    return place;
+}
+
+Plotter::Place Plotter::inside(const Place &outer, const Pen &owner) const {
+    Place place = outer;
     place.owner = owner;
     ++place.depth;
     if (owner.layer.locked && !place.shade) place.shade = frame.locked;
@@ -105,46 +113,66 @@ void Plotter::draw(const Entity &drawn, const Transform &toDevice, std::optional
 
 void Plotter::list(const Scene::List &list, const Place &place, std::size_t from, std::size_t to) {
     if (list.entities.empty() || !(place.scale > 0) || !std::isfinite(place.scale) || place.depth > 64) return;
-    const double reach = 2 + (list.fixed + 2) * frame.how.pixelsPerMm +
+    const double widest = frame.how.pens || frame.how.weights ? 2 : 0; // mm
+    const double reach = 1 + canvas.hairline + frame.signs * place.scale +
+                         std::max(widest, list.fixed) * frame.how.pixelsPerMm +
                          std::abs(frame.document.settings().pointSize) * std::max(1., place.scale);
     const Scene::Bounds view = list.around(place.behind(canvas.area().adjusted(-reach, -reach, reach, reach)));
     const auto pixel = float(1 / place.scale);
-    const auto centre = [&](const Scene::Bounds &b) {
-        return place(list.origin + Point{(double(b.left) + b.right) / 2, (double(b.bottom) + b.top) / 2});
-    };
-
+    const float exact = 4096 * pixel; // so far from the origin boxes are exact to a fraction of a pixel
     const bool onScreen = place.top() && !frame.how.skip && !frame.how.pens;
-    const auto isDot = [&](std::size_t i) { return onScreen && list.looks[i].plain && list.bounds[i].size() < pixel; };
+
+    // What is drawn of an entity; for the first three it needs no looking up.
+    enum Part : std::uint8_t { Nothing, Dot, Straight, Speck, Whole };
+    const auto partOf = [&](const Scene::Bounds &b, const Scene::Look &look) {
+        if (!b.meets(view)) return Nothing;
+        const bool plain = onScreen && look.plain;
+        if (b.size() < pixel) return plain ? Dot : Speck;
+        return plain && look.line && b.farthest() < exact ? Straight : Whole;
+    };
+    std::array<Part, Scene::List::groupSize> parts;
     Place tinted = place;
     std::vector<bool> buried;
     const double begun = done, step = share / double(list.groups.size());
     to = std::min(to, list.entities.size());
-    for (std::size_t g = from / Scene::List::groupSize; g * Scene::List::groupSize < to && !stopped; ++g) {
+    for (std::size_t g = from / parts.size(); g * parts.size() < to && !stopped; ++g) {
         if (place.top() && progress) { // a viewport fills its part of the way
             done = begun + step * double(g);
             share = step;
             stopped = !progress(done);
         }
         if (!list.groups[g].meets(view)) continue;
-        const std::size_t end = std::min(to, (g + 1) * Scene::List::groupSize);
-        for (std::size_t i = std::max(from, g * Scene::List::groupSize); i < end && !stopped; ++i) {
-            const Scene::Bounds &bounds = list.bounds[i];
-            if (const std::size_t next = i + expected; next >= end || !isDot(next)) expectNext(list.entities, i);
-            if (!bounds.meets(view)) continue;
+        const std::size_t first = std::max(from, g * parts.size()), end = std::min(to, (g + 1) * parts.size());
+        for (std::size_t i = first; i < end; ++i) {
+            const Part part = parts[i - first] = partOf(list.bounds[i], list.looks[i]);
+            if (part >= Speck) expect(list.entities[i]);
+        }
+        for (std::size_t i = first; i < end && !stopped; ++i) {
+            const Part part = parts[i - first];
+            if (part == Nothing) continue;
             if (letters > 30'000 && buried.empty() && list.entities.size() > 1000)
                 buried = buriedTexts(list, i, view, place);
             if (!buried.empty() && buried[i]) continue;
             if (!takeRoom(place)) return;
+            const Scene::Bounds &b = list.bounds[i];
             const Scene::Look &look = list.looks[i];
             const auto tint = place.top() && frame.how.tint ? frame.how.tint(look.id) : std::nullopt;
             if (tint) tinted.shade = opaque(*tint);
             const Place &here = tint ? tinted : place;
-            if (isDot(i))
-                dot(look, here, centre(bounds));
-            else if (bounds.size() < pixel)
-                speck(*list.entities[i], here, centre(bounds));
-            else
+            const auto corner = [&](bool right, bool top) {
+                return place(list.origin + Point{right ? b.right : b.left, top ? b.top : b.bottom});
+            };
+            const auto centre = [&] { return (corner(false, false) + corner(true, true)) / 2; };
+            if (part == Dot) {
+                dot(look, here, centre());
+            } else if (part == Straight) {
+                const QPointF ends[] = {corner(look.fromRight, look.fromTop), corner(!look.fromRight, !look.fromTop)};
+                if (const std::optional<Pen> pen = penOf(look, here)) stroke(ends, *pen, here);
+            } else if (part == Speck && !keepsSize(*list.entities[i])) {
+                speck(*list.entities[i], here, centre());
+            } else {
                 entity(*list.entities[i], &list.entities[i], here);
+            }
         }
     }
 }
@@ -161,24 +189,28 @@ bool Plotter::takeRoom(const Place &place) {
     return room > 0;
 }
 
+bool Plotter::keepsSize(const Entity &drawn) const {
+    if (const auto *insert = drawn.as<Insert>())
+        return frame.scene.list(insert->block).fixed > 0 ||
+               std::any_of(insert->attributes.begin(), insert->attributes.end(),
+                           [](const Attribute &attribute) { return attribute.text.fixedHeight != 0; });
+    const auto *line = drawn.as<Text>();
+    const auto *lines = drawn.as<MultilineText>();
+    return drawn.as<PointMark>() || (line && line->fixedHeight) || (lines && lines->text.fixedHeight);
+}
+
 bool Plotter::speck(const Entity &drawn, const Place &place, QPointF at) {
     if (!takeRoom(place)) return true;
     const std::optional<Pen> pen = penOf(drawn, place);
     if (!pen) return false;
     if (const auto *insert = drawn.as<Insert>()) {
-        const Place inner = inside(place, {}, *pen);
+        const Place inner = inside(place, *pen);
         const std::vector<EntityPtr> &parts = frame.scene.list(insert->block).entities;
         return std::any_of(parts.rbegin(), parts.rend(),
                            [&](const EntityPtr &part) { return speck(*part, inner, at); });
     }
     const Rare<Fill> *fill = fillOf(drawn.shape);
     if ((fill && (*fill)->mask) || pen->linetype == linetypeInvisible || drawn.as<AttributeDefinition>()) return false;
-    const auto *line = drawn.as<Text>();
-    const auto *lines = drawn.as<MultilineText>();
-    if (drawn.as<PointMark>() || (line && line->fixedHeight) || (lines && lines->text.fixedHeight)) {
-        entity(drawn, nullptr, place);
-        return true;
-    }
     canvas.stroke({&at, 1}, Ink{pen->rgb});
     return true;
 }
@@ -273,7 +305,7 @@ void Plotter::entity(const Entity &drawn, const EntityPtr *snapshot, const Place
         }
         return;
     case Kind::Dimension: {
-        Place inner = inside(place, {}, *pen);
+        Place inner = inside(place, *pen);
         inner.sign = true;
         const Scene::Parts parts = snapshot ? frame.scene.parts(*snapshot) : frame.scene.parts(drawn);
         for (const Entity &part : *parts)
@@ -324,7 +356,7 @@ void Plotter::curve(const Entity &drawn, const EntityPtr *snapshot, const Pen &p
     else if (hatch)
         fresh = curves::visible(hatch->loops, error);
     else
-        fresh = {curves::sample(drawn.shape, error)};
+        fresh.push_back(curves::sample(drawn.shape, error));
     const curves::Rings &rings = kept ? *kept : fresh;
 
     if (filled) {
@@ -370,16 +402,12 @@ void Plotter::dashed(std::span<const QPointF> line, const Pen &pen, const Place 
     const Linetype *own = frame.document.linetypes().find(ownLinetype(pen.linetype));
     const double scale =
         own ? frame.document.settings().linetypeScale * pen.linetypeScale * place.scale : frame.how.pixelsPerMm;
-    double margin = ink.width / 2 + 2;
+    double margin = std::max(ink.width / 2 + 2, signReach(frame.document, pen.linetype) * scale);
     Dashes dashes;
     std::vector<int> marks;
     if (own) {
         for (const Linetype::Element &element : own->elements) {
-            if (!element.text.isEmpty()) {
-                marks.push_back(int(dashes.lengths.size()));
-                margin = std::max(margin, element.scale * scale * (2 + double(element.text.size())) +
-                                              length(element.offset) * scale);
-            }
+            if (!element.text.isEmpty()) marks.push_back(int(dashes.lengths.size()));
             dashes.lengths.push_back(element.length * scale);
         }
     } else if (pen.linetype >= 1 && pen.linetype <= 4) {

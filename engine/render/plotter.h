@@ -27,6 +27,7 @@ struct Frame {
     Scene &scene;
     std::vector<LayerLook> layers; // by id
     LayerId zero;                  // the layer whose entities take that of their insert
+    double signs;                  // drawing units: how far the texts in line types reach from their lines
     std::array<QRgb, 256> colors, areas; // of lines and texts; of what lies below them, which stays grey in black and white
     mutable std::atomic<int> roomInBlocks = mostInBlocks;
     QRgb background, locked;
@@ -82,11 +83,13 @@ private:
         }
     };
     Place placeOf(const Transform &toDevice) const;
+    Place inside(const Place &outer, const Pen &owner) const;
     Place inside(const Place &outer, const Transform &inner, const Pen &owner) const;
 
     void list(const Scene::List &list, const Place &place, std::size_t from = 0, std::size_t to = Lot::end);
     bool takeRoom(const Place &place); // false when the picture holds enough of what blocks hold
     bool speck(const Entity &entity, const Place &place, QPointF at); // one dot for all of it
+    bool keepsSize(const Entity &entity) const; // or something in it, however far away it is seen
     void dot(const Scene::Look &look, const Place &place, QPointF at); // the same, without the entity
     void entity(const Entity &entity, const EntityPtr *snapshot, const Place &place);
     template <class Drawn> // an entity, or the look of a plain one

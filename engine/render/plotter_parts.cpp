@@ -105,7 +105,7 @@ void Plotter::insert(const Insert &insert, const Pen &pen, const Place &place) {
     if (const Block *block = frame.document.blocks().find(insert.block))
         list(frame.scene.list(insert.block), inside(place, placement(insert, block->base), pen));
     if (insert.attributes.empty()) return;
-    const Place own = inside(place, {}, pen);
+    const Place own = inside(place, pen);
     for (const Attribute &attribute : insert.attributes)
         if (!attribute.hidden)
             if (const std::optional<Pen> its =

@@ -1,5 +1,8 @@
 #include "render/scene.h"
 #include "document/dimension_parts.h"
+#include "document/references.h"
+#include "document/spatial_index.h"
+#include "render/text_run.h"
 
 #include <QtConcurrent>
 #include <algorithm>
@@ -23,22 +26,10 @@ bool takeOver(std::vector<Record> &kept, const Table<Record> &table) {
     return true;
 }
 
-double fixedReach(const Entity &entity) { // mm
-    const auto text = [](const Text &t) {
-        return std::abs(t.fixedHeight) / 100. * (t.fixedHeight ? 2 + double(t.string.size()) : 0);
-    };
-    if (const auto *t = entity.as<Text>()) return text(*t);
-    if (const auto *t = entity.as<MultilineText>()) return text(t->text) * 2;
-    if (const auto *p = entity.as<PointMark>()) return std::abs(p->fixedSize) / 100.;
-    return 0;
-}
-
 } // namespace
 
 Scene::Bounds Scene::List::around(const Box &b) const {
-    const auto down = [](double value) { return std::nextafter(float(value), -INFINITY); };
-    const auto up = [](double value) { return std::nextafter(float(value), INFINITY); };
-    return {down(b.min.x - origin.x), down(b.min.y - origin.y), up(b.max.x - origin.x), up(b.max.y - origin.y)};
+    return {float(b.min.x - origin.x), float(b.min.y - origin.y), float(b.max.x - origin.x), float(b.max.y - origin.y)};
 }
 
 const Scene::List &Scene::list(SpaceId space) const {
@@ -66,7 +57,7 @@ void Scene::update(SpaceId shown) {
         for (auto &[space, list] : lists) {
             for (std::size_t i = 0; i < list.entities.size(); ++i) {
                 expectNext(list.entities, i);
-                if (list.entities[i]->as<Insert>()) list.bounds[i] = bounds(list, document.box(*list.entities[i]));
+                if (list.entities[i]->as<Insert>()) list.fixed = std::max(list.fixed, locate(list, i));
             }
             list.group(0, list.bounds.size());
         }
@@ -74,18 +65,43 @@ void Scene::update(SpaceId shown) {
     if (shown && shown != document.model()) follow(shown, styles);
 }
 
-Scene::Bounds Scene::bounds(const List &list, const Box &box) {
+double Scene::locate(List &list, std::size_t i) const {
+    engine::Bounds found = document.bounds(*list.entities[i]);
+    if (const auto *text = list.entities[i]->as<ArcText>()) // its letters are not held to the arc
+        for (const fonts::Run &run : fonts::runs(document, *text))
+            for (const Point corner : {Point{0, -0.5}, {run.width, -0.5}, {run.width, 1.5}, {0, 1.5}})
+                found.box.add(run.toDrawing(corner));
     constexpr float far = 1e30f; // construction lines have none
-    return box.empty() ? Bounds{-far, -far, far, far} : list.around(box);
+    list.bounds[i] = found.box.empty() ? Bounds{-far, -far, far, far} : list.around(found.box);
+    return found.reach;
+}
+
+double signReach(const Document &document, LinetypeCode code) {
+    double reach = 0;
+    if (const Linetype *type = document.linetypes().find(ownLinetype(code)))
+        for (const Linetype::Element &element : type->elements)
+            if (!element.text.isEmpty()) {
+                const TextStyle *style = document.textStyles().find(element.style);
+                const double height = element.scale * (style && style->height > 0 ? style->height : 1);
+                reach = std::max(reach, height * (2 + double(element.text.size())) + length(element.offset));
+            }
+    return reach;
 }
 
 Scene::Look Scene::look(const Entity &entity) {
     const Rare<Fill> *fill = fillOf(entity.shape);
     const Text *text = entity.as<Text>();
+    const Line *line = entity.as<Line>();
     const bool plain = entity.linetype == Look::linetype && entity.linetypeScale == Look::linetypeScale &&
                        entity.weight == Look::weight &&
-                       (entity.as<Line>() || (fill && !(*fill)->mask) || (text && !text->fixedHeight));
-    return {entity.id, entity.layer, entity.color, plain};
+                       (line || (fill && !(*fill)->mask) || (text && !text->fixedHeight));
+    return {entity.id,
+            entity.layer,
+            entity.color,
+            plain,
+            plain && line,
+            line && line->start.x > line->end.x,
+            line && line->start.y > line->end.y};
 }
 
 namespace {
@@ -166,7 +182,7 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
 
     struct Some {
         std::size_t from, to;
-        double fixed = 0;
+        double fixed = 0, signs = 0;
     };
     std::vector<Some> fresh;
     std::size_t place = 0, was = 0, count = 0;
@@ -182,8 +198,9 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
             expectNext(now, i);
             list.entities[i] = now[i];
             list.looks[i] = look(*now[i]);
-            list.bounds[i] = bounds(list, document.box(*now[i]));
-            some.fixed = std::max(some.fixed, fixedReach(*now[i]));
+            some.fixed = std::max(some.fixed, locate(list, i));
+            if (ownLinetype(now[i]->linetype))
+                some.signs = std::max(some.signs, now[i]->linetypeScale * signReach(document, now[i]->linetype));
         }
     };
     if (count <= lot) {
@@ -198,6 +215,7 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
     }
     for (const Some &some : fresh) {
         list.fixed = std::max(list.fixed, some.fixed);
+        signs = std::max(signs, some.signs);
         if (!moved) list.group(some.from, some.to);
     }
     list.group(moved ? edits.front().from : now.size(), now.size());

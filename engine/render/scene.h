@@ -19,20 +19,22 @@ public:
     // Follows the document; call it before drawing, and draw nothing meanwhile. No space: blocks alone.
     void update(SpaceId shown);
 
-    struct Bounds { // about the list's origin, never too small
+    struct Bounds { // about the list's origin, rounded: what meets still does, as all is rounded alike
         float left, bottom, right, top;
         bool meets(const Bounds &b) const {
             return left <= b.right && b.left <= right && bottom <= b.top && b.bottom <= top;
         }
         float size() const { return std::max(right - left, top - bottom); }
+        float farthest() const { return std::max({-left, -bottom, right, top}); }
     };
-    // All that a picture needs of a plain entity that is a dot in it. Entities lie all over the memory: to fetch one
-    // takes longer than to draw it.
+    // All that a picture needs, beside its box, of a plain line, and of any plain entity that is a dot in it. Entities
+    // lie all over the memory: to fetch one takes longer than to draw it.
     struct Look {
         Id id;
         LayerId layer;
         Color color = colorByLayer;
-        bool plain = false; // the rest is as its layer has it, and it hides nothing
+        bool plain : 1 = false; // the rest is as its layer has it, and it hides nothing
+        bool line : 1 = false, fromRight : 1 = false, fromTop : 1 = false; // a line runs from corner to corner
         static constexpr LinetypeCode linetype = linetypeByLayer;
         static constexpr float linetypeScale = 1, weight = weightByLayer;
         static constexpr Kind kind() { return Kind::Line; } // or any other that is no viewport
@@ -44,11 +46,12 @@ public:
         std::vector<Bounds> bounds, groups;
         std::vector<Look> looks;
         Point origin;
-        double fixed = 0; // mm: how far texts and marks of fixed size may reach from their point
+        double fixed = 0; // mm: how far texts and marks of fixed size reach out of their boxes
         Bounds around(const Box &box) const;
         Box box() const;
         void group(std::size_t from, std::size_t to);
     };
+    double signs = 0; // drawing units: how far the texts in line types reach from their lines
     const List &list(SpaceId space) const;
     const List &list(BlockId block) const;
 
@@ -60,7 +63,7 @@ public:
     Rings rings(const EntityPtr &entity, double error); // of a hatch; of a smooth polyline its points
 
 private:
-    static Bounds bounds(const List &list, const Box &box);
+    double locate(List &list, std::size_t i) const; // gives how far it reaches out of its box, in mm
     static Look look(const Entity &entity);
     bool follow(SpaceId space, bool stylesChanged);
 
@@ -85,5 +88,8 @@ private:
     std::array<std::mutex, 61> making; // so that no two threads work on one hatch
     std::unordered_map<const Entity *, Kept> kept;
 };
+
+// How far from their line the texts in a line type reach, in drawing units.
+double signReach(const Document &document, LinetypeCode code);
 
 } // namespace engine

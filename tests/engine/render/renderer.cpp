@@ -91,6 +91,34 @@ TEST_F(Pictures, APartIsPaintedAsTheWholeIs) { // what the mouse has drawn lies 
     EXPECT_EQ(renderer.image(part), image.copy(101, 77, 200, 150));
 }
 
+TEST_F(Pictures, WhatSticksOutOfItsBoxIsWholeInEveryPart) {
+    const auto gas = document.add(Linetype{
+        .name = "GAS", .elements = {{.length = 10}, {.length = -8, .text = "GAS", .scale = 6, .offset = {-7, -3}}}});
+    const BlockId sign = document.defineBlock("SIGN", {}, {Entity{.shape = Text{"Sg", {}, 1, 0, 1, -800}}});
+    for (int i = 0; i < 10; ++i) {
+        add(Line{{0, i * 9.}, {50, i * 9.}}, 1, {}, LinetypeCode(linetypeOwn + gas.value));
+        add(ArcText{"Ágil", {70, i * 9.}, 6, 0, pi, 5}, 2);
+        add(Insert{sign, {85, i * 9.}}, 3);
+    }
+    paint();
+    EXPECT_NE(at(92, 84), black);
+    Paint part = how;
+    part.size = {400, 150};
+    part.toDevice = Transform::move({0, -77}) * how.toDevice;
+    EXPECT_EQ(renderer.image(part), image.copy(0, 77, 400, 150));
+}
+
+TEST_F(Pictures, PlainLinesAreDrawnAsAllOthers) {
+    document.change(document.layers().at(0).id, [](Layer &layer) { layer.linetype = 3; });
+    std::minstd_rand chance;
+    const auto any = [&] { return double(chance() % 1600) / 16; };
+    for (int i = 0; i < 60; ++i)
+        add(Line{{any(), any()}, {any(), any()}}, Color(1 + i % 6), {}, i % 2 ? linetypeByLayer : linetypeContinuous);
+    paint();
+    how.skip = [](const Entity &) { return false; }; // looks at each
+    EXPECT_EQ(renderer.image(how), image);
+}
+
 TEST_F(Pictures, LaterOnesCoverAndMasksHide) {
     add(Line{{0, 50}, {100, 50}}, 1);
     add(Rectangle{{10, 40}, 20, 20, 0, solid()}, 2);
