@@ -185,11 +185,15 @@ void ViewCore::paintGrid(QPainter &painter) const {
         part.min = {std::max(part.min.x, settings.gridLimits.min.x), std::max(part.min.y, settings.gridLimits.min.y)};
         part.max = {std::min(part.max.x, settings.gridLimits.max.x), std::min(part.max.y, settings.gridLimits.max.y)};
     }
-    const Point base = settings.gridBase;
+    // Counted from the window: so far from the base that numbers have no such steps, they would never end.
+    const auto first = [](double from, double base, double step) {
+        return std::max(from, base + std::ceil((from - base) / step) * step);
+    };
+    const Point start{first(part.min.x, settings.gridBase.x, x), first(part.min.y, settings.gridBase.y, y)};
     QPolygonF dots;
-    for (double i = std::ceil((part.min.x - base.x) / x); base.x + i * x <= part.max.x; ++i)
-        for (double j = std::ceil((part.min.y - base.y) / y); base.y + j * y <= part.max.y; ++j)
-            dots << crisp(ViewCore::device(device({base.x + i * x, base.y + j * y})));
+    for (int i = 0; start.x + i * x <= part.max.x; ++i)
+        for (int j = 0; start.y + j * y <= part.max.y; ++j)
+            dots << crisp(ViewCore::device(device({start.x + i * x, start.y + j * y})));
     QColor color = contrast();
     color.setAlpha(170);
     painter.setPen(QPen(color, ratio()));

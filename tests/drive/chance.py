@@ -30,7 +30,8 @@ MEASURING = ["MRECINTO", "MPARTICIONES", "MOBJETOS", "ASIGNAR", "SUPERFICIE"]  #
 SETTLE = ["@press? Cancelar", "@press? No", "@press? Aceptar", "@key Escape 4", "@file", "@press? Cancelar",
           "@key Escape 4", "@press? Cancelar", "@press? No", "@press? BCancelar",
           "@key Escape 4", "@click 11.5 4", "@key Escape 4"]  # a panel has keys of its own: back to the drawing
-DUMP = ["@dump all", "@enabled Edit1"]  # two, as what is typed next would look like printed
+ROOMS = "@value GridTablaRecintos"  # of the open project
+DUMP = ["@dump all", ROOMS, "@enabled Edit1"]  # another line follows, as what is typed next would look like printed
 ENDS = ["vdml", "vdml", "vdcl", "dxf", "dwg"]
 
 
@@ -201,7 +202,7 @@ def fault(code, out, err):
     if code == "late":  # a crowded machine; what hangs is ended by the driver
         return None
     said = answers(out)
-    before = None
+    before, measured = None, []
     for i, (line, lines) in enumerate(said):
         if line == "@value Edit2" and lines and lines != ["Comando:"]:
             return "stuck command", lines[0]
@@ -213,7 +214,8 @@ def fault(code, out, err):
             if wrong := faces(lines):
                 return "face", wrong
             ago = [l for l, _ in said[max(0, i - 9):i]]
-            if before and "@key Ctrl+Y" in ago[-1:] and (wrong := same(before, lines)):
+            rooms = sorted(said[i + 1][1]) if said[i + 1:] and said[i + 1][0] == ROOMS else []
+            if before and "@key Ctrl+Y" in ago[-1:] and (wrong := same(before, lines) or same(measured, rooms)):
                 return "redo", wrong
             if before and ago and ago[-1].startswith("@restart kill"):
                 if re.search("vdml|vdcl", ago[-1]) and (wrong := same(before, lines)):
@@ -221,7 +223,7 @@ def fault(code, out, err):
                 if re.search("dxf|dwg", ago[-1]) and (wrong := foreign(before, lines)):
                     return "reopened", ago[-1].split(".")[-1] + wrong
             if not (ago and ago[-1] == "@key Ctrl+Z"):
-                before = lines
+                before, measured = lines, rooms
     if re.search("AddressSanitizer|runtime error|LeakSanitizer", err):
         where = re.search(r"(runtime error.*|ERROR: .*)", err)
         place = re.search(r" in (?!__|std::|operator)(.*/work/\S+)", err)
