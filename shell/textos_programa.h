@@ -26,6 +26,7 @@ inline constexpr Texto DesactivarDatosArquitectura{u"¿Desactivar datos elemento
 // Messages and warnings
 inline constexpr Texto ComandoErroneo{u"Comando erroneo"};
 inline constexpr Texto SalgaDeLaFuncion{u"Salga de la función en curso para cerrar"};
+inline constexpr Texto CapaActualSinMarcas{u"La capa actual no se congela ni se bloquea: haga actual otra"};
 inline constexpr Texto DibujoNoGrabado{
     u"El dibujo no se ha podido grabar con ese nombre. Si ya existe, es posible que lo tenga abierto otro usuario"};
 inline constexpr Texto ElementosDesactivados{u"No se puede usar esta función con elementos desactivados"};

@@ -150,7 +150,8 @@ void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro>
     for (Muro &pieza : piezas)
         for (const int extremo : {0, 1}) {
             const auto igual = [&](int k) {
-                return extremo ? pieza.caras[k].end == antes.caras[k].end : pieza.caras[k].start == antes.caras[k].start;
+                return extremo ? pieza.caras[k].end == antes.caras[k].end
+                               : pieza.caras[k].start == antes.caras[k].start;
             };
             if (igual(0) && igual(1)) EncajaEnBloqueado(documento, pieza, extremo);
         }

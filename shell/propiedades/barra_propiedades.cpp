@@ -48,6 +48,7 @@ public:
 
 private:
     void creaControles();
+    void avisaSiSigue(LayerId marcada);
     void vigila(TForm1 *nueva);
     void muestraPropiedadesSeleccion();
     void rellena(const Document &documento);
@@ -103,8 +104,13 @@ void Barra::creaControles() {
         if (dibujo) MuestraEstadosCapas(dibujo->documento(), *Combocapas);
     });
     connect(Combocapas, &TLayerComboBox::cerrada, this, [this] {
-        if (dibujo) AplicaEstadosCapas(dibujo->documento(), *Combocapas);
         pide();
+        if (!dibujo) return;
+        const Document &d = dibujo->documento();
+        AplicaEstadosCapas(dibujo->documento(), *Combocapas);
+        const Layer &actual = d.layers()[d.current().layer];
+        if (!d.find(d.activeViewport()) && Combocapas->estado(Combocapas->findText(actual.name)))
+            QTimer::singleShot(0, this, [this, id = actual.id] { avisaSiSigue(id); }); // another one may be chosen yet
     });
 
     pon("ColorBox1", ColorBox1, "Color", 8);
@@ -137,6 +143,11 @@ void Barra::creaControles() {
             [&](Document &d, std::span<const Id> ids) { PonEstiloCota(d, ids, estilo(d)); },
             [&](Document &d) { d.changeCurrent([&](Current &c) { c.dimensionStyle = estilo(d); }); });
     });
+}
+
+// A mark at the layer that stays current is not applied.
+void Barra::avisaSiSigue(LayerId marcada) {
+    if (dibujo && dibujo->documento().current().layer == marcada) FIni->AnadeHistorial(textos::CapaActualSinMarcas);
 }
 
 void Barra::vigila(TForm1 *nueva) {

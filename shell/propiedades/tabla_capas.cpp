@@ -7,6 +7,7 @@
 #include "colores.h"
 #include "grosores.h"
 #include "grupos_capas.h"
+#include "textos_programa.h"
 #include "tipos_linea.h"
 #include "traduccion.h"
 
@@ -53,8 +54,7 @@ void TablaCapas::ponActual(int fila) {
 }
 
 void TablaCapas::conmuta(int fila, Columna marca) {
-    emit rechazada(fila == actual ? Traduce("La capa actual no se congela ni se bloquea: haga actual otra")
-                                  : QString());
+    emit rechazada(fila == actual ? QString(textos::CapaActualSinMarcas) : QString());
     if (fila == actual) return;
     cambia(fila, [marca](Layer &capa) {
         if (marca == Visible)
