@@ -5,7 +5,7 @@
 
 class QWidget;
 
-// Empty when the user cancels. The name has this ending whatever was typed. A file that is there may be replaced: that is
-// asked, unless it is `suyo`, from which what is saved came.
+// Empty when the user cancels. The name has this ending whatever was typed. Whether a file that is there may be
+// replaced is asked, unless it is `suyo`: what is saved came from it.
 QString PideDestino(QWidget *encima, const QString &titulo, const QString &propuesto, const QString &filtro,
                     const QString &final, const QString &suyo = {});
