@@ -96,6 +96,23 @@ static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otr
     return true;
 }
 
+// What of the area where they meet lies beside the wall that runs through: a slanted one has it there before its
+// window.
+static Polyline alLado(const Polyline &encuentro, const Polyline &muro, double grados) {
+    const Point rumbo{std::cos(grados * pi / 180), std::sin(grados * pi / 180)};
+    const auto lado = [&](const Vertex &v) { return cross(rumbo, v.at); };
+    const auto [una, otra] = std::ranges::minmax(muro.vertices, {}, lado);
+    const std::vector<Vertex> &todos = encuentro.vertices;
+    const auto fuera = [&](std::size_t i) {
+        const double aqui = lado(todos[i % todos.size()]);
+        return aqui < lado(una) - cerca || aqui > lado(otra) + cerca;
+    };
+    Polyline resto{{}, true};
+    for (std::size_t i = 0; i < todos.size(); ++i)
+        if (fuera(i) || fuera(i + 1) || fuera(i + todos.size() - 1)) resto.vertices.push_back(todos[i]);
+    return resto;
+}
+
 // Where a wall ends at another one, that one runs through. Where both do, the thicker one has the area where they meet.
 static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &muros) {
     PartesMuros todas = conVecinas(documento, muros);
@@ -117,7 +134,11 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
         const auto pasa = std::ranges::find_if(lados, [](const auto &lado) { return lado.second.size() > 1; });
         if (pasa != lados.end() && pasa->first.second >= 0 && pasa->second.size() == 2) {
             ParteMuro &una = todas.partes[pasa->second[0]], &otra = todas.partes[pasa->second[1]];
-            if (juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion)) continue;
+            if (juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion)) {
+                Polyline resto = alLado(encuentro.contorno, una.contorno, una.orientacion);
+                if (medidas && resto.vertices.size() > 2) uniones.emplace_back(std::move(resto));
+                continue;
+            }
         }
         if (!medidas) continue;
         const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
