@@ -122,6 +122,8 @@ inline constexpr char NombresEnEdificio[] = // houses of a row have the same roo
 inline constexpr char RecintoLlamado[] = // on that floor, with faces
     "SELECT max(IdRecinto) FROM @Recintos r JOIN @Paramentos USING(IdRecinto) WHERE IdPlanta=?1 AND "
     "r.TextoCorto=?2 COLLATE ES";
+inline constexpr char PonMedidoParamentos[] = "UPDATE @Paramentos SET Medido=?1 WHERE IdParamento>?2";
+inline constexpr char PonMedidoObjetos[] = "UPDATE @Objetos SET Medido=?1 WHERE IdObjeto>?2";
 inline constexpr char RecintoMarcado[] = // that still has something
     "SELECT IdRecinto, IdPlanta, TextoCorto FROM @Recintos r WHERE Marca=?1 AND "
     "(EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto) OR "

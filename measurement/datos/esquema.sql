@@ -23,12 +23,14 @@ CREATE TABLE Paramentos(
   IdParamento INTEGER PRIMARY KEY AUTOINCREMENT, IdRecinto INTEGER, Unidades REAL NOT NULL DEFAULT 1, Lo REAL, La REAL,
   Al REAL, Ax REAL, TextoCorto TEXT, Texto TEXT, IdCalidad INTEGER, Calidad TEXT COLLATE ES, VST TEXT,
   PresupCal REAL NOT NULL DEFAULT 0, AlPropia INTEGER NOT NULL DEFAULT 0, AxPropia INTEGER NOT NULL DEFAULT 0,
+  Medido TEXT, -- by which tool; Null: typed
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 -- Hangs on one of the four levels; the ids of the other three are Null.
 CREATE TABLE Objetos(
   IdObjeto INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, IdPlanta INTEGER, IdRecinto INTEGER,
   IdParamento INTEGER, IdCalidad INTEGER, Calidad TEXT COLLATE ES, NombreBloque TEXT, Unidades REAL NOT NULL DEFAULT 1,
   Texto TEXT, Presup REAL NOT NULL DEFAULT 0, Lo REAL, Al REAL, -- as drawn
+  Medido TEXT,
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT) STRICT;
 
 -- What a face or object is made of, and how that is measured

@@ -75,6 +75,7 @@ struct Paramento {
     QString TextoCorto{}, Texto{}, VST{}, Calidad{};
     Enlace IdCalidad{};                      // follows the code
     bool AlPropia = false, AxPropia = false; // they stay when those of the room change
+    QString Medido{};                        // by which tool; null: typed
 
     bool operator==(const Paramento &) const = default;
 
@@ -94,6 +95,7 @@ struct Paramento {
         field("IdCalidad", row.IdCalidad);
         field("AlPropia", row.AlPropia);
         field("AxPropia", row.AxPropia);
+        field("Medido", row.Medido);
     }
 };
 
@@ -104,6 +106,7 @@ struct Objeto {
     QString Texto{}, NombreBloque{}, Calidad{};
     Enlace IdCalidad{}; // follows the code
     Medida Lo{}, Al{};  // as drawn
+    QString Medido{};   // by which tool; null: typed
 
     bool operator==(const Objeto &) const = default;
 
@@ -121,6 +124,7 @@ struct Objeto {
         field("IdCalidad", row.IdCalidad);
         field("Lo", row.Lo);
         field("Al", row.Al);
+        field("Medido", row.Medido);
     }
 };
 

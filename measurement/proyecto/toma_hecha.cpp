@@ -42,18 +42,9 @@ bool hay(Base &base, const Enlace &id) {
 
 } // namespace
 
-TomaHecha::TomaHecha(Base &base, qint64 vacia) : deNuevo(vacia) {
+TomaHecha::TomaHecha(Base &base, const QString &una, qint64 vacia)
+    : herramienta(una), viejas(base, vacia, una), deNuevo(vacia) {
     antes = lee(base);
-    if (vacia) {
-        Ids caras;
-        Filas suyas;
-        suyas.paramentos = leeFilas<Paramento>(
-            base, [&](const Paramento &p) { return p.IdRecinto == vacia && caras.insert(p.IdParamento).second; });
-        suyas.objetos = leeFilas<Objeto>(base, [&](const Objeto &o) { // those of the room that were not typed
-            return esta(caras, o.IdParamento) || (o.IdRecinto == vacia && !o.NombreBloque.isEmpty());
-        });
-        anteriores = saca(base, suyas);
-    }
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].tras = hecho[i].hasta = ultima(base, hechas[i]);
 }
@@ -61,8 +52,35 @@ TomaHecha::TomaHecha(Base &base, qint64 vacia) : deNuevo(vacia) {
 void TomaHecha::termina(Base &base) {
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].hasta = ultima(base, hechas[i]);
+    Ejecuta(base, proyecto, sql::PonMedidoParamentos, herramienta, hecho[1].tras);
+    Ejecuta(base, proyecto, sql::PonMedidoObjetos, herramienta, hecho[2].tras);
+    if (deNuevo) {
+        Filas todas{{}, viejas.paramentos, viejas.objetos};
+        todas.objetos.insert(todas.objetos.end(), viejas.escritos.begin(), viejas.escritos.end());
+        anteriores = conCalidades(base, todas);
+        cambiaEscritos(base);
+        borra(base, viejas.objetos);
+        borra(base, viejas.paramentos);
+        for (const Objeto &objeto : viejas.objetos)
+            IgualaMedidas(base, objeto.IdCalidad.value_or(0));
+        viejas = {};
+    }
     tomadas = suyas(base);
     despues = lee(base);
+}
+
+void TomaHecha::cambiaEscritos(Base &base) {
+    const std::vector<Paramento> nuevos =
+        leeFilas<Paramento>(base, [&](const Paramento &p) { return hecho[1].tiene(p.IdParamento); });
+    if (nuevos.empty()) return;
+    for (Objeto objeto : viejas.escritos) {
+        const auto enSuLugar = std::ranges::find_if(nuevos, [&](const Paramento &nuevo) {
+            const Paramento *vieja = MasParecido(viejas.paramentos, nuevo);
+            return vieja && vieja->IdParamento == *objeto.IdParamento;
+        });
+        objeto.IdParamento = (enSuLugar == nuevos.end() ? nuevos.front() : *enSuLugar).IdParamento;
+        Escribe(base, proyecto, objeto);
+    }
 }
 
 TomaHecha::Filas TomaHecha::suyas(Base &base) const {
@@ -114,13 +132,17 @@ void TomaHecha::cambia(Base &base, const Sala &de, const Sala &a) const {
     GuardaRecinto(base, *una);
 }
 
-TomaHecha::Fuera TomaHecha::saca(Base &base, const Filas &filas) {
+TomaHecha::Fuera TomaHecha::conCalidades(Base &base, const Filas &filas) {
     Ids usadas;
     for (const Paramento &paramento : filas.paramentos)
         usadas.insert(paramento.IdCalidad.value_or(0));
     for (const Objeto &objeto : filas.objetos)
         usadas.insert(objeto.IdCalidad.value_or(0));
-    const Fuera fuera{filas, leeFilas<Calidad>(base, [&](const Calidad &c) { return usadas.contains(c.IdCalidad); })};
+    return {filas, leeFilas<Calidad>(base, [&](const Calidad &c) { return usadas.contains(c.IdCalidad); })};
+}
+
+TomaHecha::Fuera TomaHecha::saca(Base &base, const Filas &filas) {
+    const Fuera fuera = conCalidades(base, filas);
     borra(base, filas.objetos);
     borra(base, filas.paramentos);
     borra(base, filas.recintos);

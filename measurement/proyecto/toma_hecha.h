@@ -1,7 +1,7 @@
 // What was taken off a drawing at one go: it can be taken back, and brought again as it was.
 #pragma once
 
-#include "tablas.h"
+#include "anteriores.h"
 
 namespace medicion {
 
@@ -9,8 +9,9 @@ namespace medicion {
 class TomaHecha {
 public:
     TomaHecha() = default; // of nothing
-    // `vacia`: a room that is measured anew. What it has goes, and comes back when this is taken back.
-    explicit TomaHecha(Base &base, qint64 vacia = 0);
+    // `vacia`: a room that is measured anew with that tool. What this had measured there goes when all is written, so
+    // that the new rows find their references, and comes back when this is taken back.
+    TomaHecha(Base &base, const QString &herramienta, qint64 vacia);
     void termina(Base &base);
 
     // With all that hangs on it. What the user has changed since then stays: empty, or the name of such a room. Inside
@@ -35,6 +36,7 @@ private:
         Filas filas{};
         std::vector<Calidad> calidades{};
     };
+    static Fuera conCalidades(Base &base, const Filas &filas);
     static Fuera saca(Base &base, const Filas &filas);
     static void pone(Base &base, const Fuera &fuera);
     struct Sala { // the room that is measured anew
@@ -43,6 +45,9 @@ private:
     };
     Sala lee(Base &base) const;
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
+    void cambiaEscritos(Base &base); // from the old faces to the new ones
+    QString herramienta{};
+    Anteriores viejas{};
     Filas tomadas{};
     Fuera quitadas{}, anteriores{};
     qint64 deNuevo = 0;

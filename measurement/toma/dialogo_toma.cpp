@@ -150,7 +150,7 @@ std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &no
                           : listas.T_Paramentos.rowCount() ? otro
                                                           : 0;
     if (!medido) return Destino{otro};
-    const auto respuesta = PreguntaGuardar(Traduce("Este recinto ya tiene paramentos. ¿Poner los nuevos en su lugar?") +
+    const auto respuesta = PreguntaGuardar(Traduce("Este recinto ya tiene medidas. ¿Poner las nuevas en su lugar?") +
                                            "\n\n" + nombreDe(modulo, medido));
     if (respuesta == QMessageBox::Yes) return Destino{medido, true};
     return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
@@ -158,10 +158,12 @@ std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &no
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,
                         QAbstractButton *propias, const QComboBox *nombre, const std::function<int()> &letras,
-                        Modulo &modulo) {
+                        Modulo &modulo, const Anteriores &antes) {
     for (const ComboReferencia &uno : combos) {
+        const QChar clase = uno.prefijo[1];
+        const QString suya = antes.referencia(clase == u'V' ? QString() : QString(clase));
         uno.combo->llena(modulo.listas.P_Referencias);
-        uno.combo->setEditText(*uno.valor);
+        uno.combo->setEditText(suya.isNull() ? *uno.valor : suya);
         QObject::connect(&dialogo, &QDialog::accepted, uno.combo, [uno] { *uno.valor = uno.combo->codigo(); });
     }
     const auto pon = [combos](const QString &final) {

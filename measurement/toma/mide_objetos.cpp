@@ -2,14 +2,12 @@
 #include "ordenes_toma.h"
 
 #include "ajustes.h"
-#include "avisos.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "objetos_medidos.h"
 #include "registro.h"
 #include "seleccion.h"
-#include "traduccion.h"
 #include "ui_mide_objetos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -23,7 +21,7 @@ namespace {
 OpcionesObjetos ultimas; // as the user left them
 bool marca = true;
 
-bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
+bool pide(const ObjetosMedidos &medido, const Recinto &aqui, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FMObjetos ui;
     ui.setupUi(&dialogo);
@@ -31,10 +29,12 @@ bool pide(const ObjetosMedidos &medido, Modulo &modulo) {
     ui.EtiPerimetrorecinto->setText(FormatoFijo(medido.perimetro, 2));
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo);
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo,
+                   aqui.TextoCorto, aqui.IdRecinto);
     PreparaReferencias(
         dialogo, {{"IV-", ui.ComboVertical, &ultimas.calidadV}, {"IS-", ui.ComboSuelo, &ultimas.calidadS}}, ui.BitBtn3,
-        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
+        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo,
+        {modulo.base, aqui.IdRecinto, QChar(Lugar::Objetos)});
     for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
                                          {ui.CbAgrupar, &ultimas.agrupaPerimetro},
                                          {ui.CbSuelo, &ultimas.superficie},
@@ -49,26 +49,29 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     Document &documento = dibujo.documento();
     const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
     dibujo.MotorDibujo->setHighlight(elegidos);
-    const bool vale = pide(medido, modulo);
-    dibujo.MotorDibujo->setHighlight({});
-    if (!vale) return;
     Lugar lugar{Lugar::Objetos};
     for (const Id id : medido.marcas) {
         const auto esquinas = documento.box(documento[id]).grown(0.01 / ajustes.metrosPorUnidad()).corners();
         lugar.bordes.push_back({.vertices{esquinas.begin(), esquinas.end()}, .closed = true});
     }
-    if (const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
-        aqui.IdRecinto && !::Pregunta(Traduce("Esto ya está medido. ¿Contarlo otra vez?") + "\n\n" + aqui.TextoCorto))
-        return;
+    const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
+    const bool vale = pide(medido, aqui, modulo);
+    dibujo.MotorDibujo->setHighlight({});
+    if (!vale) return;
     const Listas &listas = modulo.listas;
+    const auto destino = aqui.IdRecinto ? PideDestino(modulo, ultimas.nuevo, ultimas.nombre, aqui.IdRecinto)
+                                        : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
+    if (!destino) return;
+    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
-        return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), listas.T_Recintos.actual());
+        return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), destino->recinto,
+                                   {modulo.base, anterior, QChar(lugar.clase)});
     };
     std::vector<Shape> marcas;
     if (marca)
         for (const Id id : medido.marcas)
             marcas.push_back(documento[id].shape);
-    HazToma(dibujo, modulo, anade, lugar, marcas, 0);
+    HazToma(dibujo, modulo, anade, lugar, marcas, anterior);
 }
 
 void medirObjetos(TForm1 &dibujo) {

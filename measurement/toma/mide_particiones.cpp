@@ -73,16 +73,18 @@ QString textoCorto(const Particion &particion) {
 }
 
 qint64 writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
-                             const Particion &particion, Tomado &tomado) {
+                             const Particion &particion, const Anteriores &antes, Tomado &tomado) {
     const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
-    CalidadDe(base, particion.referencia, texto);
-    const qint64 id = GuardaParamento(base, {.IdRecinto = tomado.recinto,
-                                             .Lo = particion.largo,
-                                             .Ax = {},
-                                             .TextoCorto = textoCorto(particion),
-                                             .Texto = texto,
-                                             .VST = "V",
-                                             .Calidad = particion.referencia});
+    Paramento paramento{.IdRecinto = tomado.recinto,
+                        .Lo = particion.largo,
+                        .Ax = {},
+                        .TextoCorto = textoCorto(particion),
+                        .Texto = texto,
+                        .VST = "V",
+                        .Calidad = particion.referencia};
+    antes.conserva(paramento, particion.referencia != ReferenciaDeGrueso(particion.milimetros));
+    CalidadDe(base, paramento.Calidad, texto);
+    const qint64 id = GuardaParamento(base, paramento);
     if (!ultimas.carpinterias) return id;
     std::vector<Pieza> piezas;
     for (const Id abertura : particion.carpinterias)
@@ -117,15 +119,17 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     const Referencias referencias(modulo.base, documento);
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
+    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anadeTodas = [&] {
         Tomado tomado{destino->recinto};
+        const Anteriores antes(modulo.base, anterior, QChar(lugar.clase));
         const qint64 planta = listas.T_Plantas.actual();
         if (!tomado.recinto)
             tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
                                                          .Superficie = {},
                                                          .TextoCorto = nombre});
         for (const Particion &particion : particiones) {
-            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, tomado);
+            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, antes, tomado);
             if (!tomado.paramento) tomado.paramento = id;
         }
         return tomado;
@@ -133,7 +137,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     std::vector<Shape> marcas;
     trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
     if (ultimas.marca) marcas.push_back(trama);
-    HazToma(dibujo, modulo, anadeTodas, lugar, marcas, destino->vacia ? destino->recinto : 0);
+    HazToma(dibujo, modulo, anadeTodas, lugar, marcas, anterior);
 }
 
 void medirParticiones(TForm1 &dibujo) {

@@ -39,15 +39,16 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, Modulo &modulo) {
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
     const QString nombre = NombrePara(aqui, medido.nombre);
+    const qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
     PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, nombre,
-                   (aqui.IdRecinto && nombre == aqui.TextoCorto) ||
-                       (medido.unico && RecintoMedidoComo(modulo, medido.nombre)));
+                   llamado || (aqui.IdRecinto && nombre == aqui.TextoCorto));
     PreparaReferencias(
         dialogo,
         {{"IV-", ui.ComboVertical, &ultimas.calidadV},
          {"IS-", ui.ComboSuelo, &ultimas.calidadS},
          {"IT-", ui.ComboTecho, &ultimas.calidadT}},
-        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo);
+        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo,
+        {modulo.base, aqui.IdRecinto ? aqui.IdRecinto : llamado, QChar(Lugar::Recinto)});
     ultimas.cuenta = false; // each time anew: openings would count twice
     for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
                                          {ui.CbAgrupar, &ultimas.agrupa},
@@ -90,7 +91,8 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
             if (ultimas.nuevo) sala->TextoCorto = ultimas.nombre;
             GuardaRecinto(modulo.base, *sala);
         }
-        return AnadeRecinto(modulo.base, medido, ultimas, modulo.listas.T_Plantas.actual(), destino->recinto);
+        return AnadeRecinto(modulo.base, medido, ultimas, modulo.listas.T_Plantas.actual(), destino->recinto,
+                            {modulo.base, anterior, QChar(lugar.clase)});
     };
     std::vector<Shape> marcas;
     if (marca && !contorno.trama) marcas.assign(lugar.bordes.begin(), lugar.bordes.end());

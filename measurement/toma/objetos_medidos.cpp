@@ -51,16 +51,17 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
 }
 
 Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
-                           qint64 recinto) {
-    if (opciones.nuevo || !recinto)
+                           qint64 recinto, const Anteriores &antes) {
+    if (!recinto)
         recinto = GuardaRecinto(
             base, {.IdPlanta = planta ? planta : NoHayPlanta(base), .Superficie = {}, .TextoCorto = opciones.nombre});
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
     Tomado tomado{recinto};
     const auto anade = [&](const QString &calidad, const QString &texto, Paramento paramento) {
-        if (!calidad.isEmpty()) CalidadDe(base, calidad, texto);
         paramento.IdRecinto = recinto;
         paramento.Calidad = calidad;
+        antes.conserva(paramento, calidad != antes.referencia(paramento.VST));
+        if (!calidad.isEmpty()) CalidadDe(base, calidad, texto);
         const qint64 id = GuardaParamento(base, paramento);
         if (!tomado.paramento) tomado.paramento = id;
     };

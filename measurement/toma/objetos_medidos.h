@@ -23,8 +23,8 @@ struct OpcionesObjetos {
     bool perimetro = true, agrupaPerimetro = true, superficie = true, agrupaSuperficie = true, objetos = true;
     QString calidadV = "IV-TIPO", calidadS = "IS-TIPO";
 };
-// Into that floor as a new room (0: the first floor), or into the room that is there. Inside Haz.
+// As AnadeRecinto does.
 Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const OpcionesObjetos &opciones, qint64 planta,
-                           qint64 recinto);
+                           qint64 recinto, const Anteriores &antes);
 
 } // namespace medicion

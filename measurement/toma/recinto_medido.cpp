@@ -128,7 +128,7 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
 }
 
 Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
-                    qint64 recinto) {
+                    qint64 recinto, const Anteriores &antes) {
     if (!recinto)
         recinto = GuardaRecinto(base, {.IdPlanta = planta ? planta : NoHayPlanta(base),
                                        .Superficie = medido.area,
@@ -139,9 +139,10 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
     Tomado tomado{recinto};
     const auto anade = [&](QChar VST, const QString &calidad, Paramento paramento) {
-        if (!calidad.isEmpty()) CalidadDe(base, calidad, TextoCalidad(VST, calidad, nombre));
         paramento.IdRecinto = recinto;
         paramento.Calidad = calidad;
+        antes.conserva(paramento, calidad != antes.referencia(paramento.VST));
+        if (!paramento.Calidad.isEmpty()) CalidadDe(base, paramento.Calidad, TextoCalidad(VST, calidad, nombre));
         const qint64 id = GuardaParamento(base, paramento);
         if (!tomado.paramento) tomado.paramento = id;
         return id;

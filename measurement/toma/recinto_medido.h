@@ -1,6 +1,7 @@
 // A room of the drawing, and what it becomes in the measurement.
 #pragma once
 
+#include "anteriores.h"
 #include "referencias.h"
 #include "tramas/contorno_elegido.h"
 
@@ -39,9 +40,10 @@ struct Tomado {                        // what came into the measurement
     qint64 recinto = 0, paramento = 0; // the first one
     QString ajena{};                   // a reference of another width than an opening that carries it
 };
-// Into that floor as a new room (0: the first floor), or into the room that is there. Inside Haz.
+// Into that floor as a new room (0: the first floor), or into the room that is there, in the place of what it had.
+// Inside Haz.
 Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecinto &opciones, qint64 planta,
-                    qint64 recinto);
+                    qint64 recinto, const Anteriores &antes);
 
 // One object for those that are equal, with as many units, at the place that `donde` names. Inside Haz. Gives the last
 // reference that has another width than what carries it.

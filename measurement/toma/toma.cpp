@@ -112,7 +112,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     TomaHecha toma;
     std::int32_t marca = 0;
     const bool hecho = Haz(modulo.base, [&] {
-        toma = TomaHecha(modulo.base, vacia);
+        toma = TomaHecha(modulo.base, QChar(lugar.clase), vacia);
         tomado = accion();
         marca = marcaDe(modulo.base, tomado.recinto);
         toma.termina(modulo.base);

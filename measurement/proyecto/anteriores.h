@@ -1,0 +1,24 @@
+// What was measured of a room before. It goes when the room is measured anew, but for what the user has typed.
+#pragma once
+
+#include "tablas.h"
+
+namespace medicion {
+
+struct Anteriores {
+    Anteriores() = default; // of none
+    // What that tool had measured; in older projects all that the room has.
+    Anteriores(Base &base, qint64 recinto, const QString &herramienta);
+
+    std::vector<Paramento> paramentos{};
+    std::vector<Objeto> objetos{};  // with those that hang on its faces
+    std::vector<Objeto> escritos{}; // of the user's own, on its faces too
+
+    QString referencia(const QString &VST) const; // of the first face of that kind; null: there is none
+    // A new face gets the reference and the height of the one whose place it takes. `elegida`: its own is wanted.
+    void conserva(Paramento &nuevo, bool elegida) const;
+};
+// The one that is most like it; null: none.
+const Paramento *MasParecido(const std::vector<Paramento> &entre, const Paramento &paramento);
+
+} // namespace medicion
