@@ -6,7 +6,9 @@
 #include "elige_carpinteria.h"
 #include "plan_hueco.h"
 #include "textos.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -29,7 +31,10 @@ void colocarCarpinteria(TForm1 &dibujo, const AjustesCarpinteria &pieza) {
     while (const auto punto = PideLugar(dibujo, colgado, mano)) {
         if (!hay()) return;
         const PlanHueco plan = PlaneaHueco(vista, pieza, *punto, mano);
-        if (plan.hueco) CreaCarpinteria(documento, plan);
+        if (plan.hueco)
+            CreaCarpinteria(documento, plan);
+        else if (plan.muro)
+            FIni->AnadeHistorial(Traduce("En ese sitio del muro no cabe"));
         mano.espejo = plan.hueco ? plan.hueco->bloque.xScale < 0 : !mano.espejo;
     }
 }

@@ -48,13 +48,14 @@ Entity entre(const Cara &cara, const std::array<Point, 2> &puntos) {
 } // namespace
 
 PlanHueco PlaneaHueco(const DrawingView &vista, const AjustesCarpinteria &elegida, Point aqui, const Mano &mano) {
-    if (const auto muro = CarasEn(vista, aqui); muro && cabeEn(*muro, elegida)) {
+    const auto muro = CarasEn(vista, aqui);
+    if (muro && cabeEn(*muro, elegida)) {
         const Carpinteria pieza = Mide(elegida, &*muro);
         const Modo modo = desdeMarca(vista, muro->cara, ModoDe(elegida), aqui);
         const Point punto = modo.tipo == Modo::Libre ? enMarca(vista, aqui) : aqui;
         if (const auto hueco = Situa(*muro, pieza, modo, punto, mano.espejo)) return {pieza, muro, hueco};
     }
-    return {Mide(elegida, nullptr), {}, {}};
+    return {Mide(elegida, nullptr), muro, {}};
 }
 
 Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui, const Mano &mano) {
