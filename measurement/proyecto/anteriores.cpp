@@ -25,7 +25,7 @@ Anteriores::Anteriores(Base &base, qint64 recinto, const QString &herramienta) {
 
 QString Anteriores::referencia(const QString &VST) const {
     const auto una = std::ranges::find(paramentos, VST, &Paramento::VST);
-    return una == paramentos.end() ? QString() : una->Calidad + "";
+    return una == paramentos.end() ? QString() : una->Calidad;
 }
 
 void Anteriores::conserva(Paramento &nuevo, bool elegida) const {

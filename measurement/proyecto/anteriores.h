@@ -14,7 +14,7 @@ struct Anteriores {
     std::vector<Objeto> objetos{};  // with those that hang on its faces
     std::vector<Objeto> escritos{}; // of the user's own, on its faces too
 
-    QString referencia(const QString &VST) const; // of the first face of that kind; null: there is none
+    QString referencia(const QString &VST) const; // of the first face of that kind
     // A new face gets the reference and the height of the one whose place it takes. `elegida`: its own is wanted.
     void conserva(Paramento &nuevo, bool elegida) const;
 };

@@ -134,12 +134,14 @@ QString TambienMedidos(Modulo &modulo, const std::vector<Medido> &medidos, qint6
     return otros.join(", ");
 }
 
-// With its house and floor where these are not the ones in view.
-static QString nombreDe(Modulo &modulo, qint64 recinto) {
+static QString pregunta(Modulo &modulo, qint64 recinto) {
     const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto).value_or(Recinto());
     Consulta sitio(modulo.base, Lado::Proyecto, sql::SitioDeParamento, recinto);
-    if (uno.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue()) return uno.TextoCorto;
-    return sitio.da<QString>(0) + ", " + sitio.da<QString>(1) + ", " + uno.TextoCorto;
+    if (uno.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue())
+        return Traduce("Este recinto ya tiene medidas. ¿Poner las nuevas en su lugar?") + "\n\n" + uno.TextoCorto;
+    return Traduce("Este recinto ya tiene medidas en otra planta. ¿Poner las nuevas en su lugar? Con «No» van a la "
+                   "planta elegida.") +
+           "\n\n" + sitio.da<QString>(0) + ", " + sitio.da<QString>(1) + ", " + uno.TextoCorto;
 }
 
 std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui) {
@@ -150,20 +152,17 @@ std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &no
                           : listas.T_Paramentos.rowCount() ? otro
                                                           : 0;
     if (!medido) return Destino{otro};
-    const auto respuesta = PreguntaGuardar(Traduce("Este recinto ya tiene medidas. ¿Poner las nuevas en su lugar?") +
-                                           "\n\n" + nombreDe(modulo, medido));
+    const auto respuesta = PreguntaGuardar(pregunta(modulo, medido));
     if (respuesta == QMessageBox::Yes) return Destino{medido, true};
     return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
 }
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,
                         QAbstractButton *propias, const QComboBox *nombre, const std::function<int()> &letras,
-                        Modulo &modulo, const Anteriores &antes) {
+                        Modulo &modulo) {
     for (const ComboReferencia &uno : combos) {
-        const QChar clase = uno.prefijo[1];
-        const QString suya = antes.referencia(clase == u'V' ? QString() : QString(clase));
         uno.combo->llena(modulo.listas.P_Referencias);
-        uno.combo->setEditText(suya.isNull() ? *uno.valor : suya);
+        uno.combo->setEditText(*uno.valor);
         QObject::connect(&dialogo, &QDialog::accepted, uno.combo, [uno] { *uno.valor = uno.combo->codigo(); });
     }
     const auto pon = [combos](const QString &final) {

@@ -2,7 +2,6 @@
 // when he accepts.
 #pragma once
 
-#include "anteriores.h"
 #include "combo_calidad.h"
 #include "lugares.h"
 #include "modulo.h"
@@ -38,7 +37,7 @@ struct Destino {
 std::optional<Destino> PideDestino(medicion::Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui);
 
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
-// like the room, with as many letters of its name. What is measured again has those of before.
+// like the room, with as many letters of its name.
 struct ComboReferencia {
     QString prefijo; // "IV-"
     ComboCalidad *combo;
@@ -46,7 +45,7 @@ struct ComboReferencia {
 };
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,
                         QAbstractButton *propias, const QComboBox *nombre, const std::function<int()> &letras,
-                        medicion::Modulo &modulo, const medicion::Anteriores &antes);
+                        medicion::Modulo &modulo);
 
 // A new room has a name: without one the dialog stays open.
 void ExigeNombre(QDialog &dialogo, const QAbstractButton *nuevo, QWidget *nombre);

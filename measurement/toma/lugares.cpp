@@ -3,6 +3,9 @@
 #include "ajustes.h"
 #include "geometry/curves.h"
 #include "render/printing.h"
+#include "textos_programa.h"
+
+#include <QFileInfo>
 
 using namespace engine;
 
@@ -10,9 +13,18 @@ namespace medicion {
 
 namespace {
 
-const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123|0 0 4.5 0 4.5 3|…", in metres
+const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123 casa.dwg|0 0 4.5 0 4.5 3|…", in metres
 const QString medido = "RECINTO"; // on what shows a place: the number of its room
 constexpr double preciso = 0.01;
+
+std::int32_t marcaDe(const QString &sennas) {
+    return sennas.section(' ', 1, 1).toInt();
+}
+
+QString fichero(const Document &documento) { // empty: it has no name yet
+    const QString nombre = QFileInfo(documento.fileName()).fileName();
+    return nombre.startsWith(textos::SinNombre.original) ? QString() : nombre;
+}
 
 std::vector<Loop> enMetros(const Lugar &lugar) {
     const double metros = ajustes.metrosPorUnidad();
@@ -49,12 +61,13 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     for (const Property &propiedad : documento.properties().items) {
         if (propiedad.tag != nota || !propiedad.text().startsWith(QChar(lugar.clase))) continue;
         QStringList partes = propiedad.text().split('|');
-        const std::int32_t marca = partes.takeFirst().section(' ', 1).toInt();
+        const QString sennas = partes.takeFirst(), nombre = sennas.section(' ', 2);
         std::vector<Loop> juntos = lee(partes);
         const double suya = area(juntos);
         juntos.insert(juntos.end(), aqui.begin(), aqui.end());
         const double todo = area(juntos), comun = mia + suya - todo;
-        if (comun > 0.1 * std::min(mia, suya)) medidos.insert({comun / todo, {marca, comun > 0.5 * todo}});
+        if (comun > 0.1 * std::min(mia, suya)) medidos.insert({comun / todo,
+                            {marcaDe(sennas), comun > 0.5 * todo, !nombre.isEmpty() && nombre != fichero(documento)}});
     }
     std::vector<Medido> orden;
     for (const auto &[parte, medido] : medidos)
@@ -98,14 +111,22 @@ static std::vector<Id> marcasDe(const Document &documento, std::int32_t recinto)
 
 void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, const std::vector<Shape> &marcas,
                 bool otro) {
-    const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca));
+    std::vector<std::int32_t> fuera;
+    if (!otro) fuera.push_back(marca); // what the room was before would look like walls that are gone
+    for (const Medido &medido : MedidoEn(documento, lugar))
+        if (otro && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
+    const auto queda = [&](const Property &p) {
+        return p.tag != nota || !p.text().startsWith(QChar(lugar.clase)) ||
+               !std::ranges::count(fuera, marcaDe(p.text().section('|', 0, 0)));
+    };
     Properties notas;
     for (const Property &propiedad : documento.properties().items)
-        if (otro || propiedad.tag != nota || !propiedad.text().startsWith(sennas + '|')) notas.add(propiedad);
+        if (queda(propiedad)) notas.add(propiedad);
+    const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento));
     notas.add(nota, escrito(sennas, enMetros(lugar)));
     documento.setProperties(notas);
-    if (!otro) // what the room was before would look like walls that are gone
-        for (const Id id : marcasDe(documento, marca))
+    for (const std::int32_t una : fuera)
+        for (const Id id : marcasDe(documento, una))
             documento.remove(id);
     for (const Shape &figura : marcas)
         dejaMarca(documento, figura, marca);
@@ -172,7 +193,7 @@ void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> 
                 for (Vertex &vertice : lazo.vertices)
                     vertice.at = (*va)(vertice.at);
             propiedad.value = escrito(sennas, lazos);
-            for (const Id id : marcasDe(documento, sennas.section(' ', 1).toInt()))
+            for (const Id id : marcasDe(documento, marcaDe(sennas)))
                 documento.change(id,
                                  [&](Entity &marca) { marca = transformed(marca, aMetros.inverse() * *va * aMetros); });
         }

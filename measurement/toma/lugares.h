@@ -12,11 +12,12 @@ struct Lugar {
 };
 struct Medido { // what has been measured before
     std::int32_t marca = 0;
-    bool mismo = false; // in that place, and not only in a part of it
+    bool mismo = false;  // in that place, and not only in a part of it
+    bool deOtro = false; // when the drawing had another name: it may be a copy, for the next floor
 };
 // The likest place first.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
-// `marcas` show it to the user. `otro`: one more of that room, beside those that it has.
+// `marcas` show it to the user. `otro`: one more, beside those that there are; what came with a copy goes.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                 const std::vector<engine::Shape> &marcas, bool otro);
 // A place goes with the lines around it when all of them go.

@@ -21,7 +21,7 @@ namespace {
 OpcionesObjetos ultimas; // as the user left them
 bool marca = true;
 
-bool pide(const ObjetosMedidos &medido, const Recinto &aqui, Modulo &modulo) {
+bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &opciones, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FMObjetos ui;
     ui.setupUi(&dialogo);
@@ -29,17 +29,16 @@ bool pide(const ObjetosMedidos &medido, const Recinto &aqui, Modulo &modulo) {
     ui.EtiPerimetrorecinto->setText(FormatoFijo(medido.perimetro, 2));
     ui.EtiSupRecinto->setText(FormatoFijo(medido.area, 2));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo,
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, opciones.nuevo, opciones.nombre, modulo,
                    aqui.TextoCorto, aqui.IdRecinto);
     PreparaReferencias(
-        dialogo, {{"IV-", ui.ComboVertical, &ultimas.calidadV}, {"IS-", ui.ComboSuelo, &ultimas.calidadS}}, ui.BitBtn3,
-        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo,
-        {modulo.base, aqui.IdRecinto, QChar(Lugar::Objetos)});
-    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
-                                         {ui.CbAgrupar, &ultimas.agrupaPerimetro},
-                                         {ui.CbSuelo, &ultimas.superficie},
-                                         {ui.cxCheckBox1, &ultimas.agrupaSuperficie},
-                                         {ui.CbObjetos, &ultimas.objetos},
+        dialogo, {{"IV-", ui.ComboVertical, &opciones.calidadV}, {"IS-", ui.ComboSuelo, &opciones.calidadS}}, ui.BitBtn3,
+        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
+    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &opciones.perimetro},
+                                         {ui.CbAgrupar, &opciones.agrupaPerimetro},
+                                         {ui.CbSuelo, &opciones.superficie},
+                                         {ui.cxCheckBox1, &opciones.agrupaSuperficie},
+                                         {ui.CbObjetos, &opciones.objetos},
                                          {ui.CbMarcar, &marca}})
         Recuerda(dialogo, casilla, *valor);
     return EsperaToma(dialogo);
@@ -55,16 +54,24 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
         lugar.bordes.push_back({.vertices{esquinas.begin(), esquinas.end()}, .closed = true});
     }
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
-    const bool vale = pide(medido, aqui, modulo);
+    const Anteriores antes(modulo.base, aqui.IdRecinto, QChar(lugar.clase));
+    OpcionesObjetos opciones = ultimas;
+    if (aqui.IdRecinto) { // it is offered as it was
+        opciones.calidadV = antes.referencia({});
+        opciones.calidadS = antes.referencia("S");
+    }
+    const bool vale = pide(medido, aqui, opciones, modulo);
     dibujo.MotorDibujo->setHighlight({});
     if (!vale) return;
+    ultimas.nuevo = opciones.nuevo;
+    if (!aqui.IdRecinto) ultimas = opciones;
     const Listas &listas = modulo.listas;
-    const auto destino = aqui.IdRecinto ? PideDestino(modulo, ultimas.nuevo, ultimas.nombre, aqui.IdRecinto)
-                                        : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
+    const auto destino = aqui.IdRecinto ? PideDestino(modulo, opciones.nuevo, opciones.nombre, aqui.IdRecinto)
+                                        : std::optional(Destino{opciones.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
     const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
-        return AnadeObjetosMedidos(modulo.base, medido, ultimas, listas.T_Plantas.actual(), destino->recinto,
+        return AnadeObjetosMedidos(modulo.base, medido, opciones, listas.T_Plantas.actual(), destino->recinto,
                                    {modulo.base, anterior, QChar(lugar.clase)});
     };
     std::vector<Shape> marcas;

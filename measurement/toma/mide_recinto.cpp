@@ -29,7 +29,21 @@ namespace {
 OpcionesRecinto ultimas; // as the user left them
 bool marca = true;
 
-bool pide(const RecintoMedido &medido, const Recinto &aqui, Modulo &modulo) {
+// What is measured again is offered as it was.
+OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes) {
+    const auto caras = [&](const QString &VST) { return std::ranges::count(antes.paramentos, VST, &Paramento::VST); };
+    opciones.perimetro = caras({}); // which come first
+    opciones.agrupa = caras({}) < 2 && antes.paramentos.front().Unidades == 1;
+    opciones.suelo = caras("S");
+    opciones.techo = caras("T");
+    for (const auto &[VST, calidad] :
+         {std::pair{QString(), &opciones.calidadV}, {"S", &opciones.calidadS}, {"T", &opciones.calidadT}})
+        if (caras(VST)) *calidad = antes.referencia(VST);
+    return opciones;
+}
+
+bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, OpcionesRecinto &opciones,
+          Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FRecinto ui;
     ui.setupUi(&dialogo);
@@ -39,24 +53,22 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, Modulo &modulo) {
     ui.EtiObjetosParamento->setText(QString::number(medido.carpinterias.size()));
     ui.EtiObjetosrecinto->setText(QString::number(medido.objetos.size()));
     const QString nombre = NombrePara(aqui, medido.nombre);
-    const qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
-    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, ultimas.nuevo, ultimas.nombre, modulo, nombre,
+    PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, opciones.nuevo, opciones.nombre, modulo, nombre,
                    llamado || (aqui.IdRecinto && nombre == aqui.TextoCorto));
     PreparaReferencias(
         dialogo,
-        {{"IV-", ui.ComboVertical, &ultimas.calidadV},
-         {"IS-", ui.ComboSuelo, &ultimas.calidadS},
-         {"IT-", ui.ComboTecho, &ultimas.calidadT}},
-        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo,
-        {modulo.base, aqui.IdRecinto ? aqui.IdRecinto : llamado, QChar(Lugar::Recinto)});
-    ultimas.cuenta = false; // each time anew: openings would count twice
-    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &ultimas.perimetro},
-                                         {ui.CbAgrupar, &ultimas.agrupa},
-                                         {ui.CbSuelo, &ultimas.suelo},
-                                         {ui.CbTecho, &ultimas.techo},
-                                         {ui.CbCarpinterias, &ultimas.carpinterias},
-                                         {ui.CbDescontar, &ultimas.cuenta},
-                                         {ui.CbObjetos, &ultimas.objetos},
+        {{"IV-", ui.ComboVertical, &opciones.calidadV},
+         {"IS-", ui.ComboSuelo, &opciones.calidadS},
+         {"IT-", ui.ComboTecho, &opciones.calidadT}},
+        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo);
+    opciones.cuenta = false; // each time anew: openings would count twice
+    for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &opciones.perimetro},
+                                         {ui.CbAgrupar, &opciones.agrupa},
+                                         {ui.CbSuelo, &opciones.suelo},
+                                         {ui.CbTecho, &opciones.techo},
+                                         {ui.CbCarpinterias, &opciones.carpinterias},
+                                         {ui.CbDescontar, &opciones.cuenta},
+                                         {ui.CbObjetos, &opciones.objetos},
                                          {ui.CbMarcar, &marca}})
         Recuerda(dialogo, casilla, *valor);
 
@@ -79,19 +91,25 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const Recinto aqui = RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar));
-    const bool vale = pide(medido, aqui, modulo);
+    const qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
+    const Anteriores antes(modulo.base, aqui.IdRecinto ? aqui.IdRecinto : llamado, QChar(lugar.clase));
+    const bool otraVez = !antes.paramentos.empty();
+    OpcionesRecinto opciones = otraVez ? comoAntes(ultimas, antes) : ultimas;
+    const bool vale = pide(medido, aqui, llamado, opciones, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
-    const auto destino = PideDestino(modulo, ultimas.nuevo, ultimas.nombre, aqui.IdRecinto);
+    ultimas.nuevo = opciones.nuevo;
+    if (!otraVez) ultimas = opciones;
+    const auto destino = PideDestino(modulo, opciones.nuevo, opciones.nombre, aqui.IdRecinto);
     if (!destino) return;
     const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
         if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior)) {
             sala->Superficie = medido.area;
-            if (ultimas.nuevo) sala->TextoCorto = ultimas.nombre;
+            if (opciones.nuevo) sala->TextoCorto = opciones.nombre;
             GuardaRecinto(modulo.base, *sala);
         }
-        return AnadeRecinto(modulo.base, medido, ultimas, modulo.listas.T_Plantas.actual(), destino->recinto,
+        return AnadeRecinto(modulo.base, medido, opciones, modulo.listas.T_Plantas.actual(), destino->recinto,
                             {modulo.base, anterior, QChar(lugar.clase)});
     };
     std::vector<Shape> marcas;
