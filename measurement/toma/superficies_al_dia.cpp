@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
 
@@ -13,16 +14,32 @@ namespace {
 using Cambio = StepObserver::Touched;
 
 // Where something has changed that can bound a room: walls, and lines that were there before.
-Box zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
-    Box zona;
+struct Zona {
+    Box caja{};
+    std::vector<LayerId> capas{};
+};
+Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
+    Zona zona;
     for (const auto &[antes, ahora, espacio] : cambios) {
         const Entity &una = antes ? *antes : *ahora;
         if (espacio != documento.model() || !curves::isCurve(una.shape)) continue;
         if (!antes && !EsCaraMuro(una)) continue;
         for (const EntityPtr &forma : {antes, ahora})
-            if (forma) zona.add(curves::box(forma->shape));
+            if (forma) zona.caja.add(curves::box(forma->shape));
+        if (!std::ranges::count(zona.capas, una.layer)) zona.capas.push_back(una.layer);
     }
     return zona;
+}
+
+// Whether a sheet shows the text without what has changed, as that of a reform does with the walls that go.
+bool valeEnUnaHoja(const Document &documento, LayerId texto, const std::vector<LayerId> &cambiadas) {
+    for (const Layout &hoja : documento.layouts()) {
+        const auto oculta = [&](LayerId capa) {
+            return EstadoEn(documento, documento.layers()[capa], GrupoDe(documento, hoja.id)).congelada;
+        };
+        if (hoja.space != documento.model() && !oculta(texto) && std::ranges::any_of(cambiadas, oculta)) return true;
+    }
+    return false;
 }
 
 Document antesDe(const Document &documento, const std::vector<Cambio> &cambios) {
@@ -42,8 +59,9 @@ Document antesDe(const Document &documento, const std::vector<Cambio> &cambios) 
 
 SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio> &cambios) {
     SuperficiesAlDia hecho;
-    const Box zona = zonaDe(documento, cambios).grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
-    if (zona.empty() || cambios.size() > 5000) return hecho;                           // whole plans go as they are
+    const auto [cambiada, capas] = zonaDe(documento, cambios);
+    if (cambiada.empty() || cambios.size() > 5000) return hecho;     // whole plans go as they are
+    const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
     struct Rotulo {
         Id id;
         Point donde;
@@ -70,7 +88,8 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     });
     const auto contiene = [](const Contorno &recinto, Point p) { return curves::inside(Bordes(recinto).front(), p); };
     for (const Rotulo &uno : rotulos) {
-        const bool vale = uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) { // of another room
+        const bool vale = uno.ahora && !valeEnUnaHoja(documento, documento[uno.id].layer, capas) &&
+                          std::ranges::none_of(rotulos, [&](const Rotulo &otro) { // of another room
                               return contiene(*uno.ahora, otro.donde) && !contiene(*uno.antes, otro.donde);
                           });
         ++(vale ? hecho.nuevas : hecho.dudosas);
