@@ -28,6 +28,11 @@ QString Anteriores::referencia(const QString &VST) const {
     return una == paramentos.end() ? QString() : una->Calidad;
 }
 
+bool Anteriores::cuenta(bool otro) const {
+    const auto hueco = std::ranges::find_if(objetos, [](const Objeto &o) { return o.IdParamento.has_value(); });
+    return hueco == objetos.end() ? otro : hueco->Unidades > 0;
+}
+
 void Anteriores::conserva(Paramento &nuevo, bool elegida) const {
     const Paramento *suyo = MasParecido(paramentos, nuevo);
     if (!suyo) return;

@@ -15,6 +15,7 @@ struct Anteriores {
     std::vector<Objeto> escritos{}; // of the user's own, on its faces too
 
     QString referencia(const QString &VST) const; // of the first face of that kind
+    bool cuenta(bool otro) const;                 // openings were counted, not deducted; without any: `otro`
     // A new face gets the reference and the height of the one whose place it takes. `elegida`: its own is wanted.
     void conserva(Paramento &nuevo, bool elegida) const;
 };

@@ -16,6 +16,10 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
+#include <QScopeGuard>
+
+#include <set>
+
 using namespace engine;
 using namespace medicion;
 
@@ -26,6 +30,18 @@ struct Opciones { // as the user left them
     bool carpinterias = true, cuenta = true, marca = false;
     QString nombre{}, paralelo{}, perpendicular{};
 } ultimas;
+
+// What is measured again is offered as it was.
+Opciones comoAntes(Opciones opciones, const Anteriores &antes) {
+    if (antes.paramentos.empty()) return opciones;
+    std::set<QString> nombres;
+    for (const Paramento &uno : antes.paramentos)
+        nombres.insert(uno.TextoCorto);
+    opciones.orientacion = !nombres.begin()->startsWith(Traduce("Esp.%1").remove("%1"));
+    opciones.agrupa = nombres.size() == antes.paramentos.size();
+    opciones.cuenta = antes.cuenta(opciones.cuenta);
+    return opciones;
+}
 
 bool pide(std::ptrdiff_t huecos, bool hayRecinto, const QString &anterior) {
     QDialog dialogo(FIni);
@@ -107,6 +123,11 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     for (const ParteMuro &parte : muros.partes)
         lugar.bordes.push_back(parte.contorno);
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
+    const Opciones otras = ultimas;
+    ultimas = comoAntes(ultimas, {modulo.base, aqui.IdRecinto, QChar(lugar.clase)});
+    const auto vuelve = qScopeGuard([&] {
+        if (aqui.IdRecinto) ultimas = otras;
+    });
     const bool vale =
         pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual(), aqui.TextoCorto);
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});

@@ -34,6 +34,7 @@ OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes) {
     const auto caras = [&](const QString &VST) { return std::ranges::count(antes.paramentos, VST, &Paramento::VST); };
     opciones.perimetro = caras({}); // which come first
     opciones.agrupa = caras({}) < 2 && antes.paramentos.front().Unidades == 1;
+    opciones.cuenta = antes.cuenta(false);
     opciones.suelo = caras("S");
     opciones.techo = caras("T");
     for (const auto &[VST, calidad] :
@@ -61,7 +62,6 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
          {"IS-", ui.ComboSuelo, &opciones.calidadS},
          {"IT-", ui.ComboTecho, &opciones.calidadT}},
         ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [&] { return ui.Edit1->value(); }, modulo);
-    opciones.cuenta = false; // each time anew: openings would count twice
     for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &opciones.perimetro},
                                          {ui.CbAgrupar, &opciones.agrupa},
                                          {ui.CbSuelo, &opciones.suelo},
@@ -94,6 +94,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
     const Anteriores antes(modulo.base, aqui.IdRecinto ? aqui.IdRecinto : llamado, QChar(lugar.clase));
     const bool otraVez = !antes.paramentos.empty();
+    ultimas.cuenta = false; // each time anew: openings would count twice
     OpcionesRecinto opciones = otraVez ? comoAntes(ultimas, antes) : ultimas;
     const bool vale = pide(medido, aqui, llamado, opciones, modulo);
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
