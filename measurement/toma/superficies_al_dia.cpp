@@ -71,7 +71,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
     };
     std::vector<Rotulo> rotulos;
-    for (const Id id : documento.all({.kinds = {Kind::Text}, .locked = false}, documento.model())) {
+    for (const Id id : documento.all({.kinds = {Kind::Text}}, documento.model())) {
         const Text &texto = *documento[id].as<Text>();
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (auto recinto = ContornoAlrededor(documento, texto.position); !dice(texto, recinto))
@@ -88,7 +88,8 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     });
     const auto contiene = [](const Contorno &recinto, Point p) { return curves::inside(Bordes(recinto).front(), p); };
     for (const Rotulo &uno : rotulos) {
-        const bool vale = uno.ahora && !valeEnUnaHoja(documento, documento[uno.id].layer, capas) &&
+        const Layer &capa = documento.layers()[documento[uno.id].layer];
+        const bool vale = uno.ahora && !capa.locked && !valeEnUnaHoja(documento, capa.id, capas) &&
                           std::ranges::none_of(rotulos, [&](const Rotulo &otro) { // of another room
                               return contiene(*uno.ahora, otro.donde) && !contiene(*uno.antes, otro.donde);
                           });
