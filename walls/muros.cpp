@@ -7,6 +7,7 @@
 #include "cierre.h"
 #include "encuentro.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "ocultos.h"
 #include "tapados.h"
 #include "uniones.h"
@@ -238,6 +239,27 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
     return hechas;
 }
 
+// The open ends that lie on its faces: of walls that were there first, where it comes to run.
+static std::vector<std::pair<Id, int>> acabanAlLado(const Document &documento, const Muro &nuevo) {
+    std::vector<std::pair<Id, int>> finales;
+    for (const Cara &cara : nuevo.caras) {
+        const Shape forma = FormaDe(cara);
+        const auto libre = [&](Point p) {
+            const auto aqui = curves::nearest(forma, p);
+            return aqui->distance < cerca && aqui->along > cerca && aqui->along < Largo(cara) - cerca &&
+                   documento.at(p, cerca, CarasLibres).size() == 1;
+        };
+        for (const Id id : documento.in(curves::box(forma).grown(cerca), Reach::Crossing, CarasLibres)) {
+            const auto muro = MuroDe(documento, id);
+            if (!muro || muro->ids[0] != id) continue;
+            const auto &[una, otra] = muro->caras;
+            if (!muro->cerrado[0] && libre(una.start) && libre(otra.start)) finales.emplace_back(id, 0);
+            if (!muro->cerrado[1] && libre(una.end) && libre(otra.end)) finales.emplace_back(id, 1);
+        }
+    }
+    return finales;
+}
+
 PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     Trazo trazo = pedido;
     std::array extremos{trazo.linea.start, trazo.linea.end};
@@ -257,10 +279,18 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
         for (const Cara &cara : suyas)
             alrededores.en(cara.start), alrededores.en(cara.end);
     }
+    std::vector<Extremo> alLado;
+    for (const auto &[id, extremo] : acabanAlLado(documento, nuevo))
+        alLado.push_back({*alrededores.anade(id), extremo});
     plan.antes = plan.despues = alrededores.muros;
     std::ranges::copy(recogidos, plan.despues.begin());
     plan.despues.push_back(nuevo);
     if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, trazo.fijos, tapados);
+    for (const auto &[muro, extremo] : alLado) {
+        const auto &[una, otra] = plan.despues[muro].caras;
+        const Point lugar = extremo ? midpoint(una.end, otra.end) : midpoint(una.start, otra.start);
+        if (!plan.despues[muro].borrado) plan.despues = Une(std::move(plan.despues), {muro, extremo}, lugar, true);
+    }
     encajaSueltos(documento, nuevo, std::span(plan.despues).subspan(plan.antes.size()));
     return plan;
 }
