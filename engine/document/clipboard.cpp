@@ -48,10 +48,9 @@ QString textOf(const Entity &entity) {
 } // namespace
 
 std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> ids, Point base) {
-    Document copy;
-    copy.insertFrom(document, ids);
-    if (document.space() == document.model()) // on a sheet there is no other unit than the millimetre
-        copy.changeSettings([&](Settings &settings) { settings.realUnits = document.settings().realUnits; });
+    Settings settings = document.settings();
+    if (document.space() != document.model()) settings.realUnits = 0; // there is no other unit than the millimetre
+    Document copy = document.exportEntities(ids, settings);
     const PrintSettings print = asPicture(copy, document.layouts()[document.activeLayout()].print);
     copy.change(copy.layouts().at(0).id, [&](Layout &layout) { layout.print = print; });
     QByteArray bytes;

@@ -2,6 +2,7 @@
 #include "document/inside.h"
 #include "document/paper.h"
 #include "document/references.h"
+#include "document/units.h"
 #include "geometry/curves.h"
 
 namespace engine {
@@ -60,6 +61,12 @@ public:
         return entities;
     }
 
+    // The styles that every drawing has become as they are there.
+    void styles() {
+        putFirst<TextStyle>();
+        putFirst<DimensionStyle>();
+    }
+
 private:
     template <class Owner>
     void importReferences(Owner &owner) {
@@ -80,12 +87,42 @@ private:
     }
 
     template <class Record>
+    void putFirst() {
+        const Record &own = to.table<Record>().at(0);
+        const Record *there = from.table<Record>().find(own.name);
+        if (!there) return;
+        Record record = *there;
+        importReferences(record);
+        record.id = own.id;
+        if constexpr (std::same_as<Record, DimensionStyle>) record.scaleFactor = factorHere(record);
+        to.putRecord(std::move(record));
+    }
+
+    double factorHere(const DimensionStyle &style) const {
+        return (style.scaleFactor != 0 ? style.scaleFactor : 1) * dimensionFactor(to) / dimensionFactor(from);
+    }
+    // A detail that is drawn at another size shows its real measures by a factor, and goes on doing so.
+    void keepFactor(DimensionStyle &style) const {
+        const QString name = style.name;
+        const double factor = factorHere(style);
+        const auto measuresOtherwise = [&] {
+            const DimensionStyle *there = to.dimensionStyles().find(style.name);
+            return there && std::abs((there->scaleFactor != 0 ? there->scaleFactor : 1) / factor - 1) > 1e-6;
+        };
+        for (int n = 1; measuresOtherwise(); ++n) {
+            style.name = name + QString("_%1").arg(n);
+            style.scaleFactor = factor;
+        }
+    }
+
+    template <class Record>
     RecordId<Record> imported(RecordId<Record> id) {
         const Record *found = from.table<Record>().find(id);
         if (!found) return {};
         auto &known = std::get<std::map<RecordId<Record>, RecordId<Record>>>(records);
         if (const auto before = known.find(id); before != known.end()) return before->second;
         Record record = *found;
+        if constexpr (std::same_as<Record, DimensionStyle>) keepFactor(record);
         RecordId<Record> &there = known[id] = to.table<Record>().id(record.name);
         if (there && !record.name.startsWith('*')) return there;
         for (int n = 1; to.table<Record>().find(record.name); ++n) // names that programs gave say nothing
@@ -198,11 +235,18 @@ BlockId Document::importAsBlock(const Document &drawing, const QString &name) {
 
 Document Document::exportBlock(BlockId block) const {
     const Block &source = blocks()[block];
+    Document drawing = exportEntities(ids(source.space), settings(), Transform::move(source.base * -1));
+    const WithoutUndo quiet(drawing);
+    drawing.setProperties(source.properties);
+    return drawing;
+}
+
+Document Document::exportEntities(std::span<const Id> ids, const Settings &values, const Transform &by) const {
     Document drawing;
     const WithoutUndo quiet(drawing);
-    drawing.setSettings(settings());
-    drawing.setProperties(source.properties);
-    drawing.insertFrom(*this, ids(source.space), Transform::move(source.base * -1));
+    drawing.setSettings(values);
+    Inside::Importer(*drawing.inside, *this).styles();
+    drawing.insertFrom(*this, ids, by);
     return drawing;
 }
 

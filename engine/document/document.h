@@ -149,6 +149,8 @@ public:
     // The model of another drawing as a block; an existing name is redefined.
     BlockId importAsBlock(const Document &drawing, const QString &name);
     Document exportBlock(BlockId block) const; // its entities become the model, its base point the origin
+    // The entities alone; `values` may say another unit.
+    Document exportEntities(std::span<const Id> ids, const Settings &values, const Transform &by = {}) const;
     LayoutId copyLayout(LayoutId layout, const QString &name); // links within the copy lead to the copies
 
     // ---- Spaces
