@@ -260,6 +260,7 @@ QString reparo(const TForm1 &dibujo) {
 
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     if (!DejaReemplazar(dibujo, ruta)) return false;
+    SigueReferencias(dibujo, ruta);
     const Saved guardado = escribe(dibujo, ruta, [](engine::Document &) {});
     if (!guardado) {
         if (!guardado.error.isEmpty()) // else the user has stopped it
@@ -384,6 +385,8 @@ TForm1 *AbreUltimoDibujo() {
     else
         dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
     const bool sinGuardar = deOtro || propiedades.has(QString(marcaSinGuardar));
+    if (!sinGuardar && !dibujo->sinNombre() && cambiadoEnDisco(dibujo->fichero()) > dibujo->enDisco)
+        if (TForm1 *reciente = AbreFichero(dibujo->fichero(), dibujo)) return reciente; // saved since, here or by others
     if (propiedades.has(QString(marcaIncompleto))) dibujo->incompleto = true;
     for (const char *marca : {marcaFichero, marcaSinGuardar, marcaIncompleto})
         propiedades.removeAll(QString(marca));

@@ -139,6 +139,19 @@ void AnotaReferencias(Document &copia, const QString &ruta) {
             });
 }
 
+void SigueReferencias(TForm1 &dibujo, const QString &ruta) {
+    if (dibujo.sinNombre()) return;
+    Document &documento = dibujo.documento();
+    const QDir antes = QFileInfo(dibujo.fichero()).absoluteDir(), ahora = QFileInfo(ruta).absoluteDir();
+    const std::vector<Block> bloques{documento.blocks().begin(), documento.blocks().end()};
+    const WithoutUndo callado(documento);
+    for (const Block &bloque : bloques) {
+        if (bloque.file.isEmpty() || QFileInfo::exists(bloque.file)) continue;
+        const QString aqui = QDir::cleanPath(ahora.filePath(antes.relativeFilePath(bloque.file)));
+        if (QFileInfo(aqui).isFile()) documento.change(bloque.id, [&](Block &b) { b.file = aqui; });
+    }
+}
+
 void RecargaReferencias(TForm1 &dibujo) {
     Undo paso(dibujo.documento(), "Regenera");
     leeReferenciasExternas(dibujo, true);
