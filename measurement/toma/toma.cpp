@@ -5,6 +5,7 @@
 #include "banda.h"
 #include "cambios.h"
 #include "dialogo_toma.h"
+#include "longitud.h"
 #include "modulo.h"
 #include "pasos.h"
 #include "recinto_medido.h"
@@ -23,6 +24,10 @@ using namespace medicion;
 Modulo *EmpiezaToma() {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
         FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
+        return nullptr;
+    }
+    if (EnPapel()) { // there a room would be the frame of a window
+        FIni->AnadeHistorial(Traduce("Se mide en la pestaña «Modelo», o dentro de una ventana de la hoja"));
         return nullptr;
     }
     Modulo &modulo = ModuloDatosMedicion();
