@@ -203,7 +203,8 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         donde = insercion.position;
         static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
         const std::vector<Id> aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas);
-        if (!aqui.empty()) donde = junto(documento, documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
+        if (const EntityPtr suya = MochetaDe(documento, insercion); suya || !aqui.empty()) // a corner has those of two
+            donde = junto(documento, suya ? *suya : documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
         nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
         nuevos.push_back(std::move(nuevo));
     }
