@@ -147,10 +147,8 @@ static QString pregunta(Modulo &modulo, qint64 recinto) {
 std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui) {
     const Listas &listas = modulo.listas;
     const qint64 otro = nuevo ? 0 : listas.T_Recintos.actual();
-    const qint64 medido = aqui                            ? aqui
-                          : nuevo                         ? RecintoMedidoComo(modulo, nombre)
-                          : listas.T_Paramentos.rowCount() ? otro
-                                                          : 0;
+    const qint64 llamado = nuevo ? RecintoMedidoComo(modulo, nombre) : listas.T_Paramentos.rowCount() ? otro : 0;
+    const qint64 medido = aqui ? aqui : llamado;
     if (!medido) return Destino{otro};
     const auto respuesta = PreguntaGuardar(pregunta(modulo, medido));
     if (respuesta == QMessageBox::Yes) return Destino{medido, true};
