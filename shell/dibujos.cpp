@@ -147,15 +147,6 @@ void cuenta(const QString &ruta, const Loaded &leido) {
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }
 
-// A plan in millimetres that is taken for metres gets walls too thin to be seen: who opens it learns how large it is.
-void cuentaTamano(const engine::Document &documento, double minimo) {
-    const engine::Box caja = documento.extents(documento.model());
-    const double metros = std::max(caja.width(), caja.height()) * ajustes.metrosPorUnidad();
-    if (caja.empty() || metros == 0 || (metros > minimo && metros < 2000)) return;
-    FIni->AnadeHistorial(Traduce("¿Otras unidades? El dibujo mide") + ' ' + FormatoFijo(metros, metros > 1 ? 0 : 3) +
-                         " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
-}
-
 // The program's own state for a drawing that was just read or made. None of it is a change of the user's.
 void prepara(TForm1 &dibujo) {
     const engine::WithoutUndo callado(dibujo.documento());
@@ -302,6 +293,14 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &si
     return pregunta.isEmpty() || PreguntaSustituir(pregunta + nombre);
 }
 
+void CuentaTamano(const engine::Document &documento, double minimo) {
+    const engine::Box caja = documento.extents(documento.model());
+    const double metros = std::max(caja.width(), caja.height()) * ajustes.metrosPorUnidad();
+    if (caja.empty() || metros == 0 || (metros > minimo && metros < 2000)) return;
+    FIni->AnadeHistorial(Traduce("¿Otras unidades? El dibujo mide") + ' ' + FormatoFijo(metros, metros > 1 ? 0 : 3) +
+                         " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
+}
+
 void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde) {
     for (; desde < documento.images().count(); ++desde)
         if (const QString &imagen = documento.images().at(desde).name;
@@ -359,7 +358,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
             dibujo.documento().setView(hoja.space, {}); // its tab will show the whole sheet
         dibujo.MotorDibujo->zoomExtents();
     }
-    cuentaTamano(dibujo.documento(), propio ? 0.1 : 1); // others often state a unit in which nobody has drawn
+    CuentaTamano(dibujo.documento(), propio ? 0.1 : 1); // others often state a unit in which nobody has drawn
     if (esDelUsuario(enDisco)) carpetaActual = QFileInfo(enDisco).absolutePath();
     return &dibujo;
 }

@@ -22,6 +22,9 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
 TForm1 *AbreUltimoDibujo();                 // the one that was open when the program ended
 
+// A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when it
+// measures less than that, or some kilometres.
+void CuentaTamano(const engine::Document &documento, double minimo);
 // Tells of pictures that are neither where the drawing says nor beside the file that it came from; from that one on.
 void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);
 

@@ -2,8 +2,10 @@
 #include "unidades_dibujo.h"
 
 #include "aplica_ajustes.h"
+#include "dibujos.h"
 #include "registro.h"
 #include "unidad_dibujo.h"
+#include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
 #include <QAction>
@@ -25,8 +27,14 @@ void RegistraUnidadesDibujo(Registro &registro) {
                         [unidad](TForm1 &dibujo) {
                             Ajustes nuevos = ajustes;
                             nuevos.UnidadesReales = unidad;
+                            const bool otra = unidad != ajustes.UnidadesReales;
                             AplicaAjustes(dibujo, nuevos);
                             muestraUnidad();
+                            const engine::Document &documento = dibujo.documento();
+                            if (!otra || documento.entities(documento.model()).empty()) return;
+                            dibujo.documento().setModified(true); // all that it holds is as large as he says
+                            dibujo.setWindowModified(true);
+                            CuentaTamano(documento, 1);
                         },
                         {.modo = Rasgos::Directo});
     registro.dibujoActivado += [](TForm1 &dibujo) {
