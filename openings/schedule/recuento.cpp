@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "bloques.h"
+#include "cara.h"
 #include "caras_muro.h"
 
 #include <QFileInfo>
@@ -32,6 +33,19 @@ Point junto(const Document &documento, const Entity &mocheta, Point texto, doubl
     const double grueso = distance(desde, hasta), rumbo = angle(desde, hasta) - giro;
     const double medio = (ancho * std::abs(std::cos(rumbo)) + alto * std::abs(std::sin(rumbo))) / 2;
     return polar(desde, rumbo + giro, grueso + medio + 0.1 / MetrosPorUnidad());
+}
+
+// A frame that fills a tightly curved wall is deeper than the wall is thick: the door is the same as in a straight one.
+QString claveDe(const Document &documento, const Insert &abertura) {
+    const QString clave = ClaveCarpinteria(documento, abertura);
+    Carpinteria pieza = LeeCarpinteria(clave);
+    auto *puerta = std::get_if<Puerta>(&pieza);
+    const EntityPtr mocheta = puerta ? MochetaDe(documento, abertura) : nullptr;
+    if (!mocheta || !mocheta->as<Line>()) return clave;
+    for (const Id id : documento.at(mocheta->as<Line>()->start, cerca, {.tags = {etiqueta::MuroCurvo}}))
+        if (const double grueso = GruesoMuro(documento, documento[id]) * MetrosPorUnidad(); grueso > 0)
+            puerta->fondo = std::min(puerta->fondo, grueso);
+    return NombreBloque(pieza);
 }
 
 const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
@@ -181,7 +195,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
             clases.try_emplace({insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1)});
         Igual &clase = lugar->second;
         if (nueva) {
-            Fila fila = SacaDatos(ClaveCarpinteria(documento, insercion), entidad->color, espejo, alturas);
+            Fila fila = SacaDatos(claveDe(documento, insercion), entidad->color, espejo, alturas);
             fila.bloque = BuscaPrefer(preferencias, fila);
             const Aspecto aspecto = aspectos[TipoDe(fila).clase];
             clase.fila = IncorporaDatos(filas, fila);

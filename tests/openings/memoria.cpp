@@ -188,3 +188,21 @@ TEST(Memoria, RotulaJuntoALaAbertura) {
     documento.undo();
     EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 1u);
 }
+
+// In a tightly curved wall the frame is deeper than the wall is thick.
+TEST(Memoria, CuentaLaMismaPuertaEnMuroCurvo) {
+    Document documento;
+    const double dentro = std::atan2(0.3, 0.7), fuera = std::asin(0.3 / 0.83);
+    EnlazaCarasMuro(documento, documento.add(Arc{{0, 0}, 0.7616, dentro, 3}),
+                    documento.add(Arc{{0, 0}, 0.8316, fuera, 3}));
+    const auto mocheta = [&](double y) {
+        return documento.add(Line{polar({}, y * dentro, 0.7616), polar({}, y * fuera, 0.8316)});
+    };
+    EnlazaMochetas(documento, mocheta(1), mocheta(-1));
+    for (const auto &[nombre, donde] : {std::pair("VARKO_PU_11_76_30_725_90", polar({}, dentro, 0.7616)),
+                                        std::pair("VARKO_PU_11_70_30_725_90", Point{5, 5})})
+        documento.add(Insert{documento.defineBlock(nombre, {}, {Entity{.shape = Line{{0, 0}, {1, 0}}}}), donde});
+    Filas filas;
+    SumaElementos(documento, {}, 0, filas, {}, {});
+    EXPECT_THAT(texto(filas), ElementsAre("P01i Puerta 0.725 2.030 2 I"));
+}
