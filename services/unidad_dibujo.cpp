@@ -163,7 +163,7 @@ private:
                 *point = *point * factor;
         });
         Properties own = document.properties();
-        own.removeAll(files::unusedOfOthers);
+        files::scaleWhatOthersSaid(own, factor);
         document.setProperties(std::move(own));
         if (document.space() == document.model())
             document.changeCurrent([&](Current &current) { current.textHeight *= factor; });
@@ -214,6 +214,13 @@ int UnidadCotas(const Document &document) {
 
 void PonUnidadCotas(Document &document, int unit) {
     document.changeSettings([unit](Settings &values) { values.displayUnits = unit + 1; });
+}
+
+// Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
+std::int16_t DecimalesCota(const DimensionStyle &style, double factor) {
+    const auto digits = -std::lround(std::log10(factor));
+    if (style.linearPrecision == 0 && digits > 0) return static_cast<std::int16_t>(digits);
+    return digits == -3 && style.linearPrecision == 3 ? 0 : style.linearPrecision;
 }
 
 bool SoloEnPapel(const Document &document, BlockId block) {

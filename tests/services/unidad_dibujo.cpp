@@ -1,5 +1,8 @@
 #include "unidad_dibujo.h"
 
+#include "files/files.h"
+
+#include <QBuffer>
 #include <gmock/gmock.h>
 
 using namespace engine;
@@ -42,4 +45,20 @@ TEST(UnidadDibujo, AllStaysAsLargeInAnotherOne) {
     EXPECT_EQ(d[frame].as<Insert>()->xScale, 1);
     EXPECT_EQ(d.entities(d.blocks()[title].space).front()->as<Line>()->end, (Point{180, 0}));
     EXPECT_NEAR(d[small].as<Insert>()->xScale, 0.1, 1e-12); // the block has grown for the model
+}
+
+// A view that others named shows the same part of the plan.
+TEST(UnidadDibujo, ViewsOfOthersGoAlong) {
+    const QByteArray view =
+        "0\nVIEW\n100\nAcDbViewTableRecord\n2\nCocina\n70\n0\n40\n3000\n10\n4000\n20\n2500\n41\n5000\n"
+        "11\n0\n21\n0\n31\n1\n42\n50\n";
+    const files::Loaded read = files::dxf::read("0\nSECTION\n2\nHEADER\n9\n$ACADVER\n1\nAC1015\n9\n$INSUNITS\n70\n4\n"
+                                                "0\nENDSEC\n0\nSECTION\n2\nTABLES\n0\nTABLE\n2\nVIEW\n70\n1\n" +
+                                                view + "0\nENDTAB\n0\nENDSEC\n0\nEOF\n");
+    ConvierteUnidad(*read.document, 0);
+    QBuffer file;
+    file.open(QIODevice::ReadWrite);
+    ASSERT_TRUE(files::dxf::write(*read.document, file));
+    const QString written = QString::fromLatin1(file.data()).simplified().section("AcDbViewTableRecord", 1);
+    EXPECT_THAT(written.toStdString(), testing::HasSubstr("40 3.0 10 4.0 20 2.5 41 5.0"));
 }

@@ -37,9 +37,7 @@ const std::vector<Kept> &keptParts() {
         {"LAYOUT", "AcDbPlotSettings", {{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}}},
         {"LAYOUT", "AcDbLayout", {{10, 17}, {20, 27}, {30, 37}, {70, 70}, {76, 76}, {146, 146}}},
         {"PLOTSETTINGS", "AcDbPlotSettings", {{1, 7}, {40, 49}, {70, 70}, {72, 75}, {140, 143}, {147, 149}}},
-        {"VIEW",
-         "AcDbViewTableRecord",
-         {{10, 12}, {20, 22}, {31, 32}, {40, 44}, {50, 50}, {70, 71}, {281, 281}}},
+        {"VIEW", "AcDbViewTableRecord", {{10, 12}, {20, 22}, {31, 32}, {40, 44}, {50, 50}, {70, 71}, {281, 281}}},
         {"UCS", "AcDbUCSTableRecord", {{10, 12}, {20, 22}, {30, 32}, {70, 70}}},
         {"VIEWPORT",
          "AcDbViewport",
@@ -268,3 +266,39 @@ void giveBackHeader(const Properties &properties, const Object &dimensionStyle, 
 }
 
 } // namespace engine::files::dxf
+
+namespace engine::files {
+
+void scaleWhatOthersSaid(Properties &ofDrawing, double factor) {
+    static const QStringList lengths{"$INSBASE",   "$LIMMIN",    "$LIMMAX",   "$TRACEWID", "$SKETCHINC", "$FILLETRAD",
+                                     "$ELEVATION", "$THICKNESS", "$CHAMFERA", "$CHAMFERB", "$CHAMFERC",  "$PLINEWID"};
+    ofDrawing.items.edit([&](std::vector<Property> &items) {
+        for (Property &item : items) {
+            if (item.tag != unusedOfOthers && item.tag != asItCame) continue;
+            QStringList lines = item.text().split('\n');
+            const qsizetype first =
+                item.tag == asItCame ? 1 : 2; // behind the name and the digest: codes with their values
+            const QString type = lines.value(first + 1);
+            const auto flags = [&](int bit) {
+                for (qsizetype i = first; i + 1 < lines.size(); i += 2)
+                    if (lines[i] == "70") return (int(lines[i + 1].toDouble()) & bit) != 0;
+                return false;
+            };
+            if (type == "VIEW" ? flags(1) : type == "PLOTSETTINGS" && !flags(1024)) continue; // of a sheet
+            bool length = false;
+            for (qsizetype i = first; i + 1 < lines.size(); i += 2) {
+                const int code = lines[i].toInt();
+                const auto oneOf = [code](auto... codes) { return ((code == codes) || ...); };
+                if (code == 9) length = lengths.contains(lines[i + 1]);
+                if (type == "HEADER" ? length && code >= 10 && code < 50
+                    : type == "VIEW" ? oneOf(10, 20, 12, 22, 32, 40, 41, 43, 44)
+                    : type == "UCS"  ? oneOf(10, 20, 30)
+                                     : type == "PLOTSETTINGS" && oneOf(48, 49, 140, 141, 143))
+                    lines[i + 1] = QString::number(lines[i + 1].toDouble() * factor, 'g', 17);
+            }
+            item.value = lines.join('\n');
+        }
+    });
+}
+
+} // namespace engine::files

@@ -31,8 +31,10 @@ void setGroups(Document &document, const std::vector<EntityGroup> &groups);
 
 // What others said of something, as dxf/as_it_came.h has it: never among the extended data.
 inline const QString asItCame = "VARKO:ORIGINAL";
-// Named views, axes and page set-ups, for which we have no use. They hold for the unit in which they came.
+// Named views, axes and page set-ups, for which we have no use.
 inline const QString unusedOfOthers = "VARKO:UNUSED";
+// Those of a drawing whose model becomes so many times as large, and the lengths among the settings of others.
+void scaleWhatOthersSaid(Properties &ofDrawing, double factor);
 
 // Empty sheets of others, which no tab shows: they are written with the next file.
 void setAside(Document &document, LayoutId sheet);
