@@ -216,13 +216,6 @@ void PonUnidadCotas(Document &document, int unit) {
     document.changeSettings([unit](Settings &values) { values.displayUnits = unit + 1; });
 }
 
-// Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
-std::int16_t DecimalesCota(const DimensionStyle &style, double factor) {
-    const auto digits = -std::lround(std::log10(factor));
-    if (style.linearPrecision == 0 && digits > 0) return static_cast<std::int16_t>(digits);
-    return digits == -3 && style.linearPrecision == 3 ? 0 : style.linearPrecision;
-}
-
 bool SoloEnPapel(const Document &document, BlockId block) {
     return usedIn(document, true).blocks.contains(block) && !usedIn(document, false).blocks.contains(block);
 }

@@ -101,17 +101,24 @@ private:
     double factorHere(const DimensionStyle &style) const {
         return (style.scaleFactor != 0 ? style.scaleFactor : 1) * dimensionFactor(to) / dimensionFactor(from);
     }
-    // A detail that is drawn at another size shows its real measures by a factor, and goes on doing so.
+    // A detail that is drawn at another size shows its real measures by a factor, and goes on doing so. Nor is a length
+    // rounded more than it was.
     void keepFactor(DimensionStyle &style) const {
         const QString name = style.name;
-        const double factor = factorHere(style);
+        const double factor = factorHere(style), units = dimensionFactor(to) / dimensionFactor(from);
+        const int decimals = std::max(0, int(std::ceil(style.linearPrecision - std::log10(units) - 1e-6)));
         const auto measuresOtherwise = [&] {
             const DimensionStyle *there = to.dimensionStyles().find(style.name);
-            return there && std::abs((there->scaleFactor != 0 ? there->scaleFactor : 1) / factor - 1) > 1e-6;
+            if (!there) return false;
+            const bool decimal =
+                style.linearUnit == DimensionStyle::Decimal && there->linearUnit == DimensionStyle::Decimal;
+            return (decimal && there->linearPrecision < decimals) ||
+                   std::abs((there->scaleFactor != 0 ? there->scaleFactor : 1) / factor - 1) > 1e-6;
         };
         for (int n = 1; measuresOtherwise(); ++n) {
             style.name = name + QString("_%1").arg(n);
             style.scaleFactor = factor;
+            if (style.linearUnit == DimensionStyle::Decimal) style.linearPrecision = std::int16_t(decimals);
         }
     }
 
