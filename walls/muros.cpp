@@ -347,7 +347,7 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     return hechas.empty() ? Id{} : hechas.front();
 }
 
-void RehaceExtremosMuro(Document &documento, Id cara) {
+void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
     const auto alrededor = entorno(documento, cara, {0, 1});
     if (!alrededor) return;
     Muros despues = alrededor->muros;
@@ -358,10 +358,11 @@ void RehaceExtremosMuro(Document &documento, Id cara) {
     else
         despues = Quita(despues, alrededor->cual);
     const Muro &sitio = alrededor->muros[alrededor->cual];
+    if (queda) despues[alrededor->cual] = sitio;
     const EntityPtr primera = documento.find(sitio.ids[0]);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
-    DevuelveTapados(documento, *primera, sitio);
+    if (!queda) DevuelveTapados(documento, *primera, sitio);
     paso.commit();
 }
 

@@ -49,8 +49,8 @@ Muros MurosJunto(const engine::Document &documento, std::span<const engine::Poin
 std::vector<engine::Id> AplicaMuros(engine::Document &documento, const Muros &antes, const Muros &despues);
 
 // ---- Changing walls. `cara` is either face; extremo 0 is the first end of the faces, 1 the second
-// Takes the wall away; those that it met close again.
-void RehaceExtremosMuro(engine::Document &documento, engine::Id cara);
+// Takes the wall away; those that it met close again. It may also stay where it is, to be moved from there.
+void RehaceExtremosMuro(engine::Document &documento, engine::Id cara, bool queda = false);
 // Before an end is moved away: the wall that it met in the middle is whole again. Its own faces stay as they are, and
 // so does a corner that it makes with one other wall, unless the whole wall goes elsewhere.
 void LimpiaUniones(engine::Document &documento, engine::Id cara, int extremo, bool seVa = false);

@@ -120,19 +120,26 @@ private:
             for (const int extremo : {0, 1})
                 cierra(id, extremo, true);
     }
-    // A corner at which nothing else ends, while something does at the other one.
+    // A corner at which nothing else ends, while something does at the other one. One that goes on as another
+    // wall's may have the next one.
     void cierra(Id id, int extremo, bool soloLlegados) {
+        while (cierraUna(id, extremo, soloLlegados)) {
+        }
+    }
+    bool cierraUna(Id id, int extremo, bool soloLlegados) {
         const EntityPtr cara = documento.find(id);
         const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
-        if (!muro || muro->cerrado[extremo] || Largo(*CaraDe(cara->shape)) < cerca) return;
+        if (!muro || muro->cerrado[extremo] || Largo(*CaraDe(cara->shape)) < cerca) return false;
         const Point aqui = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
-        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || pilarEn(aqui)) return;
+        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || pilarEn(aqui)) return false;
         Muros muros = MurosJunto(documento, std::array{aqui});
         std::erase_if(muros, [&](const Muro &otro) {
             return porLlegar.contains(otro.ids[0]) || (soloLlegados && !llegados.contains(otro.ids[0]));
         });
-        for (const Id nueva : AplicaMuros(documento, muros, Cierra(muros, aqui)))
+        const Muros juntos = Cierra(muros, aqui);
+        for (const Id nueva : AplicaMuros(documento, muros, juntos))
             llegados.insert({nueva, EntidadEnlazada(documento, documento[nueva])->id});
+        return std::ranges::any_of(juntos, &Muro::borrado);
     }
     // An end that was cut askew for a corner, as far as it went.
     void cuadra(Muro muro, int extremo) {

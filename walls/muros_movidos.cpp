@@ -5,6 +5,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "muros_idos.h"
 #include "ocultos.h"
 
 #include <unordered_map>
@@ -22,6 +23,7 @@ struct Movido {
 struct Union {
     std::size_t movido;
     int extremo;
+    bool cortada = false; // for a corner with walls that stay
 };
 
 // How a face was carried from one place to another; none when its length changed too.
@@ -51,12 +53,16 @@ public:
             if (const EntityPtr otra = EsCaraMuro(*cambio.after) ? EntidadEnlazada(documento, *cambio.after) : nullptr;
                 otra && id < otra->id && tocadas.contains(otra->id)) {
                 const Cambio &suya = tocadas.at(otra->id);
-                const auto una = pasoDe(*CaraDe(cambio.before->shape), *CaraDe(cambio.after->shape));
-                const auto segunda = pasoDe(*CaraDe(suya.before->shape), *CaraDe(suya.after->shape));
+                auto paso = pasoDe(*CaraDe(cambio.before->shape), *CaraDe(cambio.after->shape));
+                if (!paso) paso = pasoDe(*CaraDe(suya.before->shape), *CaraDe(suya.after->shape)); // that of a step
+                const auto sigue = [&](const Cambio &cara) {
+                    return distance((*paso)(PrimerExtremoCara(*cara.before)), PrimerExtremoCara(*cara.after)) < cerca &&
+                           distance((*paso)(SegundoExtremoCara(*cara.before)), SegundoExtremoCara(*cara.after)) < cerca;
+                };
                 const Point aqui = PrimerExtremoCara(*cambio.before);
-                if (una && segunda && distance((*una)(aqui), aqui) + distance((*una)(Point{}), {}) > cerca &&
-                    distance((*una)(aqui), (*segunda)(aqui)) < cerca)
-                    movidos.push_back({{id, otra->id}, *una});
+                if (paso && distance((*paso)(aqui), aqui) + distance((*paso)(Point{}), {}) > cerca && sigue(cambio) &&
+                    sigue(suya))
+                    movidos.push_back({{id, otra->id}, *paso});
             }
         std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
     }
@@ -66,21 +72,29 @@ public:
         Undo paso(documento);
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
+        enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
+                      return EsCaraMuro(*tocada.second.after);
+                  }));
         for (std::size_t i = 0; i < movidos.size(); ++i)
             for (const int extremo : {0, 1})
                 suelta({i, extremo});
         const auto huecos = huecosEntreMovidos();
+        if (enteros) saca();
         for (const auto &[id, cambio] : tocadas)
             if (std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; }))
                 pon(id, cambio.after->shape);
         for (const Movido &movido : movidos)
             for (const Id id : movido.caras)
-                if (const EntityPtr cara = documento.find(id)) pon(id, curves::transformed(cara->shape, movido.paso));
+                if (const EntityPtr cara = enteros ? nullptr : documento.find(id))
+                    pon(id, curves::transformed(cara->shape, movido.paso));
         for (const auto &[ids, movido] : huecos)
             editing::transform(documento, ids, movidos[movido].paso);
         for (const Union &fin : sueltas)
-            if (const Id cara = movidos[fin.movido].caras[0]; documento.find(cara))
-                RehaceUniones(documento, cara, fin.extremo);
+            if (const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
+                muro && hayOtros(*muro, fin.extremo)) {
+                if (fin.cortada) cuadra(documento, *muro, fin.extremo);
+                RehaceUniones(documento, muro->ids[0], fin.extremo);
+            }
         paso.commit();
     }
     std::vector<Id> ids() const {
@@ -91,6 +105,33 @@ public:
     }
 
 private:
+    bool hayOtros(const Muro &muro, int extremo) const { // at that end, that were there
+        const auto &[a, b] = muro.caras;
+        const Box fin = extremo ? Box(a.end, b.end) : Box(a.start, b.start);
+        return std::ranges::any_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasLibres), [&](Id id) {
+            return std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; });
+        });
+    }
+    // They leave as if they were erased, and come as if they were copied there.
+    void saca() {
+        std::map<Id, Shape> adonde;
+        for (const Movido &movido : movidos)
+            for (const Id id : movido.caras)
+                adonde[id] = curves::transformed(documento[id].shape, movido.paso);
+        SacaMuros(documento, ids(), adonde);
+        for (Movido &movido : movidos) { // a short piece that went with another one
+            if (documento.find(movido.caras[0])) continue;
+            std::array<Id, 2> nuevas;
+            for (const int k : {0, 1}) {
+                Entity cara = *tocadas.at(movido.caras[k]).before;
+                cara.shape = adonde.at(cara.id);
+                cara.id = {};
+                nuevas[k] = documento.add(cara);
+            }
+            EnlazaCarasMuro(documento, nuevas[0], nuevas[1]);
+            movido.caras = nuevas;
+        }
+    }
     struct Hueco {
         std::vector<Id> ids; // its jambs, and what stands between them
         std::size_t movido;
@@ -125,7 +166,7 @@ private:
         }
         return hallados;
     }
-    void suelta(const Union &fin) {
+    void suelta(Union fin) {
         const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
         if (!muro) return;
         const std::array caras{documento.find(muro->ids[0]), documento.find(muro->ids[1])};
@@ -138,11 +179,12 @@ private:
         const auto quedan = vecinos(caras, fin.extremo, false);
         if (!vecinos(caras, fin.extremo, true).empty()) { // what ends at walls that go on together
             for (const auto &[id, extremo] : quedan)
-                if (documento.find(id)) LimpiaUniones(documento, id, extremo);
+                if (!enteros && documento.find(id)) LimpiaUniones(documento, id, extremo);
             return;
         }
+        fin.cortada = enteros && !quedan.empty();
         sueltas.push_back(fin);
-        if (quedan.empty()) return;
+        if (quedan.empty() || enteros) return;
         LimpiaUniones(documento, muro->ids[0], fin.extremo, true);
         cuadra(documento, *muro, fin.extremo);
     }
@@ -151,6 +193,7 @@ private:
     std::unordered_map<Id, Cambio> tocadas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
+    bool enteros = false;              // whole walls, none is stretched
     std::map<Id, std::size_t> finales; // jambs that stayed, and whose wall went away
 };
 

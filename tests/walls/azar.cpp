@@ -415,6 +415,36 @@ TEST(Azar, EsquinasOblicuas) {
     EXPECT_TRUE(sameLines(faces(document), before));
 }
 
+// A room that is moved out of a house is whole there, though partitions ended at its walls, and leaves square ends.
+TEST(Azar, HabitacionMovida) {
+    Document document;
+    const Joins joins(document);
+    const std::array<Point, 5> corners{{{0, 0}, {9, 0}, {9, 6}, {0, 6}, {0, 0}}};
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    for (const Line line : {Line{{0.25, 3}, {8.75, 3}}, Line{{3, 3}, {3, 0.25}}, Line{{6, 3}, {6, 0.25}},
+                            Line{{2, 3.1}, {2, 5.75}}, Line{{4, 3.1}, {4, 5.75}}, Line{{5, 3.1}, {5, 5.75}}})
+        EjecutaAccionEnMuro(document, {line, 0.1});
+    std::vector<Id> room;
+    for (const Point p : {Point{3.05, 1}, {6.05, 1}, {4.5, 0.1}, {3.5, 3.05}, {4.5, 3.05}, {5.5, 3.05}})
+        std::ranges::copy(MuroEnPunto(document, p)->ids, std::back_inserter(room));
+    editing::transform(document, room, Transform::move({0, -9}));
+    std::vector<Cara> moved = faces(document);
+    std::erase_if(moved, [](const Cara &face) { return face.start.y > -1; });
+    EXPECT_EQ(moved.size(), 8u);
+    EXPECT_TRUE(faults(moved).open.empty());
+    const std::vector<Point> open = faults(faces(document)).open;
+    EXPECT_EQ(open.size(), 12u);
+    for (const Point end : open)
+        EXPECT_TRUE(std::ranges::any_of(open,
+                                        [&](Point other) {
+                                            return (std::abs(other.x - end.x) < near) !=
+                                                       (std::abs(other.y - end.y) < near) &&
+                                                   distance(other, end) < 0.3;
+                                        }))
+            << end.x << ' ' << end.y;
+}
+
 // Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
 TEST(Azar, Hileras) {
     for (unsigned seed = 0; seed < 40; ++seed) {

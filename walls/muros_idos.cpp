@@ -1,0 +1,128 @@
+#include "muros_idos.h"
+
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "cierre.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "recubrimiento.h"
+
+#include <unordered_set>
+
+using namespace engine;
+
+namespace {
+
+class Salida {
+public:
+    Salida(Document &d, const std::vector<Id> &caras, const std::map<Id, Shape> &hasta)
+        : documento(d), elegidas(caras.begin(), caras.end()), adonde(hasta) {
+        for (const Id id : caras) {
+            const EntityPtr otra = EsCaraMuro(documento[id]) ? EntidadEnlazada(documento, documento[id]) : nullptr;
+            if (!otra || otra->id < id || !elegidas.contains(otra->id)) continue;
+            muros.push_back(id);
+            for (const Id cara : {id, otra->id})
+                for (const Point fin : {PrimerExtremoCara(documento[cara]), SegundoExtremoCara(documento[cara])})
+                    finales.push_back(fin);
+        }
+    }
+
+    // One by one. A wall between two pieces of another one waits until those that are chosen have gone: they would
+    // become one, and go or stay together.
+    void haz() {
+        for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
+            quedan = muros.size();
+            std::erase_if(muros, [&](Id muro) { return sale(muro); });
+        }
+        for (const Id muro : muros)
+            if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quita(muro, otra->id);
+        for (const Point fin : finales)
+            while (cierra(fin)) {
+            }
+    }
+
+private:
+    // What is left of a joint at which several ended: one corner of two walls may still be open.
+    bool cierra(Point aqui) {
+        Muros antes = MurosJunto(documento, std::array{aqui});
+        std::erase_if(antes, [&](const Muro &muro) { return elegidas.contains(muro.ids[0]); });
+        const Muros despues = Cierra(antes, aqui);
+        AplicaMuros(documento, antes, despues);
+        return std::ranges::any_of(despues, &Muro::borrado); // a face goes on to the next one
+    }
+    bool sale(Id muro) {
+        const EntityPtr una = documento.find(muro), pareja = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!pareja) return true;              // a short piece that went with another wall
+        std::vector<EntityPtr> tambien, otros; // chosen ones around it, and those that stay
+        for (const Id id : junto(muro))
+            if (id != muro && id != pareja->id && GruesoMuro(documento, documento[id]) > cerca)
+                (elegidas.contains(id) ? tambien : otros).push_back(documento.find(id));
+        if (otros.empty() && elegidas.size() > 2) { // one alone may have covered others
+            quita(muro, pareja->id);
+            return true;
+        }
+        Undo intento(documento);
+        suelta(muro, pareja->id);
+        const auto falta = [&](const EntityPtr &cara) { return !documento.find(cara->id); };
+        const auto seHaceUno = [&](const EntityPtr &cara) { // with a piece that stays
+            return curves::length(documento[cara->id].shape) > curves::length(cara->shape) + cerca &&
+                   std::ranges::any_of(otros, [&](const EntityPtr &otra) {
+                       return falta(otra) && EnLinea(*CaraDe(cara->shape), *CaraDe(otra->shape));
+                   });
+        };
+        if (std::ranges::any_of(tambien, falta) || std::ranges::any_of(tambien, seHaceUno))
+            return intento.rollBack(), false;
+        return intento.commit(), true;
+    }
+    // Pillars that stand where it met other walls make way meanwhile. One that parts it from a wall in its line stays:
+    // else both would go.
+    void suelta(Id muro, Id pareja) {
+        const Cara cara = *CaraDe(documento[muro].shape);
+        std::vector<Id> enLinea = junto(muro);
+        std::erase_if(enLinea, [&](Id id) {
+            const auto otra = CaraDe(documento[id].shape);
+            return !otra || !EnLinea(cara, *otra);
+        });
+        const auto rehace = [&] {
+            RehaceExtremosMuro(documento, muro, !adonde.empty());
+            quita(muro, pareja);
+        };
+        bool hecho = false;
+        Undo intento(documento);
+        RetiraPilares(documento, {}, conSuPareja(muro), [&] {
+            hecho = std::ranges::all_of(enLinea, [&](Id id) { return documento.find(id) != nullptr; });
+            if (hecho) rehace();
+        });
+        if (hecho) return intento.commit();
+        intento.rollBack();
+        rehace();
+    }
+    void quita(Id una, Id otra) {
+        for (const Id id : {otra, una})
+            if (adonde.empty())
+                documento.remove(id);
+            else
+                documento.change(id, [&](Entity &cara) { cara.shape = adonde.at(id); });
+    }
+    Box conSuPareja(Id muro) const {
+        Box caja = documento.box(documento[muro]);
+        if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) caja.add(documento.box(*otra));
+        return caja;
+    }
+    std::vector<Id> junto(Id muro) const {
+        return documento.in(conSuPareja(muro).grown(0.5 / MetrosPorUnidad()), Reach::Crossing,
+                            {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+    }
+
+    Document &documento;
+    const std::unordered_set<Id> elegidas;
+    const std::map<Id, Shape> &adonde;
+    std::vector<Id> muros;
+    std::vector<Point> finales;
+};
+
+} // namespace
+
+void SacaMuros(Document &documento, const std::vector<Id> &caras, const std::map<Id, Shape> &adonde) {
+    Salida(documento, caras, adonde).haz();
+}
