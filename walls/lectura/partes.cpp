@@ -22,12 +22,12 @@ bool hayMocheta(const Document &documento, Point desde, Point hasta) {
     });
 }
 
-// Jambs run along their door, in a curved wall slightly longer than its thickness.
-double gruesoDeHueco(const Document &documento, const Cara &mocheta) {
+// The curved wall that a jamb ends, the face at which the jamb begins first; none: it is straight.
+std::optional<Muro> curvoDe(const Document &documento, const Cara &mocheta) {
     for (const Id id : documento.at(mocheta.start, cerca, {.tags = {etiqueta::MuroCurvo}}))
         if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]))
-            if (const auto a = CaraDe(documento[id].shape), b = CaraDe(otra->shape); a && b) return GruesoDe({{*a, *b}});
-    return Largo(mocheta);
+            if (const auto a = CaraDe(documento[id].shape), b = CaraDe(otra->shape); a && b) return Muro{{*a, *b}};
+    return {};
 }
 
 // The lines that close walls at their ends. Where more than two walls meet, theirs go round the area between them.
@@ -146,7 +146,13 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         }
         ParteMuro parte{.caras = {id, otra->id}, .contorno = contorno(*a, *b), .hueco = EsMocheta(*una)};
         parte.curva = a->radio > 0;
-        parte.grueso = parte.hueco ? gruesoDeHueco(documento, *a) : GruesoDe({{*a, *b}});
+        parte.grueso = parte.hueco ? Largo(*a) : GruesoDe({{*a, *b}});
+        // Jambs run along their door, in a curved wall slightly longer than its thickness.
+        if (const auto muro = parte.hueco ? curvoDe(documento, *a) : std::nullopt) {
+            parte.grueso = GruesoDe(*muro);
+            parte.contorno =
+                contorno(Entre(muro->caras[0], a->start, b->start), Entre(muro->caras[1], a->end, b->end));
+        }
         const double rumbo = angle(a->start, a->end) * 180 / pi + (parte.hueco ? 90 : 0);
         parte.orientacion = std::fmod(std::round(rumbo * 1e5) / 1e5, 180);
         if (!parte.hueco) {
