@@ -12,6 +12,8 @@ using namespace engine;
 
 namespace {
 
+constexpr double Alcance = 1.5; // metres
+
 // On which side of a line or arc a point lies, seen along it: 1 left, -1 right.
 int ladoDe(const Shape &forma, Point p) {
     if (const auto *arco = std::get_if<Arc>(&forma)) return distance(arco->centre, p) < arco->radius ? 1 : -1;
@@ -27,7 +29,7 @@ Point enMedio(const Shape &curva) {
 
 std::vector<std::size_t> Lindes::en(const Box &caja) {
     // The ends of a wall and the faces of an opening are no lines of the drawing: they are found by what they join.
-    const double alcance = 1.5 / MetrosPorUnidad();
+    const double alcance = Alcance / MetrosPorUnidad();
     static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle}},
         pilares{.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}};
@@ -41,9 +43,22 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
             for (const std::size_t cual : suyas->second)
                 if (lindes[cual].caja.meets(caja)) halladas.push_back(cual);
     }
+    for (const std::size_t cual : largos) // its ends may lie far off
+        if (lindes[cual].caja.meets(caja)) halladas.push_back(cual);
     std::ranges::sort(halladas);
     halladas.erase(std::ranges::unique(halladas).begin(), halladas.end());
     return halladas;
+}
+
+void Lindes::leeHuecosAnchos(const Box &caja) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta, etiqueta::MochetaCurva}};
+    for (const Id id : documento.in(caja.grown(10 / MetrosPorUnidad()), Reach::Crossing, mochetas)) {
+        const Entity &una = documento[id];
+        const EntityPtr otra = EntidadEnlazada(documento, una);
+        const bool ancho =
+            otra && distance(curves::start(una.shape), curves::start(otra->shape)) * MetrosPorUnidad() > 2 * Alcance;
+        if (ancho && !std::exchange(leidas[id], true)) lee(una);
+    }
 }
 
 void Lindes::anade(const Shape &forma, std::initializer_list<Id> de, std::optional<Point> macizo) {
@@ -56,6 +71,7 @@ void Lindes::anade(const Shape &forma, std::initializer_list<Id> de, std::option
     }
     for (const Id id : de)
         deEntidad[id].push_back(lindes.size());
+    if (largo > 2 * Alcance / MetrosPorUnidad()) largos.push_back(lindes.size());
     lindes.push_back({forma, largo, curves::box(forma), macizo ? ladoDe(forma, *macizo) : 0});
 }
 

@@ -7,6 +7,7 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "sitio_pilar.h"
 
 #include <map>
 #include <set>
@@ -122,8 +123,10 @@ std::optional<Golpe> Plano::mira(Point desde, Point rumbo, double aPartirDe) {
     const double metro = 1 / MetrosPorUnidad();
     for (double a = aPartirDe, paso = 4 * metro; a < 1e6 * metro; a += paso, paso *= 2) {
         const Line rayo{desde + rumbo * a, desde + rumbo * (a + paso)};
+        const Box caja(rayo.start, rayo.end);
+        lindes.leeHuecosAnchos(caja);
         std::optional<Golpe> primero;
-        for (const std::size_t cual : lindes.en(Box(rayo.start, rayo.end)))
+        for (const std::size_t cual : lindes.en(caja))
             for (const Point p : curves::intersections(lindes[cual].forma, rayo))
                 if (const double lejos = distance(desde, p); lejos > aPartirDe && (!primero || lejos < primero->lejos))
                     primero = {lejos, cual, p};
@@ -347,6 +350,7 @@ std::optional<Recinto> RecintoDe(const Document &documento, Id linea, Point junt
     const EntityPtr elegida = documento.find(linea);
     const auto cara = elegida ? CaraDe(elegida->shape) : std::nullopt;
     if (!cara) return {};
+    if (elegida->properties().has(etiqueta::Recubrimiento)) return RecintoEn(documento, junto, Lindes::Muros);
     const EntityPtr pareja = EsCaraMuro(*elegida) ? EntidadEnlazada(documento, *elegida) : nullptr;
     const double metro = 1 / MetrosPorUnidad(), largo = Largo(*cara), margen = std::min(largo / 2, 0.05 * metro);
     const double en = std::clamp(curves::nearest(elegida->shape, junto)->along, margen, largo - margen);
