@@ -1,9 +1,11 @@
 #include "lugares.h"
 
 #include "ajustes.h"
+#include "caras_muro.h"
 #include "geometry/curves.h"
 #include "render/printing.h"
 #include "textos_programa.h"
+#include "tramas/contorno_elegido.h"
 
 #include <QFileInfo>
 
@@ -66,7 +68,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         const double suya = area(juntos);
         juntos.insert(juntos.end(), aqui.begin(), aqui.end());
         const double todo = area(juntos), comun = mia + suya - todo;
-        if (comun > 0.1 * std::min(mia, suya)) medidos.insert({comun / todo,
+        if (comun > 0.1 * std::min(mia, suya))
+            medidos.insert({comun / todo,
                             {marcaDe(sennas), comun > 0.5 * todo, !nombre.isEmpty() && nombre != fichero(documento)}});
     }
     std::vector<Medido> orden;
@@ -148,8 +151,7 @@ std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
     for (const double lado : {1, -1}) {
         const Transform va = Transform::move(una.hasta) * Transform::rotate({}, angle(una.hasta, otra.hasta)) *
                              Transform::scale({}, grande, lado * grande) *
-                             Transform::rotate({}, -angle(una.desde, otra.desde)) *
-                             Transform::move(una.desde * -1);
+                             Transform::rotate({}, -angle(una.desde, otra.desde)) * Transform::move(una.desde * -1);
         if (std::ranges::all_of(idas, [&](const Ida &i) { return distance(va(i.desde), i.hasta) < preciso; }))
             return va;
     }
@@ -200,6 +202,59 @@ void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> 
         notas.add(std::move(propiedad));
     }
     if (notas != documento.properties()) documento.setProperties(notas);
+}
+
+namespace {
+
+// As far from its outline as a few tries find it.
+Point enMedio(const Polyline &borde) {
+    const Box caja = curves::box(borde);
+    Point medio = caja.centre();
+    double lejos = 0;
+    for (int i = 1; i < 8; ++i)
+        for (int j = 1; j < 8; ++j) {
+            const Point p = caja.min + Point{caja.width() * i / 8, caja.height() * j / 8};
+            const double suya = curves::inside(borde, p) ? curves::nearest(borde, p)->distance : 0;
+            if (suya > lejos) lejos = suya, medio = p;
+        }
+    return medio;
+}
+
+} // namespace
+
+std::vector<std::int32_t> LugaresCambiados(const Document &documento,
+                                           const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<std::int32_t> marcas;
+    if (!documento.properties().has(nota)) return marcas;
+    const double metros = ajustes.metrosPorUnidad();
+    std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
+    for (const auto &[antes, ahora, espacio] : cambios)
+        for (const EntityPtr &una : {antes, ahora})
+            if (una && espacio == documento.model() && (EsCaraMuro(*una) || EsMocheta(*una)))
+                for (const double parte : {0.0, 0.5, 1.0})
+                    puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
+                                        EsMocheta(*una));
+    for (const Property &propiedad : documento.properties().items) {
+        QStringList partes = propiedad.tag == nota ? propiedad.text().split('|') : QStringList();
+        const QString sennas = partes.isEmpty() ? QString() : partes.takeFirst();
+        const std::vector<Loop> lazos = lee(partes);
+        if (puntos.empty() || lazos.empty() || sennas.startsWith(QChar(Lugar::Objetos))) continue;
+        bool toca = false, hueco = false;
+        for (const Loop &lazo : lazos) {
+            const Polyline borde{lazo.vertices, true};
+            const Box caja = curves::box(borde).grown(preciso);
+            for (const auto &[punto, mocheta] : puntos)
+                if (caja.contains(punto) && curves::nearest(borde, punto)->distance < preciso)
+                    toca = true, hueco |= mocheta;
+        }
+        if (toca && !hueco && sennas.startsWith(QChar(Lugar::Recinto))) {
+            const Polyline borde{lazos.front().vertices, true};
+            const auto recinto = ContornoAlrededor(documento, enMedio(borde) * (1 / metros));
+            toca = !recinto || std::abs(Superficie(*recinto) * metros * metros - area(lazos)) > preciso;
+        }
+        if (toca) marcas.push_back(marcaDe(sennas));
+    }
+    return marcas;
 }
 
 } // namespace medicion

@@ -22,5 +22,8 @@ void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lu
                 const std::vector<engine::Shape> &marcas, bool otro);
 // A place goes with the lines around it when all of them go.
 void SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// The rooms and partitions that are no longer as they were measured, by what has changed.
+std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
+                                           const std::vector<engine::StepObserver::Touched> &cambios);
 
 } // namespace medicion

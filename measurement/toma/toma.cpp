@@ -4,6 +4,7 @@
 #include "arbol.h"
 #include "banda.h"
 #include "cambios.h"
+#include "consultas.h"
 #include "dialogo_toma.h"
 #include "longitud.h"
 #include "modulo.h"
@@ -136,8 +137,22 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     paso.commit();
 }
 
+// What is measured stays as it was until the user measures again.
+static void avisaDeCambios(const engine::Document &documento,
+                           const std::vector<engine::StepObserver::Touched> &cambios) {
+    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
+    QStringList nombres;
+    for (const std::int32_t marca : LugaresCambiados(documento, cambios))
+        for (Consulta recinto(ModuloDatosMedicion().base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();)
+            nombres += recinto.da<QString>(2);
+    nombres.removeDuplicates();
+    if (!nombres.isEmpty())
+        FIni->AnadeHistorial(Traduce("Ya no están como se midieron; mídalos otra vez:") + ' ' + nombres.join(", "));
+}
+
 void RegistraToma(Registro &registro) {
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueLugares(dibujo.documento(), cambios); };
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) { avisaDeCambios(dibujo.documento(), cambios); };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
         if (notas.remove(cuenta)) documento.setProperties(notas);

@@ -71,7 +71,11 @@ bool GuardaMemoriaAntes() {
 }
 
 void RegistraMemoria(Registro &registro) {
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueRotulos(dibujo.documento(), cambios); };
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
+        if (const QStringList modelos = SigueRotulos(dibujo.documento(), cambios); !modelos.isEmpty())
+            FIni->AnadeHistorial(Traduce("La memoria de carpintería cuenta otras; añada los elementos otra vez:") +
+                                 ' ' + modelos.join(", "));
+    };
     registro.accion("TBItem149", AbreMemoria);
     registro.antesDeSalir.push_back(alSalir);
 }

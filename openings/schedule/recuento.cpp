@@ -1,6 +1,7 @@
 #include "recuento.h"
 
 #include "ajustes.h"
+#include "alturas.h"
 #include "bloques.h"
 #include "cara.h"
 #include "caras_muro.h"
@@ -142,25 +143,36 @@ int AberturasEnBloques(const Document &documento, std::span<const Id> entre) {
     return cuantas;
 }
 
-void SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
     std::unordered_set<Id> tocadas;
     std::vector<EntityPtr> aberturas;
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (antes && esAbertura(documento, *antes)) aberturas.push_back(antes);
         if (antes && ahora) tocadas.insert(antes->id);
     }
-    if (aberturas.empty()) return;
+    QStringList modelos;
+    if (aberturas.empty()) return modelos;
+    const auto dice = [&](const Entity &abertura) {
+        const Insert &insercion = *abertura.as<Insert>();
+        return SacaDatos(ClaveCarpinteria(documento, insercion), abertura.color,
+                         insercion.xScale * insercion.yScale < 0, {})
+            .descripcion;
+    };
     const std::multimap<Id, Id> todos = rotulos(documento);
     for (const EntityPtr &antes : aberturas) {
         const EntityPtr ahora = documento.find(antes->id);
         for (auto [rotulo, ultimo] = todos.equal_range(antes->id); rotulo != ultimo; ++rotulo)
-            if (!ahora)
+            if (!ahora || dice(*antes) != dice(*ahora)) {
+                modelos += documento[rotulo->second].as<Text>()->string;
                 documento.remove(rotulo->second);
-            else if (const Point by = ahora->as<Insert>()->position - antes->as<Insert>()->position;
-                     by != Point{} && !tocadas.contains(rotulo->second)) // else it was moved with it
+            } else if (const Point by = ahora->as<Insert>()->position - antes->as<Insert>()->position;
+                       by != Point{} && !tocadas.contains(rotulo->second)) { // else it was moved with it
                 documento.change(rotulo->second,
                                  [&](Entity &texto) { texto = transformed(texto, Transform::move(by)); });
+            }
     }
+    modelos.removeDuplicates();
+    return modelos;
 }
 
 void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,

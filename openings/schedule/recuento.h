@@ -10,8 +10,9 @@
 // them.
 std::vector<engine::Id> AberturasEntre(const engine::Document &documento, std::span<const engine::Id> entre);
 int AberturasEnBloques(const engine::Document &documento, std::span<const engine::Id> entre);
-// Labels go with their openings.
-void SigueRotulos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// Labels go with their openings. Those of erased and of changed ones go away; the schedule goes on counting these
+// models.
+QStringList SigueRotulos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 
 using Contadas = std::map<QString, int>; // how many of each model
 // What the schedule has of this drawing already, erased ones too, or of those openings alone.
@@ -19,7 +20,7 @@ Contadas YaContadas(const engine::Document &documento, std::span<const engine::I
 // The name that the drawing had then, if it was another: this one may be a copy, for the next floor.
 QString ContadasComo(const engine::Document &documento);
 
-// `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for each label. `enLugarDe`:
-// what leaves the schedule for them.
+// `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for each label.
+// `enLugarDe`: what leaves the schedule for them.
 void SumaElementos(engine::Document &documento, std::span<const engine::Id> entre, double giro, Filas &filas,
                    const Alturas &alturas, const Preferencias &preferencias, const Contadas &enLugarDe = {});
