@@ -25,7 +25,7 @@ typed.remove("QUITA")
 actions = sorted(set(re.findall(r'^    \{"(\w+)", (?:0|comando::)', (sources / "shell/acciones.cpp").read_text(), re.M))
                  - {"AccQuita", "AccCerrar", "TBItem19", "CerrarT", "TBItem150"})  # what closes the drawing
 
-MEASURING = ["MRECINTO", "MPARTICIONES", "MOBJETOS", "ASIGNAR", "SUPERFICIE"]  # open their windows beside an open project
+MEASURING = ["MRECINTO", "MRECINTO", "MPARTICIONES", "MOBJETOS", "ASIGNAR", "SUPERFICIE"]
 
 SETTLE = ["@press? Cancelar", "@press? No", "@press? Aceptar", "@key Escape 4", "@file", "@press? Cancelar",
           "@key Escape 4", "@press? Cancelar", "@press? No", "@press? BCancelar",
@@ -36,7 +36,7 @@ ENDS = ["vdml", "vdml", "vdcl", "dxf", "dwg"]
 
 
 class Chance(random.Random):
-    tools = typed
+    measures = False  # the project is open beside the drawing
     places = [(0, 0), (5.5, 4), (10, 8), (13, 0), (18, 4), (23, 8), (0.25, 2), (3, -0.55), (6.5, 3.4)]
 
     def point(self):
@@ -84,8 +84,11 @@ class Chance(random.Random):
 
     def command(self):
         """a tool and what is given to it; sometimes something is selected before"""
+        if self.measures and self.random() < 0.3:  # as it is meant: what is given by chance alone seldom measures
+            return ["@key Escape 2", self.choice(MEASURING), self.choice(["T", "@click {:.3f} {:.3f}".format(*self.point())]),
+                    "@key Return", "@press? Aceptar", self.choice(["@press? Sí", "@press? No"]), "@key Escape 3"]
         lines = self.choices([[], [self.drag()], ["@key Escape", self.click()]], [6, 2, 2])[0]
-        lines.append(self.choice(self.tools) if self.random() < 0.5 else "@press? " + self.choice(actions))
+        lines.append(self.choice(typed) if self.random() < 0.5 else "@press? " + self.choice(actions))
         return lines + [self.input() for _ in range(self.randrange(1, 12))]
 
     def check(self):
@@ -117,7 +120,7 @@ def session(seed, dump):
     steps = [[chance.choice(["", "", "", "", "@press Uni1", "@press Uni2", "NUEVO", '@set TabPresentaciones "Planta baja"'])]]
     if chance.random() < 0.3:
         steps.append(["@press MenuItemMediciones"])
-        chance.tools = typed + 10 * MEASURING
+        chance.measures = True
     for i in range(int(os.environ.get("STEPS", 25))):
         steps.append(chance.command())
         if i % 3 == 2:

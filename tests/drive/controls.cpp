@@ -305,7 +305,8 @@ QModelIndex cellIndex(const Control &control) {
         return at.siblingAtColumn(column);
     }
     const int row = rowOf(model, view.rootIndex(), 0, control.cell[0], true);
-    if (row == model.rowCount()) model.insertRow(row); // what typing below the last row does
+    if (row == model.rowCount() && view.inherits("QTableView"))
+        model.insertRow(row); // what typing below the last row does
     const QModelIndex index = model.index(row, column, view.rootIndex());
     if (!index.isValid()) throw Impossible("no such cell: " + control.cell.join(','));
     return index;
