@@ -41,6 +41,8 @@ void hatch(const DeviceRings &rings, const HatchLines &lines, const QRectF &area
         rowMin = std::min(rowMin, at.row), rowMax = std::max(rowMax, at.row);
         alongMin = std::min(alongMin, at.along), alongMax = std::max(alongMax, at.along);
     }
+    constexpr double last = 1e15; // beyond it numbers have no next one
+    if (!(std::max(-rowMin, rowMax) < last)) return;
 
     struct Crossing {
         double row, along;
@@ -72,7 +74,7 @@ void hatch(const DeviceRings &rings, const HatchLines &lines, const QRectF &area
         if (from > to) continue;
         const QPointF start = lines.origin + lines.step * row;
         const auto line = [&](double a, double b) { put(start + lines.direction * a, start + lines.direction * b); };
-        if (period <= 2 * pixel) {
+        if (period <= 2 * pixel || std::max(-from, to) > last * period) {
             line(from, to);
             continue;
         }

@@ -162,10 +162,10 @@ void Plotter::tile(const DeviceRings &rings, const Fill &filling, const Pen &pen
     }
     const QImage tileOf = picture ? asPrinted(picture->forScale(tiles.scale / picture->size().width())) : QImage();
     canvas.clip(outline);
-    for (double y = bottom; y < top; ++y)
-        for (double x = left; x < right; ++x) {
-            const Place one =
-                inside(tiles, Transform::move({x * box.width() - box.min.x, y * box.height() - box.min.y}), pen);
+    for (int row = 0; bottom + row < top; ++row)
+        for (int column = 0; left + column < right; ++column) {
+            const Point corner{(left + column) * box.width(), (bottom + row) * box.height()};
+            const Place one = inside(tiles, Transform::move(corner - box.min), pen);
             if (block) {
                 list(frame.scene.list(block->id), one);
             } else {

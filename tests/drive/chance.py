@@ -30,7 +30,7 @@ MEASURING = ["MRECINTO", "MRECINTO", "MPARTICIONES", "MOBJETOS", "ASIGNAR", "SUP
 SETTLE = ["@press? Cancelar", "@press? No", "@press? Aceptar", "@key Escape 4", "@file", "@press? Cancelar",
           "@key Escape 4", "@press? Cancelar", "@press? No", "@press? BCancelar",
           "@key Escape 4", "@click 11.5 4", "@key Escape 4"]  # a panel has keys of its own: back to the drawing
-ROOMS = "@value GridTablaRecintos"  # of the open project
+PROJECT, ROOMS = "@press MenuItemMediciones", "@value GridTablaRecintos"  # opens it; its rooms
 DUMP = ["@dump all", ROOMS, "@enabled Edit1"]  # another line follows, as what is typed next would look like printed
 ENDS = ["vdml", "vdml", "vdcl", "dxf", "dwg"]
 
@@ -119,7 +119,7 @@ def session(seed, dump):
             chance.places.append((float(numbers[0]) + float(numbers[2]), float(numbers[1])))
     steps = [[chance.choice(["", "", "", "", "@press Uni1", "@press Uni2", "NUEVO", '@set TabPresentaciones "Planta baja"'])]]
     if chance.random() < 0.3:
-        steps.append(["@press MenuItemMediciones"])
+        steps.append([PROJECT])
         chance.measures = True
     for i in range(int(os.environ.get("STEPS", 25))):
         steps.append(chance.command())
@@ -133,7 +133,7 @@ def script(steps, start):
     for line in sum(steps, []):
         if line.startswith("@save "):
             saved = line[6:]
-        lines += [line] if line != "REOPEN" else [f"@restart kill {saved}", *DUMP]
+        lines += [line] if line != "REOPEN" else [f"@restart kill {saved}", *([PROJECT] if [PROJECT] in steps else []), *DUMP]
     return "\n".join(lines) + "\n"
 
 
@@ -216,11 +216,13 @@ def fault(code, out, err):
         if line == "@dump all" and lines:
             if wrong := faces(lines):
                 return "face", wrong
-            ago = [l for l, _ in said[max(0, i - 9):i]]
+            ago = [l for l, _ in said[max(0, i - 9):i] if l != PROJECT]
             rooms = sorted(said[i + 1][1]) if said[i + 1:] and said[i + 1][0] == ROOMS else []
             if before and "@key Ctrl+Y" in ago[-1:] and (wrong := same(before, lines) or same(measured, rooms)):
                 return "redo", wrong
             if before and ago and ago[-1].startswith("@restart kill"):
+                if measured and (wrong := same(measured, rooms)):
+                    return "reopened", "project" + wrong
                 if re.search("vdml|vdcl", ago[-1]) and (wrong := same(before, lines)):
                     return "reopened", ago[-1].split(".")[-1] + wrong
                 if re.search("dxf|dwg", ago[-1]) and (wrong := foreign(before, lines)):

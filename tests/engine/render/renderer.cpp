@@ -2,6 +2,7 @@
 #include "render/renderer.h"
 #include "render/canvas.h"
 #include "render/dashes.h"
+#include "render/hatching.h"
 #include "render/plotter.h"
 
 #include <QPainter>
@@ -273,6 +274,11 @@ TEST(Dashes, AnEndlessLineStaysWhole) {
     const QPointF line[] = {{0, 0}, {1e30, 0}};
     cutIntoDashes(line, {{5, -5}}, {0, 0, 100, 100}, [&](std::span<const QPointF>) { ++dashes; });
     EXPECT_EQ(dashes, 1);
+}
+
+TEST(Hatching, EndsHoweverFarItsLinesBegin) {
+    const HatchLines lines{{-1e20, -1e20}, {1, 0}, {0, 1}, {0.5, -0.5}};
+    hatch({{{0, 0}, {9, 0}, {9, 9}}}, lines, {0, 0, 9, 9}, [](QPointF, QPointF) { FAIL(); });
 }
 
 TEST_F(Pictures, SparseDashesOnNearLinesAreNoTone) {
