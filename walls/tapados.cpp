@@ -120,9 +120,9 @@ std::vector<Extremo> acabanEn(const Muros &muros, std::span<const std::size_t> o
 // Changes the walls around an end: of all that lie along a thick one, it can reach few.
 template <class Cambio>
 Muros enSuSitio(Muros muros, Extremo extremo, Cambio cambia) {
-    double lejos = 0;
+    double lejos = 10 * GruesoDe(muros[extremo.muro]);
     for (const Muro &muro : muros)
-        lejos = std::max(lejos, 10 * GruesoDe(muro));
+        if (!muro.borrado) lejos = std::max(lejos, 10 * GruesoDe(muro));
     const Box sitio =
         Box(fin(muros[extremo.muro], extremo.cual, 0), fin(muros[extremo.muro], extremo.cual, 1)).grown(lejos);
     Muros pocos;
