@@ -65,6 +65,27 @@ bool Contorno::libre(const Esquina &e) const {
     return !cerrada(e) && sola(e) && sola(e.otraCara());
 }
 
+std::vector<std::array<bool, 2>> Contorno::libres() const {
+    std::vector<Esquina> todas; // from left to right
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (int i = 0; i < 4 && cuenta(m); ++i)
+            if (const Esquina e{m, i / 2, i % 2}; !MismoPunto(cara(e).start, cara(e).end)) todas.push_back(e);
+    const auto x = [&](const Esquina &e) { return en(e).x; };
+    std::ranges::sort(todas, {}, x);
+    const auto sola = [&](const Esquina &e) {
+        for (auto otra = std::ranges::lower_bound(todas, x(e) - cerca, {}, x);
+             otra != todas.end() && x(*otra) <= x(e) + cerca; ++otra)
+            if (otra->muro != e.muro && MismoPunto(en(*otra), en(e))) return false;
+        return true;
+    };
+    std::vector<std::array<bool, 2>> suyos(muros.size());
+    for (std::size_t m = 0; m < muros.size(); ++m)
+        for (const int extremo : {0, 1})
+            suyos[m][extremo] =
+                cuenta(m) && !cerrada({m, 0, extremo}) && sola({m, 0, extremo}) && sola({m, 1, extremo});
+    return suyos;
+}
+
 Muro Escalon(const Muros &muros, const Esquina &desde, Point hasta) {
     const Muro &muro = muros[desde.muro];
     const auto extremo = [&](int k) { return desde.extremo ? muro.caras[k].end : muro.caras[k].start; };

@@ -30,7 +30,8 @@ public:
     std::optional<Esquina> queAcabaEn(engine::Point p) const; // the longest
     std::optional<Esquina> sigue(const Esquina &e) const;     // the face of another wall that goes on in line
     bool cerrada(const Esquina &e) const { return muros[e.muro].cerrado[e.extremo]; }
-    bool libre(const Esquina &e) const; // nothing else ends at either corner of that end
+    bool libre(const Esquina &e) const;              // nothing else ends at either corner of that end
+    std::vector<std::array<bool, 2>> libres() const; // the same for both ends of all walls
 
 private:
     Muros &muros;

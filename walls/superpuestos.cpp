@@ -25,12 +25,13 @@ public:
     Otros(const Planta &planta, const Contorno &deTodos, std::size_t primero)
         : muros(planta.muros), huecos(planta.huecos), todas(deTodos), suyos(primero), contorno(muros, muros.size()),
           abiertos(huecos, huecos.size()) {
+        const auto libres = contorno.libres();
         for (std::size_t m = 0; m < muros.size(); ++m) {
             masGrueso = std::max(masGrueso, GruesoDe(muros[m]));
             for (int i = 0; i < 2 && contorno.cuenta(m); ++i) {
                 const Esquina cara{m, i, 0}, fin{m, 0, i};
                 if (Largo(contorno.cara(cara)) > cerca) pon(Borde::Linea, contorno.cara(cara), cara);
-                if (contorno.libre(fin)) pon(Borde::Tapa, Line{contorno.en(fin), contorno.en(fin.otraCara())}, fin);
+                if (libres[m][i]) pon(Borde::Tapa, Line{contorno.en(fin), contorno.en(fin.otraCara())}, fin);
             }
         }
         for (std::size_t m = 0; m < huecos.size(); ++m)

@@ -66,14 +66,15 @@ private:
     }
     bool doblaAqui(const Esquina &cara) const;
     bool tras(const Esquina &fin) const; // a wall passes between it and the new one
-    bool libre(const Esquina &e) const { // nothing ends there, nor does the new wall with its other end
+    bool mio(const Esquina &e) const {   // the new wall ends there too, with its other end
         const auto mia = [&](const Esquina &esquina) {
             const Esquina otra{extremo.muro, 0, 1 - extremo.cual};
             return MismoPunto(contorno.en(otra), contorno.en(esquina)) ||
                    MismoPunto(contorno.en(otra.otraCara()), contorno.en(esquina));
         };
-        return contorno.libre(e) && !mia(e) && !mia(e.otraCara());
+        return mia(e) || mia(e.otraCara());
     }
+    bool libre(const Esquina &e) const { return contorno.libre(e) && !mio(e); }
 
     Muros &muros;
     const Extremo extremo;
@@ -200,11 +201,13 @@ void Apertura::junta(int cara, Esquina con) {
 
 std::vector<Apertura::Borde> Apertura::bordes() const {
     std::vector<Borde> todos;
+    const auto libres = contorno.libres();
     for (std::size_t m = 0; m < muros.size(); ++m)
         for (int i = 0; i < 2 && contorno.cuenta(m); ++i) {
             const Esquina cara{m, i, 0}, fin{m, 0, i};
             if (Largo(contorno.cara(cara)) > cerca) todos.push_back({contorno.cara(cara), cara});
-            if (libre(fin)) todos.push_back({Line{contorno.en(fin), contorno.en(fin.otraCara())}, fin, true});
+            if (libres[m][i] && !mio(fin))
+                todos.push_back({Line{contorno.en(fin), contorno.en(fin.otraCara())}, fin, true});
         }
     return todos;
 }
