@@ -317,8 +317,9 @@ private:
             if (esquina.hecha || !junto || esquina.lineas.empty()) continue;
             const Tramo &tramo = tramos[esquina.lineas.front().tramo];
             if (!tramo.gira && MismoPunto(junto->ahora - junto->antes, esquina.ahora - esquina.antes)) continue;
-            esquina.ahora = junto->ahora +
-                            Transform::rotate({}, tramo.giro(junto->antes, junto->ahora))(esquina.antes - junto->antes);
+            const Point suya = junto->ahora + Transform::rotate({}, tramo.giro(junto->antes, junto->ahora))(
+                                                  esquina.antes - junto->antes);
+            esquina.ahora = Pie(tramo.ahora[esquina.lineas.front().lado], suya);
             nuevas.push_back(i);
         }
         for (const std::size_t i : nuevas)
