@@ -260,6 +260,10 @@ const std::vector<EntityPtr> &Document::entities(SpaceId space) const {
     return std::as_const(*inside).space(space).order.entities();
 }
 
+std::uint64_t Document::state(SpaceId space) const {
+    return std::as_const(*inside).space(space).order.state();
+}
+
 std::vector<Id> Document::ids(SpaceId space) const {
     std::vector<Id> ids;
     ids.reserve(entities(space).size());

@@ -188,6 +188,7 @@ public:
     const Entity &operator[](Id id) const; // throws Refused
     SpaceId spaceOf(Id id) const;
     const std::vector<EntityPtr> &entities(SpaceId space) const; // in draw order; good until the next change
+    std::uint64_t state(SpaceId space) const;                    // of its entities: another number after each change
     std::vector<Id> ids(SpaceId space) const;                    // the same, to change while walking
     Id last(SpaceId space) const;                                // the newest one
 

@@ -3,6 +3,7 @@
 namespace engine {
 
 void DrawOrder::place(std::int32_t key, EntityPtr entity) {
+    known = 0;
     const auto found = keys.empty() || keys.back() < key ? keys.end() : std::lower_bound(keys.begin(), keys.end(), key);
     if (found != keys.end() && *found == key) {
         EntityPtr &place = sorted[found - keys.begin()];

@@ -4,6 +4,7 @@
 
 #include "document/entity.h"
 
+#include <atomic>
 #include <map>
 
 namespace engine {
@@ -17,6 +18,10 @@ public:
         if (holes > 0 || !late.empty()) mend();
         return sorted;
     }
+    std::uint64_t state() const { // a number that no other content had, in any document
+        static std::atomic<std::uint64_t> last = 0;
+        return known ? known : known = ++last;
+    }
 
 private:
     void mend() const;
@@ -24,6 +29,7 @@ private:
     mutable std::vector<std::int32_t> keys;
     mutable std::map<std::int32_t, EntityPtr> late; // belong between others
     mutable std::size_t holes = 0;
+    mutable std::uint64_t known = 0; // none since the last change
     std::int32_t highest = 0, lowest = 0;
 };
 

@@ -46,7 +46,9 @@ const Scene::List &Scene::list(BlockId block) const {
 void Scene::update(SpaceId shown) {
     const bool styles =
         takeOver(textStyles, document.textStyles()) | takeOver(dimensionStyles, document.dimensionStyles());
-    if (styles) kept.clear();
+    if (styles)
+        for (Shelf &shelf : shelves)
+            shelf.kept.clear();
     bool otherInserts = false; // than before; a new block has none yet
     for (const Block &block : document.blocks()) {
         const auto [known, isNew] = blocks.try_emplace(block.id.value);
@@ -168,12 +170,15 @@ bool rearrange(std::vector<Value> &list, const std::vector<Edit> &edits, std::si
 // Gives whether anything was new.
 bool Scene::follow(SpaceId space, bool stylesChanged) {
     List &list = lists[space.value];
+    const std::uint64_t state = document.state(space);
+    if (!stylesChanged && list.state == state) return false;
     const std::vector<EntityPtr> &now = document.entities(space);
     if (list.entities.empty() || stylesChanged) {
         list = {};
         for (std::size_t i = 0; i < now.size() && list.origin == Point{}; ++i)
             if (const Box box = document.box(*now[i]); !box.empty()) list.origin = box.min;
     }
+    list.state = state;
     const std::vector<Edit> edits = compare(list.entities, now);
     if (edits.empty()) return stylesChanged;
     const bool moved = rearrange(list.bounds, edits, now.size());
@@ -219,9 +224,9 @@ bool Scene::follow(SpaceId space, bool stylesChanged) {
         if (!moved) list.group(some.from, some.to);
     }
     list.group(moved ? edits.front().from : now.size(), now.size());
-    // Geometry of what is gone is let go from time to time.
-    if (kept.size() > 1000 && (moved || edits.back().gone != edits.back().came))
-        std::erase_if(kept, [](const auto &entry) { return entry.second.entity.use_count() == 1; });
+    // Geometry of what is gone is let go, a part at a time.
+    std::erase_if(shelves[cleaned++ % shelves.size()].kept,
+                  [](const auto &entry) { return entry.second.entity.use_count() == 1; });
     return true;
 }
 
@@ -248,31 +253,23 @@ Box Scene::List::box() const {
 }
 
 Scene::Rings Scene::rings(const EntityPtr &entity, double error) {
-    const auto known = [&]() -> Rings {
-        const std::shared_lock lock(access);
-        const auto found = kept.find(entity.get());
-        return found != kept.end() && found->second.error <= error ? found->second.rings : nullptr;
-    };
-    if (const Rings rings = known()) return rings;
-    const std::lock_guard alone(making[std::hash<const Entity *>()(entity.get()) / 64 % making.size()]);
-    if (const Rings rings = known()) return rings;
+    Shelf &shelf = this->shelf(entity);
+    const std::lock_guard alone(shelf.access);
+    Kept &place = shelf.kept[entity.get()];
+    if (place.rings && place.error <= error) return place.rings;
     const double fine = error / 4; // the next ones too, while the view comes nearer
-    Rings made;
-    bool straight = false; // then it is exact at any distance
+    bool straight = false;         // then it is exact at any distance
     if (const auto *hatch = entity->as<Hatch>()) {
         straight = std::all_of(hatch->loops.begin(), hatch->loops.end(), [](const Loop &loop) {
             return !loop.smooth && std::all_of(loop.vertices.begin(), loop.vertices.end(),
                                                [](const Vertex &vertex) { return vertex.bulge == 0; });
         });
-        made = std::make_shared<curves::Rings>(curves::visible(hatch->loops, fine));
+        place.rings = std::make_shared<curves::Rings>(curves::visible(hatch->loops, fine));
     } else
-        made = std::make_shared<curves::Rings>(curves::Rings{curves::sample(entity->shape, fine)});
-    const std::lock_guard lock(access);
-    Kept &place = kept[entity.get()];
+        place.rings = std::make_shared<curves::Rings>(curves::Rings{curves::sample(entity->shape, fine)});
     place.entity = entity;
     place.error = straight ? 0 : fine;
-    place.rings = made;
-    return made;
+    return place.rings;
 }
 
 Scene::Parts Scene::parts(const Entity &dimension) const {
@@ -280,17 +277,12 @@ Scene::Parts Scene::parts(const Entity &dimension) const {
 }
 
 Scene::Parts Scene::parts(const EntityPtr &dimension) {
-    {
-        const std::shared_lock lock(access);
-        if (const auto found = kept.find(dimension.get()); found != kept.end() && found->second.parts)
-            return found->second.parts;
-    }
-    const Parts made = parts(*dimension);
-    const std::lock_guard lock(access);
-    Kept &place = kept[dimension.get()];
+    Shelf &shelf = this->shelf(dimension);
+    const std::lock_guard alone(shelf.access);
+    Kept &place = shelf.kept[dimension.get()];
+    if (!place.parts) place.parts = parts(*dimension);
     place.entity = dimension;
-    place.parts = made;
-    return made;
+    return place.parts;
 }
 
 } // namespace engine

@@ -7,7 +7,6 @@
 
 #include <array>
 #include <mutex>
-#include <shared_mutex>
 #include <unordered_map>
 
 namespace engine {
@@ -45,6 +44,7 @@ public:
         std::vector<EntityPtr> entities;
         std::vector<Bounds> bounds, groups;
         std::vector<Look> looks;
+        std::uint64_t state = 0; // of the document's entities when they were taken over
         Point origin;
         double fixed = 0; // mm: how far texts and marks of fixed size reach out of their boxes
         Bounds around(const Box &box) const;
@@ -84,9 +84,15 @@ private:
         Rings rings;
         Parts parts;
     };
-    std::shared_mutex access;
-    std::array<std::mutex, 61> making; // so that no two threads work on one hatch
-    std::unordered_map<const Entity *, Kept> kept;
+    struct Shelf {
+        std::mutex access; // also while something is worked out, so that no two threads do the same
+        std::unordered_map<const Entity *, Kept> kept;
+    };
+    std::array<Shelf, 61> shelves; // so many that threads seldom wait for one another
+    std::size_t cleaned = 0;
+    Shelf &shelf(const EntityPtr &entity) {
+        return shelves[std::hash<const Entity *>()(entity.get()) / 64 % shelves.size()];
+    }
 };
 
 // How far from their line the texts in a line type reach, in drawing units.

@@ -81,7 +81,7 @@ void measureDrawing(Document &plan, const Box &all, double size) { // 1: of 40,0
     const auto draw = [&](int) { renderer.image(how); };
     how.toDevice = viewTransform({all.centre(), std::max(all.height(), all.width() * 9 / 16) * 1.05}, how.size);
     measure("draw the whole for the first time", 1, draw, 100 + 200 * size);
-    measure("draw the whole", 10, draw, 10 + 35 * size);
+    measure("draw the whole", 10, draw, 10 + 14 * size);
     how.toDevice = viewTransform({all.centre(), 30}, how.size);
     measure("draw a close view", 10, draw);
 
