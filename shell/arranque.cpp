@@ -122,6 +122,7 @@ void cuentaCopia(bool cerradoBien) {
 bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (!pedido.isEmpty()) {
+        AtiendeOtros(*FIni); // a second double click may come while it is read
         FIni->barra("BarraMenuMedicion")->hide(); // he wants to see the drawing
         FIni->showMaximized();
         if (TForm1 *dibujo = AbreFichero(pedido))
@@ -133,6 +134,7 @@ bool primerDibujo(const QString &pedido) {
     const auto comienzo = PreguntaComienzo(QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)),
                                            !FIni->barra("BarraMenuMedicion")->isHidden());
     if (!comienzo) return false;
+    AtiendeOtros(*FIni);
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();
     if (comienzo->dibujo == Comienzo::EnCurso)
@@ -179,7 +181,6 @@ int Arranca(const Registro &registro, const QString &ruta) {
     PreparaDialogosFichero();
 
     TFIni principal(registro);
-    AtiendeOtros(principal);
     QObject::connect(&principal, &TFIni::tecleado, &InterpretaEntrada);
     PreparaRecientes(*principal.findChild<QMenu *>("Recientes"));
     CreaBarraPropiedades();
