@@ -42,8 +42,15 @@ bool hay(Base &base, const Enlace &id) {
 
 } // namespace
 
-TomaHecha::TomaHecha(Base &base, const QString &una, qint64 vacia)
-    : herramienta(una), viejas(base, vacia, una), deNuevo(vacia) {
+TomaHecha::TomaHecha(Base &base, const QString &una, qint64 vacia, const std::vector<Recinto> &sobran)
+    : herramienta(una), viejas(base, vacia, una), sobrantes{sobran}, deNuevo(vacia) {
+    Ids salas, caras;
+    for (const Recinto &sala : sobran)
+        salas.insert(sala.IdRecinto);
+    sobrantes.paramentos = leeFilas<Paramento>(
+        base, [&](const Paramento &p) { return esta(salas, p.IdRecinto) && caras.insert(p.IdParamento).second; });
+    sobrantes.objetos =
+        leeFilas<Objeto>(base, [&](const Objeto &o) { return esta(salas, o.IdRecinto) || esta(caras, o.IdParamento); });
     antes = lee(base);
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].tras = hecho[i].hasta = ultima(base, hechas[i]);
@@ -54,16 +61,22 @@ void TomaHecha::termina(Base &base) {
         hecho[i].hasta = ultima(base, hechas[i]);
     Ejecuta(base, proyecto, sql::PonMedidoParamentos, herramienta, hecho[1].tras);
     Ejecuta(base, proyecto, sql::PonMedidoObjetos, herramienta, hecho[2].tras);
-    if (deNuevo) {
-        Filas todas{{}, viejas.paramentos, viejas.objetos};
-        todas.objetos.insert(todas.objetos.end(), viejas.escritos.begin(), viejas.escritos.end());
+    if (deNuevo || !sobrantes.recintos.empty()) {
+        Filas todas = sobrantes;
+        todas.paramentos.insert(todas.paramentos.end(), viejas.paramentos.begin(), viejas.paramentos.end());
+        for (const auto *objetos : {&viejas.objetos, &viejas.escritos})
+            todas.objetos.insert(todas.objetos.end(), objetos->begin(), objetos->end());
         anteriores = conCalidades(base, todas);
         cambiaEscritos(base);
-        borra(base, viejas.objetos);
-        borra(base, viejas.paramentos);
-        for (const Objeto &objeto : viejas.objetos)
+        for (const auto *objetos : {&viejas.objetos, &sobrantes.objetos})
+            borra(base, *objetos);
+        for (const auto *caras : {&viejas.paramentos, &sobrantes.paramentos})
+            borra(base, *caras);
+        borra(base, sobrantes.recintos);
+        for (const Objeto &objeto : todas.objetos)
             IgualaMedidas(base, objeto.IdCalidad.value_or(0));
         viejas = {};
+        sobrantes = {};
     }
     tomadas = suyas(base);
     despues = lee(base);

@@ -10,8 +10,8 @@ class TomaHecha {
 public:
     TomaHecha() = default; // of nothing
     // `vacia`: a room that is measured anew with that tool. What this had measured there goes when all is written, so
-    // that the new rows find their references, and comes back when this is taken back.
-    TomaHecha(Base &base, const QString &herramienta, qint64 vacia);
+    // that the new rows find their references, and comes back when this is taken back. `sobran`: other rooms that go.
+    TomaHecha(Base &base, const QString &herramienta, qint64 vacia, const std::vector<Recinto> &sobran);
     void termina(Base &base);
 
     // With all that hangs on it. What the user has changed since then stays: empty, or the name of such a room. Inside
@@ -48,6 +48,7 @@ private:
     void cambiaEscritos(Base &base); // from the old faces to the new ones
     QString herramienta{};
     Anteriores viejas{};
+    Filas sobrantes{};
     Filas tomadas{};
     Fuera quitadas{}, anteriores{};
     qint64 deNuevo = 0;

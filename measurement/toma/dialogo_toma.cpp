@@ -11,6 +11,8 @@
 #include <QDockWidget>
 #include <QRegularExpression>
 
+#include <set>
+
 using namespace medicion;
 
 namespace {
@@ -124,14 +126,18 @@ Recinto RecintoEn(Modulo &modulo, const std::vector<Medido> &medidos) {
     return aqui;
 }
 
-QString TambienMedidos(Modulo &modulo, const std::vector<Medido> &medidos, qint64 recinto) {
-    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto).value_or(Recinto());
-    QStringList otros;
-    for (const Medido &medido : medidos)
-        if (const Recinto uno = medido.mismo ? Recinto() : marcado(modulo, medido);
-            uno.IdRecinto && uno.IdRecinto != recinto && uno.IdPlanta == suyo.IdPlanta)
-            otros += uno.TextoCorto;
-    return otros.join(", ");
+std::vector<Recinto> TambienMedidos(Modulo &modulo, const std::vector<Medido> &medidos, qint64 recinto, bool dentro) {
+    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto);
+    const Enlace planta = suyo ? suyo->IdPlanta : modulo.listas.T_Plantas.actual();
+    std::set<qint64> mismos{recinto};
+    std::vector<Recinto> otros;
+    for (const Medido &medido : medidos) // these come first
+        if (const Recinto uno = marcado(modulo, medido); medido.mismo)
+            mismos.insert(uno.IdRecinto);
+        else if (uno.IdRecinto && uno.IdPlanta == planta && (medido.dentro || !dentro) &&
+                 mismos.insert(uno.IdRecinto).second)
+            otros.push_back(uno);
+    return otros;
 }
 
 static QString pregunta(Modulo &modulo, qint64 recinto) {

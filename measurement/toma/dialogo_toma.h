@@ -26,8 +26,9 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
 // The one that has been measured in the same place, of the current floor first: floors may share a plan.
 medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos);
-// Other rooms of its floor that still have a part of the place, by their names.
-QString TambienMedidos(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos, qint64 recinto);
+// The other rooms of that floor (0: the current one) that have a part of the place; `dentro`: that lie in it altogether.
+std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos,
+                                              qint64 recinto, bool dentro);
 // Where what is measured goes. Who measures a room again, by its name or in its place (`aqui`), is asked whether that
 // takes the place of what it has; none: he cancels.
 struct Destino {

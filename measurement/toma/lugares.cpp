@@ -68,9 +68,13 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         const double suya = area(juntos);
         juntos.insert(juntos.end(), aqui.begin(), aqui.end());
         const double todo = area(juntos), comun = mia + suya - todo;
-        if (comun > 0.1 * std::min(mia, suya))
-            medidos.insert({comun / todo,
-                            {marcaDe(sennas), comun > 0.5 * todo, !nombre.isEmpty() && nombre != fichero(documento)}});
+        if (comun <= 0.1 * std::min(mia, suya)) continue;
+        const bool mismo = comun > 0.5 * todo;
+        medidos.insert({comun / todo,
+                        {.marca = marcaDe(sennas),
+                         .mismo = mismo,
+                         .dentro = !mismo && comun > 0.8 * suya,
+                         .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
     std::vector<Medido> orden;
     for (const auto &[parte, medido] : medidos)
@@ -113,11 +117,7 @@ static std::vector<Id> marcasDe(const Document &documento, std::int32_t recinto)
 }
 
 void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, const std::vector<Shape> &marcas,
-                bool otro) {
-    std::vector<std::int32_t> fuera;
-    if (!otro) fuera.push_back(marca); // what the room was before would look like walls that are gone
-    for (const Medido &medido : MedidoEn(documento, lugar))
-        if (otro && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
+                const std::vector<std::int32_t> &fuera) {
     const auto queda = [&](const Property &p) {
         return p.tag != nota || !p.text().startsWith(QChar(lugar.clase)) ||
                !std::ranges::count(fuera, marcaDe(p.text().section('|', 0, 0)));
@@ -128,7 +128,7 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
     const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento));
     notas.add(nota, escrito(sennas, enMetros(lugar)));
     documento.setProperties(notas);
-    for (const std::int32_t una : fuera)
+    for (const std::int32_t una : fuera) // what was there before would look like walls that are gone
         for (const Id id : marcasDe(documento, una))
             documento.remove(id);
     for (const Shape &figura : marcas)

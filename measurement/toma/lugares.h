@@ -13,13 +13,14 @@ struct Lugar {
 struct Medido { // what has been measured before
     std::int32_t marca = 0;
     bool mismo = false;  // in that place, and not only in a part of it
+    bool dentro = false; // the new place has all of it, and more
     bool deOtro = false; // when the drawing had another name: it may be a copy, for the next floor
 };
 // The likest place first.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
-// `marcas` show it to the user. `otro`: one more, beside those that there are; what came with a copy goes.
+// `marcas` show it to the user. `fuera`: rooms that are there no more.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
-                const std::vector<engine::Shape> &marcas, bool otro);
+                const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
 // A place goes with the lines around it when all of them go.
 void SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 // The rooms and partitions that are no longer as they were measured, by what has changed.

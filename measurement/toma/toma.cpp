@@ -2,6 +2,7 @@
 #include "ordenes_toma.h"
 
 #include "arbol.h"
+#include "avisos.h"
 #include "banda.h"
 #include "cambios.h"
 #include "consultas.h"
@@ -112,13 +113,30 @@ static std::int32_t marcaDe(Base &base, qint64 recinto) {
     return std::int32_t(*sala->Marca);
 }
 
+static QString nombres(const std::vector<Recinto> &recintos) {
+    QStringList todos;
+    for (const Recinto &uno : recintos)
+        todos += uno.TextoCorto;
+    return todos.join(", ");
+}
+
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
              const std::vector<engine::Shape> &marcas, qint64 vacia) {
+    engine::Document &documento = dibujo.documento();
+    const std::vector<Medido> medidos = MedidoEn(documento, lugar);
+    std::vector<Recinto> sobran = TambienMedidos(modulo, medidos, vacia, true);
+    if (!sobran.empty()) { // a wall between them is gone
+        const auto respuesta =
+            PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
+                            nombres(sobran));
+        if (respuesta == QMessageBox::No) sobran.clear();
+        else if (respuesta != QMessageBox::Yes) return;
+    }
     Tomado tomado;
     TomaHecha toma;
     std::int32_t marca = 0;
     const bool hecho = Haz(modulo.base, [&] {
-        toma = TomaHecha(modulo.base, QChar(lugar.clase), vacia);
+        toma = TomaHecha(modulo.base, QChar(lugar.clase), vacia, sobran);
         tomado = accion();
         marca = marcaDe(modulo.base, tomado.recinto);
         toma.termina(modulo.base);
@@ -128,11 +146,16 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.ajena.isEmpty())
         FIni->AnadeHistorial(Traduce("Esta referencia tiene otra medida que un hueco que la lleva:") + ' ' +
                              tomado.ajena);
-    engine::Document &documento = dibujo.documento();
-    if (const QString tambien = TambienMedidos(modulo, MedidoEn(documento, lugar), tomado.recinto); !tambien.isEmpty())
-        FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + tambien);
+    if (const auto otros = TambienMedidos(modulo, medidos, tomado.recinto, false); !otros.empty())
+        FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(otros));
+    std::vector<std::int32_t> fuera;
+    if (vacia) fuera.push_back(marca);
+    for (const Recinto &uno : sobran)
+        fuera.push_back(std::int32_t(uno.Marca.value_or(0)));
+    for (const Medido &medido : medidos) // it came with a copy of the plan
+        if (!vacia && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
     engine::Undo paso(documento, "Medición");
-    AnotaLugar(documento, marca, lugar, marcas, !vacia);
+    AnotaLugar(documento, marca, lugar, marcas, fuera);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
 }
