@@ -5,7 +5,6 @@
 
 class QWidget;
 
-// Empty when the user cancels. The name has this ending whatever was typed. Whether a file that is there may be
-// replaced is asked, unless it is `suyo`: what is saved came from it.
+// Empty when the user cancels. The name has this ending whatever was typed, and a file that is there may be replaced.
 QString PideDestino(QWidget *encima, const QString &titulo, const QString &propuesto, const QString &filtro,
-                    const QString &final, const QString &suyo = {});
+                    const QString &final);

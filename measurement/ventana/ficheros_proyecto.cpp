@@ -37,8 +37,7 @@ const Textos &textosDe(Lado lado) {
 bool guarda(Base &base, Lado lado) {
     QString propuesto = base.origen(lado);
     if (propuesto.isEmpty()) propuesto = QDir(UltimaCarpeta()).filePath(NombreDeProyecto(base, lado));
-    const QString ruta =
-        PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb", base.origen(lado));
+    const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb");
     if (ruta.isEmpty()) return false;
     UltimaCarpeta() = QFileInfo(ruta).path();
     return Intenta("No se pudo guardar el Proyecto", [&] {
