@@ -123,7 +123,7 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
             const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
             if (!antes) continue;
             const Dimension &cota = *antes->as<Dimension>();
-            if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) continue;
+            if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) continue;
             Transform alPapel;
             if (hoja.space != documento.model()) {
                 const Viewport *ventana = viewportUnder(documento, hoja.space, cota.first, cota.second);
@@ -131,15 +131,25 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
                 alPapel = viewportTransform(*ventana);
             }
             const Transform alModelo = alPapel.inverse();
-            const Point eje = alModelo.direction(cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)
-                                                                                : Unidad(cota.second - cota.first));
-            const auto lleva = [&](Point p, Point &punto) {
-                const Point aqui = alModelo(p), alli = sitios.de(aqui, eje);
+            const auto lleva = [&](Point p, Point &punto, Point eje) {
+                const Point aqui = alModelo(p), alli = sitios.de(aqui, alModelo.direction(eje));
                 if (!MismoPunto(aqui, alli) && !MismoPunto(alModelo(punto), alli)) punto = alPapel(alli);
             };
+            const Point recto = Unidad(cota.second - cota.first);
+            const bool angulo = cota.kind == Dimension::Angular || cota.kind == Dimension::AngularLines;
+            const Point eje = angulo                           ? Point{-recto.y, recto.x}
+                              : cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)
+                                                               : recto;
             documento.change(id, [&](Entity &entidad) {
-                lleva(cota.first, entidad.as<Dimension>()->first);
-                lleva(cota.second, entidad.as<Dimension>()->second);
+                Dimension &nueva = *entidad.as<Dimension>();
+                lleva(cota.first, nueva.first, eje);
+                lleva(cota.second, nueva.second, eje);
+                if (!angulo) return;
+                DimensionDetails propias = *nueva.own;
+                const Point otro = Unidad(cota.own->end - cota.own->vertex);
+                lleva(cota.own->vertex, propias.vertex, {-otro.y, otro.x});
+                if (cota.kind == Dimension::AngularLines) lleva(cota.own->end, propias.end, {-otro.y, otro.x});
+                if (!(propias == *nueva.own)) nueva.own = propias;
             });
             if (documento.find(id) != ahora) seguidas.push_back({ahora, documento.find(id), hoja.space});
         }
