@@ -445,6 +445,35 @@ TEST(Azar, HabitacionMovida) {
             << end.x << ' ' << end.y;
 }
 
+// Copies that are turned about a corner of the house, all in one step, share their walls as when they come one by one.
+TEST(Azar, Giradas) {
+    const auto cross = [](bool atOnce) {
+        Document document;
+        const Joins joins(document);
+        const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
+        for (int i = 0; i < 4; ++i)
+            EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+        EjecutaAccionEnMuro(document, {Line{{2.5, 0.25}, {2.5, 3.75}}, 0.1});
+        const std::vector<Id> house = document.all();
+        std::vector<Entity> entities;
+        for (const Id id : house)
+            entities.push_back(document[id]);
+        std::optional<Undo> step;
+        if (atOnce) step.emplace(document);
+        for (const int turn : {1, 2, 3}) {
+            Undo one(document);
+            editing::transform(document, document.addCopies(entities),
+                               Transform::rotate({0.125, 0.125}, turn * pi / 2));
+            one.commit();
+        }
+        if (step) step->commit();
+        return faces(document);
+    };
+    const std::vector<Cara> all = cross(true);
+    EXPECT_TRUE(faults(all).open.empty());
+    EXPECT_TRUE(sameLines(all, cross(false)));
+}
+
 // Houses in a row: each is the mirrored one before it, and the wall between them is there once, joined from both sides.
 TEST(Azar, Hileras) {
     for (unsigned seed = 0; seed < 40; ++seed) {
