@@ -14,8 +14,9 @@ Point Contorno::haciaDentro(const Esquina &e) const {
 double Contorno::avance(const Esquina &e, Point p) const {
     const Cara &una = cara(e);
     if (!una.radio) return dot(p - en(e), haciaDentro(e));
-    const double giro = std::remainder(angle(una.centro, p) - angle(una.centro, en(e)), 2 * pi);
-    return una.radio * (e.extremo ? -giro : giro);
+    const double giro = angle(una.centro, p) - angle(una.centro, en(e));
+    const double medio = Largo(una) / 2; // as far beyond one end as beyond the other, also of more than half a circle
+    return medio + std::remainder(una.radio * (e.extremo ? -giro : giro) - medio, 2 * pi * una.radio);
 }
 
 Point Contorno::haciaAfuera(const Esquina &e, Point p) const {
