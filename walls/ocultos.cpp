@@ -12,18 +12,26 @@
 
 using namespace engine;
 
-std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
+static std::vector<EntityPtr> ocultas(const Document &documento, bool bloqueadas, bool (*son)(const Entity &)) {
     const EntityPtr ventana = documento.find(documento.activeViewport());
-    std::unordered_set<LayerId> ocultas;
+    std::unordered_set<LayerId> capas;
     for (const Layer &capa : documento.layers())
-        if (!capa.locked &&
+        if ((bloqueadas || !capa.locked) &&
             (EstaOculta(capa) || (ventana && std::ranges::count(*ventana->as<Viewport>()->frozen, capa.id) > 0)))
-            ocultas.insert(capa.id);
+            capas.insert(capa.id);
     std::vector<EntityPtr> halladas;
-    if (ocultas.empty()) return halladas;
+    if (capas.empty()) return halladas;
     for (const EntityPtr &entidad : documento.entities(documento.space()))
-        if (entidad->as<Insert>() && ocultas.contains(entidad->layer)) halladas.push_back(entidad);
+        if (son(*entidad) && capas.contains(entidad->layer)) halladas.push_back(entidad);
     return halladas;
+}
+
+std::vector<EntityPtr> InsercionesOcultas(const Document &documento) {
+    return ocultas(documento, false, [](const Entity &entidad) { return entidad.kind() == Kind::Insert; });
+}
+
+std::vector<EntityPtr> CarasOcultas(const Document &documento) {
+    return ocultas(documento, true, [](const Entity &entidad) { return EsCaraMuro(entidad); });
 }
 
 std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {

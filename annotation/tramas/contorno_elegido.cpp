@@ -7,6 +7,8 @@
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "lectura/recinto.h"
+#include "muros.h"
+#include "ocultos.h"
 #include "poligono.h"
 #include "segnales.h"
 #include "seleccion.h"
@@ -130,13 +132,20 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
     return hallado ? hallado : Contorno{};
 }
 
-// A gap is taken with the walls on both sides of it: the window round a house takes a jamb of the next one's door, too.
-static bool faltaSuMuro(const Document &documento, const Entity &mocheta, const std::unordered_set<Id> &elegidas) {
-    const Filter caras{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+// A gap is taken with the walls on both sides of it: the window round a house takes a jamb of the next one's door, too,
+// and what is new in an old wall has its jambs on another layer than that.
+static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> &ocultas, const Entity &mocheta,
+                        const std::unordered_set<Id> &elegidas) {
+    const auto acaban = [&](Point p) {
+        std::vector<Id> caras = documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+        for (const EntityPtr &oculta : ocultas)
+            if (ExtremoEnPunto(p, *oculta)) caras.push_back(oculta->id);
+        return caras;
+    };
     for (const EntityPtr &una : {documento.find(mocheta.id), EntidadEnlazada(documento, mocheta)}) {
         if (!una) continue;
-        const std::vector<Id> alFinal = documento.at(curves::end(una->shape), cerca, caras);
-        for (const Id id : documento.at(curves::start(una->shape), cerca, caras))
+        const std::vector<Id> alFinal = acaban(curves::end(una->shape));
+        for (const Id id : acaban(curves::start(una->shape)))
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 otra && !elegidas.contains(id) && std::ranges::count(alFinal, otra->id))
                 return true;
@@ -162,10 +171,12 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                    .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
     const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());
-    if (std::ranges::any_of(elegidos, [&](Id id) { return EsCaraMuro(documento[id]); }))
+    if (std::ranges::any_of(elegidos, [&](Id id) { return EsCaraMuro(documento[id]); })) {
+        const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
         std::erase_if(elegidos, [&](Id id) {
-            return EsMocheta(documento[id]) && faltaSuMuro(documento, documento[id], elegidas);
+            return EsMocheta(documento[id]) && faltaSuMuro(documento, ocultas, documento[id], elegidas);
         });
+    }
 
     PartesMuros partes = PartesDe(documento, elegidos);
     std::vector<Id> sinGrueso = partes.sinPareja;

@@ -98,7 +98,11 @@ static QString escrito(const QString &sennas, const std::vector<Loop> &lazos) {
 static void dejaMarca(Document &documento, Shape figura, std::int32_t recinto) {
     const QString nombre = "Mediciones";
     LayerId capa = documento.layers().id(nombre);
-    if (!capa) capa = documento.add(Layer{.name = nombre, .locked = true});
+    if (!capa) {
+        Layer nueva{.name = nombre, .locked = true};
+        nueva.properties.add(printing::screenOnly, 1); // other programs know it of layers only
+        capa = documento.add(nueva);
+    }
     const Id marca = documento.add(std::move(figura));
     documento.change(marca, [&](Entity &entidad) {
         entidad.layer = capa;
