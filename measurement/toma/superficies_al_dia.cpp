@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
 
@@ -71,8 +72,8 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
     };
     std::vector<Rotulo> rotulos;
-    for (const Id id : documento.all({.kinds = {Kind::Text}}, documento.model())) {
-        const Text &texto = *documento[id].as<Text>();
+    for (const Id id : documento.all({.kinds = {Kind::Text, Kind::MultilineText}}, documento.model())) {
+        const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (auto recinto = ContornoAlrededor(documento, texto.position); !dice(texto, recinto))
             rotulos.push_back({id, texto.position, std::move(recinto)});
@@ -81,8 +82,8 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const Document antes = antesDe(documento, cambios);
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
-        const Text *texto = viejo ? viejo->as<Text>() : nullptr;
-        if (!texto || texto->string != documento[rotulo.id].as<Text>()->string) return true; // written in this step
+        const Text *texto = viejo ? TextoDe(*viejo) : nullptr;
+        if (!texto || texto->string != TextoDe(documento[rotulo.id])->string) return true; // written in this step
         rotulo.antes = ContornoAlrededor(antes, texto->position);
         return !dice(*texto, rotulo.antes);
     });
@@ -96,7 +97,8 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         ++(vale ? hecho.nuevas : hecho.dudosas);
         if (vale)
             documento.change(uno.id, [&](Entity &entidad) {
-                Text &texto = *entidad.as<Text>();
+                auto *lineas = entidad.as<MultilineText>();
+                Text &texto = lineas ? lineas->text : *entidad.as<Text>();
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
             });
     }
