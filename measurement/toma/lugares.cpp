@@ -69,7 +69,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         juntos.insert(juntos.end(), aqui.begin(), aqui.end());
         const double todo = area(juntos), comun = mia + suya - todo;
         if (comun <= 0.1 * std::min(mia, suya)) continue;
-        const bool mismo = comun > 0.5 * todo;
+        const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
+        const bool mismo = mitad || comun > 0.5 * todo;
         medidos.insert({comun / todo,
                         {.marca = marcaDe(sennas),
                          .mismo = mismo,
