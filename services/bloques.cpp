@@ -7,6 +7,7 @@
 #include "render/pictures.h"
 #include "unidad_dibujo.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 using namespace engine;
@@ -108,13 +109,48 @@ void FijaImagenes(Document &read, const QString &path) {
             read.change(image.id, [&](Image &i) { i.name = file; });
 }
 
-BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
+SitioReferencia::SitioReferencia(const Block &reference, const QString &folder, bool moved) {
+    const QString alone = QFileInfo(QString(reference.file).replace('\\', '/')).fileName();
+    QStringList places{reference.file, alone, folder + '/' + alone};
+    if (const Property *fromHere = reference.properties.find(CaminoReferencia); fromHere && moved)
+        places.prepend(QDir::cleanPath(folder + '/' + fromHere->text()));
+    const auto found = std::ranges::find_if(places, [](const QString &file) { return QFileInfo(file).isFile(); });
+    if (found != places.end()) path = *found;
+    name = found == places.begin() ? path : reference.file;
+}
+
+static BlockId loadBlock(Document &document, const QString &path, const QString &as, QStringList above);
+
+// A file holds of its own references what they were when it was saved. Those that show each other would grow with each
+// reading.
+static void refreshReferences(Document &read, const QString &path, const QStringList &above) {
+    const std::vector<Block> blocks{read.blocks().begin(), read.blocks().end()};
+    for (const Block &block : blocks) {
+        if (block.file.isEmpty()) continue;
+        const SitioReferencia place(block, QFileInfo(path).path(), true);
+        if (place.path.isEmpty()) continue;
+        if (above.contains(QFileInfo(place.path).canonicalFilePath())) {
+            BorraInsercionesBloque(read, block.id);
+            if (!read.used(block.id)) read.remove(block.id);
+        } else if (const BlockId fresh = loadBlock(read, place.path, block.name, above))
+            read.change(fresh, [&](Block &b) { b.file = place.name; });
+    }
+}
+
+// `above`: the files that are being read, which may show each other.
+static BlockId loadBlock(Document &document, const QString &path, const QString &as, QStringList above) {
     const files::Loaded loaded = files::load(path);
     if (!loaded) return {};
     const QString name = as.isEmpty() ? QFileInfo(path).completeBaseName().replace('.', ' ') : as;
+    above.append(QFileInfo(path).canonicalFilePath());
+    refreshReferences(*loaded.document, path, above);
     FijaImagenes(*loaded.document, path);
     PreparaLlegada(*loaded.document, document, name); // which may hold a block of its own name
     return document.importAsBlock(*loaded.document, name);
+}
+
+BlockId CargaBloque(Document &document, const QString &path, const QString &as) {
+    return loadBlock(document, path, as, {QFileInfo(document.fileName()).canonicalFilePath()});
 }
 
 void BorraInsercionesBloque(Document &document, BlockId block) {

@@ -28,8 +28,14 @@ using namespace engine;
 
 namespace {
 
-// Files that a drawing's blocks are taken from, and how new they were; no time: not found.
-std::map<std::pair<const TForm1 *, QString>, QDateTime> leidas;
+// How new the files were that a drawing's blocks are taken from, by their names, and what came of them, which an undo
+// takes back; no time: not found.
+struct Lectura {
+    QDateTime escrita;
+    std::vector<Id> contenido;
+    bool operator==(const Lectura &) const = default;
+};
+std::map<std::pair<const TForm1 *, QString>, Lectura> leidas;
 
 // Drawings that show each other: what another one shows of this one would grow with each reading.
 void quitaSusPropiasCopias(Document &documento) {
@@ -47,33 +53,31 @@ void quitaSusPropiasCopias(Document &documento) {
     }
 }
 
-const QString caminoReferencia = "VARKO_CAMINO"; // from the drawing's folder to the file of its block
-
-// What a block takes from another file is read anew: from the same place beside the drawing, whose folder may have been
-// copied, from where it was, from here, or from beside the drawing. Until that is found again, the drawing shows what
-// it holds of it.
+// What a block takes from another file is read anew. Until that is found again, the drawing shows what it holds of it.
 void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
     Document &documento = dibujo.documento();
-    const QString carpeta = QFileInfo(documento.fileName()).path() + '/';
-    std::vector<Block> referencias;
-    for (const Block &bloque : documento.blocks())
-        if (!bloque.file.isEmpty()) referencias.push_back(bloque);
-    for (const Block &bloque : referencias) {
-        const QString nombre = QFileInfo(QString(bloque.file).replace('\\', '/')).fileName();
-        QStringList sitios{bloque.file, nombre, carpeta + nombre};
-        if (const Property *desdeAqui = bloque.properties.find(caminoReferencia); desdeAqui && !soloCambiadas)
-            sitios.prepend(QDir::cleanPath(carpeta + desdeAqui->text()));
-        const auto sitio = std::ranges::find_if(sitios, [](const QString &ruta) { return QFileInfo(ruta).isFile(); });
-        const QDateTime escrita = sitio == sitios.end() ? QDateTime() : QFileInfo(*sitio).lastModified();
-        if (std::exchange(leidas[{&dibujo, bloque.file}], escrita) == escrita && soloCambiadas) continue;
-        if (sitio == sitios.end()) {
+    const QString carpeta = QFileInfo(documento.fileName()).path();
+    const auto referencias = [&] {
+        std::vector<Block> todas{documento.blocks().begin(), documento.blocks().end()};
+        std::erase_if(todas, [](const Block &bloque) { return bloque.file.isEmpty(); });
+        return todas;
+    };
+    const auto lectura = [&](const Block &bloque, const SitioReferencia &sitio) {
+        return Lectura{sitio.path.isEmpty() ? QDateTime() : QFileInfo(sitio.path).lastModified(),
+                       documento.ids(bloque.space)};
+    };
+    for (const Block &bloque : referencias()) {
+        const SitioReferencia sitio(bloque, carpeta, !soloCambiadas);
+        const auto antes = leidas.find({&dibujo, bloque.name});
+        if (soloCambiadas && antes != leidas.end() && antes->second == lectura(bloque, sitio)) continue;
+        if (sitio.path.isEmpty())
             FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
-            continue;
-        }
-        if (const BlockId leido = CargaBloque(documento, *sitio, bloque.name))
-            documento.change(leido, [&](Block &suyo) { suyo.file = sitio == sitios.begin() ? *sitio : bloque.file; });
+        else if (const BlockId leido = CargaBloque(documento, sitio.path, bloque.name))
+            documento.change(leido, [&](Block &suyo) { suyo.file = sitio.name; });
     }
     quitaSusPropiasCopias(documento);
+    for (const Block &bloque : referencias())
+        leidas[{&dibujo, bloque.name}] = lectura(bloque, {bloque, carpeta, false});
 }
 
 // Our own formats keep the background; what comes from elsewhere gets the user's.
@@ -134,7 +138,7 @@ void AnotaReferencias(Document &copia, const QString &ruta) {
     for (const Block &bloque : bloques)
         if (!bloque.file.isEmpty())
             copia.change(bloque.id, [&](Block &b) {
-                b.properties.set({caminoReferencia, Property::Text,
+                b.properties.set({CaminoReferencia, Property::Text,
                                   carpeta.relativeFilePath(QFileInfo(bloque.file).absoluteFilePath())});
             });
 }
