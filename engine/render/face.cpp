@@ -172,11 +172,9 @@ std::unique_ptr<const Face> loadShx(const QString &name, const QStringList &fold
     return {};
 }
 
-} // namespace
-
-const Face &face(const QString &font, bool bold, bool italic) {
+const Face &find(const Key &key) {
     Faces &known = faces();
-    const Key key{font, bold, italic};
+    const QString &font = key.font;
     QStringList folders;
     {
         const std::shared_lock lock(known.access);
@@ -189,12 +187,26 @@ const Face &face(const QString &font, bool bold, bool italic) {
         const QString family = standIn(font);
         const Known *record = fonts::known(font);
         const double capital = record && same(family, record->standIn) ? record->capital : 0;
-        made = std::make_unique<SystemFace>(family, capital, bold, italic);
+        made = std::make_unique<SystemFace>(family, capital, key.bold, key.italic);
     }
     const std::lock_guard lock(known.access);
     const Face *&place = known.byName[key];
     if (!place) place = known.all.emplace_back(std::move(made)).get();
     return *place;
+}
+
+} // namespace
+
+const Face &face(const QString &font, bool bold, bool italic) {
+    // Text after text has the same one: threads that draw side by side would wait for each other at the lock.
+    thread_local Key last;
+    thread_local const Face *its = nullptr;
+    if (its && last.font == font && last.bold == bold && last.italic == italic) return *its;
+    const Face &found = find({font, bold, italic});
+    if (isShx(font) && !found.strokes) return found; // a folder that is added may have the right one
+    last = {font, bold, italic};
+    its = &found;
+    return found;
 }
 
 void addShxFolder(const QString &folder) {
