@@ -3,6 +3,7 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "sitio_pilar.h"
 
 #include <unordered_set>
 
@@ -96,26 +97,37 @@ bool todoALaVista(const Document &documento) {
 }
 
 bool acabaSola(const Document &documento, Point p) {
-    return documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size() == 1;
+    return documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size() <= 1;
 }
 
 } // namespace
 
-std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity &cara, const Entity &otra) {
+std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity &cara, const Entity &otra,
+                                         bool trasPilares) {
     std::vector<TramoAbierto> tramos;
-    if (todoALaVista(documento)) return tramos; // each wall closes what it meets
+    const bool cerrados = todoALaVista(documento); // each wall closes what it meets
+    if (cerrados && !trasPilares) return tramos;
     const Cara suya = *CaraDe(cara.shape);
-    for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara})
-        for (const Id id : documento.at(extremo(otra), cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
+    for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara}) {
+        const Point desde = extremo(cara), dentro = extremo(otra);
+        const bool pilar = trasPilares && !documento.at(desde, cerca, {.tags = {etiqueta::Recubrimiento}}).empty();
+        if (cerrados && !pilar) continue;
+        for (const Id id : documento.at(dentro, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
             const Entity &junta = documento[id];
             const EntityPtr sigue = id == otra.id ? nullptr : EntidadEnlazada(documento, junta);
             const auto recta = sigue ? CaraDe(sigue->shape) : std::nullopt;
-            if (!recta || sigue->id < cara.id || !EnLinea(suya, *recta)) continue;
-            const bool primero = distance(PrimerExtremoCara(junta), extremo(otra)) < cerca;
+            if (!recta || sigue->id < cara.id) continue;
+            const bool primero = distance(PrimerExtremoCara(junta), dentro) < cerca;
             const Point hasta = (primero ? PrimerExtremoCara : SegundoExtremoCara)(*sigue);
-            if (distance(extremo(cara), hasta) > cerca)
-                tramos.push_back({extremo(cara), hasta, extremo(otra), sigue->id});
+            if (distance(desde, hasta) <= cerca) continue;
+            if (EnLinea(suya, *recta)) {
+                tramos.push_back({desde, hasta, dentro, sigue->id});
+            } else if (const auto esquina = pilar ? CorteCaras(suya, *recta, desde) : std::nullopt) {
+                tramos.push_back({desde, *esquina, dentro, sigue->id});
+                tramos.push_back({*esquina, hasta, dentro, sigue->id});
+            }
         }
+    }
     return tramos;
 }
 
@@ -150,8 +162,7 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         // Jambs run along their door, in a curved wall slightly longer than its thickness.
         if (const auto muro = parte.hueco ? curvoDe(documento, *a) : std::nullopt) {
             parte.grueso = GruesoDe(*muro);
-            parte.contorno =
-                contorno(Entre(muro->caras[0], a->start, b->start), Entre(muro->caras[1], a->end, b->end));
+            parte.contorno = contorno(Entre(muro->caras[0], a->start, b->start), Entre(muro->caras[1], a->end, b->end));
         }
         const double rumbo = angle(a->start, a->end) * 180 / pi + (parte.hueco ? 90 : 0);
         parte.orientacion = std::fmod(std::round(rumbo * 1e5) / 1e5, 180);
@@ -159,9 +170,9 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
             finales.anade(a->start, b->start);
             finales.anade(a->end, b->end);
             for (const auto &[cara, enfrente] : {std::pair(una, otra), std::pair(otra, una)})
-                for (const TramoAbierto &tramo : TramosAbiertos(documento, *cara, *enfrente))
+                for (const TramoAbierto &tramo : TramosAbiertos(documento, *cara, *enfrente, true))
                     if (acabaSola(documento, tramo.desde) && acabaSola(documento, tramo.hasta))
-                        finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden
+                        finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden, or a pillar
         }
         todo.partes.push_back(std::move(parte));
     }
