@@ -8,6 +8,7 @@
 #include "geometry/curves.h"
 #include "lados.h"
 #include "lectura/huecos.h"
+#include "medidas.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
 #include "texto_entidad.h"
@@ -66,8 +67,11 @@ std::vector<Id> SinMarcas(const Document &documento, std::span<const Id> ids) {
 }
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
-    if (const auto *bloque = abertura.as<Insert>())
-        return {NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)), referencias(abertura)};
+    if (const auto *bloque = abertura.as<Insert>()) {
+        const auto propia = CarpinteriaPropia(documento, documento.blocks()[bloque->block].name);
+        return {NombrePuertaNormalizado(ClaveCarpinteria(documento, *bloque)), referencias(abertura),
+                propia ? propia->ancho * std::abs(bloque->xScale) * ajustes.metrosPorUnidad() : 0};
+    }
     return {"VARKO_HU_" +
             QString::number(std::lround(GruesoMuro(documento, abertura) * ajustes.metrosPorUnidad() * 10000))};
 }
@@ -110,13 +114,17 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
         objeto.NombreBloque = pieza.nombre;
         objeto.Texto = donde.IdParamento ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
         objeto.Calidad = pieza.referencia;
+        if (pieza.ancho > 0) {
+            objeto.Lo = pieza.ancho;
+            objeto.Al = ajustes.AlturaPuertas.enMetros();
+        }
         if (pieza.referencia.isEmpty()) {
             const CalidadDeBloque calidad = CalidadBloque(base, pieza.nombre);
             objeto.Calidad = calidad.Calidad;
             objeto.IdCalidad = calidad.IdCalidad;
         } else {
             PonCalidad(base, objeto); // a new one has the size of this opening
-            const double ancho = Largo(LeeCarpinteria(pieza.nombre));
+            const double ancho = pieza.ancho > 0 ? pieza.ancho : Largo(LeeCarpinteria(pieza.nombre));
             const auto calidad = Lee<Calidad>(base, Lado::Proyecto, objeto.IdCalidad.value_or(0));
             if (ancho > 0 && calidad && calidad->LoPropia && std::abs(calidad->Lo.value_or(ancho) - ancho) > 0.005)
                 ajena = calidad->Codigo;

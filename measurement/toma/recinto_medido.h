@@ -9,7 +9,8 @@ namespace medicion {
 
 struct Pieza { // a block or an opening; equal ones count together
     QString nombre, referencia{};
-    QString lado{}; // how long the side of the room is in which it stands
+    double ancho = 0; // metres, of the user's own joinery: its name doesn't say
+    QString lado{};   // how long the side of the room is in which it stands
     friend bool operator<(const Pieza &a, const Pieza &b) {
         const int orden = a.nombre.compare(b.nombre, Qt::CaseInsensitive);
         return orden ? orden < 0 : std::tie(a.nombre, a.referencia) < std::tie(b.nombre, b.referencia);
