@@ -223,6 +223,7 @@ void SelectionInput::reopen(const Answer &before) {
 
 bool SelectionInput::known() {
     if (ask.known) answer = picks;
+    if (ask.known && !ids.empty()) core.selectedBefore = ids;
     return ask.known;
 }
 
