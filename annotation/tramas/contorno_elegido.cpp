@@ -4,12 +4,14 @@
 #include "avisos.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "document/paper.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "lectura/recinto.h"
 #include "muros.h"
 #include "ocultos.h"
 #include "poligono.h"
+#include "render/renderer.h"
 #include "segnales.h"
 #include "seleccion.h"
 #include "textos_muros.h"
@@ -105,10 +107,48 @@ std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto
     return recinto ? std::optional(contornoDe(*recinto)) : std::nullopt;
 }
 
+namespace {
+
+// The rooms of the model, as the windows of a sheet show them.
+class PorVentanas {
+public:
+    explicit PorVentanas(const Document &d) : documento(d) {}
+    std::optional<Contorno> operator()(Point punto) {
+        const Viewport *aqui = viewportAt(documento, documento.space(), punto);
+        if (!aqui) return {};
+        if (aqui != ventana) abre(*aqui);
+        const Transform enPapel = viewportTransform(*aqui);
+        auto hallado = ContornoAlrededor(*modelo, enPapel.inverse()(punto));
+        if (!hallado) return {};
+        for (Loop &lazo : hallado->lazos)
+            for (Vertex &vertice : lazo.vertices)
+                vertice.at = enPapel(vertice.at);
+        hallado->escala = aqui->scale;
+        return hallado;
+    }
+
+private:
+    void abre(const Viewport &otra) {
+        ventana = &otra;
+        modelo = std::make_unique<Document>(documento);
+        for (const Layout &hoja : documento.layouts())
+            if (hoja.space == documento.model()) modelo->activate(hoja.id);
+        for (const LayerId capa : *otra.frozen)
+            modelo->change(capa, [](Layer &suya) { suya.frozen = true; });
+    }
+    const Document &documento;
+    const Viewport *ventana = nullptr;
+    std::unique_ptr<Document> modelo;
+};
+
+} // namespace
+
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes) {
     const Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
+    PorVentanas porVentanas(documento);
     const auto contorno = [&](Point punto) -> std::optional<Contorno> {
+        if (auto visto = porVentanas(punto)) return visto;
         std::optional<Contorno> trama;
         const auto sala = RecintoEn(documento, punto, Lindes::Muros);
         for (const Id id : vista.at(punto)) { // a wall may lie below furniture

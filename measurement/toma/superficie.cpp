@@ -77,10 +77,17 @@ void colocaSuperficie(TForm1 &dibujo, const QString &superficie) {
     ColocaTexto(dibujo, texto);
 }
 
-void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
+QString textoDe(const Contorno &contorno) {
     const double area = Superficie(contorno);
+    if (!contorno.escala) return TextoSuperficie(area);
+    const SegunModelo medidas; // as in dimensions there
+    return TextoSuperficie(area / (contorno.escala * contorno.escala));
+}
+
+void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
+    const QString texto = textoDe(contorno);
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
-    colocaSuperficie(dibujo, TextoSuperficie(area));
+    colocaSuperficie(dibujo, texto);
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 
