@@ -67,6 +67,16 @@ class Chance(random.Random):
             name += f"[#{self.randrange(9)},#{self.randrange(6)}]"
         return f"@set {name} " + self.choice([f"#{self.randrange(20)}", "0", "1", self.value()])
 
+    def table(self):
+        """rows of the project are typed, dragged, taken away"""
+        def cell():
+            return f"#{self.randrange(60)}[#{self.randrange(9)},#{self.randrange(6)}]"
+        return [f"@set PCMedicion #{self.randrange(3)}"] + [self.choice([
+            lambda: f"@set {cell()} {self.value()}", lambda: f"@drag {cell()} {cell()}" + self.choice(["", " ctrl"]),
+            lambda: f"@click {cell()}" + self.choice(["", " right", " double"]), lambda: f"@press? #{self.randrange(99)}",
+            lambda: "@key " + self.choice("Delete Insert Return Ctrl+C Ctrl+V Ctrl+Z F2 Down".split())])()
+            for _ in range(self.randrange(4, 16))]
+
     def file(self):
         return self.choice(["@file", "@file *", "@file casa.vdml", "@file nueva." + self.choice(ENDS), "@file no/hay.vdi",
                             "@file nuevo.vdi", "@file common/Varko6/Objet2d/Muebles/Mesa baja.vdi", "@file lado.dxf"])
@@ -87,6 +97,8 @@ class Chance(random.Random):
         if self.measures and self.random() < 0.3:  # as it is meant: what is given by chance alone seldom measures
             return ["@key Escape 2", self.choice(MEASURING), self.choice(["T", "@click {:.3f} {:.3f}".format(*self.point())]),
                     "@key Return", "@press? Aceptar", self.choice(["@press? Sí", "@press? No"]), "@key Escape 3"]
+        if self.measures and self.random() < 0.2:
+            return self.table()
         lines = self.choices([[], [self.drag()], ["@key Escape", self.click()]], [6, 2, 2])[0]
         lines.append(self.choice(typed) if self.random() < 0.5 else "@press? " + self.choice(actions))
         return lines + [self.input() for _ in range(self.randrange(1, 12))]

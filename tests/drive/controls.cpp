@@ -218,7 +218,8 @@ void setCell(const Control &control, const QString &text) {
             view.model()->setData(index, text == "1" ? Qt::Checked : Qt::Unchecked, Qt::CheckStateRole);
         return;
     }
-    if (!(index.flags() & Qt::ItemIsEditable)) throw Impossible("the cell cannot be edited");
+    const bool ofCombo = view.parent()->inherits("QComboBoxPrivateContainer"); // nobody types into its list
+    if (!(index.flags() & Qt::ItemIsEditable) || ofCombo) throw Impossible("the cell cannot be edited");
     view.setFocus();
     view.setCurrentIndex(index);
     view.edit(index);
