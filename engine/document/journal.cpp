@@ -171,6 +171,12 @@ Change Document::Inside::ownPart(Change change, bool inOtherLayout) {
 }
 
 void Document::Inside::keepView(Change &change) {
+    if (auto *gone = std::get_if<RecordChange<Layer>>(&change); gone && gone->before && !gone->after)
+        if (const Layer *now = table<Layer>().find(gone->before->id)) { // by its properties the layouts know it
+            Layer kept = *gone->before;
+            kept.properties = now->properties;
+            gone->before = std::make_shared<const Layer>(std::move(kept));
+        }
     auto *c = std::get_if<EntityChange>(&change);
     if (!c || !c->before || c->before->kind() != Kind::Viewport) return;
     const Placed *present = content.entities.find(c->before->id);

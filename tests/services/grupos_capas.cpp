@@ -77,6 +77,19 @@ TEST(GruposCapas, KeepTheStatesOfAllLayers) {
     EXPECT_EQ(d.layers()[texts].properties.items.size(), 8u) << "the model's own";
 }
 
+TEST(GruposCapas, ALayerThatIsRedoneKeepsWhatLayoutsShowOfIt) {
+    Document d;
+    const LayoutId sheet = d.add(Layout{.name = "Planta"}), model = d.layouts().at(0).id;
+    const LayerId late = d.add(Layer{.name = "COTAS"});
+    ActivaPresentacion(d, sheet);
+    ActivaPresentacion(d, model);
+    const Properties known = d.layers()[late].properties;
+    d.undo();
+    d.redo();
+    EXPECT_TRUE(LeeEstado(d.layers()[late], "Modelo"));
+    EXPECT_EQ(d.layers()[late].properties, known);
+}
+
 TEST(CapasVentanas, OthersHideInASheetsWindowsWhatItHides) {
     Document d;
     const LayerId work = d.add(Layer{.name = "OBRA"}), axes = d.add(Layer{.name = "EJES"});
