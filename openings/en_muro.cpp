@@ -41,7 +41,7 @@ std::optional<Abertura> aberturaDe(const Document &documento, const EntityPtr &e
 
 // The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
 std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
     for (const Id id : documento.at(abertura.insercion.position, 0.001, mochetas)) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
         if (!otra) continue;
@@ -54,6 +54,19 @@ std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abe
             return std::array{id, otra->id};
     }
     return {};
+}
+
+bool acabaMuro(const Document &documento, const Entity &mocheta, const Filter &caras = CarasLibres) {
+    const Point aqui = std::get<Line>(mocheta.shape).start;
+    return std::ranges::any_of(documento.at(aqui, cerca, caras),
+                               [&](Id id) { return ExtremoEnPunto(aqui, documento[id]).has_value(); });
+}
+
+// Of a wall on a locked layer, which keeps its gap.
+bool esFija(const Document &documento, const Entity &mocheta) {
+    return documento.layers()[mocheta.layer].locked ||
+           (!acabaMuro(documento, mocheta) &&
+            acabaMuro(documento, mocheta, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}));
 }
 
 // What an opening was made into stays in its gap.
@@ -157,12 +170,6 @@ void metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
     documento.bringToFront(abertura.id);
 }
 
-bool acabaMuro(const Document &documento, const Entity &mocheta) {
-    const Point aqui = std::get<Line>(mocheta.shape).start;
-    return std::ranges::any_of(documento.at(aqui, cerca, CarasLibres),
-                               [&](Id id) { return ExtremoEnPunto(aqui, documento[id]).has_value(); });
-}
-
 // A gap without joinery is nothing but its jambs: it goes where they go.
 void meteHueco(Document &documento, Id mocheta, Id otra) {
     const Line una = std::get<Line>(documento[mocheta].shape), fin = std::get<Line>(documento[otra].shape);
@@ -198,7 +205,8 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         const bool hubo = antes && otraAntes, hay = ahora && otraAhora;
         if (hubo && hay && antes->shape == ahora->shape && otraAntes->shape == otraAhora->shape) continue;
         if (hubo && !hay && hechaDeNuevo(documento, *antes) && hechaDeNuevo(documento, *otraAntes)) continue;
-        if (hubo && acabaMuro(documento, *antes) && acabaMuro(documento, *otraAntes)) {
+        const auto suya = [&](const Entity &una) { return acabaMuro(documento, una) || esFija(documento, una); };
+        if (hubo && suya(*antes) && suya(*otraAntes)) {
             Box hueco = documento.box(*antes);
             hueco.add(documento.box(*otraAntes));
             if (hay || !repuesto(documento, hueco, cambios)) dejadas.push_back({*antes, *otraAntes});
@@ -210,7 +218,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         una.id = otra.id = {};
         const Id mocheta = documento.add(una), pareja = documento.add(otra);
         EnlazaMochetas(documento, mocheta, pareja);
-        CierraHueco(documento, mocheta);
+        if (!esFija(documento, documento[mocheta])) CierraHueco(documento, mocheta);
     }
     for (const auto &mochetas : sueltas) {
         const bool conPieza = std::ranges::any_of(insertados, [&](const Cambio &cambio) {
@@ -268,7 +276,8 @@ double gruesoDeOrigen(const Document &documento, const Entity &llegada, std::map
     return hallada->second;
 }
 
-void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
+// Gives whether a gap stays without what stood in it.
+bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
     struct Llegada {
         Abertura abertura;
         double grueso = 0; // of the wall that it left
@@ -299,10 +308,17 @@ void ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         llegada.girada = antes && dot(antes->eje({1, 0}), ahora->eje({1, 0})) < 0.999;
         llegadas.push_back(llegada);
     }
-    for (const auto &mochetas : dejadas)
-        if (documento.find(mochetas[0])) CierraHueco(documento, mochetas[0]);
+    bool abierto = false;
+    for (const auto &mochetas : dejadas) {
+        const EntityPtr una = documento.find(mochetas[0]);
+        if (una && esFija(documento, *una))
+            abierto = true;
+        else if (una)
+            CierraHueco(documento, una->id);
+    }
     for (const Llegada &llegada : llegadas)
         metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada);
+    return abierto;
 }
 
 // A copy of a pillar for which walls have made room, or which has a covering.
@@ -330,7 +346,7 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
 
 } // namespace
 
-void AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
+bool AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::vector<Cambio> cambios = todos, aqui, insertados;
     for (Cambio &cambio : cambios) // it lay upon another one, and is gone already
         if (cambio.after && !documento.find(cambio.after->id)) cambio.after = nullptr;
@@ -342,7 +358,7 @@ void AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
         }
     ajustaPilares(documento, insertados);
     ajustaMochetas(documento, insertados, aqui);
-    ajustaAberturas(documento, insertados, cambios);
+    return ajustaAberturas(documento, insertados, cambios);
 }
 
 std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, const std::function<bool(Point)> &dentro) {
@@ -350,7 +366,7 @@ std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, con
     for (const Id id : ids) {
         const auto abertura = aberturaDe(documento, documento.find(id));
         const auto mochetas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
-        if (!mochetas) continue;
+        if (!mochetas || esFija(documento, documento[(*mochetas)[0]])) continue;
         const Line una = std::get<Line>(documento[(*mochetas)[0]].shape),
                    otra = std::get<Line>(documento[(*mochetas)[1]].shape);
         const std::array puntos{una.start, una.end, otra.start, otra.end, abertura->insercion.position};

@@ -7,7 +7,9 @@
 #include "pasos.h"
 #include "registro.h"
 #include "schedule/memoria.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 namespace {
 
@@ -44,7 +46,10 @@ void RegistraCarpinteria(Registro &registro) {
         return true;
     });
     registro.dibujoCreado += deslizaPinzamientos;
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { AjustaMuros(dibujo.documento(), cambios); };
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
+        if (AjustaMuros(dibujo.documento(), cambios))
+            FIni->AnadeHistorial(Traduce("El hueco se queda: su muro está en una capa bloqueada"));
+    };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());
