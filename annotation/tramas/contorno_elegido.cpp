@@ -244,5 +244,12 @@ std::vector<Entity> Rayado(Contorno contorno, Color color) {
 
 std::optional<Contorno> PidePuntos(TForm1 &dibujo) {
     const auto poligono = PidePoligonoSegnales(dibujo);
-    return poligono ? std::optional(Contorno{{Lazo(*poligono)}}) : std::nullopt;
+    if (!poligono) return {};
+    Contorno contorno{{Lazo(*poligono)}};
+    const Document &documento = dibujo.documento();
+    const auto ventana = [&](const Vertex &v) { return viewportAt(documento, documento.space(), v.at); };
+    if (const Viewport *una = ventana(poligono->vertices.front());
+        una && std::ranges::all_of(poligono->vertices, [&](const Vertex &v) { return ventana(v) == una; }))
+        contorno.escala = una->scale;
+    return contorno;
 }

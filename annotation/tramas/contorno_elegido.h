@@ -8,7 +8,7 @@
 struct Contorno {
     std::vector<engine::Loop> lazos{};
     engine::Id trama{};  // the hatch that was picked
-    double escala = 0;   // of a room that a window of the sheet shows: paper for each unit of the model
+    double escala = 0;   // of what a window of the sheet shows: paper for each unit of the model
 };
 double Superficie(const Contorno &contorno); // without what is cut out
 std::vector<engine::Polyline> Bordes(const Contorno &contorno);
