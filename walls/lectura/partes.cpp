@@ -3,7 +3,6 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
-#include "sitio_pilar.h"
 
 #include <unordered_set>
 
@@ -105,13 +104,11 @@ bool acabaSola(const Document &documento, Point p) {
 std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity &cara, const Entity &otra,
                                          bool trasPilares) {
     std::vector<TramoAbierto> tramos;
-    const bool cerrados = todoALaVista(documento); // each wall closes what it meets
-    if (cerrados && !trasPilares) return tramos;
+    if (!trasPilares && todoALaVista(documento)) return tramos; // each wall closes what it meets
     const Cara suya = *CaraDe(cara.shape);
     for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara}) {
         const Point desde = extremo(cara), dentro = extremo(otra);
-        const bool pilar = trasPilares && !documento.at(desde, cerca, {.tags = {etiqueta::Recubrimiento}}).empty();
-        if (cerrados && !pilar) continue;
+        if (trasPilares && !acabaSola(documento, desde)) continue;
         for (const Id id : documento.at(dentro, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
             const Entity &junta = documento[id];
             const EntityPtr sigue = id == otra.id ? nullptr : EntidadEnlazada(documento, junta);
@@ -119,10 +116,10 @@ std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity
             if (!recta || sigue->id < cara.id) continue;
             const bool primero = distance(PrimerExtremoCara(junta), dentro) < cerca;
             const Point hasta = (primero ? PrimerExtremoCara : SegundoExtremoCara)(*sigue);
-            if (distance(desde, hasta) <= cerca) continue;
+            if (distance(desde, hasta) <= cerca || (trasPilares && !acabaSola(documento, hasta))) continue;
             if (EnLinea(suya, *recta)) {
                 tramos.push_back({desde, hasta, dentro, sigue->id});
-            } else if (const auto esquina = pilar ? CorteCaras(suya, *recta, desde) : std::nullopt) {
+            } else if (const auto esquina = trasPilares ? CorteCaras(suya, *recta, desde) : std::nullopt) {
                 tramos.push_back({desde, *esquina, dentro, sigue->id});
                 tramos.push_back({*esquina, hasta, dentro, sigue->id});
             }
@@ -171,8 +168,7 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
             finales.anade(a->end, b->end);
             for (const auto &[cara, enfrente] : {std::pair(una, otra), std::pair(otra, una)})
                 for (const TramoAbierto &tramo : TramosAbiertos(documento, *cara, *enfrente, true))
-                    if (acabaSola(documento, tramo.desde) && acabaSola(documento, tramo.hasta))
-                        finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden, or a pillar
+                    finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden, or a pillar
         }
         todo.partes.push_back(std::move(parte));
     }
