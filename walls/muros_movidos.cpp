@@ -7,7 +7,9 @@
 #include "muros.h"
 #include "muros_idos.h"
 #include "ocultos.h"
+#include "recubrimiento.h"
 
+#include <functional>
 #include <unordered_map>
 
 using namespace engine;
@@ -72,6 +74,23 @@ public:
         Undo paso(documento);
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
+        std::function<void()> obra = [&] { mueve(); };
+        for (const Movido &movido : movidos) // without the pillars in which they ended
+            for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara})
+                if (const Point fin = extremo(documento[movido.caras[0]]); AcabaEnPilar(documento, fin))
+                    obra = [&, fin, obra] { RetiraPilares(documento, {}, Box(fin, fin), obra); };
+        obra();
+        paso.commit();
+    }
+    std::vector<Id> ids() const {
+        std::vector<Id> caras;
+        for (const Movido &movido : movidos)
+            caras.insert(caras.end(), movido.caras.begin(), movido.caras.end());
+        return caras;
+    }
+
+private:
+    void mueve() {
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
                       return EsCaraMuro(*tocada.second.after);
                   }));
@@ -95,16 +114,7 @@ public:
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
             }
-        paso.commit();
     }
-    std::vector<Id> ids() const {
-        std::vector<Id> caras;
-        for (const Movido &movido : movidos)
-            caras.insert(caras.end(), movido.caras.begin(), movido.caras.end());
-        return caras;
-    }
-
-private:
     bool hayOtros(const Muro &muro, int extremo) const { // at that end, that were there
         const auto &[a, b] = muro.caras;
         const Box fin = extremo ? Box(a.end, b.end) : Box(a.start, b.start);
