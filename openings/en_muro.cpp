@@ -56,17 +56,25 @@ std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abe
     return {};
 }
 
-bool acabaMuro(const Document &documento, const Entity &mocheta, const Filter &caras = CarasLibres) {
-    const Point aqui = std::get<Line>(mocheta.shape).start;
-    return std::ranges::any_of(documento.at(aqui, cerca, caras),
-                               [&](Id id) { return ExtremoEnPunto(aqui, documento[id]).has_value(); });
+// Whether a wall ends at a jamb: not in the gap, where what is to be torn down may stand.
+bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &enfrente,
+               const Filter &caras = CarasLibres) {
+    const Line &una = std::get<Line>(mocheta.shape), &otra = std::get<Line>(enfrente.shape);
+    const Point hueco = midpoint(otra.start, otra.end) - midpoint(una.start, una.end);
+    return std::ranges::any_of(documento.at(una.start, cerca, caras), [&](Id id) {
+        const auto fin = ExtremoEnPunto(una.start, documento[id]);
+        return fin && dot(RumboEn(*CaraDe(documento[id].shape), una.start), hueco) * (*fin ? -1 : 1) < cerca;
+    });
 }
 
 // Of a wall on a locked layer, which keeps its gap.
-bool esFija(const Document &documento, const Entity &mocheta) {
+bool esFija(const Document &documento, const Entity &mocheta, const Entity &enfrente) {
     return documento.layers()[mocheta.layer].locked ||
-           (!acabaMuro(documento, mocheta) &&
-            acabaMuro(documento, mocheta, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}));
+           (!acabaMuro(documento, mocheta, enfrente) &&
+            acabaMuro(documento, mocheta, enfrente, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}));
+}
+bool esFija(const Document &documento, const std::array<Id, 2> &mochetas) {
+    return esFija(documento, documento[mochetas[0]], documento[mochetas[1]]);
 }
 
 // What an opening was made into stays in its gap.
@@ -205,20 +213,23 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         const bool hubo = antes && otraAntes, hay = ahora && otraAhora;
         if (hubo && hay && antes->shape == ahora->shape && otraAntes->shape == otraAhora->shape) continue;
         if (hubo && !hay && hechaDeNuevo(documento, *antes) && hechaDeNuevo(documento, *otraAntes)) continue;
-        const auto suya = [&](const Entity &una) { return acabaMuro(documento, una) || esFija(documento, una); };
-        if (hubo && suya(*antes) && suya(*otraAntes)) {
+        const auto acaba = [&](const Entity &una, const Entity &otra) {
+            return acabaMuro(documento, una, otra, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+        };
+        if (hubo && acaba(*antes, *otraAntes) && acaba(*otraAntes, *antes)) {
             Box hueco = documento.box(*antes);
             hueco.add(documento.box(*otraAntes));
             if (hay || !repuesto(documento, hueco, cambios)) dejadas.push_back({*antes, *otraAntes});
         }
-        if (hay && !acabaMuro(documento, *ahora) && !acabaMuro(documento, *otraAhora)) sueltas.push_back({id, pareja});
+        if (hay && !acabaMuro(documento, *ahora, *otraAhora) && !acabaMuro(documento, *otraAhora, *ahora))
+            sueltas.push_back({id, pareja});
     }
     for (auto &[una, otra] : dejadas) {
         if (DejaHuecos::vivos) break;
         una.id = otra.id = {};
         const Id mocheta = documento.add(una), pareja = documento.add(otra);
         EnlazaMochetas(documento, mocheta, pareja);
-        if (!esFija(documento, documento[mocheta])) CierraHueco(documento, mocheta);
+        if (!esFija(documento, {mocheta, pareja})) CierraHueco(documento, mocheta);
     }
     for (const auto &mochetas : sueltas) {
         const bool conPieza = std::ranges::any_of(insertados, [&](const Cambio &cambio) {
@@ -310,11 +321,11 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     }
     bool abierto = false;
     for (const auto &mochetas : dejadas) {
-        const EntityPtr una = documento.find(mochetas[0]);
-        if (una && esFija(documento, *una))
+        if (!documento.find(mochetas[0])) continue;
+        if (esFija(documento, mochetas))
             abierto = true;
-        else if (una)
-            CierraHueco(documento, una->id);
+        else
+            CierraHueco(documento, mochetas[0]);
     }
     for (const Llegada &llegada : llegadas)
         metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada);
@@ -366,7 +377,7 @@ std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, con
     for (const Id id : ids) {
         const auto abertura = aberturaDe(documento, documento.find(id));
         const auto mochetas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
-        if (!mochetas || esFija(documento, documento[(*mochetas)[0]])) continue;
+        if (!mochetas || esFija(documento, *mochetas)) continue;
         const Line una = std::get<Line>(documento[(*mochetas)[0]].shape),
                    otra = std::get<Line>(documento[(*mochetas)[1]].shape);
         const std::array puntos{una.start, una.end, otra.start, otra.end, abertura->insercion.position};

@@ -120,13 +120,17 @@ Id nueva(Document &documento, const Cara &cara, Id modelo) {
     return documento.add(otra);
 }
 
-// The end of a wall that a jamb closes.
-std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta) {
-    for (std::size_t i = 0; i < muros.size(); ++i) {
-        const auto &[a, b] = muros[i].caras;
-        if (mismosExtremos(mocheta, a.start, b.start)) return Extremo{i, 0};
-        if (mismosExtremos(mocheta, a.end, b.end)) return Extremo{i, 1};
-    }
+// The end of a wall that a jamb closes: on this side of the gap, since what is to be torn down may stand in it.
+std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta, const Line &enfrente) {
+    const Point hueco = midpoint(enfrente.start, enfrente.end) - midpoint(mocheta.start, mocheta.end);
+    for (std::size_t i = 0; i < muros.size(); ++i)
+        for (const int cual : {0, 1}) {
+            const auto &[a, b] = muros[i].caras;
+            const Cara &cara = Largo(a) < cerca ? b : a;
+            const Point una = cual ? a.end : a.start, rumbo = RumboEn(cara, una) * (cual ? -1 : 1);
+            if (mismosExtremos(mocheta, una, cual ? b.end : b.start) && dot(rumbo, hueco) < cerca)
+                return Extremo{i, cual};
+        }
     return {};
 }
 
@@ -171,7 +175,7 @@ std::optional<Cierre> cierreDe(const Document &documento, Id mocheta) {
     alrededores.en(midpoint(aqui.start, aqui.end));
     alrededores.en(midpoint(alli.start, alli.end));
     const Muros &muros = alrededores.muros;
-    const auto primero = cierra(muros, aqui), segundo = cierra(muros, alli);
+    const auto primero = cierra(muros, aqui, alli), segundo = cierra(muros, alli, aqui);
     if (!primero || !segundo || primero->muro == segundo->muro) return {};
     Muros despues = Funde(muros, *primero, *segundo);
     const std::size_t cual = despues[primero->muro].borrado ? segundo->muro : primero->muro;
