@@ -95,14 +95,13 @@ public:
             const auto muro = cara && EsCaraMuro(*cara) && !lineas.contains(id) ? MuroDe(documento, id) : std::nullopt;
             if (!muro) continue;
             const auto &[una, otra] = muro->caras;
-            const auto cuantas = std::ranges::count_if(std::array{una.start, una.end, otra.start, otra.end}, dentro);
-            if (!cuantas || cuantas == 4) continue;
+            if (const auto cuantas = cuantasDentro(*muro); !cuantas || cuantas == 4) continue;
             Muros suyos = entero(*muro) ? Muros{*muro} : siguientes(*muro);
             const Cara &larga = Largo(una) > cerca ? una : otra;
             for (const Muro &suyo : suyos)
                 if (entero(suyo) && !lineas.contains(suyo.ids[0]) &&
                     (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
-                    leeTramo(suyo, true);
+                    leeTramo(suyo, Hasta::Esquinas);
         }
         for (const auto &[id, linea] : std::map(lineas)) {
             const EntityPtr cara = documento.find(id), otra = EntidadEnlazada(documento, *cara);
@@ -185,10 +184,16 @@ private:
                Transform::rotate({}, tramos[hueco.tramo].giro(esquina.antes, esquina.ahora)) *
                Transform::move(Point{} - esquina.antes);
     }
+    std::ptrdiff_t cuantasDentro(const Muro &muro) const {
+        const auto &[una, otra] = muro.caras;
+        return std::ranges::count_if(std::array{una.start, una.end, otra.start, otra.end}, dentro);
+    }
     Point movido(Point p, Point paso) const { return dentro(p) ? p + paso : p; }
 
-    // The walls that go on where this one ends, at a partition or behind an opening.
-    std::vector<Muro> siguientes(const Muro &muro) const {
+    enum class Hasta { Esquinas, Tabiques, Nada };
+
+    // The walls that go on where this one ends, behind an opening or at a partition.
+    std::vector<Muro> siguientes(const Muro &muro, Hasta hasta = Hasta::Esquinas) const {
         std::vector<Muro> todos;
         const auto anade = [&](Id id) {
             const auto otro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
@@ -197,6 +202,7 @@ private:
         for (const Cara &cara : muro.caras)
             for (const Point punta : {cara.start, cara.end})
                 for (const Id id : documento.at(punta, cerca, lineasDeMuro)) {
+                    if (hasta == Hasta::Tabiques && !EsMocheta(documento[id])) continue;
                     anade(id);
                     const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                     if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
@@ -207,12 +213,29 @@ private:
         return todos;
     }
 
-    void leeTramo(const Muro &muro, bool hastaEsquinas) {
+    // Whether a wall that ends there between its corners goes along whole.
+    bool llevaTabique(const Tramo &tramo, std::size_t cual) const {
+        if (!dentro(tramo.antes[0].start) && !dentro(tramo.antes[0].end)) return false; // that one slides along it
+        for (const auto &[id, linea] : lineas) {
+            if (linea.tramo != cual) continue;
+            for (const Point p : extremos(documento[id])) {
+                const Cara &cara = tramo.antes[std::size_t(linea.lado)];
+                if (!dentro(p) || MismoPunto(p, cara.start) || MismoPunto(p, cara.end)) continue;
+                for (const Id otra : documento.at(p, cerca, CarasLibres)) {
+                    const auto tabique = lineas.contains(otra) ? std::nullopt : MuroDe(documento, otra);
+                    if (tabique && entero(*tabique) && cuantasDentro(*tabique) == 4) return true;
+                }
+            }
+        }
+        return false;
+    }
+
+    void leeTramo(const Muro &muro, Hasta hasta) {
         Tramo tramo{.antes = muro.caras};
         const std::size_t cual = tramos.size();
         for (const std::size_t lado : {0, 1})
             lineas[muro.ids[lado]] = {cual, int(lado)};
-        for (std::vector<Muro> cola = hastaEsquinas ? siguientes(muro) : Muros(); !cola.empty();) {
+        for (std::vector<Muro> cola = hasta == Hasta::Nada ? Muros() : siguientes(muro, hasta); !cola.empty();) {
             const Muro otro = cola.back();
             cola.pop_back();
             const std::size_t lado = !EnLinea(tramo.antes[0], otro.caras[0]);
@@ -230,7 +253,12 @@ private:
                 distance(caras[0].start, tramo.antes[0].end) < distance(caras[0].end, tramo.antes[0].start);
             for (const std::size_t cara : {0, 1})
                 fin(tramo.antes[cara], detras) = fin(caras[cara], detras);
-            std::ranges::copy(siguientes(otro), std::back_inserter(cola));
+            std::ranges::copy(siguientes(otro, hasta), std::back_inserter(cola));
+        }
+        if (hasta == Hasta::Esquinas &&
+            llevaTabique(tramo, cual)) { // half a house: it bends where the other half begins
+            std::erase_if(lineas, [&](const auto &suya) { return suya.second.tramo == cual; });
+            return leeTramo(muro, Hasta::Tabiques);
         }
         tramo.firme = MismoPunto(tramo.antes[1].start, base) || MismoPunto(tramo.antes[1].end, base);
         tramos.push_back(tramo);
@@ -246,7 +274,7 @@ private:
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
                 if (!lineas.contains(id))
-                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro)) leeTramo(*muro, false);
+                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro)) leeTramo(*muro, Hasta::Nada);
                 if (const auto suya = lineas.find(id);
                     suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))
                     esquina.lineas.push_back(suya->second);
