@@ -6,21 +6,23 @@ namespace medicion {
 
 Anteriores::Anteriores(Base &base, qint64 recinto, const QString &herramienta) {
     if (!recinto) return;
+    std::unordered_set<qint64> todas, caras;
     for (const Paramento &uno : LeeTodo<Paramento>(base, Lado::Proyecto))
-        if (uno.IdRecinto == recinto) paramentos.push_back(uno);
-    const bool antiguo = std::ranges::all_of(paramentos, [](const Paramento &p) { return p.Medido.isEmpty(); });
-    if (!antiguo) std::erase_if(paramentos, [&](const Paramento &p) { return p.Medido != herramienta; });
-    std::unordered_set<qint64> caras;
+        if (uno.IdRecinto == recinto && todas.insert(uno.IdParamento).second) paramentos.push_back(uno);
+    for (const Objeto &uno : LeeTodo<Objeto>(base, Lado::Proyecto))
+        if (uno.IdRecinto == recinto || todas.contains(uno.IdParamento.value_or(0))) objetos.push_back(uno);
+    const bool dicho = std::ranges::count(paramentos, herramienta, &Paramento::Medido) ||
+                       std::ranges::count(objetos, herramienta, &Objeto::Medido);
+    const QString suyas = dicho ? herramienta : QString();
+    std::erase_if(paramentos, [&](const Paramento &p) { return p.Medido != suyas; });
     for (const Paramento &uno : paramentos)
         caras.insert(uno.IdParamento);
-    for (const Objeto &uno : LeeTodo<Objeto>(base, Lado::Proyecto)) {
-        const bool enCara = caras.contains(uno.IdParamento.value_or(0)), suyo = uno.Medido == herramienta;
-        if (antiguo ? enCara || (uno.IdRecinto == recinto && !uno.NombreBloque.isEmpty())
-                    : suyo && (enCara || uno.IdRecinto == recinto))
-            objetos.push_back(uno);
-        else if (enCara)
-            escritos.push_back(uno);
-    }
+    std::erase_if(objetos, [&](const Objeto &o) {
+        const bool enCara = caras.contains(o.IdParamento.value_or(0));
+        const bool suyo = o.Medido == suyas && (enCara || (o.IdRecinto && (dicho || !o.NombreBloque.isEmpty())));
+        if (!suyo && enCara) escritos.push_back(o);
+        return !suyo;
+    });
 }
 
 QString Anteriores::referencia(const QString &VST) const {

@@ -7,7 +7,7 @@ namespace medicion {
 
 struct Anteriores {
     Anteriores() = default; // of none
-    // What that tool had measured; in older projects all that the room has.
+    // What that tool had measured. Nothing says so in older projects: there it is all that no other one has.
     Anteriores(Base &base, qint64 recinto, const QString &herramienta);
 
     std::vector<Paramento> paramentos{};
