@@ -253,6 +253,14 @@ bool AcabaEnPilar(const Document &documento, Point cara) {
     return false;
 }
 
+std::vector<Line> TomadoPor(const Entity &pilar) {
+    std::vector<Line> tomado;
+    const std::vector<Point> puntos = memoriaDe(pilar).puntos;
+    for (std::size_t i = 0; i + 2 < puntos.size(); i += 3)
+        if (distance(puntos[i], puntos[i + 1]) > cerca) tomado.push_back({puntos[i], puntos[i + 1]});
+    return tomado;
+}
+
 double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
     const auto medidas = medidasDe(documento, pilar);
     if (!medidas) return 0;

@@ -9,6 +9,7 @@
 #include "geometry/curves.h"
 #include "muros.h"
 #include "render/renderer.h"
+#include "sitio_pilar.h"
 
 #include <unordered_set>
 
@@ -30,6 +31,11 @@ public:
         for (const Cambio &cambio : cambios) {
             if (!cambio.before || cambio.space != documento.model()) continue;
             const Entity &antes = *cambio.before;
+            if (HizoSitio(antes))
+                for (const Line &tramo : TomadoPor(antes)) {
+                    tomados.push_back(tramo);
+                    zona.add(tramo.end);
+                }
             if (EsCaraMuro(antes) && CaraDe(antes.shape))
                 caras.emplace(antes.id, &cambio);
             else if (EsMocheta(antes) && antes.as<Line>())
@@ -77,11 +83,18 @@ private:
         return p;
     }
 
+    // Also where a pillar had taken its place out of the face.
+    bool llevaba(const Entity &cara, Point p) const {
+        return lleva(cara, p) || std::ranges::any_of(tomados, [&](const Line &tramo) {
+                   return lleva(cara, tramo.start) && curves::nearest(tramo, p)->distance < cerca;
+               });
+    }
+
     Point enMuro(Point p, Point eje) const {
         std::vector<Cara> lineas; // on which it lay, as they are now
         std::optional<Cara> movida;
         for (const auto &[id, cambio] : caras) {
-            if (!cambio->after || !lleva(*cambio->before, p)) continue;
+            if (!cambio->after || !llevaba(*cambio->before, p)) continue;
             const auto ahora = CaraDe(cambio->after->shape);
             if (!ahora || Largo(*ahora) < cerca) continue;
             lineas.push_back(*ahora);
@@ -103,6 +116,7 @@ private:
     std::map<Id, const Cambio *> caras{};
     std::map<Id, const Entity *> mochetas{};
     std::vector<const Cambio *> aberturas{};
+    std::vector<Line> tomados{};
     Box zona{};
 };
 
