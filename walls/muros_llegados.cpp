@@ -139,6 +139,13 @@ private:
                    !porLlegar.contains(otra) && ExtremoEnPunto(aqui, documento[otra]);
         });
     }
+    // On the face of another one, which stays whole there since it is on another layer.
+    bool acabaEnCara(const Muro &muro, Point aqui) const {
+        return std::ranges::any_of(documento.at(aqui, cerca, CarasLibres), [&](Id otra) {
+            return !std::ranges::count(muro.ids, otra) && llegados.contains(otra) &&
+                   documento[otra].layer != documento[muro.ids[0]].layer;
+        });
+    }
     // Without those that they met and that have not come along.
     void completa() {
         std::vector<Id> ids(llegados.begin(), llegados.end());
@@ -161,7 +168,8 @@ private:
         const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
         if (!muro || muro->cerrado[extremo] || Largo(*CaraDe(cara->shape)) < cerca) return false;
         const Point aqui = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
-        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || pilarEn(aqui)) return false;
+        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || acabaEnCara(*muro, aqui) || pilarEn(aqui))
+            return false;
         Muros muros = MurosJunto(documento, std::array{aqui});
         std::erase_if(muros, [&](const Muro &otro) {
             return porLlegar.contains(otro.ids[0]) || (soloLlegados && !llegados.contains(otro.ids[0]));
@@ -177,7 +185,7 @@ private:
         const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
         if (muro.cerrado[extremo] || GruesoDe(muro) < cerca) return;
         for (const int k : {0, 1})
-            if (acabaOtro(muro, en(k), true) || pilarEn(en(k))) return;
+            if (acabaOtro(muro, en(k), true) || acabaEnCara(muro, en(k)) || pilarEn(en(k))) return;
         if (acabaOtro(muro, en(0), false) && acabaOtro(muro, en(1), false)) return;
         std::array<bool, 2> esquina{}; // of straight walls, which make it again from there
         for (const int k : {0, 1})
