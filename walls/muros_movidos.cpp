@@ -1,5 +1,6 @@
 #include "muros_movidos.h"
 
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
@@ -10,6 +11,7 @@
 #include "recubrimiento.h"
 
 #include <functional>
+#include <set>
 #include <unordered_map>
 
 using namespace engine;
@@ -75,10 +77,8 @@ public:
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
         std::function<void()> obra = [&] { mueve(); };
-        for (const Movido &movido : movidos) // without the pillars in which they ended
-            for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara})
-                if (const Point fin = extremo(documento[movido.caras[0]]); AcabaEnPilar(documento, fin))
-                    obra = [&, fin, obra] { RetiraPilares(documento, {}, Box(fin, fin), obra); };
+        for (const Point pilar : pilaresAlFinal())
+            obra = [&, pilar, obra] { RetiraPilares(documento, {}, Box(pilar, pilar), obra); };
         obra();
         paso.commit();
     }
@@ -90,6 +90,31 @@ public:
     }
 
 private:
+    // Pillars in which walls ended that go away, and from which nothing else does.
+    std::vector<Point> pilaresAlFinal() const {
+        static const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
+            pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
+        const auto seVa = [&](Id id) {
+            return std::ranges::any_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; });
+        };
+        std::set<Id> vistos;
+        std::vector<Point> hallados;
+        for (const Movido &movido : movidos)
+            for (const Id id : documento.in(documento.box(documento[movido.caras[0]]).grown(1 / MetrosPorUnidad()),
+                                            Reach::Crossing, pilares)) {
+                const Entity &pilar = documento[id];
+                if (!vistos.insert(id).second || !OcupaSitio(pilar)) continue;
+                bool alguno = false, solos = true;
+                for (const Line &tramo : TomadoPor(pilar)) {
+                    const std::vector<Id> sigue = documento.at(tramo.end, cerca, muros);
+                    for (const Id cara : documento.at(tramo.start, cerca, muros))
+                        if (tocadas.contains(cara)) (sigue.empty() && seVa(cara) ? alguno = true : solos = false);
+                    solos &= std::ranges::none_of(sigue, [&](Id cara) { return tocadas.contains(cara); });
+                }
+                if (alguno && solos) hallados.push_back(pilar.as<Insert>()->position);
+            }
+        return hallados;
+    }
     void mueve() {
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
                       return EsCaraMuro(*tocada.second.after);

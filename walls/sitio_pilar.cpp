@@ -240,19 +240,6 @@ bool TieneSitio(const Document &documento, const Entity &pilar) {
     return !recubrimientoDe(documento, *medidas, placement(*pilar.as<Insert>(), {})).empty();
 }
 
-bool AcabaEnPilar(const Document &documento, Point cara) {
-    const Box cerca1m = Box(cara, cara).grown(1 / MetrosPorUnidad());
-    for (const Id id : documento.in(cerca1m, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
-        if (!OcupaSitio(documento[id])) continue;
-        const std::vector<Point> puntos = memoriaDe(documento[id]).puntos;
-        for (std::size_t i = 0; i + 2 < puntos.size(); i += 3)
-            if (distance(puntos[i], cara) < cerca && distance(puntos[i + 1], puntos[i + 2]) < cerca &&
-                distance(puntos[i], puntos[i + 1]) > cerca)
-                return true;
-    }
-    return false;
-}
-
 std::vector<Line> TomadoPor(const Entity &pilar) {
     std::vector<Line> tomado;
     const std::vector<Point> puntos = memoriaDe(pilar).puntos;

@@ -18,7 +18,6 @@ bool OcupaSitio(const engine::Entity &pilar); // it stands where it took that
 bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a copy, took its place out of walls
 // Walls end at it, or its covering is there: it has not gone without them.
 bool TieneSitio(const engine::Document &documento, const engine::Entity &pilar);
-bool AcabaEnPilar(const engine::Document &documento, engine::Point cara); // a wall that went on to an end within it
 std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, each from where it ends at the pillar
 double GruesoRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 void OlvidaSitio(engine::Document &documento, engine::Id pilar); // of a copy: the place is that of the first one
