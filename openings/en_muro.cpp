@@ -24,7 +24,12 @@ struct Abertura {
         const auto *curva = std::get_if<Ventana>(&pieza);
         return eje({0, curva && curva->radio && !curva->concava ? -1.0 : 1.0});
     }
-    Point fin() const { return insercion.position + eje({Largo(pieza), 0}); }
+    Point fin() const {
+        const auto *ventana = std::get_if<Ventana>(&pieza);
+        if (!ventana || !ventana->radio) return insercion.position + eje({Largo(pieza), 0});
+        const double giro = Largo(pieza) / ventana->radio; // it is bent along the face
+        return insercion.position + eje({std::sin(giro), 1 - std::cos(giro)}) * ventana->radio;
+    }
 };
 std::optional<Abertura> aberturaDe(const Document &documento, const EntityPtr &entidad) {
     const Insert *insercion = entidad ? entidad->as<Insert>() : nullptr;
