@@ -30,6 +30,7 @@ public:
     // One by one. A wall between two pieces of another one waits until those that are chosen have gone: they would
     // become one, and go or stay together.
     void haz() {
+        const std::vector<Fin> solos = quedanSolos();
         for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
             quedan = muros.size();
             std::erase_if(muros, [&](Id muro) { return sale(muro); });
@@ -39,9 +40,53 @@ public:
         for (const Point fin : finales)
             while (cierra(fin)) {
             }
+        for (const Fin &fin : solos)
+            corta(fin);
     }
 
 private:
+    struct Fin { // of a wall that stays
+        Id cara;
+        int extremo;
+        Point donde;
+    };
+    // Ends at a wall that goes on both sides of them: the user had drawn them to there.
+    std::vector<Fin> quedanSolos() const {
+        std::vector<Fin> hallados;
+        std::unordered_set<Id> vistos;
+        for (const Point aqui : finales)
+            for (const Id id : documento.at(aqui, cerca, CarasLibres)) {
+                const auto muro = elegidas.contains(id) ? std::nullopt : MuroDe(documento, id);
+                if (!muro || !vistos.insert(muro->ids[0]).second || GruesoDe(*muro) < cerca) continue;
+                for (const int extremo : {0, 1})
+                    if (!muro->cerrado[extremo] && acabaEnIdo(*muro, extremo))
+                        hallados.push_back({muro->ids[0], extremo, finDe(*muro, extremo, 0)});
+            }
+        return hallados;
+    }
+    static Point finDe(const Muro &muro, int extremo, int k) {
+        return extremo ? muro.caras[k].end : muro.caras[k].start;
+    }
+    bool acabaEnIdo(const Muro &muro, int extremo) const {
+        std::array<std::optional<Cara>, 2> lados;
+        for (const int k : {0, 1})
+            for (const Id id : documento.at(finDe(muro, extremo, k), cerca, CarasLibres)) {
+                if (std::ranges::count(muro.ids, id)) continue;
+                if (!elegidas.contains(id)) return false;
+                lados[k] = CaraDe(documento[id].shape);
+            }
+        return lados[0] && lados[1] && !(*lados[0] == *lados[1]) && EnLinea(*lados[0], *lados[1]);
+    }
+    void corta(const Fin &fin) {
+        const auto antes = documento.find(fin.cara) ? MuroDe(documento, fin.cara) : std::nullopt;
+        if (!antes || antes->ids[0] != fin.cara || !EstaEn(antes->caras[0], fin.donde)) return;
+        for (const int k : {0, 1}) // it may make a corner with one that ended opposite
+            if (documento.at(finDe(*antes, fin.extremo, k), cerca, CarasLibres).size() > 1) return;
+        Muro muro = *antes;
+        for (Cara &cara : muro.caras)
+            (fin.extremo ? cara.end : cara.start) = Pie(cara, fin.donde);
+        AplicaMuros(documento, {*antes}, {muro});
+    }
     // What is left of a joint at which several ended: one corner of two walls may still be open.
     bool cierra(Point aqui) {
         Muros antes = MurosJunto(documento, std::array{aqui});

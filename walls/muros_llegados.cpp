@@ -99,7 +99,7 @@ public:
         : documento(d), llegados(estos.begin(), estos.end()), porLlegar(std::move(otros)), unidos(yaUnidos) {}
 
     bool haz() { // whether some lay upon others
-        if (!unidos) completa();
+        if (!unidos) completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
@@ -214,6 +214,34 @@ private:
             hay = true;
         }
         return hay;
+    }
+    // What ends in one that came ends at it, as if it had been drawn to there.
+    void recibe() {
+        std::vector<Id> ids(llegados.begin(), llegados.end());
+        std::ranges::sort(ids);
+        for (const Id id : ids) {
+            const auto muro = llegado(id);
+            if (!muro || muro->ids[0] != id || GruesoDe(*muro) < cerca) continue;
+            for (const Id cara : documento.in(caja(*muro), Reach::Crossing, CarasLibres))
+                for (const int extremo : {0, 1}) {
+                    const auto otro = llegados.contains(cara) || porLlegar.contains(cara) || !documento.find(cara)
+                                          ? std::nullopt
+                                          : MuroDe(documento, cara);
+                    const auto suyo = llegado(id);
+                    if (otro && otro->ids[0] == cara && suyo && acabaDentro(*otro, extremo, *suyo))
+                        RehaceUniones(documento, cara, extremo);
+                }
+        }
+    }
+    bool acabaDentro(const Muro &muro, int extremo, const Muro &en) const {
+        const auto &[a, b] = muro.caras;
+        const std::array fines{extremo ? a.end : a.start, extremo ? b.end : b.start};
+        return !muro.cerrado[extremo] && GruesoDe(muro) > cerca &&
+               std::abs(dot(RumboEn(a, fines[0]), RumboEn(en.caras[0], fines[0]))) < 0.95 &&
+               (a.radio || en.caras[0].radio ||
+                std::abs(dot(RumboEn(a, fines[0]), RumboEn(en.caras[0], fines[0]))) > 0.001) &&
+               std::ranges::any_of(fines, [&](Point p) { return ContieneMuro(en, p); }) &&
+               std::ranges::none_of(fines, [&](Point p) { return acabaOtro(muro, p, false); });
     }
     // The walls that came and those that were there, where both are.
     void reune() {

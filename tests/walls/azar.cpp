@@ -8,6 +8,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "muros_idos.h"
 #include "muros_movidos.h"
 
 #include <gmock/gmock.h>
@@ -411,6 +412,27 @@ TEST(Azar, EsquinasOblicuas) {
     Document clip;
     clip.insertFrom(document, ids, {});
     RehaceExtremosMuro(document, ids[0]);
+    document.insertFrom(clip, clip.all(), {});
+    EXPECT_TRUE(sameLines(faces(document), before));
+}
+
+// A slanted partition ends where it did when the wall there is cut out on both sides of it, and joins it when it is
+// back.
+TEST(Azar, TabiqueOblicuo) {
+    Document document;
+    const Joins joins(document);
+    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    EjecutaAccionEnMuro(document, {Line{{2, 3.75}, {2.5, 0.25}}, 0.1, Lado::Derecha});
+    const std::vector<Cara> before = faces(document);
+    std::vector<Id> wall;
+    for (const double x : {1., 5.})
+        std::ranges::copy(MuroEnPunto(document, {x, 0.1})->ids, std::back_inserter(wall));
+    Document clip;
+    clip.insertFrom(document, wall, {});
+    SacaMuros(document, wall);
+    EXPECT_FALSE(MuroEnPunto(document, {3, 0.1}));
     document.insertFrom(clip, clip.all(), {});
     EXPECT_TRUE(sameLines(faces(document), before));
 }
