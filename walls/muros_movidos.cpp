@@ -63,9 +63,9 @@ public:
                     return distance((*paso)(PrimerExtremoCara(*cara.before)), PrimerExtremoCara(*cara.after)) < cerca &&
                            distance((*paso)(SegundoExtremoCara(*cara.before)), SegundoExtremoCara(*cara.after)) < cerca;
                 };
-                const Point aqui = PrimerExtremoCara(*cambio.before);
-                if (paso && distance((*paso)(aqui), aqui) + distance((*paso)(Point{}), {}) > cerca && sigue(cambio) &&
-                    sigue(suya))
+                const auto queda = [&](Point aqui) { return distance((*paso)(aqui), aqui) < cerca; };
+                if (paso && sigue(cambio) && sigue(suya) &&
+                    !(queda(PrimerExtremoCara(*cambio.before)) && queda(SegundoExtremoCara(*cambio.before))))
                     movidos.push_back({{id, otra->id}, *paso});
             }
         std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
@@ -76,6 +76,7 @@ public:
         Undo paso(documento);
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
+        conSusPiezas();
         std::function<void()> obra = [&] { mueve(); };
         for (const Point pilar : pilaresAlFinal())
             obra = [&, pilar, obra] { RetiraPilares(documento, {}, Box(pilar, pilar), obra); };
@@ -114,6 +115,17 @@ private:
                 if (alguno && solos) hallados.push_back(pilar.as<Insert>()->position);
             }
         return hallados;
+    }
+    // A wall goes whole: with its pieces behind doors and windows, and so with these.
+    void conSusPiezas() {
+        for (std::size_t i = 0, elegidos = movidos.size(); i < elegidos; ++i)
+            for (const Id id : PiezasDelMuro(documento, movidos[i].caras[0]).caras) {
+                const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+                if (!otra || tocadas.contains(id) || tocadas.contains(otra->id)) continue;
+                for (const EntityPtr &cara : {una, otra})
+                    tocadas.emplace(cara->id, Cambio{cara, cara, documento.space()});
+                movidos.push_back({{id, otra->id}, movidos[i].paso});
+            }
     }
     void mueve() {
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {

@@ -19,30 +19,6 @@ using namespace engine;
 
 namespace {
 
-// The openings in a wall and in its pieces behind them, each by one jamb.
-std::vector<Id> huecosEn(const Document &documento, Id cara) {
-    const Cara linea = *CaraDe(documento[cara].shape);
-    std::vector<Id> huecos, vistas;
-    std::vector<Point> puntas{linea.start, linea.end};
-    while (!puntas.empty()) {
-        const Point punta = puntas.back();
-        puntas.pop_back();
-        for (const Id id : documento.at(punta, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
-            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-            if (!otra || std::ranges::count(vistas, id)) continue;
-            const Line &enfrente = *otra->as<Line>();
-            const Point lejana = EstaEn(linea, enfrente.start) ? enfrente.start : enfrente.end;
-            if (!EstaEn(linea, lejana)) continue; // in a wall across
-            huecos.push_back(id);
-            vistas.insert(vistas.end(), {id, otra->id});
-            for (const Id pieza : documento.at(lejana, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro}}))
-                if (const Cara suya = *CaraDe(documento[pieza].shape); EnLinea(linea, suya))
-                    puntas.insert(puntas.end(), {suya.start, suya.end});
-        }
-    }
-    return huecos;
-}
-
 // Those without joinery, by both jambs: where they lie they cut their wall again.
 std::vector<std::array<Entity, 2>> huecosVacios(const Document &documento, const std::vector<Id> &huecos) {
     std::vector<std::array<Entity, 2>> vacios;
@@ -76,7 +52,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         if (!elegida) continue;
         const bool muro = EsCaraMuro(documento[elegida->id]) && !ConTecla(vista, Qt::ShiftModifier);
         // The openings make way meanwhile: in a copy as long as the user is asked.
-        const std::vector<Id> huecos = muro ? huecosEn(documento, elegida->id) : std::vector<Id>();
+        const std::vector<Id> huecos = muro ? PiezasDelMuro(documento, elegida->id).huecos : std::vector<Id>();
         const auto copia = huecos.empty() ? nullptr : std::make_unique<Document>(documento);
         Document &prueba = copia ? *copia : documento;
         const Id id = entera(prueba, elegida->id, elegida->at, huecos);
