@@ -332,7 +332,8 @@ void Player::mouse(const QStringList &arguments) {
         engine::DrawingView &drawn = view();
         bringIntoView(drawn, at);
         drawn.moveTo(at, keys);
-        drawn.setFocus(Qt::MouseFocusReason); // as a press of the mouse does
+        drawn.activateWindow(); // as a press of the mouse does
+        drawn.setFocus(Qt::MouseFocusReason);
         drawn.press(at, which, keys);
         drawn.release(at, which, keys);
         if (twice) {
