@@ -3,7 +3,7 @@
 looks after every few of them whether
 - the program still answers and no window or command is stuck;
 - undoing what a command did gives back the drawing that was there before, and redoing it the one after;
-- the drawing is the same when it is saved, the program killed and the file opened again;
+- the drawing is the same when it is saved, the program killed and the file opened again, and so are the rooms measured;
 - each face of a wall knows its other face.
 Names what does not hold, with the shortest script found for it; that begins with the house's "casa.vdml". Environment: DRIVE, the driver to use
 (build-sanitize/drive finds more); JOBS=4; STEPS=25, commands in a session; KEEP=1 leaves the script as it is."""
