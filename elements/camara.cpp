@@ -25,8 +25,7 @@ std::optional<CarasMuro> sigue(const Document &documento, const CarasMuro &muro,
                                std::vector<Id> &vistas) {
     const auto hallados = [&](Point en) {
         std::vector<CarasMuro> muros;
-        const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
-        for (const Id id : documento.in(Box(en, en).grown(cerca), Reach::Crossing, caras)) {
+        for (const Id id : documento.in(Box(en, en).grown(cerca), Reach::Crossing, CarasTodas)) {
             const auto otro = id == muro.id ? std::nullopt : CarasDe(documento, id);
             if (otro && acabaEn(otro->cara, en)) muros.push_back(*otro);
         }

@@ -16,6 +16,8 @@ inline const QString CapaDe = "CAPADE";             // on a layer: what goes the
 inline const QString EnCajetin = "VARKO_ENCAJETIN"; // a text that belongs to a title block
 } // namespace etiqueta
 
+inline const engine::Filter CarasTodas{.kinds = {engine::Kind::Line, engine::Kind::Arc},
+                                       .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
 // Faces of walls that tools may change.
 inline const engine::Filter CarasLibres{
     .kinds = {engine::Kind::Line, engine::Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};

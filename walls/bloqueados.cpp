@@ -9,8 +9,7 @@
 
 using namespace engine;
 
-void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo) {
-    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
     const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
     const Point otro = extremo ? muro.caras[0].start : muro.caras[0].end;
     const auto corte = [&](int k, const Cara &fija) -> std::optional<Point> {
@@ -19,15 +18,22 @@ void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo) {
         if (mejor == todos.end() || distance(*mejor, en(k)) > distance(*mejor, otro)) return {};
         return *mejor;
     };
+    const auto alcanza = [&](int k, Point p) { // from there on
+        return distance(p, en(k)) < alcance && dot(p - en(k), en(0) - otro) > 0;
+    };
     if (muro.borrado || muro.cerrado[extremo]) return;
     for (const Point p : {en(0), midpoint(en(0), en(1)), en(1)}) // one of these is what the user gave
-        for (const Id id : documento.in(Box(p, p).grown(1 / ajustes.metrosPorUnidad()), Reach::Crossing, caras)) {
+        for (const Id id : documento.in(Box(p, p).grown(1 / ajustes.metrosPorUnidad()), Reach::Crossing, CarasTodas)) {
             const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
-            if (!fijo || !ContieneMuro(*fijo, p)) continue;
+            if (!fijo) continue;
+            const bool dentro = ContieneMuro(*fijo, p);
+            if (dentro && alcance) return; // it ends there
+            if (!dentro && !alcance) continue;
             std::array suyas = fijo->caras; // the one that it meets first
             std::ranges::sort(suyas, {}, [&](const Cara &cara) { return distance(Pie(cara, otro), otro); });
             for (const Cara &cara : suyas)
-                if (const auto una = corte(0, cara), otra = corte(1, cara); una && otra) {
+                if (const auto una = corte(0, cara), otra = corte(1, cara);
+                    una && otra && (!alcance || alcanza(0, *una) || alcanza(1, *otra))) {
                     en(0) = *una, en(1) = *otra;
                     return;
                 }

@@ -4,4 +4,5 @@
 #include "cara.h"
 #include "document/document.h"
 
-void EncajaEnBloqueado(const engine::Document &documento, Muro &muro, int extremo);
+// So does one that falls short of it by no more than `alcance`.
+void EncajaEnBloqueado(const engine::Document &documento, Muro &muro, int extremo, double alcance = 0);

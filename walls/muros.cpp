@@ -400,7 +400,9 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     auto lugar = donde(true);
     if (lugar == posibles.end()) lugar = donde(false);
     Muros despues = Une(alrededor->muros, {alrededor->cual, extremo}, lugar == posibles.end() ? segunda : *lugar);
-    if (despues == alrededor->muros) EncajaEnBloqueado(documento, despues[alrededor->cual], extremo);
+    Muro &muro = despues[alrededor->cual];
+    for (const double alcance : {0.0, GruesoDe(muro)})
+        if (despues == alrededor->muros) EncajaEnBloqueado(documento, muro, extremo, alcance);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();

@@ -155,7 +155,7 @@ private:
     bool hayOtros(const Muro &muro, int extremo) const { // at that end, that were there
         const auto &[a, b] = muro.caras;
         const Box fin = extremo ? Box(a.end, b.end) : Box(a.start, b.start);
-        return std::ranges::any_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasLibres), [&](Id id) {
+        return std::ranges::any_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasTodas), [&](Id id) {
             return std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; });
         });
     }
@@ -203,10 +203,9 @@ private:
     // Walls that end at a corner of that end, and which end of theirs it is; those that stay, or those that move.
     std::vector<std::pair<Id, int>> vecinos(const std::array<EntityPtr, 2> &caras, int extremo, bool seMueven) const {
         std::vector<std::pair<Id, int>> hallados;
-        static const Filter muros{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
         for (const EntityPtr &cara : caras) {
             const Point esquina = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
-            for (const Id id : documento.at(esquina, cerca, muros))
+            for (const Id id : documento.at(esquina, cerca, CarasTodas))
                 if (const auto suyo = ExtremoEnPunto(esquina, documento[id]);
                     suyo && id != caras[0]->id && id != caras[1]->id && tocadas.contains(id) == seMueven)
                     hallados.emplace_back(id, *suyo);
