@@ -34,6 +34,61 @@ std::vector<EntityPtr> CarasOcultas(const Document &documento) {
     return ocultas(documento, true, [](const Entity &entidad) { return EsCaraMuro(entidad); });
 }
 
+// The faces that end at a gap, on both sides of it.
+static std::vector<Id> piezasJunto(const Document &documento, const Line &una, const Line &otra) {
+    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
+    std::vector<Id> piezas;
+    for (const auto &[aqui, alli] : {std::pair(una, otra), std::pair(otra, una)})
+        for (const Id id : documento.at(aqui.start, cerca, caras)) {
+            const Entity &pieza = documento[id];
+            const auto acaba = [&](Point p) { return ExtremoEnPunto(p, pieza).has_value(); };
+            const auto sigue = [&](Point p) { return EstaEn(*CaraDe(pieza.shape), p) && !acaba(p); };
+            if (acaba(aqui.start) && (sigue(alli.start) || sigue(alli.end))) piezas.push_back(id);
+        }
+    return piezas;
+}
+
+// A gap goes with what stands in it where its wall does; of one that a window cut through, nothing does.
+static std::vector<Id> conHuecos(const Document &documento, std::vector<Id> ids,
+                                 const std::unordered_set<Id> &elegidas) {
+    const auto elegida = [&](Id id) { return elegidas.contains(id); };
+    if (std::ranges::all_of(ids, [&](Id id) { return EsMocheta(documento[id]); })) return ids; // the gap itself
+    Box caja;
+    for (const Id id : ids)
+        if (const Entity &una = documento[id]; EsCaraMuro(una) || EsMocheta(una)) caja.add(documento.box(una));
+    if (caja.empty()) return ids;
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
+    std::vector<Id> enteros, partidos; // by one jamb
+    std::unordered_set<Id> vistas;
+    for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, mochetas)) {
+        const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+        if (!otra || !otra->as<Line>() || vistas.contains(otra->id)) continue;
+        vistas.insert(id);
+        const std::vector<Id> piezas = piezasJunto(documento, *una->as<Line>(), *otra->as<Line>());
+        if (!piezas.empty() && std::ranges::all_of(piezas, elegida))
+            enteros.push_back(id);
+        else if (elegida(id))
+            partidos.push_back(id);
+    }
+    std::unordered_set<Id> quedan, van(ids.begin(), ids.end());
+    const auto conPareja = [&](Id id) { return std::array{id, EntidadEnlazada(documento, documento[id])->id}; };
+    for (const Id id : partidos)
+        for (const Id mocheta : conPareja(id))
+            quedan.insert(mocheta);
+    for (const Id id : AberturasEntre(documento, partidos))
+        if (elegida(id))
+            for (const Id mocheta : conPareja(MochetaDe(documento, *documento[id].as<Insert>())->id))
+                quedan.erase(mocheta);
+    std::erase_if(ids, [&](Id id) { return quedan.contains(id); });
+    std::vector<Id> suyos = AberturasEntre(documento, enteros);
+    for (const Id id : enteros)
+        for (const Id mocheta : conPareja(id))
+            suyos.push_back(mocheta);
+    for (const Id id : suyos)
+        if (van.insert(id).second) ids.push_back(id);
+    return ids;
+}
+
 std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
     if (ids.empty()) return ids;
     const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
@@ -57,19 +112,5 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
             (pilar ? enMuros(*oculta, *pilar) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
             ids.push_back(oculta->id);
     }
-    // Jambs alone leave the door standing in a whole wall.
-    const auto conMuro = [&](const Entity &mocheta) {
-        return std::ranges::any_of(documento.at(curves::start(mocheta.shape), cerca),
-                                   [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
-    };
-    std::vector<Id> mochetas; // one of each gap
-    for (const Id id : elegidas)
-        if (const EntityPtr una = documento.find(id); una && EsMocheta(*una))
-            if (const EntityPtr otra = EntidadEnlazada(documento, *una);
-                otra && id < otra->id && elegidas.contains(otra->id) && conMuro(*una) && conMuro(*otra))
-                mochetas.push_back(id);
-    std::ranges::sort(mochetas);
-    for (const Id abertura : AberturasEntre(documento, mochetas))
-        if (!elegidas.contains(abertura) && !std::ranges::count(ids, abertura)) ids.push_back(abertura);
-    return ids;
+    return conHuecos(documento, std::move(ids), elegidas);
 }
