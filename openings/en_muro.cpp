@@ -7,6 +7,8 @@
 #include "plan_hueco.h"
 #include "recubrimiento.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace {
@@ -360,6 +362,22 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
     if (!idos.empty()) RetiraPilares(documento, idos);
 }
 
+// Pillars at which a wall ended that has gone, or to which one has come back.
+void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
+    std::set<Id> pilares;
+    for (const Cambio &cambio : cambios)
+        for (const EntityPtr &cara : {cambio.before, cambio.after})
+            for (const Point fin : cara && EsCaraMuro(*cara)
+                                       ? std::vector{PrimerExtremoCara(*cara), SegundoExtremoCara(*cara)}
+                                       : std::vector<Point>{})
+                for (const Id id :
+                     documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing,
+                                  {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+                    pilares.insert(id);
+    for (const Id id : pilares)
+        RehaceRecubrimiento(documento, id);
+}
+
 } // namespace
 
 bool AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
@@ -373,6 +391,7 @@ bool AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
             if ((cambio.before ? cambio.before : cambio.after)->as<Insert>()) insertados.push_back(cambio);
         }
     ajustaPilares(documento, insertados);
+    cierraPilares(documento, aqui);
     ajustaMochetas(documento, insertados, aqui);
     return ajustaAberturas(documento, insertados, cambios);
 }

@@ -99,7 +99,7 @@ public:
         : documento(d), llegados(estos.begin(), estos.end()), porLlegar(std::move(otros)), unidos(yaUnidos) {}
 
     bool haz() { // whether some lay upon others
-        if (!unidos) completa(), recibe();
+        if (!unidos) salvaPilares(), completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
@@ -145,6 +145,46 @@ private:
             return !std::ranges::count(muro.ids, otra) && llegados.contains(otra) &&
                    documento[otra].layer != documento[muro.ids[0]].layer;
         });
+    }
+    // Pieces of one wall between which a pillar stood that has not come along.
+    void salvaPilares() {
+        std::vector<Id> ids(llegados.begin(), llegados.end());
+        std::ranges::sort(ids);
+        for (const Id id : ids)
+            for (const int extremo : {0, 1})
+                while (salvaPilar(id, extremo)) {
+                }
+    }
+    bool salvaPilar(Id id, int extremo) {
+        const auto muro = llegado(id);
+        if (!muro || muro->ids[0] != id || muro->cerrado[extremo]) return false;
+        const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
+        for (const Id otra :
+             documento.in(Box(en(0), en(1)).grown(2 / ajustes.metrosPorUnidad()), Reach::Crossing, CarasLibres)) {
+            const auto suyo = otra == id ? std::nullopt : llegado(otra);
+            if (!suyo || suyo->ids[0] != otra) continue;
+            const bool cruzado = !EnLinea(muro->caras[0], suyo->caras[0]);
+            if (!EnLinea(muro->caras[0], suyo->caras[cruzado]) || !EnLinea(muro->caras[1], suyo->caras[!cruzado]))
+                continue;
+            for (const int k : {0, 1}) {
+                const auto fin = [&](int i) { return k ? suyo->caras[i].end : suyo->caras[i].start; };
+                const Point medio = midpoint(midpoint(en(0), en(1)), midpoint(fin(0), fin(1)));
+                const std::array anchos{distance(en(0), fin(cruzado)), distance(en(1), fin(!cruzado))};
+                const auto sigueAhi = [&](int i) { return anchos[i] < cerca || pilarEn(en(i)); };
+                if (suyo->cerrado[k] || ContieneMuro(*muro, medio) || ContieneMuro(*suyo, medio) ||
+                    (sigueAhi(0) && sigueAhi(1)) || !dejaPilar(anchos))
+                    continue;
+                const Muros antes{*muro, *suyo};
+                AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
+                return true;
+            }
+        }
+        return false;
+    }
+    bool dejaPilar(const std::array<double, 2> &anchos) const {
+        const auto pilares = documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
+        return std::max(anchos[0], anchos[1]) > cerca &&
+               std::ranges::any_of(pilares, [&](Id id) { return DejaHueco(documento[id], anchos); });
     }
     // Without those that they met and that have not come along.
     void completa() {

@@ -5,6 +5,7 @@
 #include "geometry/curves.h"
 #include "muros.h"
 
+#include <numeric>
 #include <ranges>
 
 using namespace engine;
@@ -31,6 +32,20 @@ std::vector<Polyline> encuentros(std::vector<Line> extremos) {
             hallados.push_back(std::move(lazo));
     }
     return hallados;
+}
+
+void recubre(Document &documento, std::span<const Line> lineas, double grueso, Id modelo) {
+    for (const Line &linea : lineas) {
+        const Id una = documento.add(linea);
+        Entity nueva = documento[modelo ? modelo : una];
+        nueva.id = una;
+        nueva.shape = linea;
+        nueva.editProperties([&](Properties &p) {
+            p.items.clear();
+            p.add(etiqueta::Recubrimiento, grueso);
+        });
+        documento.put(nueva);
+    }
 }
 
 } // namespace
@@ -94,18 +109,37 @@ ObraPilar PlaneaPilar(const Document &documento, const Pilar &pilar, double grue
 
 void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
     const ObraPilar obra = PlaneaPilar(documento, pilar, grueso, placement(*documento[id].as<Insert>(), {}));
-    for (const Line &linea : obra.recubrimiento) {
-        const Id una = documento.add(linea);
-        Entity nueva = documento[obra.muros.empty() ? una : obra.muros.front().id];
-        nueva.id = una;
-        nueva.shape = linea;
-        nueva.editProperties([&](Properties &p) {
-            p.items.clear();
-            p.add(etiqueta::Recubrimiento, grueso);
-        });
-        documento.put(nueva);
-    }
+    recubre(documento, obra.recubrimiento, grueso, obra.muros.empty() ? Id{} : obra.muros.front().id);
     RecortaPilar(documento, id, obra.contorno);
+}
+
+void RehaceRecubrimiento(Document &documento, Id id) {
+    const std::vector<Id> lineas = RecubrimientoDe(documento, documento[id]);
+    const auto pilar = LeePilar(documento, documento[id].as<Insert>()->block);
+    if (lineas.empty() || !pilar) return;
+    const double grueso = documento[lineas.front()].properties().find(etiqueta::Recubrimiento)->real();
+    const Transform donde = placement(*documento[id].as<Insert>(), {});
+    if (!TomadoPor(documento[id]).empty() &&
+        !SitioEnMuros(documento, curves::transformed(ContornoPilar(*pilar, grueso), donde)).empty()) {
+        DevuelveSitio(documento, documento[id]); // a wall was pushed a little, and stands across it
+        RodeaPilar(documento, id, *pilar, grueso);
+        return documento.bringToFront(id);
+    }
+    Undo prueba(documento); // the walls as they are without it
+    DevuelveSitio(documento, documento[id]);
+    const ObraPilar obra = PlaneaPilar(documento, *pilar, grueso, donde);
+    prueba.rollBack();
+    const auto largo = [](double suma, const Line &linea) { return suma + distance(linea.start, linea.end); };
+    double antes = 0;
+    for (const Id linea : lineas)
+        antes = largo(antes, *documento[linea].as<Line>());
+    if (std::abs(std::accumulate(obra.recubrimiento.begin(), obra.recubrimiento.end(), -antes, largo)) < cerca) return;
+    Undo paso(documento);
+    recubre(documento, obra.recubrimiento, grueso, lineas.front());
+    for (const Id linea : lineas)
+        documento.remove(linea);
+    documento.bringToFront(id);
+    paso.commit();
 }
 
 void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, const Box &aqui,

@@ -248,6 +248,21 @@ std::vector<Line> TomadoPor(const Entity &pilar) {
     return tomado;
 }
 
+bool DejaHueco(const Entity &pilar, const std::array<double, 2> &anchos) {
+    const std::vector<Point> puntos = memoriaDe(pilar).puntos;
+    const auto es = [](double uno, double otro) { return std::abs(uno - otro) < 2 * cerca; };
+    for (std::size_t i = 0; i + 5 < puntos.size(); i += 6) {
+        const double una = distance(puntos[i], puntos[i + 1]), otra = distance(puntos[i + 3], puntos[i + 4]);
+        if ((es(una, anchos[0]) && es(otra, anchos[1])) || (es(una, anchos[1]) && es(otra, anchos[0]))) return true;
+    }
+    return false;
+}
+
+std::vector<Id> RecubrimientoDe(const Document &documento, const Entity &pilar) {
+    const auto medidas = medidasDe(documento, pilar);
+    return medidas ? recubrimientoDe(documento, *medidas, placement(*pilar.as<Insert>(), {})) : std::vector<Id>{};
+}
+
 double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
     const auto medidas = medidasDe(documento, pilar);
     if (!medidas) return 0;

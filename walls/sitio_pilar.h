@@ -19,6 +19,9 @@ bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a
 // Walls end at it, or its covering is there: it has not gone without them.
 bool TieneSitio(const engine::Document &documento, const engine::Entity &pilar);
 std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, each from where it ends at the pillar
+// Between such ends of a wall's faces one like it stood, or stands.
+bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
+std::vector<engine::Id> RecubrimientoDe(const engine::Document &documento, const engine::Entity &pilar); // its lines
 double GruesoRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 void OlvidaSitio(engine::Document &documento, engine::Id pilar); // of a copy: the place is that of the first one
 // Its covering goes too. The pillar may be erased already.

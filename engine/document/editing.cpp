@@ -104,8 +104,13 @@ bool extend(Document &document, Id curve, std::span<const Id> edges, Point picke
 void stretch(Document &document, std::span<const Id> ids, const Box &window, Point by, const Transform &upright) {
     Undo step(document);
     for (const Id id : ids)
-        document.change(id,
-                        [&](Entity &entity) { entity.shape = curves::stretched(entity.shape, window, by, upright); });
+        document.change(id, [&](Entity &entity) {
+            Shape shape = curves::stretched(entity.shape, window, by, upright);
+            if (entity.kind() == Kind::Insert && !(shape == entity.shape))
+                entity = transformed(entity, Transform::move(by)); // with the points that it remembers
+            else
+                entity.shape = std::move(shape);
+        });
     // Running totals count from a point that may lie far from them.
     for (const Id id : document.all({.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false})) {
         const Property *origin = document[id].properties().find(runsFrom);
