@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
 #include "geometry/curves.h"
 #include "lectura/partes.h"
 #include "pilares.h"
@@ -13,12 +14,39 @@ using namespace engine;
 namespace {
 
 constexpr double Alcance = 1.5; // metres
+constexpr double Roce = 0.02;   // what lies so close touches
 
 // On which side of a line or arc a point lies, seen along it: 1 left, -1 right.
 int ladoDe(const Shape &forma, Point p) {
     if (const auto *arco = std::get_if<Arc>(&forma)) return distance(arco->centre, p) < arco->radius ? 1 : -1;
     const auto &linea = std::get<Line>(forma);
     return cross(linea.end - linea.start, p - linea.start) > 0 ? 1 : -1;
+}
+
+// A dashed line that goes on beyond what it crosses, such as those of a plan's grid, parts no room.
+bool esEje(const Document &documento, const Entity &entidad) {
+    const LinetypeCode trazos =
+        entidad.linetype == linetypeByLayer ? documento.layers()[entidad.layer].linetype : entidad.linetype;
+    if (trazos == linetypeContinuous || trazos == linetypeByBlock) return false;
+    if (!entidad.as<Line>() && !entidad.as<Arc>()) return false;
+    const Filter lineas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle}, .except = {entidad.id}};
+    return std::ranges::any_of(std::array{curves::start(entidad.shape), curves::end(entidad.shape)},
+                               [&](Point p) { return documento.at(p, Roce / MetrosPorUnidad(), lineas).empty(); });
+}
+
+// The closed figures of a block, or the one that its lines make.
+std::vector<Shape> figurasDe(const Document &documento, const Insert &insercion) {
+    const Block *bloque = documento.blocks().find(insercion.block);
+    if (!bloque || TipoDe(bloque->name)) return {};
+    const Transform donde = placement(insercion, bloque->base);
+    std::vector<Shape> figuras, lineas;
+    for (const EntityPtr &parte : documento.entities(bloque->space)) {
+        if (parte->as<Line>() || parte->as<Arc>()) lineas.push_back(curves::transformed(parte->shape, donde));
+        if (curves::isClosed(parte->shape)) figuras.push_back(curves::transformed(parte->shape, donde));
+    }
+    if (const auto unidas = curves::join(lineas, Roce / MetrosPorUnidad()); unidas && unidas->closed)
+        figuras.push_back(*unidas);
+    return figuras;
 }
 
 Point enMedio(const Shape &curva) {
@@ -32,9 +60,9 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
     const double alcance = Alcance / MetrosPorUnidad();
     static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle}},
-        pilares{.kinds = {Kind::Insert}, .blocks = {"VARKO_PI_"}};
+        figuras{.kinds = {Kind::Insert, Kind::Polyline, Kind::Rectangle, Kind::Circle}};
     std::vector<Id> ids = documento.in(caja.grown(alcance), Reach::Crossing, que == Muros ? lineas : curvas);
-    const std::vector<Id> otros = documento.in(caja, Reach::Crossing, pilares);
+    const std::vector<Id> otros = documento.in(caja, Reach::Crossing, figuras);
     ids.insert(ids.end(), otros.begin(), otros.end());
     std::vector<std::size_t> halladas;
     for (const Id id : ids) {
@@ -80,7 +108,9 @@ void Lindes::lee(const Entity &entidad) {
     if (EsMocheta(entidad)) return leeMocheta(entidad);
     if (EsCaraMuro(entidad)) return leeCara(entidad);
     const Shape &forma = entidad.shape;
-    if (que == Muros && !entidad.properties().has(etiqueta::Recubrimiento) && !cierraMuros(forma)) return;
+    if (que == Muros && !entidad.properties().has(etiqueta::Recubrimiento) && !cierraMuros(forma))
+        return leePilarAjeno(forma, entidad.id);
+    if (que == Todo && esEje(documento, entidad)) return;
     if (const auto *linea = std::get_if<Polyline>(&forma); linea && linea->smooth) return;
     for (const Shape &tramo : curves::pieces(forma))
         anade(tramo, {entidad.id});
@@ -131,10 +161,39 @@ void Lindes::leeMocheta(const Entity &mocheta) {
 void Lindes::leePilar(const Entity &pilar) {
     const Insert &insercion = *pilar.as<Insert>();
     const auto medidas = LeePilar(documento, insercion.block);
-    if (!medidas) return;
+    if (!medidas) {
+        for (const Shape &figura : figurasDe(documento, insercion))
+            leePilarAjeno(figura, pilar.id);
+        return;
+    }
     const Transform donde = placement(insercion, {});
     for (const Shape &tramo : curves::pieces(curves::transformed(ContornoPilar(*medidas), donde)))
         anade(tramo, {pilar.id}, donde(Point{}));
+}
+
+// What other programs draw as a pillar is known by the walls that end at it: furniture does not stand between two.
+void Lindes::leePilarAjeno(const Shape &figura, Id id) {
+    const double metro = 1 / MetrosPorUnidad();
+    const Box caja = curves::box(figura);
+    if (!curves::isClosed(figura) || std::max(caja.width(), caja.height()) > Alcance * metro) return;
+    const auto toca = [&](Point a, Point b) {
+        return std::ranges::all_of(std::array{a, b}, [&](Point p) {
+            const auto toque = curves::nearest(figura, p);
+            return toque && toque->distance < Roce * metro;
+        });
+    };
+    int muros = 0;
+    for (const Id una :
+         documento.in(caja.grown(Roce * metro), Reach::Crossing, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
+        const Entity &cara = documento[una];
+        const EntityPtr otra = EntidadEnlazada(documento, cara);
+        if (!otra || otra->id < una || otra->kind() != cara.kind()) continue;
+        muros += toca(PrimerExtremoCara(cara), PrimerExtremoCara(*otra));
+        muros += toca(SegundoExtremoCara(cara), SegundoExtremoCara(*otra));
+    }
+    if (muros < 2) return;
+    for (const Shape &tramo : curves::pieces(figura))
+        anade(tramo, {id}, caja.centre());
 }
 
 // A line from the open end of one wall to that of another.

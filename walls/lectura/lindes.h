@@ -30,6 +30,7 @@ private:
     engine::Shape tramoEntre(engine::Point a, engine::Point b) const;
     void leeMocheta(const engine::Entity &mocheta);
     void leePilar(const engine::Entity &pilar);
+    void leePilarAjeno(const engine::Shape &figura, engine::Id id);
     bool cierraMuros(const engine::Shape &forma) const;
     void anade(const engine::Shape &forma, std::initializer_list<engine::Id> de,
                std::optional<engine::Point> macizo = {});
