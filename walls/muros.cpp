@@ -342,11 +342,7 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     const std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
     const Cara entera = MuroSobre(trazo.linea, trazo.grueso, trazo.lado).caras[0]; // it may be in pieces already
     for (const Id hecha : hechas)
-        if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape)))
-            documento.change(hecha, [&](Entity &cara) {
-                cara.extras.items.edit(
-                    [&](std::vector<Property> &suyos) { suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end()); });
-            });
+        if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape))) Recuerda(documento, hecha, recuerdo);
     paso.commit();
     return hechas.empty() ? Id{} : hechas.front();
 }

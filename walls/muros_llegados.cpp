@@ -11,6 +11,7 @@
 #include "muros.h"
 #include "sitio_pilar.h"
 #include "superpuestos.h"
+#include "tapados.h"
 
 #include <unordered_set>
 
@@ -104,7 +105,10 @@ public:
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
         std::vector<Id> cambiados = aplica(estaban.muros, unos);
-        std::ranges::copy(aplica(vienen.muros, otros), std::back_inserter(cambiados));
+        for (const Id id : aplica(vienen.muros, otros)) {
+            cambiados.push_back(id);
+            llegados.insert({id, EntidadEnlazada(documento, documento[id])->id});
+        }
         for (const Id id : cambiados)
             for (const int extremo : {0, 1})
                 sigue(id, extremo);
@@ -114,6 +118,21 @@ public:
                     for (const int extremo : {0, 1})
                         cierra(id, extremo, false);
         return doble;
+    }
+    // The walls of a room that was put against thicker ones.
+    void tapa() {
+        std::vector<Id> ids(llegados.begin(), llegados.end());
+        std::ranges::sort(ids);
+        for (const Id id : ids) {
+            const auto muro = llegado(id);
+            if (!muro || muro->ids[0] != id) continue;
+            Muros otros;
+            const Box sitio = caja(*muro).grown(10 * GruesoDe(*muro)); // the faces of a thick one are far off
+            for (const Id otra : documento.in(sitio, Reach::Crossing, CarasLibres))
+                if (!llegados.contains(otra) && !porLlegar.contains(otra) && documento[otra].layer == documento[id].layer)
+                    if (const auto otro = MuroDe(documento, otra); otro && otro->ids[0] == otra) otros.push_back(*otro);
+            TapaEntre(documento, *muro, otros);
+        }
     }
 
 private:
@@ -408,7 +427,10 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
     for (const std::vector<Id> &tanda : todas) {
         for (const Id id : tanda)
             faltan.erase(id);
-        if (!tanda.empty()) dobles |= Llegada(documento, tanda, faltan, unidos).haz();
+        if (tanda.empty()) continue;
+        Llegada llegada(documento, tanda, faltan, unidos);
+        dobles |= llegada.haz();
+        if (!unidos && tanda.size() > 2 && &tanda != &todas.back()) llegada.tapa(); // one alone was meant to be there
     }
     if (dobles) QuitaDobles(documento, cambios);
     paso.commit();

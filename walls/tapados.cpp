@@ -255,6 +255,39 @@ std::vector<Property> RecuerdoDe(const Document &documento, std::span<const Id> 
     return {recuerdo.items.begin(), recuerdo.items.end()};
 }
 
+void Recuerda(Document &documento, Id cara, const std::vector<Property> &recuerdo) {
+    documento.change(cara, [&](Entity &e) {
+        e.extras.items.edit(
+            [&](std::vector<Property> &suyos) { suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end()); });
+    });
+}
+
+void TapaEntre(Document &documento, const Muro &fino, const Muros &otros) {
+    if (fino.caras[0].radio || fino.cerrado[0] || fino.cerrado[1]) return;
+    const Franja franja(fino, 1);
+    const auto tramo = [&](const Muro &muro) {
+        const auto &[a, b] = muro.caras;
+        return std::minmax({franja.hondo(a.start), franja.hondo(a.end), franja.hondo(b.start), franja.hondo(b.end)});
+    };
+    std::vector<std::pair<double, double>> tramos;
+    std::vector<Id> gruesos;
+    for (const Muro &otro : otros)
+        if (!otro.caras[0].radio && GruesoDe(otro) > GruesoDe(fino) + cerca && cabeEn(otro, fino.caras[0]) &&
+            cabeEn(otro, fino.caras[1]))
+            tramos.push_back(tramo(otro)), gruesos.push_back(otro.ids[0]);
+    std::ranges::sort(tramos);
+    auto [llega, final] = tramo(fino);
+    for (const auto &[desde, hasta] : tramos)
+        if (desde < llega + cerca) llega = std::max(llega, hasta);
+    if (llega < final - cerca) return;
+    const std::vector<Property> recuerdo = RecuerdoDe(documento, std::array{fino.ids[0]});
+    for (const Id grueso : gruesos)
+        Recuerda(documento, grueso, recuerdo);
+    Muro ido = fino;
+    ido.borrado = true;
+    AplicaMuros(documento, {fino}, {ido});
+}
+
 void DevuelveTapados(Document &documento, const Entity &cara, const Muro &sitio) {
     LayerId capa{};
     std::vector<Point> puntos;

@@ -13,5 +13,8 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2
                const std::array<bool, 2> &fijos, std::span<const std::size_t> tapados);
 // What the thick wall's first face keeps of them.
 std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std::span<const engine::Id> tapados);
+void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<engine::Property> &recuerdo);
+// A wall that came to lie in thicker ones, one after the other, becomes a part of them.
+void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &otros);
 // What that face remembers, as far as it lies within `sitio`.
 void DevuelveTapados(engine::Document &documento, const engine::Entity &cara, const Muro &sitio);
