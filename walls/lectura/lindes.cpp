@@ -34,10 +34,10 @@ bool esEje(const Document &documento, const Entity &entidad) {
                                [&](Point p) { return documento.at(p, Roce / MetrosPorUnidad(), lineas).empty(); });
 }
 
-// The closed figures of a block, or the one that its lines make.
+// The closed figures of a block, or the one that its lines make. None of a large block, such as a whole plan.
 std::vector<Shape> figurasDe(const Document &documento, const Insert &insercion) {
     const Block *bloque = documento.blocks().find(insercion.block);
-    if (!bloque || TipoDe(bloque->name)) return {};
+    if (!bloque || TipoDe(bloque->name) || documento.entities(bloque->space).size() > 50) return {};
     const Transform donde = placement(insercion, bloque->base);
     std::vector<Shape> figuras, lineas;
     for (const EntityPtr &parte : documento.entities(bloque->space)) {
