@@ -185,12 +185,12 @@ void metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
     documento.bringToFront(abertura.id);
 }
 
-// A gap without joinery is nothing but its jambs: it goes where they go.
-void meteHueco(Document &documento, Id mocheta, Id otra) {
+// A gap without joinery is nothing but its jambs: it goes where they go. False: there is no room for it.
+bool meteHueco(Document &documento, Id mocheta, Id otra) {
     const Line una = std::get<Line>(documento[mocheta].shape), fin = std::get<Line>(documento[otra].shape);
     const auto aqui = MuroEnPunto(documento, midpoint(una.start, una.end));
     const auto muro = aqui ? CarasDe(documento, aqui->ids[0]) : std::nullopt;
-    if (!muro) return;
+    if (!muro) return false;
     const Vano vano{distance(Pie(muro->cara, una.start), Pie(muro->cara, fin.start)), GruesoDe(*aqui)};
     for (const bool espejo : {false, true})
         if (const auto hueco = Situa(*muro, vano, {Modo::Fijo}, una.start, espejo);
@@ -198,8 +198,9 @@ void meteHueco(Document &documento, Id mocheta, Id otra) {
             CortaHueco(documento, {vano, muro, hueco});
             documento.remove(mocheta);
             documento.remove(otra);
-            return;
+            return true;
         }
+    return false;
 }
 
 // Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived.
@@ -238,17 +239,16 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         EnlazaMochetas(documento, mocheta, pareja);
         if (!esFija(documento, {mocheta, pareja})) CierraHueco(documento, mocheta);
     }
+    const bool soloCopias = std::ranges::all_of(
+        cambios, [](const Cambio &cambio) { return !cambio.before && EsMocheta(*cambio.after); });
     for (const auto &mochetas : sueltas) {
         const bool conPieza = std::ranges::any_of(insertados, [&](const Cambio &cambio) {
             const auto abertura = aberturaDe(documento, cambio.after);
             const auto suyas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
             return suyas && std::ranges::is_permutation(*suyas, mochetas);
         });
-        if (!conPieza) {
-            meteHueco(documento, mochetas[0], mochetas[1]);
-            continue;
-        }
-        for (const Id id : mochetas) // it cuts the wall for itself
+        if (!conPieza && (meteHueco(documento, mochetas[0], mochetas[1]) || !soloCopias)) continue;
+        for (const Id id : mochetas) // a door cuts the wall for itself, and a gap is nothing without one
             documento.remove(id);
     }
 }

@@ -77,7 +77,10 @@ def faults(dump):
 
 def step(chance, dump):
     there = openings(dump)
-    one = chance.choice(there)
+    lines = [(line, (a, b), (c, d)) for line in dump if " MURO=" in line or " MOCHETA=" in line
+             for a, b, c, d in [map(float, line.split()[1:5])] if line.startswith("line ")]
+    # What lies upon a wall without standing in it can't be picked.
+    one = chance.choice([one for one in there if all(distance(pick(one), a, b) > 0.06 for _, a, b in lines)] or there)
     click = "@click {:.4f} {:.4f}".format(*pick(one))
     by = chance.choice([(chance.uniform(-2, 2), 0), (0, chance.uniform(-2, 2)), (chance.uniform(-9, 9), chance.uniform(-6, 6))])
     if chance.random() < 0.5:  # along its own wall
@@ -88,7 +91,9 @@ def step(chance, dump):
     a, b, c, d = map(float, chance.choice([line for line in dump if " MURO=" in line]).split()[1:5])
     part = chance.random()
     wall = f"@click {a + part * (c - a):.3f} {b + part * (d - b):.3f}"
-    if any(math.dist((a + part * (c - a), b + part * (d - b)), other[:2]) < 3 for other in there):
+    spot = a + part * (c - a), b + part * (d - b)
+    if (any(math.dist(spot, other[:2]) < 3 for other in there)
+            or any(distance(spot, *ends) < 0.5 for line, *ends in lines if " MOCHETA=" in line)):
         wall = "@key Escape"  # nobody puts a pillar into a door
     return chance.choice([
         ["CARPINTERIA", "@set PageControl1 " + chance.choice(["Puertas", "Ventanas", "Armarios"]), "@press Aceptar", wall],
