@@ -21,21 +21,24 @@ void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, doubl
     const auto alcanza = [&](int k, Point p) { // from there on
         return distance(p, en(k)) < alcance && dot(p - en(k), en(0) - otro) > 0;
     };
-    if (muro.borrado || muro.cerrado[extremo]) return;
-    for (const Point p : {en(0), midpoint(en(0), en(1)), en(1)}) // one of these is what the user gave
+    const auto encaja = [&](Point p, bool dentro) {
         for (const Id id : documento.in(Box(p, p).grown(1 / ajustes.metrosPorUnidad()), Reach::Crossing, CarasTodas)) {
             const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
-            if (!fijo) continue;
-            const bool dentro = ContieneMuro(*fijo, p);
-            if (dentro && alcance) return; // it ends there
-            if (!dentro && !alcance) continue;
+            if (!fijo || (dentro && !ContieneMuro(*fijo, p))) continue;
             std::array suyas = fijo->caras; // the one that it meets first
             std::ranges::sort(suyas, {}, [&](const Cara &cara) { return distance(Pie(cara, otro), otro); });
             for (const Cara &cara : suyas)
                 if (const auto una = corte(0, cara), otra = corte(1, cara);
-                    una && otra && (!alcance || alcanza(0, *una) || alcanza(1, *otra))) {
+                    una && otra && (dentro || alcanza(0, *una) || alcanza(1, *otra))) {
                     en(0) = *una, en(1) = *otra;
-                    return;
+                    return true;
                 }
         }
+        return false;
+    };
+    if (muro.borrado || muro.cerrado[extremo]) return;
+    const std::array posibles{en(0), midpoint(en(0), en(1)), en(1)}; // one of these is what the user gave
+    for (const bool dentro : {true, false})
+        if ((dentro || alcance > 0) && std::ranges::any_of(posibles, [&](Point p) { return encaja(p, dentro); }))
+            return;
 }

@@ -397,8 +397,7 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     if (lugar == posibles.end()) lugar = donde(false);
     Muros despues = Une(alrededor->muros, {alrededor->cual, extremo}, lugar == posibles.end() ? segunda : *lugar);
     Muro &muro = despues[alrededor->cual];
-    for (const double alcance : {0.0, GruesoDe(muro)})
-        if (despues == alrededor->muros) EncajaEnBloqueado(documento, muro, extremo, alcance);
+    if (despues == alrededor->muros) EncajaEnBloqueado(documento, muro, extremo, GruesoDe(muro));
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();

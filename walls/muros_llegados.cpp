@@ -242,6 +242,7 @@ private:
     void cuadra(Muro muro, int extremo) {
         const Muro antes = muro;
         const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+        const Point fin = en(0), otroFin = en(1);
         if (muro.cerrado[extremo] || GruesoDe(muro) < cerca) return;
         for (const int k : {0, 1})
             if (acabaOtro(muro, en(k), true) || acabaEnCara(muro, en(k)) || pilarEn(en(k))) return;
@@ -256,9 +257,13 @@ private:
             const bool sale = dot(pie - en(k), RumboEn(muro.caras[k], en(k))) * (extremo ? 1 : -1) > cerca;
             if (esquina[1 - k] || (sale && !esquina[k])) en(k) = pie;
         }
-        EncajaEnBloqueado(documento, muro, extremo);
+        // Askew, it ended at an oblique wall, which may be a little farther away here. A square end stays where it is.
+        const double alcance = distance(Pie(antes.caras[1], fin), otroFin) > cerca ? GruesoDe(muro) : 0;
+        EncajaEnBloqueado(documento, muro, extremo, alcance);
         AplicaMuros(documento, {antes}, {muro});
-        if (acabaEnOtro(muro, {en(0), en(1)})) RehaceUniones(documento, muro.ids[0], extremo);
+        const Point mas = RumboEn(muro.caras[0], en(0)) * (extremo ? alcance : -alcance);
+        if (acabaEnOtro(muro, {en(0), en(1)}) || acabaEnOtro(muro, {en(0) + mas, en(1) + mas}))
+            RehaceUniones(documento, muro.ids[0], extremo);
     }
     bool acabaEnOtro(const Muro &muro, const std::array<Point, 2> &final) const { // that was there, but not in its line
         bool hay = false;
