@@ -129,7 +129,8 @@ public:
             Muros otros;
             const Box sitio = caja(*muro).grown(10 * GruesoDe(*muro)); // the faces of a thick one are far off
             for (const Id otra : documento.in(sitio, Reach::Crossing, CarasLibres))
-                if (!llegados.contains(otra) && !porLlegar.contains(otra) && documento[otra].layer == documento[id].layer)
+                if (!llegados.contains(otra) && !porLlegar.contains(otra) &&
+                    documento[otra].layer == documento[id].layer)
                     if (const auto otro = MuroDe(documento, otra); otro && otro->ids[0] == otra) otros.push_back(*otro);
             TapaEntre(documento, *muro, otros);
         }
