@@ -275,6 +275,7 @@ private:
                 if (dentro == 2) return false; // what it meets has come along
                 continue;
             }
+            if (std::min(Largo(otro.caras[0]), Largo(otro.caras[1])) < cerca) continue; // it closes a step
             if (std::abs(dot(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) > 0.999) return false;
             hay = true;
         }

@@ -416,25 +416,37 @@ TEST(Azar, EsquinasOblicuas) {
     EXPECT_TRUE(sameLines(faces(document), before));
 }
 
-// A slanted partition ends where it did when the wall there is cut out on both sides of it, and joins it when it is
-// back.
-TEST(Azar, TabiqueOblicuo) {
-    Document document;
-    const Joins joins(document);
-    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-    for (int i = 0; i < 4; ++i)
-        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
-    EjecutaAccionEnMuro(document, {Line{{2, 3.75}, {2.5, 0.25}}, 0.1, Lado::Derecha});
-    const std::vector<Cara> before = faces(document);
-    std::vector<Id> wall;
-    for (const double x : {1., 5.})
-        std::ranges::copy(MuroEnPunto(document, {x, 0.1})->ids, std::back_inserter(wall));
-    Document clip;
-    clip.insertFrom(document, wall, {});
-    SacaMuros(document, wall);
-    EXPECT_FALSE(MuroEnPunto(document, {3, 0.1}));
-    document.insertFrom(clip, clip.all(), {});
-    EXPECT_TRUE(sameLines(faces(document), before));
+// What is cut out and pasted back joins as before: a wall on both sides of a slanted partition, and a piece of one at
+// which partitions end from both sides, nearly opposite.
+TEST(Azar, CortadosYPegados) {
+    struct Case {
+        std::vector<Trazo> partitions;
+        std::vector<Point> cut;
+    };
+    for (const auto &[partitions, cut] :
+         {Case{{{Line{{2, 3.75}, {2.5, 0.25}}, 0.1, Lado::Derecha}}, {{1, 0.1}, {5, 0.1}}},
+          Case{{{Line{{3, 3.75}, {3, 0.25}}, 0.1},
+                {Line{{3.1, 1.98}, {5.75, 1.98}}, 0.07},
+                {Line{{3, 2}, {0.25, 2}}, 0.1, Lado::Derecha}},
+               {{3.05, 3}}}}) {
+        Document document;
+        const Joins joins(document);
+        const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
+        for (int i = 0; i < 4; ++i)
+            EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+        for (const Trazo &partition : partitions)
+            EjecutaAccionEnMuro(document, partition);
+        const std::vector<Cara> before = faces(document);
+        std::vector<Id> walls;
+        for (const Point p : cut)
+            std::ranges::copy(MuroEnPunto(document, p)->ids, std::back_inserter(walls));
+        Document clip;
+        clip.insertFrom(document, walls, {});
+        SacaMuros(document, walls);
+        EXPECT_FALSE(MuroEnPunto(document, cut[0]));
+        document.insertFrom(clip, clip.all(), {});
+        EXPECT_TRUE(sameLines(faces(document), before)) << partitions.size();
+    }
 }
 
 // A room that is moved out of a house is whole there, though partitions ended at its walls, and leaves square ends.
