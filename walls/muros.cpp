@@ -335,16 +335,44 @@ PlanMuro GiroMuro::planea(const Trazo &trazo) const {
     return plan;
 }
 
-Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
+// The new wall looks like that face, if any.
+static Id dibuja(Document &documento, const Trazo &trazo, const Entity *modelo) {
     Undo paso(documento, "Muro");
     const PlanMuro plan = PlaneaMuro(documento, trazo);
     const std::vector<Property> recuerdo = RecuerdoDe(documento, plan.tapados);
     const std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
     const Cara entera = MuroSobre(trazo.linea, trazo.grueso, trazo.lado).caras[0]; // it may be in pieces already
-    for (const Id hecha : hechas)
+    for (const Id hecha : hechas) {
+        if (modelo)
+            for (const Id id : {hecha, EntidadEnlazada(documento, documento[hecha])->id})
+                documento.change(id, [&](Entity &cara) {
+                    Entity otra = *modelo;
+                    otra.id = id, otra.shape = cara.shape, otra.extras = cara.extras;
+                    cara = otra;
+                });
         if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape))) Recuerda(documento, hecha, recuerdo);
+    }
     paso.commit();
     return hechas.empty() ? Id{} : hechas.front();
+}
+
+Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
+    return dibuja(documento, trazo, nullptr);
+}
+
+bool DibujaEncima(Document &documento, Id cara) {
+    const auto muro = MuroDe(documento, cara);
+    if (!muro || muro->cerrado[0] || muro->cerrado[1] || MurosTapados(documento, *muro).empty()) return false;
+    const auto &[una, otra] = muro->caras;
+    const bool izquierda = cross(una.end - una.start, otra.start - una.start) > 0;
+    const Entity modelo = documento[cara];
+    Undo paso(documento);
+    for (const Id id : muro->ids)
+        documento.remove(id);
+    dibuja(documento, {.linea = una, .grueso = GruesoDe(*muro), .lado = izquierda ? Lado::Izquierda : Lado::Derecha},
+           &modelo);
+    paso.commit();
+    return true;
 }
 
 void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {

@@ -41,6 +41,8 @@ private:
 };
 // Draws it and joins it with the walls at both ends. Gives its first face, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
+// One that has come over thinner ones stands there as if it had been drawn. False: it covers none.
+bool DibujaEncima(engine::Document &documento, engine::Id cara);
 
 // ---- For tools with a plan of their own
 // The walls that a change at some points can reach: those there, and those that meet them.

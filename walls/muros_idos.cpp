@@ -6,6 +6,7 @@
 #include "geometry/curves.h"
 #include "muros.h"
 #include "recubrimiento.h"
+#include "tapados.h"
 
 #include <unordered_set>
 
@@ -36,12 +37,14 @@ public:
             std::erase_if(muros, [&](Id muro) { return sale(muro); });
         }
         for (const Id muro : muros)
-            if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quita(muro, otra->id);
+            if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quitaSinMas(muro, otra->id);
         for (const Point fin : finales)
             while (cierra(fin)) {
             }
         for (const Fin &fin : solos)
             corta(fin);
+        for (const auto &[cara, sitio] : idos)
+            DevuelveTapados(documento, *cara, sitio);
     }
 
 private:
@@ -103,7 +106,7 @@ private:
             if (id != muro && id != pareja->id && GruesoMuro(documento, documento[id]) > cerca)
                 (elegidas.contains(id) ? tambien : otros).push_back(documento.find(id));
         if (otros.empty() && elegidas.size() > 2) { // one alone may have covered others
-            quita(muro, pareja->id);
+            quitaSinMas(muro, pareja->id);
             return true;
         }
         Undo intento(documento);
@@ -142,6 +145,11 @@ private:
         intento.rollBack();
         rehace();
     }
+    void quitaSinMas(Id una, Id otra) {
+        if (const auto muro = adonde.empty() ? MuroDe(documento, una) : std::nullopt)
+            idos.emplace_back(documento.find(una), *muro);
+        quita(una, otra);
+    }
     void quita(Id una, Id otra) {
         for (const Id id : {otra, una})
             if (adonde.empty())
@@ -164,6 +172,7 @@ private:
     const std::map<Id, Shape> &adonde;
     std::vector<Id> muros;
     std::vector<Point> finales;
+    std::vector<std::pair<EntityPtr, Muro>> idos; // they may have covered others
 };
 
 } // namespace

@@ -100,7 +100,7 @@ public:
         : documento(d), llegados(estos.begin(), estos.end()), porLlegar(std::move(otros)), unidos(yaUnidos) {}
 
     bool haz() { // whether some lay upon others
-        if (!unidos) salvaPilares(), completa(), recibe();
+        if (!unidos) salvaPilares(), seDibujan(), completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
@@ -205,6 +205,13 @@ private:
         const auto pilares = documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
         return std::max(anchos[0], anchos[1]) > cerca &&
                std::ranges::any_of(pilares, [&](Id id) { return DejaHueco(documento[id], anchos); });
+    }
+    // Over thinner ones that were there.
+    void seDibujan() {
+        std::vector<Id> ids(llegados.begin(), llegados.end());
+        std::ranges::sort(ids);
+        for (const Id id : ids)
+            if (llegado(id) && DibujaEncima(documento, id)) llegados.erase(id);
     }
     // Without those that they met and that have not come along.
     void completa() {

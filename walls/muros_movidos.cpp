@@ -9,6 +9,7 @@
 #include "muros_idos.h"
 #include "ocultos.h"
 #include "recubrimiento.h"
+#include "tapados.h"
 
 #include <functional>
 #include <set>
@@ -147,7 +148,7 @@ private:
             editing::transform(documento, ids, movidos[movido].paso);
         for (const Union &fin : sueltas)
             if (const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
-                muro && hayOtros(*muro, fin.extremo)) {
+                muro && hayOtros(*muro, fin.extremo) && MurosTapados(documento, *muro).empty()) {
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
             }
