@@ -23,4 +23,5 @@ struct AjustesTexto {
     std::optional<double> alturaFija{}; // mm
     QStringList memo{};
     bool ajustaLineas = true;
+    engine::Properties recuerda{}; // what the text takes along
 };

@@ -175,3 +175,9 @@ void SiguenCotas(Document &documento, const std::vector<Id> &suyas, Point desde,
     editing::stretch(documento, documento.all({.kinds = {Kind::Dimension}, .locked = false}),
                      Box(desde, desde).grown(cerca), hasta - desde);
 }
+
+SitiosMovidos SitiosEnMuros(const Document &documento, const std::vector<Cambio> &cambios) {
+    const auto sitios = std::make_shared<Sitios>(documento, cambios);
+    if (sitios->vacio()) return [](Point p, Point) { return p; };
+    return [sitios](Point p, Point eje) { return sitios->de(p, eje); };
+}

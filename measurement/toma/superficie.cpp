@@ -71,9 +71,9 @@ bool pide(TForm1 &dibujo) {
     return true;
 }
 
-void colocaSuperficie(TForm1 &dibujo, const QString &superficie) {
+void colocaSuperficie(TForm1 &dibujo, const QString &superficie, Properties recuerda = {}) {
     FIni->AnadeHistorial(textos::Superficie + superficie.section(' ', 0, 0));
-    AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion};
+    AjustesTexto texto{.texto = superficie, .autorrotacion = ultimos.autorrotacion, .recuerda = std::move(recuerda)};
     ColocaTexto(dibujo, texto);
 }
 
@@ -86,8 +86,10 @@ QString textoDe(const Contorno &contorno) {
 
 void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
     const QString texto = textoDe(contorno);
+    const bool porPuntos = ultimos.modo == AjustesSuperficie::Puntos;
+    Properties esquinas = porPuntos ? EsquinasMedidas(dibujo.documento(), contorno) : Properties{};
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
-    colocaSuperficie(dibujo, texto);
+    colocaSuperficie(dibujo, texto, std::move(esquinas));
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 

@@ -1,7 +1,10 @@
 #include "superficies_al_dia.h"
 
 #include "ajustes.h"
+#include "cara.h"
 #include "caras_muro.h"
+#include "cotas/cotas_en_muros.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "texto_entidad.h"
@@ -13,6 +16,96 @@ using namespace engine;
 namespace {
 
 using Cambio = StepObserver::Touched;
+
+const QString esquina = "ESQUINA"; // of an area that was given by points
+
+std::vector<Point> esquinasDe(const Entity &texto) {
+    std::vector<Point> puntos;
+    for (const Property &dato : texto.properties().items)
+        if (const Point *punto = std::get_if<Point>(&dato.value); punto && dato.tag == esquina)
+            puntos.push_back(*punto);
+    return puntos;
+}
+void ponEsquinas(Properties &p, const std::vector<Point> &puntos) {
+    p.removeAll(esquina);
+    for (const Point punto : puntos)
+        p.add(esquina, punto, Property::MovingPosition);
+}
+double areaDe(const std::vector<Point> &puntos) {
+    Polyline borde{.closed = true};
+    for (const Point punto : puntos)
+        borde.vertices.push_back({punto});
+    return curves::area(borde);
+}
+
+// Whether the walls at the corners have gone the way of the text, and not only one end of them.
+bool vanJuntos(const std::vector<Cambio> &cambios, const std::vector<Point> &antes, const std::vector<Point> &ahora) {
+    const Point u = antes[1] - antes[0], v = antes[2] - antes[0];
+    const auto llevado = [&](Point p) {
+        const Point d = p - antes[0];
+        return ahora[0] + (ahora[1] - ahora[0]) * (cross(d, v) / cross(u, v)) +
+               (ahora[2] - ahora[0]) * (cross(u, d) / cross(u, v));
+    };
+    bool alguno = false;
+    return std::ranges::all_of(cambios,
+                               [&](const Cambio &cambio) {
+                                   const auto una = cambio.before && EsCaraMuro(*cambio.before)
+                                                        ? CaraDe(cambio.before->shape)
+                                                        : std::nullopt;
+                                   if (!una || std::ranges::none_of(antes, [&](Point p) {
+                                           return curves::nearest(FormaDe(*una), p)->distance < cerca;
+                                       }))
+                                       return true;
+                                   const auto otra = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+                                   alguno = true;
+                                   return otra && MismoPunto(llevado(una->start), otra->start) &&
+                                          MismoPunto(llevado(una->end), otra->end);
+                               }) &&
+           alguno;
+}
+
+// Where the corners are now. With a text that is moved they go when its walls do, or when there are none.
+std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio> &cambios,
+                            const std::vector<Point> &antes, const std::vector<Point> &conTexto,
+                            const SitiosMovidos &sitios) {
+    if (conTexto != antes && vanJuntos(cambios, antes, conTexto)) return conTexto;
+    std::vector<Point> ahora;
+    const std::size_t n = antes.size();
+    for (std::size_t i = 0; i < n; ++i) {
+        const Point p = antes[i], siguiente = sitios(p, Unidad(antes[(i + 1) % n] - p));
+        ahora.push_back(siguiente == p ? sitios(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
+    }
+    const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
+    return std::ranges::none_of(ahora, enMuro) ? conTexto : ahora;
+}
+
+SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &cambios) {
+    SuperficiesAlDia hecho;
+    std::unordered_map<Id, EntityPtr> tocados; // as they were before
+    for (const Cambio &cambio : cambios)
+        if (cambio.after && TextoDe(*cambio.after)) tocados.emplace(cambio.after->id, cambio.before);
+    std::optional<SitiosMovidos> sitios;
+    for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {esquina}}, documento.model())) {
+        const EntityPtr ahora = documento.find(id);
+        const auto tocado = tocados.find(id);
+        const EntityPtr antes = tocado == tocados.end() ? ahora : tocado->second;
+        if (!antes) continue; // a copy has brought its own
+        const std::vector<Point> estaban = esquinasDe(*antes), conTexto = esquinasDe(*ahora);
+        if (estaban.size() < 3 || estaban.size() != conTexto.size()) continue;
+        if (!sitios) sitios = SitiosEnMuros(documento, cambios);
+        const std::vector<Point> estan = llevadas(documento, cambios, estaban, conTexto, *sitios);
+        if (estan == estaban && estan == conTexto) continue;
+        const QString dice = TextoDe(*ahora)->string, dira = ConSuperficie(dice, areaDe(estan));
+        const bool vale = ConSuperficie(dice, areaDe(estaban)) == dice;
+        if (vale && dira != dice) ++(documento.layers()[ahora->layer].locked ? hecho.dudosas : hecho.nuevas);
+        if (documento.layers()[ahora->layer].locked) continue;
+        documento.change(id, [&](Entity &entidad) {
+            entidad.editProperties([&](Properties &p) { ponEsquinas(p, estan); });
+            if (vale) entidad.as<Text>()->string = dira;
+        });
+    }
+    return hecho;
+}
 
 // Where something has changed that can bound a room: walls, and lines that were there before.
 struct Zona {
@@ -58,10 +151,21 @@ Document antesDe(const Document &documento, const std::vector<Cambio> &cambios) 
 
 } // namespace
 
+Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) {
+    Properties esquinas;
+    if (documento.space() != documento.model() || contorno.lazos.empty()) return esquinas;
+    std::vector<Point> puntos;
+    for (const Vertex &vertice : contorno.lazos.front().vertices)
+        puntos.push_back(vertice.at);
+    ponEsquinas(esquinas, puntos);
+    return esquinas;
+}
+
 SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio> &cambios) {
-    SuperficiesAlDia hecho;
+    if (cambios.size() > 5000) return {}; // whole plans go as they are
+    SuperficiesAlDia hecho = siguenEsquinas(documento, cambios);
     const auto [cambiada, capas] = zonaDe(documento, cambios);
-    if (cambiada.empty() || cambios.size() > 5000) return hecho;     // whole plans go as they are
+    if (cambiada.empty()) return hecho;
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
     struct Rotulo {
         Id id;
@@ -75,6 +179,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     for (const Id id : documento.all({.kinds = {Kind::Text, Kind::MultilineText}}, documento.model())) {
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
+        if (documento[id].properties().has(esquina)) continue;
         if (auto recinto = ContornoAlrededor(documento, texto.position); !dice(texto, recinto))
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }

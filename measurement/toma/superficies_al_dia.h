@@ -3,6 +3,11 @@
 
 #include "document/steps.h"
 
+struct Contorno;
+
+// One whose corners the user has given keeps them: they go with the walls. None on a sheet.
+engine::Properties EsquinasMedidas(const engine::Document &documento, const Contorno &contorno);
+
 struct SuperficiesAlDia {
     int nuevas = 0;  // texts with a new figure
     int dudosas = 0; // nothing closes there any more, or two rooms have become one
