@@ -112,11 +112,7 @@ std::optional<DosLineas> PideDosLineas(DrawingView &view) {
 
 std::optional<double> PideAnguloEnPantalla(DrawingView &view) {
     const SinOrto free(view.document());
-    const std::optional<Point> first = view.askPoint({.prompt = textos::Angulo + textos::DelPunto});
-    if (!first) return {};
-    const std::optional<Point> second = view.askPoint({.prompt = textos::Angulo + textos::AlPunto, .from = first});
-    if (!second) return {};
-    return angle(*first, *second);
+    return view.askAngle({.prompt = textos::Angulo + textos::DelPunto, .second = textos::Angulo + textos::AlPunto});
 }
 
 double Apertura(const DrawingView &view) {

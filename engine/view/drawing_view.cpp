@@ -145,6 +145,7 @@ static std::optional<double> measure(const std::shared_ptr<ViewCore> core, Point
         if (const auto number = given<double>(input)) return number;
         if (asked.from) return measured(*asked.from, std::get<Point>(input.answer));
         asked.from = std::get<Point>(input.answer);
+        if (!asked.second.isEmpty()) asked.prompt = asked.second;
     }
 }
 

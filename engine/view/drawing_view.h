@@ -32,6 +32,7 @@ struct Carried {
 };
 struct PointPrompt {
     QString prompt{};
+    QString second{}; // where a distance or angle is measured between two points; empty: the same
     std::optional<Point> from{}; // where the band starts; also what typed distances and ortho refer to
     Band band = Band::Line;
     std::function<std::vector<Entity>(Point)> preview{}; // drawn while the pointer moves; never in the document
