@@ -36,13 +36,17 @@ void aplicaEscala(const QString &texto) {
     }
 }
 
-// "Grueso 28", typed as the list has its names: in centimetres.
+// "Grueso 28", typed as the list has its names: in centimetres. So is "28" where no wall would be that thick.
 std::optional<double> comoEnLaLista(const QString &texto) {
+    constexpr double masGrueso = 5; // metres
     for (const QString &nombre : ajustes.NombresParticion)
         if (const QString palabra = Traduce(nombre).section(' ', 0, -2) + ' ';
             palabra.size() > 1 && texto.startsWith(palabra, Qt::CaseInsensitive))
             if (const Leido centimetros = LeeNumeroDecimal(texto.mid(palabra.size())); centimetros > 0.0)
                 return Longitud::deMetros(*centimetros / 100);
+    if (const Leido numero = LeeNumeroDecimal(texto), largo = LeeLongitud(texto);
+        numero && largo && *largo > Longitud::deMetros(masGrueso) && *numero / 100 < masGrueso)
+        return Longitud::deMetros(*numero / 100);
     return {};
 }
 
