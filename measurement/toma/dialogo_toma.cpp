@@ -129,25 +129,36 @@ Recinto RecintoEn(Modulo &modulo, const std::vector<Medido> &medidos) {
 std::vector<Recinto> TambienMedidos(Modulo &modulo, const std::vector<Medido> &medidos, qint64 recinto, bool dentro) {
     const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto);
     const Enlace planta = suyo ? suyo->IdPlanta : modulo.listas.T_Plantas.actual();
+    // Who has measured the same place for another floor shares the plan between them, or a copy of it.
+    const bool comun = std::ranges::any_of(medidos, [&](const Medido &medido) {
+        const Recinto uno = medido.mismo ? marcado(modulo, medido) : Recinto();
+        return uno.IdRecinto && uno.IdPlanta != planta;
+    });
     std::set<qint64> mismos{recinto};
     std::vector<Recinto> otros;
     for (const Medido &medido : medidos) // these come first
         if (const Recinto uno = marcado(modulo, medido); medido.mismo)
             mismos.insert(uno.IdRecinto);
-        else if (uno.IdRecinto && uno.IdPlanta == planta && (medido.dentro || !dentro) &&
+        else if (uno.IdRecinto && (uno.IdPlanta == planta || !(comun || medido.deOtro)) && (medido.dentro || !dentro) &&
                  mismos.insert(uno.IdRecinto).second)
             otros.push_back(uno);
     return otros;
 }
 
+QString NombreConSitio(Modulo &modulo, const Recinto &recinto) {
+    Consulta sitio(modulo.base, Lado::Proyecto, sql::SitioDeParamento, recinto.IdRecinto);
+    if (recinto.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue()) return recinto.TextoCorto;
+    return sitio.da<QString>(0) + ", " + sitio.da<QString>(1) + ", " + recinto.TextoCorto;
+}
+
 static QString pregunta(Modulo &modulo, qint64 recinto) {
     const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto).value_or(Recinto());
-    Consulta sitio(modulo.base, Lado::Proyecto, sql::SitioDeParamento, recinto);
-    if (uno.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue())
-        return Traduce("Este recinto ya tiene medidas. ¿Poner las nuevas en su lugar?") + "\n\n" + uno.TextoCorto;
-    return Traduce("Este recinto ya tiene medidas en otra planta. ¿Poner las nuevas en su lugar? Con «No» van a la "
-                   "planta elegida.") +
-           "\n\n" + sitio.da<QString>(0) + ", " + sitio.da<QString>(1) + ", " + uno.TextoCorto;
+    const QString nombre = NombreConSitio(modulo, uno);
+    return (nombre == uno.TextoCorto
+                ? Traduce("Este recinto ya tiene medidas. ¿Poner las nuevas en su lugar?")
+                : Traduce("Este recinto ya tiene medidas en otra planta. ¿Poner las nuevas en su lugar? Con «No» van a "
+                          "la planta elegida.")) +
+           "\n\n" + nombre;
 }
 
 std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui) {

@@ -26,9 +26,12 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
 // The one that has been measured in the same place, of the current floor first: floors may share a plan.
 medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos);
-// The other rooms of that floor (0: the current one) that have a part of the place; `dentro`: that lie in it altogether.
+// The other rooms that have a part of the place, only of that room's floor (0: the current one) when floors share the
+// plan; `dentro`: that lie in it altogether.
 std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos,
                                               qint64 recinto, bool dentro);
+// With its house and floor when that is not the current one.
+QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 // Where what is measured goes. Who measures a room again, by its name or in its place (`aqui`), is asked whether that
 // takes the place of what it has; none: he cancels.
 struct Destino {

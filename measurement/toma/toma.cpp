@@ -113,11 +113,11 @@ static std::int32_t marcaDe(Base &base, qint64 recinto) {
     return std::int32_t(*sala->Marca);
 }
 
-static QString nombres(const std::vector<Recinto> &recintos) {
+static QString nombres(Modulo &modulo, const std::vector<Recinto> &recintos) {
     QStringList todos;
     for (const Recinto &uno : recintos)
-        todos += uno.TextoCorto;
-    return todos.join(", ");
+        todos += NombreConSitio(modulo, uno);
+    return todos.join("; ");
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
@@ -125,10 +125,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     engine::Document &documento = dibujo.documento();
     const std::vector<Medido> medidos = MedidoEn(documento, lugar);
     std::vector<Recinto> sobran = TambienMedidos(modulo, medidos, vacia, true);
-    if (!sobran.empty()) { // a wall between them is gone
+    if (!sobran.empty()) { // a wall between them is gone, or more walls are measured
         const auto respuesta =
             PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
-                            nombres(sobran));
+                            nombres(modulo, sobran));
         if (respuesta == QMessageBox::No) sobran.clear();
         else if (respuesta != QMessageBox::Yes) return;
     }
@@ -147,7 +147,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         FIni->AnadeHistorial(Traduce("Esta referencia tiene otra medida que un hueco que la lleva:") + ' ' +
                              tomado.ajena);
     if (const auto otros = TambienMedidos(modulo, medidos, tomado.recinto, false); !otros.empty())
-        FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(otros));
+        FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;
     if (vacia) fuera.push_back(marca);
     for (const Recinto &uno : sobran)
