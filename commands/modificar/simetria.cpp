@@ -1,4 +1,5 @@
 // SIMETRIA: a mirrored copy of what is selected.
+#include "encaje.h"
 #include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -13,6 +14,7 @@ void ReflejaSeleccion(TForm1 &dibujo) {
     const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
     const auto eje = PideBase(vista, ids, textos::PrimerPuntoSimetria);
+    const auto refleja = [&] { return tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true); };
     while (eje && dibujo.sigue())
-        if (!tools::mirror(vista, ids, *eje, textos::SegundoPuntoSimetria, true).empty()) return;
+        if (!Encajadas(vista.document(), refleja).empty()) return;
 }
