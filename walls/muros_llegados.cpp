@@ -210,8 +210,22 @@ private:
     void seDibujan() {
         std::vector<Id> ids(llegados.begin(), llegados.end());
         std::ranges::sort(ids);
+        for (const Id id : ids) // their doors and windows cut them again
+            while (cierraAbertura(id)) {
+            }
         for (const Id id : ids)
             if (llegado(id) && DibujaEncima(documento, id)) llegados.erase(id);
+    }
+    bool cierraAbertura(Id id) {
+        const auto muro = llegado(id);
+        if (!muro || muro->ids[0] != id || (!muro->cerrado[0] && !muro->cerrado[1]) ||
+            MurosTapados(documento, *muro).empty())
+            return false;
+        for (const int extremo : {0, 1})
+            for (const Id mocheta : documento.at(extremo ? muro->caras[0].end : muro->caras[0].start, cerca,
+                                                 {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}))
+                if (!AberturasEntre(documento, {mocheta}).empty()) return UneTrasBorrar(documento, mocheta), true;
+        return false;
     }
     // Without those that they met and that have not come along.
     void completa() {
