@@ -8,6 +8,7 @@
 #include "muros.h"
 #include "sitio_pilar.h"
 
+#include <set>
 #include <unordered_set>
 
 using namespace engine;
@@ -52,7 +53,12 @@ static std::vector<Id> piezasJunto(const Document &documento, const Line &una, c
 static std::vector<Id> conHuecos(const Document &documento, std::vector<Id> ids,
                                  const std::unordered_set<Id> &elegidas) {
     const auto elegida = [&](Id id) { return elegidas.contains(id); };
-    if (std::ranges::all_of(ids, [&](Id id) { return EsMocheta(documento[id]); })) return ids; // the gap itself
+    if (std::ranges::all_of(ids, [&](Id id) { return EsMocheta(documento[id]); })) { // the gap itself
+        const std::vector<Id> aberturas = AberturasEntre(documento, ids);
+        for (const Id id : std::set(aberturas.begin(), aberturas.end()))
+            ids.push_back(id);
+        return ids;
+    }
     Box caja;
     for (const Id id : ids)
         if (const Entity &una = documento[id]; EsCaraMuro(una) || EsMocheta(una)) caja.add(documento.box(una));

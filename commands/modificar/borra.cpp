@@ -32,8 +32,10 @@ void BorraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
-        const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+        std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
+        const auto esMocheta = [&](Id id) { return EsMocheta(vista.document()[id]); };
+        if (!std::ranges::all_of(ids, esMocheta)) ids = ConOcultos(vista.document(), ids); // else the door stays
         Borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
     } while (dibujo.sigue() && !elegidas);
 }
