@@ -412,12 +412,16 @@ bool Guardarya(TForm1 &dibujo) {
     const QString ruta = dibujo.fichero();
     const Registro::Formato *formato = FIni->registro.formato(ruta);
     if (dibujo.sinNombre() || esCopiaSeguridad(ruta) || (formato && !formato->escribe)) return GuardaDibujoComo(dibujo);
+    if (const QDir carpeta = QFileInfo(ruta).dir(); !carpeta.exists()) { // renamed meanwhile, or a stick that is gone
+        FIni->AnadeHistorial(textos::NoEncontrado + QDir::toNativeSeparators(carpeta.path()));
+        return GuardaDibujoComo(dibujo);
+    }
     return guardaEn(dibujo, ruta);
 }
 
 bool GuardaDibujoComo(TForm1 &dibujo) {
     const QFileInfo antes(dibujo.fichero());
-    const bool conSitio = !dibujo.sinNombre() && !esCopiaSeguridad(dibujo.fichero());
+    const bool conSitio = !dibujo.sinNombre() && !esCopiaSeguridad(dibujo.fichero()) && antes.dir().exists();
     QFileDialog dialogo(FIni, Traduce("Guardar como"), conSitio ? antes.absolutePath() : carpetaActual,
                         filtrosGuardar().join(";;"));
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
