@@ -233,7 +233,7 @@ def fault(code, out, err):
             if before and "@key Ctrl+Y" in ago[-1:] and (wrong := same(before, lines) or same(measured, rooms)):
                 return "redo", wrong
             if before and ago and ago[-1].startswith("@restart kill"):
-                if measured and (wrong := same(measured, rooms)):
+                if measured and said[i - 1][0] == PROJECT and (wrong := same(measured, rooms)):
                     return "reopened", "project" + wrong
                 if re.search("vdml|vdcl", ago[-1]) and (wrong := same(before, lines)):
                     return "reopened", ago[-1].split(".")[-1] + wrong
