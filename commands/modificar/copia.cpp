@@ -1,4 +1,5 @@
 // COPIA: copies what is selected, again and again from the same point. The last copy may be repeated.
+#include "encaje.h"
 #include "ocultos.h"
 #include "ordenes.h"
 #include "repeticion.h"
@@ -15,7 +16,10 @@ void CopiaSeleccion(TForm1 &dibujo) {
     const auto base = PideBase(vista, ids);
     while (base && dibujo.sigue()) {
         const QString indicacion = ConTecla(vista, Qt::ControlModifier) ? textos::IndiqueUltimoPunto : textos::AlPunto;
-        if (const auto copias = tools::copy(vista, ids, *base, indicacion); !copias.empty())
+        const auto hasta = tools::target(vista, ids, *base, indicacion);
+        if (!hasta) continue;
+        const auto copia = [&] { return tools::copy(vista, ids, *base, *hasta); };
+        if (const auto copias = Encajadas(vista.document(), copia); !copias.empty())
             RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
     }
 }

@@ -48,19 +48,23 @@ std::optional<Ids> get(DrawingView &view, const Given<Ids> &given) {
     return given.value ? given.value : view.askSelection({.prompt = given.prompt});
 }
 
+std::optional<Point> target(DrawingView &view, const Ids &ids, Point from, Given<Point> to) {
+    return get(view, to, carrying(view, ids, from, movingFrom(from)));
+}
+
 std::optional<Point> move(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) {
     const auto base = get(view, from);
     if (!base) return {};
-    const auto target = get(view, to, carrying(view, ids, *base, movingFrom(*base)));
-    if (target) editing::transform(view.document(), ids, Transform::move(*target - *base));
-    return target;
+    const auto there = target(view, ids, *base, to);
+    if (there) editing::transform(view.document(), ids, Transform::move(*there - *base));
+    return there;
 }
 
 Ids copy(DrawingView &view, const Ids &ids, Given<Point> from, Given<Point> to) {
     const auto base = get(view, from);
     if (!base) return {};
-    const auto target = get(view, to, carrying(view, ids, *base, movingFrom(*base)));
-    return target ? view.document().copy(ids, Transform::move(*target - *base)) : Ids{};
+    const auto there = target(view, ids, *base, to);
+    return there ? view.document().copy(ids, Transform::move(*there - *base)) : Ids{};
 }
 
 std::optional<double> rotate(DrawingView &view, const Ids &ids, Given<Point> centre, Given<double> turn, Ids *copies) {
