@@ -168,6 +168,13 @@ private:
     }
     // Pieces of one wall between which a pillar stood that has not come along.
     void salvaPilares() {
+        std::vector<Line> tomado;
+        for (const Id id : documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+            if (const auto suyo = TomadoPor(documento[id]); !suyo.empty())
+                pilares.push_back(id), tomado.insert(tomado.end(), suyo.begin(), suyo.end());
+        for (const auto &[a, b] : tomado)
+            masAncho = std::max(masAncho, distance(a, b) + cerca);
+        if (pilares.empty()) return;
         std::vector<Id> ids(llegados.begin(), llegados.end());
         std::ranges::sort(ids);
         for (const Id id : ids)
@@ -179,9 +186,10 @@ private:
         const auto muro = llegado(id);
         if (!muro || muro->ids[0] != id || muro->cerrado[extremo]) return false;
         const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
-        for (const Id otra :
-             documento.in(Box(en(0), en(1)).grown(2 / ajustes.metrosPorUnidad()), Reach::Crossing, CarasLibres)) {
-            const auto suyo = otra == id ? std::nullopt : llegado(otra);
+        for (const Id otra : documento.in(Box(en(0), en(1)).grown(masAncho), Reach::Crossing, CarasLibres)) {
+            const Cara cara = *CaraDe(documento[otra].shape);
+            const bool enLinea = otra != id && (EnLinea(muro->caras[0], cara) || EnLinea(muro->caras[1], cara));
+            const auto suyo = enLinea ? llegado(otra) : std::nullopt;
             if (!suyo || suyo->ids[0] != otra) continue;
             const bool cruzado = !EnLinea(muro->caras[0], suyo->caras[0]);
             if (!EnLinea(muro->caras[0], suyo->caras[cruzado]) || !EnLinea(muro->caras[1], suyo->caras[!cruzado]))
@@ -202,7 +210,6 @@ private:
         return false;
     }
     bool dejaPilar(const std::array<double, 2> &anchos) const {
-        const auto pilares = documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
         return std::max(anchos[0], anchos[1]) > cerca &&
                std::ranges::any_of(pilares, [&](Id id) { return DejaHueco(documento[id], anchos); });
     }
@@ -429,6 +436,8 @@ private:
     const bool unidos; // by the tool: only what is there twice is left
     bool doble = false;
     Planta estaban, vienen;
+    std::vector<Id> pilares; // that took their place out of walls
+    double masAncho = 0;     // of what they took
 };
 
 } // namespace
