@@ -181,6 +181,55 @@ private:
             for (const int extremo : {0, 1})
                 while (salvaPilar(id, extremo)) {
                 }
+        if (llegados.size() <= 2) return; // one alone may have been drawn so
+        const std::vector<Cortado> cortados = cortadosPorPilares();
+        for (const Id id : ids)
+            for (const int extremo : {0, 1})
+                alarga(id, extremo, cortados);
+    }
+    // Walls that end at a pillar, and how far they went before it stood there.
+    struct Cortado {
+        std::array<double, 2> largos, faltan;
+        int extremo;
+    };
+    std::vector<Cortado> cortadosPorPilares() const {
+        std::vector<Cortado> hallados;
+        for (const Id pilar : pilares) {
+            const std::vector<Line> tomado = TomadoPor(documento[pilar]);
+            for (const Line &tramo : tomado)
+                for (const Id id : documento.at(tramo.start, cerca, CarasLibres)) {
+                    const auto muro = llegados.contains(id) ? std::nullopt : MuroDe(documento, id);
+                    const auto extremo = ExtremoEnPunto(tramo.start, documento[id]);
+                    if (!muro || muro->ids[0] != id || muro->caras[0].radio || !extremo) continue;
+                    Cortado cortado{{Largo(muro->caras[0]), Largo(muro->caras[1])}, {}, *extremo};
+                    for (const int k : {0, 1})
+                        for (const auto &[desde, hasta] : tomado)
+                            if (MismoPunto(desde, *extremo ? muro->caras[k].end : muro->caras[k].start))
+                                cortado.faltan[k] = distance(desde, hasta);
+                    const std::vector<Id> sigue = documento.at(tramo.end, cerca, CarasLibres);
+                    if (std::ranges::none_of(
+                            sigue, [&](Id otra) { return EnLinea(muro->caras[0], *CaraDe(documento[otra].shape)); }))
+                        hallados.push_back(cortado);
+                }
+        }
+        return hallados;
+    }
+    void alarga(Id id, int extremo, const std::vector<Cortado> &cortados) {
+        const auto antes = llegado(id);
+        if (!antes || antes->ids[0] != id || antes->cerrado[extremo] || antes->caras[0].radio) return;
+        const auto es = [&](const Cortado &cortado) {
+            return cortado.extremo == extremo && std::abs(cortado.largos[0] - Largo(antes->caras[0])) < cerca &&
+                   std::abs(cortado.largos[1] - Largo(antes->caras[1])) < cerca;
+        };
+        const auto suyo = std::ranges::find_if(cortados, es);
+        if (suyo == cortados.end()) return;
+        Muro muro = *antes;
+        for (const int k : {0, 1}) {
+            Point &fin = extremo ? muro.caras[k].end : muro.caras[k].start;
+            if (pilarEn(fin) || acabaOtro(*antes, fin, true) || acabaOtro(*antes, fin, false)) return;
+            fin = fin + RumboEn(muro.caras[k], fin) * (extremo ? suyo->faltan[k] : -suyo->faltan[k]);
+        }
+        AplicaMuros(documento, {*antes}, {muro});
     }
     bool salvaPilar(Id id, int extremo) {
         const auto muro = llegado(id);
