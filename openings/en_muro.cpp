@@ -356,8 +356,12 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
                      *ahora = cambio.after ? cambio.after->as<Insert>() : nullptr;
         if (antes && ahora && *antes == *ahora) continue;
         // One that has moved with its walls has its place there.
-        if (antes && (!ahora || TieneSitio(documento, *cambio.before))) idos.push_back(cambio.before);
-        if (!antes) rodeaCopia(documento, *cambio.after);
+        if (antes && (!ahora || TieneSitio(documento, *cambio.before)))
+            idos.push_back(cambio.before);
+        else if (TieneSitio(documento, *cambio.after))
+            AsientaPilar(documento, cambio.after->id);
+        else if (!antes)
+            rodeaCopia(documento, *cambio.after);
     }
     if (!idos.empty()) RetiraPilares(documento, idos);
 }

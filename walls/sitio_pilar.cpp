@@ -283,6 +283,20 @@ double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
     return grueso < cerca ? 0 : grueso;
 }
 
+void AsientaPilar(Document &documento, Id pilar) {
+    const Entity &entidad = documento[pilar];
+    if (!HizoSitio(entidad) || OcupaSitio(entidad)) return;
+    const auto puntos = postura(placement(*entidad.as<Insert>(), {}));
+    documento.change(pilar, [&](Entity &e) {
+        e.extras.items.edit([&](std::vector<Property> &todas) {
+            auto punto = puntos.begin();
+            for (Property &dato : todas)
+                if (dato.tag == memoria && dato.type != Property::MovingPosition && punto != puntos.end())
+                    dato.value = *punto++;
+        });
+    });
+}
+
 void OlvidaSitio(Document &documento, Id pilar) {
     documento.change(pilar, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
 }

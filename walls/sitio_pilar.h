@@ -23,6 +23,7 @@ std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, e
 bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
 std::vector<engine::Id> RecubrimientoDe(const engine::Document &documento, const engine::Entity &pilar); // its lines
 double GruesoRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
+void AsientaPilar(engine::Document &documento, engine::Id pilar); // it has come with its walls, and stands there now
 void OlvidaSitio(engine::Document &documento, engine::Id pilar); // of a copy: the place is that of the first one
 // Its covering goes too. The pillar may be erased already.
 void DevuelveSitio(engine::Document &documento, const engine::Entity &pilar);
