@@ -279,7 +279,8 @@ void TapaEntre(Document &documento, const Muro &fino, const Muros &otros) {
     auto [llega, final] = tramo(fino);
     for (const auto &[desde, hasta] : tramos)
         if (desde < llega + cerca) llega = std::max(llega, hasta);
-    if (llega < final - cerca) return;
+    const auto junto = [&](const Muro &otro) { return ContieneMuro(otro, fino.caras[0].start); };
+    if (llega < final - cerca || std::ranges::none_of(otros, junto)) return; // a step has no length along it
     const std::vector<Property> recuerdo = RecuerdoDe(documento, std::array{fino.ids[0]});
     for (const Id grueso : gruesos)
         Recuerda(documento, grueso, recuerdo);
