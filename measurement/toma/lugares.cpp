@@ -28,6 +28,15 @@ QString fichero(const Document &documento) { // empty: it has no name yet
     return nombre.startsWith(textos::SinNombre.original) ? QString() : nombre;
 }
 
+// What stands free in a room is no part of it.
+std::vector<Loop> sinLoSuelto(std::vector<Loop> lazos, QChar clase) {
+    if (clase != QChar(Lugar::Recinto) || lazos.size() < 2) return lazos;
+    const Polyline borde{lazos.front().vertices, true};
+    for (auto lazo = lazos.begin() + 1; lazo != lazos.end(); ++lazo)
+        lazo->cutOut = !lazo->vertices.empty() && curves::inside(borde, lazo->vertices.front().at);
+    return lazos;
+}
+
 std::vector<Loop> enMetros(const Lugar &lugar) {
     const double metros = ajustes.metrosPorUnidad();
     std::vector<Loop> lazos;
@@ -36,7 +45,7 @@ std::vector<Loop> enMetros(const Lugar &lugar) {
         for (const Point punto : curves::sample(borde, preciso / metros))
             lazo.vertices.push_back({punto * metros});
     }
-    return lazos;
+    return sinLoSuelto(std::move(lazos), QChar(lugar.clase));
 }
 
 std::vector<Loop> lee(const QStringList &escritos) {
@@ -54,6 +63,16 @@ double area(const std::vector<Loop> &lazos) {
     return curves::area(curves::visible(lazos, preciso));
 }
 
+double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) {
+    const auto con = [&](bool suyos, bool ajenos) { // less what is cut out of either
+        std::vector<Loop> lazos;
+        std::ranges::copy_if(unos, std::back_inserter(lazos), [&](const Loop &l) { return suyos || l.cutOut; });
+        std::ranges::copy_if(otros, std::back_inserter(lazos), [&](const Loop &l) { return ajenos || l.cutOut; });
+        return area(lazos);
+    };
+    return con(true, false) + con(false, true) - con(true, true);
+}
+
 } // namespace
 
 std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
@@ -64,10 +83,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         if (propiedad.tag != nota || !propiedad.text().startsWith(QChar(lugar.clase))) continue;
         QStringList partes = propiedad.text().split('|');
         const QString sennas = partes.takeFirst(), nombre = sennas.section(' ', 2);
-        std::vector<Loop> juntos = lee(partes);
-        const double suya = area(juntos);
-        juntos.insert(juntos.end(), aqui.begin(), aqui.end());
-        const double todo = area(juntos), comun = mia + suya - todo;
+        const std::vector<Loop> alli = sinLoSuelto(lee(partes), QChar(lugar.clase));
+        const double suya = area(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
         if (comun <= 0.1 * std::min(mia, suya)) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
@@ -211,15 +228,19 @@ void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> 
 
 namespace {
 
-// As far from its outline as a few tries find it.
-Point enMedio(const Polyline &borde) {
-    const Box caja = curves::box(borde);
+// As far from its outline, and from what stands in it, as a few tries find it.
+Point enMedio(const std::vector<Loop> &lazos) {
+    const Box caja = curves::box(Polyline{lazos.front().vertices, true});
     Point medio = caja.centre();
     double lejos = 0;
     for (int i = 1; i < 8; ++i)
         for (int j = 1; j < 8; ++j) {
             const Point p = caja.min + Point{caja.width() * i / 8, caja.height() * j / 8};
-            const double suya = curves::inside(borde, p) ? curves::nearest(borde, p)->distance : 0;
+            double suya = caja.width() + caja.height();
+            for (const Loop &lazo : lazos) {
+                const Polyline borde{lazo.vertices, true};
+                suya = curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
+            }
             if (suya > lejos) lejos = suya, medio = p;
         }
     return medio;
@@ -242,7 +263,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
     for (const Property &propiedad : documento.properties().items) {
         QStringList partes = propiedad.tag == nota ? propiedad.text().split('|') : QStringList();
         const QString sennas = partes.isEmpty() ? QString() : partes.takeFirst();
-        const std::vector<Loop> lazos = lee(partes);
+        const std::vector<Loop> lazos = sinLoSuelto(lee(partes), sennas.isEmpty() ? QChar() : sennas[0]);
         if (puntos.empty() || lazos.empty() || sennas.startsWith(QChar(Lugar::Objetos))) continue;
         bool toca = false, hueco = false;
         for (const Loop &lazo : lazos) {
@@ -253,9 +274,8 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
                     toca = true, hueco |= mocheta;
         }
         if (toca && !hueco && sennas.startsWith(QChar(Lugar::Recinto))) {
-            const Polyline borde{lazos.front().vertices, true};
-            const auto recinto = ContornoAlrededor(documento, enMedio(borde) * (1 / metros));
-            toca = !recinto || std::abs(Superficie(*recinto) * metros * metros - area(lazos)) > preciso;
+            const auto recinto = ContornoAlrededor(documento, enMedio(lazos) * (1 / metros));
+            toca = !recinto || std::abs(area(enMetros({Lugar::Recinto, Bordes(*recinto)})) - area(lazos)) > preciso;
         }
         if (toca) marcas.push_back(marcaDe(sennas));
     }
