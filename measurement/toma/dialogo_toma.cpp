@@ -139,8 +139,8 @@ std::vector<Recinto> TambienMedidos(Modulo &modulo, const std::vector<Medido> &m
     for (const Medido &medido : medidos) // these come first
         if (const Recinto uno = marcado(modulo, medido); medido.mismo)
             mismos.insert(uno.IdRecinto);
-        else if (uno.IdRecinto && (uno.IdPlanta == planta || !(comun || medido.deOtro)) && (medido.dentro || !dentro) &&
-                 mismos.insert(uno.IdRecinto).second)
+        else if (uno.IdRecinto && (uno.IdPlanta == planta || !(comun || (dentro && medido.deOtro))) &&
+                 (medido.dentro || !dentro) && mismos.insert(uno.IdRecinto).second)
             otros.push_back(uno);
     return otros;
 }
