@@ -239,7 +239,8 @@ Point enMedio(const std::vector<Loop> &lazos) {
             double suya = caja.width() + caja.height();
             for (const Loop &lazo : lazos) {
                 const Polyline borde{lazo.vertices, true};
-                suya = curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
+                suya =
+                    curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
             }
             if (suya > lejos) lejos = suya, medio = p;
         }
