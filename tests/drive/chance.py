@@ -105,7 +105,8 @@ class Chance(random.Random):
 
     def check(self):
         how = self.random()
-        lines = SETTLE + ["@key Ctrl+Y 20", "@value Edit2", "@enabled Edit1", "@windows", *DUMP]
+        page = ["@set PCMedicion #0"] if self.measures else []  # what is not in sight is brought up to date later
+        lines = SETTLE + page + ["@key Ctrl+Y 20", "@value Edit2", "@enabled Edit1", "@windows", *DUMP]
         if how < 0.5:  # the drawing from before must come, sooner or later
             does = [line for line in self.command() if not re.search("Ctrl|DESHACER|REHACER|AccDeshacer|AccRehacer|Uni[0-4]|Imprimir|IMPRIMIR|press. #", line)]
             return lines + ["@wait 0", *does, *SETTLE, "@windows", *DUMP, *(["@key Ctrl+Z", *DUMP] * 12), "@wait 1"]
