@@ -312,21 +312,26 @@ private:
         return tramo.lleva(p, dentro(fin(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
-    // Where walls of different directions meet.
+    // Where walls of different directions meet, or one ends on the face of a locked one.
     bool cruza(Esquina &esquina) const {
-        const auto linea = [&](const Linea &suya) { return tramos[suya.tramo].ahora[suya.lado]; };
+        std::vector<Cara> suyas;
+        for (const Linea &linea : esquina.lineas)
+            suyas.push_back(tramos[linea.tramo].ahora[linea.lado]);
+        std::vector<Cara> todas = suyas;
+        for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
+            if (const Cara fija = *CaraDe(documento[id].shape);
+                documento.layers()[documento[id].layer].locked && EstaEn(fija, esquina.ahora))
+                todas.push_back(fija);
         double abierto = 0.02;
         std::optional<Point> corte;
-        for (const Linea &una : esquina.lineas)
-            for (const Linea &otra : esquina.lineas) {
-                const Cara a = linea(una), b = linea(otra);
+        for (const Cara &a : suyas)
+            for (const Cara &b : todas) {
                 const double angulo = std::abs(cross(RumboEn(a, esquina.ahora), RumboEn(b, esquina.ahora)));
                 if (angulo <= abierto) continue;
                 abierto = angulo;
                 corte = CorteCaras(a, b, esquina.ahora);
             }
-        if (corte &&
-            !std::ranges::all_of(esquina.lineas, [&](const Linea &l) { return EstaEn(linea(l), esquina.ahora); }))
+        if (corte && !std::ranges::all_of(suyas, [&](const Cara &cara) { return EstaEn(cara, esquina.ahora); }))
             esquina.ahora = *corte;
         return corte.has_value();
     }
