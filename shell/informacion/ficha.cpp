@@ -239,7 +239,7 @@ std::vector<Dato> datosDe(const Document &documento, const Entity &entidad) {
     return datos;
 }
 
-// Without what only came along: the other face of a wall, the zone of a text, the outline of a viewport.
+// Without what only came along: the other face of a wall, its jambs, the zone of a text, the outline of a viewport.
 std::vector<EntityPtr> principales(const Document &documento, std::span<const Id> seleccion) {
     std::unordered_set<Id> vistas, contornos;
     for (const Id id : seleccion)
@@ -255,6 +255,8 @@ std::vector<EntityPtr> principales(const Document &documento, std::span<const Id
         vistas.insert(*id);
         todas.push_back(entidad);
     }
+    const auto mocheta = [](const EntityPtr &entidad) { return EsMocheta(*entidad); };
+    if (!std::ranges::all_of(todas, mocheta)) std::erase_if(todas, mocheta);
     return todas;
 }
 
