@@ -283,4 +283,11 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
     return marcas;
 }
 
+void QuitaMarcasCambiadas(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    if (documento.all({.tags = {medido}}).empty()) return;
+    for (const std::int32_t una : LugaresCambiados(documento, cambios))
+        for (const Id id : marcasDe(documento, una))
+            documento.remove(id);
+}
+
 } // namespace medicion

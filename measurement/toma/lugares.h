@@ -26,5 +26,7 @@ void SigueLugares(engine::Document &documento, const std::vector<engine::StepObs
 // The rooms and partitions that are no longer as they were measured, by what has changed.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios);
+// Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
+void QuitaMarcasCambiadas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 
 } // namespace medicion

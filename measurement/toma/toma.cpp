@@ -174,7 +174,10 @@ static void avisaDeCambios(const engine::Document &documento,
 }
 
 void RegistraToma(Registro &registro) {
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueLugares(dibujo.documento(), cambios); };
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
+        SigueLugares(dibujo.documento(), cambios);
+        QuitaMarcasCambiadas(dibujo.documento(), cambios);
+    };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) { avisaDeCambios(dibujo.documento(), cambios); };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
