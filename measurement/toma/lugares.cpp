@@ -182,8 +182,9 @@ std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
 
 } // namespace
 
-void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
-    if (!documento.properties().has(nota)) return;
+std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<std::int32_t> enteros;
+    if (!documento.properties().has(nota)) return enteros;
     const double metros = ajustes.metrosPorUnidad();
     std::vector<Ida> puntas;
     for (const auto &[antes, ahora, espacio] : cambios)
@@ -191,7 +192,7 @@ void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> 
             ((antes->as<Line>() && ahora->as<Line>()) || (antes->as<Arc>() && ahora->as<Arc>())))
             for (const auto punta : {&curves::start, &curves::end})
                 puntas.push_back({punta(antes->shape) * metros, punta(ahora->shape) * metros});
-    if (puntas.empty()) return;
+    if (puntas.empty()) return enteros;
     // With where the corners go; false: some stay.
     const auto seVa = [&](const std::vector<Loop> &lazos, std::vector<Ida> &esquinas) {
         for (const Loop &lazo : lazos)
@@ -213,9 +214,11 @@ void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> 
         std::vector<Loop> lazos = lee(partes);
         std::vector<Ida> esquinas;
         if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
+            const double medida = area(lazos);
             for (Loop &lazo : lazos)
                 for (Vertex &vertice : lazo.vertices)
                     vertice.at = (*va)(vertice.at);
+            if (std::abs(area(lazos) - medida) < preciso) enteros.push_back(marcaDe(sennas));
             propiedad.value = escrito(sennas, lazos);
             for (const Id id : marcasDe(documento, marcaDe(sennas)))
                 documento.change(id,
@@ -224,6 +227,7 @@ void SigueLugares(Document &documento, const std::vector<StepObserver::Touched> 
         notas.add(std::move(propiedad));
     }
     if (notas != documento.properties()) documento.setProperties(notas);
+    return enteros;
 }
 
 namespace {
@@ -250,7 +254,8 @@ Point enMedio(const std::vector<Loop> &lazos) {
 } // namespace
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento,
-                                           const std::vector<StepObserver::Touched> &cambios) {
+                                           const std::vector<StepObserver::Touched> &cambios,
+                                           const std::vector<std::int32_t> &enteros) {
     std::vector<std::int32_t> marcas;
     if (!documento.properties().has(nota)) return marcas;
     const double metros = ajustes.metrosPorUnidad();
@@ -265,7 +270,9 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
         QStringList partes = propiedad.tag == nota ? propiedad.text().split('|') : QStringList();
         const QString sennas = partes.isEmpty() ? QString() : partes.takeFirst();
         const std::vector<Loop> lazos = sinLoSuelto(lee(partes), sennas.isEmpty() ? QChar() : sennas[0]);
-        if (puntos.empty() || lazos.empty() || sennas.startsWith(QChar(Lugar::Objetos))) continue;
+        if (puntos.empty() || lazos.empty() || sennas.startsWith(QChar(Lugar::Objetos)) ||
+            std::ranges::count(enteros, marcaDe(sennas)))
+            continue;
         bool toca = false, hueco = false;
         for (const Loop &lazo : lazos) {
             const Polyline borde{lazo.vertices, true};
@@ -283,9 +290,10 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
     return marcas;
 }
 
-void QuitaMarcasCambiadas(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+void QuitaMarcasCambiadas(Document &documento, const std::vector<StepObserver::Touched> &cambios,
+                          const std::vector<std::int32_t> &enteros) {
     if (documento.all({.tags = {medido}}).empty()) return;
-    for (const std::int32_t una : LugaresCambiados(documento, cambios))
+    for (const std::int32_t una : LugaresCambiados(documento, cambios, enteros))
         for (const Id id : marcasDe(documento, una))
             documento.remove(id);
 }

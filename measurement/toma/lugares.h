@@ -21,12 +21,15 @@ std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lug
 // `marcas` show it to the user. `fuera`: rooms that are there no more.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                 const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
-// A place goes with the lines around it when all of them go.
-void SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
-// The rooms and partitions that are no longer as they were measured, by what has changed.
+// A place goes with the lines around it when all of them go. Gives those that went as they are, openings and all.
+std::vector<std::int32_t> SigueLugares(engine::Document &documento,
+                                       const std::vector<engine::StepObserver::Touched> &cambios);
+// The rooms and partitions that are no longer as they were measured, by what has changed. `enteros` only went elsewhere.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
-                                           const std::vector<engine::StepObserver::Touched> &cambios);
+                                           const std::vector<engine::StepObserver::Touched> &cambios,
+                                           const std::vector<std::int32_t> &enteros);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
-void QuitaMarcasCambiadas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+void QuitaMarcasCambiadas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
+                          const std::vector<std::int32_t> &enteros);
 
 } // namespace medicion

@@ -162,10 +162,11 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 
 // What is measured stays as it was until the user measures again.
 static void avisaDeCambios(const engine::Document &documento,
-                           const std::vector<engine::StepObserver::Touched> &cambios) {
+                           const std::vector<engine::StepObserver::Touched> &cambios,
+                           const std::vector<std::int32_t> &enteros) {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
     QStringList nombres;
-    for (const std::int32_t marca : LugaresCambiados(documento, cambios))
+    for (const std::int32_t marca : LugaresCambiados(documento, cambios, enteros))
         for (Consulta recinto(ModuloDatosMedicion().base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();)
             nombres += recinto.da<QString>(2);
     nombres.removeDuplicates();
@@ -174,11 +175,12 @@ static void avisaDeCambios(const engine::Document &documento,
 }
 
 void RegistraToma(Registro &registro) {
+    static std::vector<std::int32_t> enteros; // of the step that is ending
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
-        SigueLugares(dibujo.documento(), cambios);
-        QuitaMarcasCambiadas(dibujo.documento(), cambios);
+        enteros = SigueLugares(dibujo.documento(), cambios);
+        QuitaMarcasCambiadas(dibujo.documento(), cambios, enteros);
     };
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) { avisaDeCambios(dibujo.documento(), cambios); };
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) { avisaDeCambios(dibujo.documento(), cambios, enteros); };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
         if (notas.remove(cuenta)) documento.setProperties(notas);
