@@ -24,7 +24,7 @@ void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lu
 // A place goes with the lines around it when all of them go. Gives those that went as they are, openings and all.
 std::vector<std::int32_t> SigueLugares(engine::Document &documento,
                                        const std::vector<engine::StepObserver::Touched> &cambios);
-// The rooms and partitions that are no longer as they were measured, by what has changed. `enteros` only went elsewhere.
+// The rooms and partitions that are no longer as they were measured, by what changed. `enteros` only went elsewhere.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios,
                                            const std::vector<std::int32_t> &enteros);

@@ -319,7 +319,12 @@ void Player::key(const QString &keys) {
     if (const QWidget *modal = QApplication::activeModalWidget(); modal && (!target || !usable(target)))
         target = modal->focusWidget() ? modal->focusWidget() : QApplication::activeModalWidget();
     if (!target) target = &view();
-    QTest::keyClick(target, sequence[0].key(), sequence[0].keyboardModifiers());
+    const Qt::Key key = sequence[0].key();
+    const Qt::KeyboardModifiers with = sequence[0].keyboardModifiers();
+    if (with.testFlag(Qt::ControlModifier) && key >= Qt::Key_A && key <= Qt::Key_Z) // types no letter
+        QTest::sendKeyEvent(QTest::Click, target, key, QString(QChar(key - Qt::Key_A + 1)), with);
+    else
+        QTest::keyClick(target, key, with);
 }
 
 void Player::mouse(const QStringList &arguments) {
