@@ -292,7 +292,6 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
 
 void QuitaMarcasCambiadas(Document &documento, const std::vector<StepObserver::Touched> &cambios,
                           const std::vector<std::int32_t> &enteros) {
-    if (documento.all({.tags = {medido}}).empty()) return;
     for (const std::int32_t una : LugaresCambiados(documento, cambios, enteros))
         for (const Id id : marcasDe(documento, una))
             documento.remove(id);
