@@ -109,6 +109,12 @@ void FijaImagenes(Document &read, const QString &path) {
             read.change(image.id, [&](Image &i) { i.name = file; });
 }
 
+std::vector<Block> ReferenciasExternas(const Document &document) {
+    std::vector<Block> all{document.blocks().begin(), document.blocks().end()};
+    std::erase_if(all, [](const Block &block) { return block.file.isEmpty(); });
+    return all;
+}
+
 SitioReferencia::SitioReferencia(const Block &reference, const QString &folder, bool moved) {
     const QString alone = QFileInfo(QString(reference.file).replace('\\', '/')).fileName();
     QStringList places{reference.file, alone, folder + '/' + alone};
@@ -124,9 +130,7 @@ static BlockId loadBlock(Document &document, const QString &path, const QString 
 // A file holds of its own references what they were when it was saved. Those that show each other would grow with each
 // reading.
 static void refreshReferences(Document &read, const QString &path, const QStringList &above) {
-    const std::vector<Block> blocks{read.blocks().begin(), read.blocks().end()};
-    for (const Block &block : blocks) {
-        if (block.file.isEmpty()) continue;
+    for (const Block &block : ReferenciasExternas(read)) {
         const SitioReferencia place(block, QFileInfo(path).path(), true);
         if (place.path.isEmpty()) continue;
         if (above.contains(QFileInfo(place.path).canonicalFilePath())) {

@@ -16,6 +16,7 @@ void FijaImagenes(engine::Document &read, const QString &path);
 // A drawing file as a block that has its name, or another one; one that the drawing has is redefined. None: the file
 // can't be read.
 engine::BlockId CargaBloque(engine::Document &document, const QString &path, const QString &as = {});
+std::vector<engine::Block> ReferenciasExternas(const engine::Document &document); // blocks that show another file
 const QString CaminoReferencia = "VARKO_CAMINO"; // from the drawing's folder to the file of its block
 // The file of an external reference in a drawing of this folder: from the same place beside the drawing, whose folder
 // may have been copied (`moved`), from where it was, from here, or from beside the drawing.

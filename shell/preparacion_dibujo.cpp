@@ -40,9 +40,9 @@ std::map<std::pair<const TForm1 *, QString>, Lectura> leidas;
 // Drawings that show each other: what another one shows of this one would grow with each reading.
 void quitaSusPropiasCopias(Document &documento) {
     const QString suya = QFileInfo(documento.fileName()).canonicalFilePath();
-    std::vector<Block> copias{documento.blocks().begin(), documento.blocks().end()};
+    std::vector<Block> copias = ReferenciasExternas(documento);
     std::erase_if(copias, [&](const Block &bloque) {
-        return bloque.file.isEmpty() || suya.isEmpty() || QFileInfo(bloque.file).canonicalFilePath() != suya;
+        return suya.isEmpty() || QFileInfo(bloque.file).canonicalFilePath() != suya;
     });
     for (const Block &copia : copias) {
         for (const Block &otro : documento.blocks())
@@ -57,16 +57,11 @@ void quitaSusPropiasCopias(Document &documento) {
 void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
     Document &documento = dibujo.documento();
     const QString carpeta = QFileInfo(documento.fileName()).path();
-    const auto referencias = [&] {
-        std::vector<Block> todas{documento.blocks().begin(), documento.blocks().end()};
-        std::erase_if(todas, [](const Block &bloque) { return bloque.file.isEmpty(); });
-        return todas;
-    };
     const auto lectura = [&](const Block &bloque, const SitioReferencia &sitio) {
         return Lectura{sitio.path.isEmpty() ? QDateTime() : QFileInfo(sitio.path).lastModified(),
                        documento.ids(bloque.space)};
     };
-    for (const Block &bloque : referencias()) {
+    for (const Block &bloque : ReferenciasExternas(documento)) {
         const SitioReferencia sitio(bloque, carpeta, !soloCambiadas);
         const auto antes = leidas.find({&dibujo, bloque.name});
         if (soloCambiadas && antes != leidas.end() && antes->second == lectura(bloque, sitio)) continue;
@@ -76,7 +71,7 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
             documento.change(leido, [&](Block &suyo) { suyo.file = sitio.name; });
     }
     quitaSusPropiasCopias(documento);
-    for (const Block &bloque : referencias())
+    for (const Block &bloque : ReferenciasExternas(documento))
         leidas[{&dibujo, bloque.name}] = lectura(bloque, {bloque, carpeta, false});
 }
 
@@ -134,23 +129,20 @@ void inicializaVentanaDibujo(TForm1 &dibujo) {
 
 void AnotaReferencias(Document &copia, const QString &ruta) {
     const QDir carpeta = QFileInfo(ruta).absoluteDir();
-    const std::vector<Block> bloques{copia.blocks().begin(), copia.blocks().end()};
-    for (const Block &bloque : bloques)
-        if (!bloque.file.isEmpty())
-            copia.change(bloque.id, [&](Block &b) {
-                b.properties.set({CaminoReferencia, Property::Text,
-                                  carpeta.relativeFilePath(QFileInfo(bloque.file).absoluteFilePath())});
-            });
+    for (const Block &bloque : ReferenciasExternas(copia))
+        copia.change(bloque.id, [&](Block &b) {
+            b.properties.set({CaminoReferencia, Property::Text,
+                              carpeta.relativeFilePath(QFileInfo(bloque.file).absoluteFilePath())});
+        });
 }
 
 void SigueReferencias(TForm1 &dibujo, const QString &ruta) {
     if (dibujo.sinNombre()) return;
     Document &documento = dibujo.documento();
     const QDir antes = QFileInfo(dibujo.fichero()).absoluteDir(), ahora = QFileInfo(ruta).absoluteDir();
-    const std::vector<Block> bloques{documento.blocks().begin(), documento.blocks().end()};
     const WithoutUndo callado(documento);
-    for (const Block &bloque : bloques) {
-        if (bloque.file.isEmpty() || QFileInfo::exists(bloque.file)) continue;
+    for (const Block &bloque : ReferenciasExternas(documento)) {
+        if (QFileInfo::exists(bloque.file)) continue;
         const QString aqui = QDir::cleanPath(ahora.filePath(antes.relativeFilePath(bloque.file)));
         if (QFileInfo(aqui).isFile()) documento.change(bloque.id, [&](Block &b) { b.file = aqui; });
     }
