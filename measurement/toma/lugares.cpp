@@ -23,14 +23,33 @@ std::int32_t marcaDe(const QString &sennas) {
     return sennas.section(' ', 1, 1).toInt();
 }
 
+struct Nota {
+    QString sennas{}; // the kind, the number and the file; empty: it is another property
+    std::vector<Loop> lazos{};
+
+    explicit Nota(const Property &propiedad) {
+        if (propiedad.tag != nota) return;
+        QStringList partes = propiedad.text().split('|');
+        sennas = partes.takeFirst();
+        for (const QString &una : partes) {
+            const QStringList numeros = una.split(' ');
+            Loop &lazo = lazos.emplace_back();
+            for (int i = 0; i + 1 < numeros.size(); i += 2)
+                lazo.vertices.push_back({{numeros[i].toDouble(), numeros[i + 1].toDouble()}});
+        }
+    }
+    bool es(Lugar::Clase clase) const { return sennas.startsWith(QChar(clase)); }
+    std::int32_t marca() const { return marcaDe(sennas); }
+};
+
 QString fichero(const Document &documento) { // empty: it has no name yet
     const QString nombre = QFileInfo(documento.fileName()).fileName();
     return nombre.startsWith(textos::SinNombre.original) ? QString() : nombre;
 }
 
 // What stands free in a room is no part of it.
-std::vector<Loop> sinLoSuelto(std::vector<Loop> lazos, QChar clase) {
-    if (clase != QChar(Lugar::Recinto) || lazos.size() < 2) return lazos;
+std::vector<Loop> sinLoSuelto(std::vector<Loop> lazos, bool deRecinto) {
+    if (!deRecinto || lazos.size() < 2) return lazos;
     const Polyline borde{lazos.front().vertices, true};
     for (auto lazo = lazos.begin() + 1; lazo != lazos.end(); ++lazo)
         lazo->cutOut = !lazo->vertices.empty() && curves::inside(borde, lazo->vertices.front().at);
@@ -45,18 +64,7 @@ std::vector<Loop> enMetros(const Lugar &lugar) {
         for (const Point punto : curves::sample(borde, preciso / metros))
             lazo.vertices.push_back({punto * metros});
     }
-    return sinLoSuelto(std::move(lazos), QChar(lugar.clase));
-}
-
-std::vector<Loop> lee(const QStringList &escritos) {
-    std::vector<Loop> lazos;
-    for (const QString &uno : escritos) {
-        const QStringList numeros = uno.split(' ');
-        Loop &lazo = lazos.emplace_back();
-        for (int i = 0; i + 1 < numeros.size(); i += 2)
-            lazo.vertices.push_back({{numeros[i].toDouble(), numeros[i + 1].toDouble()}});
-    }
-    return lazos;
+    return sinLoSuelto(std::move(lazos), lugar.clase == Lugar::Recinto);
 }
 
 double area(const std::vector<Loop> &lazos) {
@@ -80,16 +88,16 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     const double mia = area(aqui);
     std::multimap<double, Medido, std::greater<>> medidos;
     for (const Property &propiedad : documento.properties().items) {
-        if (propiedad.tag != nota || !propiedad.text().startsWith(QChar(lugar.clase))) continue;
-        QStringList partes = propiedad.text().split('|');
-        const QString sennas = partes.takeFirst(), nombre = sennas.section(' ', 2);
-        const std::vector<Loop> alli = sinLoSuelto(lee(partes), QChar(lugar.clase));
+        const Nota escrita(propiedad);
+        if (!escrita.es(lugar.clase)) continue;
+        const QString nombre = escrita.sennas.section(' ', 2);
+        const std::vector<Loop> alli = sinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
         const double suya = area(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
         if (comun <= 0.1 * std::min(mia, suya)) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
         medidos.insert({comun / todo,
-                        {.marca = marcaDe(sennas),
+                        {.marca = escrita.marca(),
                          .mismo = mismo,
                          .dentro = !mismo && comun > 0.8 * suya,
                          .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
@@ -150,9 +158,7 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
     const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento));
     notas.add(nota, escrito(sennas, enMetros(lugar)));
     documento.setProperties(notas);
-    for (const std::int32_t una : fuera) // what was there before would look like walls that are gone
-        for (const Id id : marcasDe(documento, una))
-            documento.remove(id);
+    QuitaMarcas(documento, fuera);
     for (const Shape &figura : marcas)
         dejaMarca(documento, figura, marca);
 }
@@ -209,18 +215,17 @@ std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<St
     const Transform aMetros = Transform::scale({}, metros, metros);
     Properties notas;
     for (Property propiedad : documento.properties().items) {
-        QStringList partes = propiedad.tag == nota ? propiedad.text().split('|') : QStringList();
-        const QString sennas = partes.isEmpty() ? QString() : partes.takeFirst();
-        std::vector<Loop> lazos = lee(partes);
+        Nota escrita(propiedad);
+        std::vector<Loop> &lazos = escrita.lazos;
         std::vector<Ida> esquinas;
         if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
             const double medida = area(lazos);
             for (Loop &lazo : lazos)
                 for (Vertex &vertice : lazo.vertices)
                     vertice.at = (*va)(vertice.at);
-            if (std::abs(area(lazos) - medida) < preciso) enteros.push_back(marcaDe(sennas));
-            propiedad.value = escrito(sennas, lazos);
-            for (const Id id : marcasDe(documento, marcaDe(sennas)))
+            if (std::abs(area(lazos) - medida) < preciso) enteros.push_back(escrita.marca());
+            propiedad.value = escrito(escrita.sennas, lazos);
+            for (const Id id : marcasDe(documento, escrita.marca()))
                 documento.change(id,
                                  [&](Entity &marca) { marca = transformed(marca, aMetros.inverse() * *va * aMetros); });
         }
@@ -253,8 +258,7 @@ Point enMedio(const std::vector<Loop> &lazos) {
 
 } // namespace
 
-std::vector<std::int32_t> LugaresCambiados(const Document &documento,
-                                           const std::vector<StepObserver::Touched> &cambios,
+std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
                                            const std::vector<std::int32_t> &enteros) {
     std::vector<std::int32_t> marcas;
     if (!documento.properties().has(nota)) return marcas;
@@ -266,13 +270,12 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
                 for (const double parte : {0.0, 0.5, 1.0})
                     puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
                                         EsMocheta(*una));
+    if (puntos.empty()) return marcas;
     for (const Property &propiedad : documento.properties().items) {
-        QStringList partes = propiedad.tag == nota ? propiedad.text().split('|') : QStringList();
-        const QString sennas = partes.isEmpty() ? QString() : partes.takeFirst();
-        const std::vector<Loop> lazos = sinLoSuelto(lee(partes), sennas.isEmpty() ? QChar() : sennas[0]);
-        if (puntos.empty() || lazos.empty() || sennas.startsWith(QChar(Lugar::Objetos)) ||
-            std::ranges::count(enteros, marcaDe(sennas)))
-            continue;
+        const Nota escrita(propiedad);
+        const bool deRecinto = escrita.es(Lugar::Recinto);
+        const std::vector<Loop> lazos = sinLoSuelto(escrita.lazos, deRecinto);
+        if (lazos.empty() || escrita.es(Lugar::Objetos) || std::ranges::count(enteros, escrita.marca())) continue;
         bool toca = false, hueco = false;
         for (const Loop &lazo : lazos) {
             const Polyline borde{lazo.vertices, true};
@@ -281,19 +284,18 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento,
                 if (caja.contains(punto) && curves::nearest(borde, punto)->distance < preciso)
                     toca = true, hueco |= mocheta;
         }
-        if (toca && !hueco && sennas.startsWith(QChar(Lugar::Recinto))) {
+        if (toca && !hueco && deRecinto) {
             const auto recinto = ContornoAlrededor(documento, enMedio(lazos) * (1 / metros));
             toca = !recinto || std::abs(area(enMetros({Lugar::Recinto, Bordes(*recinto)})) - area(lazos)) > preciso;
         }
-        if (toca) marcas.push_back(marcaDe(sennas));
+        if (toca) marcas.push_back(escrita.marca());
     }
     return marcas;
 }
 
-void QuitaMarcasCambiadas(Document &documento, const std::vector<StepObserver::Touched> &cambios,
-                          const std::vector<std::int32_t> &enteros) {
-    for (const std::int32_t una : LugaresCambiados(documento, cambios, enteros))
-        for (const Id id : marcasDe(documento, una))
+void QuitaMarcas(Document &documento, const std::vector<std::int32_t> &recintos) {
+    for (const std::int32_t uno : recintos)
+        for (const Id id : marcasDe(documento, uno))
             documento.remove(id);
 }
 

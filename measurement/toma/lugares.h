@@ -29,7 +29,6 @@ std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios,
                                            const std::vector<std::int32_t> &enteros);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
-void QuitaMarcasCambiadas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
-                          const std::vector<std::int32_t> &enteros);
+void QuitaMarcas(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 
 } // namespace medicion

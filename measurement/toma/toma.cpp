@@ -129,8 +129,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         const auto respuesta =
             PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
                             nombres(modulo, sobran));
-        if (respuesta == QMessageBox::No) sobran.clear();
-        else if (respuesta != QMessageBox::Yes) return;
+        if (respuesta == QMessageBox::No)
+            sobran.clear();
+        else if (respuesta != QMessageBox::Yes)
+            return;
     }
     Tomado tomado;
     TomaHecha toma;
@@ -161,12 +163,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 }
 
 // What is measured stays as it was until the user measures again.
-static void avisaDeCambios(const engine::Document &documento,
-                           const std::vector<engine::StepObserver::Touched> &cambios,
-                           const std::vector<std::int32_t> &enteros) {
+static void avisaDeCambios(const std::vector<std::int32_t> &cambiados) {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
     QStringList nombres;
-    for (const std::int32_t marca : LugaresCambiados(documento, cambios, enteros))
+    for (const std::int32_t marca : cambiados)
         for (Consulta recinto(ModuloDatosMedicion().base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();)
             nombres += recinto.da<QString>(2);
     nombres.removeDuplicates();
@@ -176,11 +176,12 @@ static void avisaDeCambios(const engine::Document &documento,
 
 void RegistraToma(Registro &registro) {
     static std::vector<std::int32_t> enteros; // of the step that is ending
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
-        enteros = SigueLugares(dibujo.documento(), cambios);
-        QuitaMarcasCambiadas(dibujo.documento(), cambios, enteros);
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { enteros = SigueLugares(dibujo.documento(), cambios); };
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
+        const std::vector<std::int32_t> cambiados = LugaresCambiados(dibujo.documento(), cambios, enteros);
+        QuitaMarcas(dibujo.documento(), cambiados);
+        avisaDeCambios(cambiados);
     };
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) { avisaDeCambios(dibujo.documento(), cambios, enteros); };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
         if (notas.remove(cuenta)) documento.setProperties(notas);
