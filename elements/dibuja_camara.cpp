@@ -49,10 +49,8 @@ void abreCamaraEje(TForm1 &dibujo) {
         return lineas;
     };
     while (dibujo.sigue()) {
-        const auto elegida = dibujo.MotorDibujo->askEntity(
-            {.prompt = textos::IndiqueEntidad,
-             .filter = {.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
-             .preview = camara});
+        const auto elegida =
+            dibujo.MotorDibujo->askEntity({.prompt = textos::IndiqueEntidad, .filter = CarasTodas, .preview = camara});
         if (!elegida) continue;
         const std::vector<Entity> lineas = camara(*elegida);
         if (lineas.empty()) dibujo.MotorDibujo->refuse(Traduce("En ese muro no cabe una cámara así"));

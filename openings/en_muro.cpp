@@ -78,7 +78,7 @@ bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &e
 bool esFija(const Document &documento, const Entity &mocheta, const Entity &enfrente) {
     return documento.layers()[mocheta.layer].locked ||
            (!acabaMuro(documento, mocheta, enfrente) &&
-            acabaMuro(documento, mocheta, enfrente, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}));
+            acabaMuro(documento, mocheta, enfrente, CarasTodas));
 }
 bool esFija(const Document &documento, const std::array<Id, 2> &mochetas) {
     return esFija(documento, documento[mochetas[0]], documento[mochetas[1]]);
@@ -222,7 +222,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         if (hubo && hay && antes->shape == ahora->shape && otraAntes->shape == otraAhora->shape) continue;
         if (hubo && !hay && hechaDeNuevo(documento, *antes) && hechaDeNuevo(documento, *otraAntes)) continue;
         const auto acaba = [&](const Entity &una, const Entity &otra) {
-            return acabaMuro(documento, una, otra, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+            return acabaMuro(documento, una, otra, CarasTodas);
         };
         if (hubo && acaba(*antes, *otraAntes) && acaba(*otraAntes, *antes)) {
             Box hueco = documento.box(*antes);

@@ -10,7 +10,7 @@
 using namespace engine;
 
 void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
-    const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+    const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
     const Point otro = extremo ? muro.caras[0].start : muro.caras[0].end;
     const auto corte = [&](int k, const Cara &fija) -> std::optional<Point> {
         const std::vector<Point> todos = Cortes(muro.caras[k], fija);

@@ -24,6 +24,10 @@ Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece bet
 inline constexpr double cerca = 0.0001; // points count as one when they are closer
 
 double Largo(const Cara &cara);
+template <class Linea>
+auto &ExtremoDe(Linea &linea, int extremo) { // 0: the first
+    return extremo ? linea.end : linea.start;
+}
 engine::Point Unidad(engine::Point v);
 engine::Point RumboEn(const Cara &cara, engine::Point p); // in which it runs there, of length 1
 // Where two whole faces (line, circle) meet, nearest to a point.

@@ -17,10 +17,6 @@ const Filter lineasDeMuro{.kinds = {Kind::Line, Kind::Arc},
 std::array<Point, 2> extremos(const Entity &linea) {
     return {PrimerExtremoCara(linea), SegundoExtremoCara(linea)};
 }
-template <class C>
-auto &fin(C &cara, int extremo) {
-    return extremo ? cara.end : cara.start;
-}
 // At a corner a face may have no length, where the other one goes on.
 bool entero(const Muro &muro) {
     return Largo(muro.caras[0]) > cerca && Largo(muro.caras[1]) > cerca;
@@ -39,7 +35,7 @@ struct Tramo {
     // As far from that end as it was.
     Transform lleva(Point p, int extremo) const {
         const Cara &suya = antes[firme], &nueva = ahora[firme];
-        Point desde = fin(suya, extremo), hasta = fin(nueva, extremo);
+        Point desde = ExtremoDe(suya, extremo), hasta = ExtremoDe(nueva, extremo);
         if (suya.radio) {
             const double avance = std::remainder(angle(suya.centro, p) - angle(suya.centro, desde), 2 * pi);
             const double rumbo = angle(nueva.centro, hasta) + avance * suya.radio / nueva.radio;
@@ -67,7 +63,7 @@ struct Tramo {
         const Cara &suya = antes[1 - firme];
         Cara otra = ahora[firme];
         for (const int extremo : {0, 1})
-            fin(otra, extremo) = lleva(fin(suya, extremo), extremo)(fin(suya, extremo));
+            ExtremoDe(otra, extremo) = lleva(ExtremoDe(suya, extremo), extremo)(ExtremoDe(suya, extremo));
         if (otra.radio) otra.radio += suya.radio - antes[firme].radio;
         ahora[1 - firme] = otra;
     }
@@ -252,7 +248,7 @@ private:
             const bool detras =
                 distance(caras[0].start, tramo.antes[0].end) < distance(caras[0].end, tramo.antes[0].start);
             for (const std::size_t cara : {0, 1})
-                fin(tramo.antes[cara], detras) = fin(caras[cara], detras);
+                ExtremoDe(tramo.antes[cara], detras) = ExtremoDe(caras[cara], detras);
             std::ranges::copy(siguientes(otro, hasta), std::back_inserter(cola));
         }
         if (hasta == Hasta::Esquinas &&
@@ -309,7 +305,7 @@ private:
 
     // With the end inside the window, or the other one.
     Transform lleva(const Tramo &tramo, Point p, bool conVentana) const {
-        return tramo.lleva(p, dentro(fin(tramo.antes[tramo.firme], 0)) != conVentana);
+        return tramo.lleva(p, dentro(ExtremoDe(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
     // Where walls of different directions meet, or one ends on the face of a locked one.
@@ -361,16 +357,17 @@ private:
 
     void ponExtremo(Entity &entidad, int extremo, Point donde) const {
         if (auto *linea = entidad.as<Line>()) {
-            fin(*linea, extremo) = donde;
+            ExtremoDe(*linea, extremo) = donde;
             return;
         }
         const auto suya = lineas.find(entidad.id);
         Cara cara = *CaraDe(entidad.shape);
-        if (suya == lineas.end() || (!tramos[suya->second.tramo].gira && MismoPunto(fin(cara, extremo), donde))) return;
+        if (suya == lineas.end() || (!tramos[suya->second.tramo].gira && MismoPunto(ExtremoDe(cara, extremo), donde)))
+            return;
         const Cara &entera = tramos[suya->second.tramo].ahora[suya->second.lado];
         cara.centro = entera.centro;
         cara.radio = entera.radio;
-        fin(cara, extremo) = donde;
+        ExtremoDe(cara, extremo) = donde;
         entidad.shape = FormaDe(cara);
     }
 
@@ -406,7 +403,7 @@ bool EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, 
 std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
     const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
-    const std::array esquinas{fin(muro->caras[0], extremo), fin(muro->caras[1], extremo)};
+    const std::array esquinas{ExtremoDe(muro->caras[0], extremo), ExtremoDe(muro->caras[1], extremo)};
     const auto dentro = [&](Point p) { return MismoPunto(p, esquinas[0]) || MismoPunto(p, esquinas[1]); };
     const Point desde = esquinas[cara == muro->ids[1]];
     std::vector<Id> ids = documento.at(esquinas[0], cerca, CarasLibres);

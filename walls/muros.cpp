@@ -127,9 +127,8 @@ std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta, const Lin
         for (const int cual : {0, 1}) {
             const auto &[a, b] = muros[i].caras;
             const Cara &cara = Largo(a) < cerca ? b : a;
-            const Point una = cual ? a.end : a.start, rumbo = RumboEn(cara, una) * (cual ? -1 : 1);
-            if (mismosExtremos(mocheta, una, cual ? b.end : b.start) && dot(rumbo, hueco) < cerca)
-                return Extremo{i, cual};
+            const Point una = ExtremoDe(a, cual), rumbo = RumboEn(cara, una) * (cual ? -1 : 1);
+            if (mismosExtremos(mocheta, una, ExtremoDe(b, cual)) && dot(rumbo, hueco) < cerca) return Extremo{i, cual};
         }
     return {};
 }
@@ -146,7 +145,7 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     const std::array<Cara, 2> caras = alrededores.muros[*cual].caras;
     for (const int extremo : extremos)
         for (const Cara &una : caras)
-            alrededores.en(extremo ? una.end : una.start);
+            alrededores.en(ExtremoDe(una, extremo));
     return Entorno{alrededores.muros, *cual};
 }
 
@@ -410,7 +409,7 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     const auto alrededor = entorno(documento, cara, {extremo});
     if (!alrededor) return;
     const auto &[una, otra] = alrededor->muros[alrededor->cual].caras;
-    const Point primera = extremo ? una.end : una.start, segunda = extremo ? otra.end : otra.start;
+    const Point primera = ExtremoDe(una, extremo), segunda = ExtremoDe(otra, extremo);
     // The user gave one of these: that which lies on a face, or else in a wall.
     const std::array posibles{primera, midpoint(primera, segunda), segunda};
     const auto donde = [&](bool enCara) {

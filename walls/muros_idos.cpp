@@ -63,17 +63,14 @@ private:
                 if (!muro || !vistos.insert(muro->ids[0]).second || GruesoDe(*muro) < cerca) continue;
                 for (const int extremo : {0, 1})
                     if (!muro->cerrado[extremo] && acabaEnIdo(*muro, extremo))
-                        hallados.push_back({muro->ids[0], extremo, finDe(*muro, extremo, 0)});
+                        hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo)});
             }
         return hallados;
-    }
-    static Point finDe(const Muro &muro, int extremo, int k) {
-        return extremo ? muro.caras[k].end : muro.caras[k].start;
     }
     bool acabaEnIdo(const Muro &muro, int extremo) const {
         std::array<std::optional<Cara>, 2> lados;
         for (const int k : {0, 1})
-            for (const Id id : documento.at(finDe(muro, extremo, k), cerca, CarasLibres)) {
+            for (const Id id : documento.at(ExtremoDe(muro.caras[k], extremo), cerca, CarasLibres)) {
                 if (std::ranges::count(muro.ids, id)) continue;
                 if (!elegidas.contains(id)) return false;
                 lados[k] = CaraDe(documento[id].shape);
@@ -84,10 +81,10 @@ private:
         const auto antes = documento.find(fin.cara) ? MuroDe(documento, fin.cara) : std::nullopt;
         if (!antes || antes->ids[0] != fin.cara || !EstaEn(antes->caras[0], fin.donde)) return;
         for (const int k : {0, 1}) // it may make a corner with one that ended opposite
-            if (documento.at(finDe(*antes, fin.extremo, k), cerca, CarasLibres).size() > 1) return;
+            if (documento.at(ExtremoDe(antes->caras[k], fin.extremo), cerca, CarasLibres).size() > 1) return;
         Muro muro = *antes;
         for (Cara &cara : muro.caras)
-            (fin.extremo ? cara.end : cara.start) = Pie(cara, fin.donde);
+            ExtremoDe(cara, fin.extremo) = Pie(cara, fin.donde);
         AplicaMuros(documento, {*antes}, {muro});
     }
     // What is left of a joint at which several ended: one corner of two walls may still be open.
@@ -163,8 +160,7 @@ private:
         return caja;
     }
     std::vector<Id> junto(Id muro) const {
-        return documento.in(conSuPareja(muro).grown(0.5 / MetrosPorUnidad()), Reach::Crossing,
-                            {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+        return documento.in(conSuPareja(muro).grown(0.5 / MetrosPorUnidad()), Reach::Crossing, CarasTodas);
     }
 
     Document &documento;

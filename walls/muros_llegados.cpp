@@ -121,8 +121,7 @@ public:
     }
     // The walls of a room that was put against thicker ones.
     void tapa() {
-        std::vector<Id> ids(llegados.begin(), llegados.end());
-        std::ranges::sort(ids);
+        const std::vector<Id> ids = enOrden();
         for (const Id id : ids) {
             const auto muro = llegado(id);
             if (!muro || muro->ids[0] != id) continue;
@@ -137,6 +136,11 @@ public:
     }
 
 private:
+    std::vector<Id> enOrden() const { // those that came until now: more do meanwhile
+        std::vector<Id> ids(llegados.begin(), llegados.end());
+        std::ranges::sort(ids);
+        return ids;
+    }
     Box caja(const Muro &muro) const {
         Box sitio;
         for (const Cara &cara : muro.caras)
@@ -175,8 +179,7 @@ private:
         for (const auto &[a, b] : tomado)
             masAncho = std::max(masAncho, distance(a, b) + cerca);
         if (pilares.empty()) return;
-        std::vector<Id> ids(llegados.begin(), llegados.end());
-        std::ranges::sort(ids);
+        const std::vector<Id> ids = enOrden();
         for (const Id id : ids)
             for (const int extremo : {0, 1})
                 while (salvaPilar(id, extremo)) {
@@ -204,7 +207,7 @@ private:
                     Cortado cortado{{Largo(muro->caras[0]), Largo(muro->caras[1])}, {}, *extremo};
                     for (const int k : {0, 1})
                         for (const auto &[desde, hasta] : tomado)
-                            if (MismoPunto(desde, *extremo ? muro->caras[k].end : muro->caras[k].start))
+                            if (MismoPunto(desde, ExtremoDe(muro->caras[k], *extremo)))
                                 cortado.faltan[k] = distance(desde, hasta);
                     const std::vector<Id> sigue = documento.at(tramo.end, cerca, CarasLibres);
                     if (std::ranges::none_of(
@@ -225,7 +228,7 @@ private:
         if (suyo == cortados.end()) return;
         Muro muro = *antes;
         for (const int k : {0, 1}) {
-            Point &fin = extremo ? muro.caras[k].end : muro.caras[k].start;
+            Point &fin = ExtremoDe(muro.caras[k], extremo);
             if (pilarEn(fin) || acabaOtro(*antes, fin, true) || acabaOtro(*antes, fin, false)) return;
             fin = fin + RumboEn(muro.caras[k], fin) * (extremo ? suyo->faltan[k] : -suyo->faltan[k]);
         }
@@ -234,7 +237,7 @@ private:
     bool salvaPilar(Id id, int extremo) {
         const auto muro = llegado(id);
         if (!muro || muro->ids[0] != id || muro->cerrado[extremo]) return false;
-        const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
+        const auto en = [&](int k) { return ExtremoDe(muro->caras[k], extremo); };
         for (const Id otra : documento.in(Box(en(0), en(1)).grown(masAncho), Reach::Crossing, CarasLibres)) {
             const Cara cara = *CaraDe(documento[otra].shape);
             const bool enLinea = otra != id && (EnLinea(muro->caras[0], cara) || EnLinea(muro->caras[1], cara));
@@ -244,7 +247,7 @@ private:
             if (!EnLinea(muro->caras[0], suyo->caras[cruzado]) || !EnLinea(muro->caras[1], suyo->caras[!cruzado]))
                 continue;
             for (const int k : {0, 1}) {
-                const auto fin = [&](int i) { return k ? suyo->caras[i].end : suyo->caras[i].start; };
+                const auto fin = [&](int i) { return ExtremoDe(suyo->caras[i], k); };
                 const Point medio = midpoint(midpoint(en(0), en(1)), midpoint(fin(0), fin(1)));
                 const std::array anchos{distance(en(0), fin(cruzado)), distance(en(1), fin(!cruzado))};
                 const auto sigueAhi = [&](int i) { return anchos[i] < cerca || pilarEn(en(i)); };
@@ -264,8 +267,7 @@ private:
     }
     // Over thinner ones that were there.
     void seDibujan() {
-        std::vector<Id> ids(llegados.begin(), llegados.end());
-        std::ranges::sort(ids);
+        const std::vector<Id> ids = enOrden();
         for (const Id id : ids) // their doors and windows cut them again
             while (cierraAbertura(id)) {
             }
@@ -278,15 +280,14 @@ private:
             MurosTapados(documento, *muro).empty())
             return false;
         for (const int extremo : {0, 1})
-            for (const Id mocheta : documento.at(extremo ? muro->caras[0].end : muro->caras[0].start, cerca,
+            for (const Id mocheta : documento.at(ExtremoDe(muro->caras[0], extremo), cerca,
                                                  {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}))
                 if (!AberturasEntre(documento, {mocheta}).empty()) return UneTrasBorrar(documento, mocheta), true;
         return false;
     }
     // Without those that they met and that have not come along.
     void completa() {
-        std::vector<Id> ids(llegados.begin(), llegados.end());
-        std::ranges::sort(ids);
+        const std::vector<Id> ids = enOrden();
         for (const Id id : ids)
             for (const int extremo : {0, 1})
                 if (const auto muro = llegado(id); muro && muro->ids[0] == id) cuadra(*muro, extremo);
@@ -319,7 +320,7 @@ private:
     // An end that was cut askew for a corner, as far as it went.
     void cuadra(Muro muro, int extremo) {
         const Muro antes = muro;
-        const auto en = [&](int k) -> Point & { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+        const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
         const Point fin = en(0), otroFin = en(1);
         if (muro.cerrado[extremo] || GruesoDe(muro) < cerca) return;
         for (const int k : {0, 1})
@@ -360,8 +361,7 @@ private:
     }
     // What ends in one that came ends at it, as if it had been drawn to there.
     void recibe() {
-        std::vector<Id> ids(llegados.begin(), llegados.end());
-        std::ranges::sort(ids);
+        const std::vector<Id> ids = enOrden();
         for (const Id id : ids) {
             const auto muro = llegado(id);
             if (!muro || muro->ids[0] != id || GruesoDe(*muro) < cerca) continue;
@@ -378,7 +378,7 @@ private:
     }
     bool acabaDentro(const Muro &muro, int extremo, const Muro &en) const {
         const auto &[a, b] = muro.caras;
-        const std::array fines{extremo ? a.end : a.start, extremo ? b.end : b.start};
+        const std::array fines{ExtremoDe(a, extremo), ExtremoDe(b, extremo)};
         return !muro.cerrado[extremo] && GruesoDe(muro) > cerca &&
                std::abs(dot(RumboEn(a, fines[0]), RumboEn(en.caras[0], fines[0]))) < 0.95 &&
                (a.radio || en.caras[0].radio ||
@@ -431,7 +431,7 @@ private:
     void pon(Planta &planta, const Muro &muro) {
         planta.muros.push_back(muro);
         for (const int extremo : {0, 1}) {
-            const auto en = [&](int k) { return extremo ? muro.caras[k].end : muro.caras[k].start; };
+            const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
             if (const auto pilar = muro.cerrado[extremo] ? std::nullopt : pilarEn(en(0))) {
                 Muro hueco = muro;
                 for (const int k : {0, 1}) {
@@ -459,13 +459,13 @@ private:
         const EntityPtr cara = documento.find(id);
         const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
         if (!muro || muro->cerrado[extremo]) return;
-        const auto en = [&](int k) { return extremo ? muro->caras[k].end : muro->caras[k].start; };
+        const auto en = [&](int k) { return ExtremoDe(muro->caras[k], extremo); };
         for (const Id otra : documento.at(en(0), cerca, CarasLibres)) {
             if (porLlegar.contains(otra) || documento[otra].layer != cara->layer) continue;
             const auto suyo = MuroDe(documento, otra);
             if (!suyo || suyo->ids == muro->ids) continue;
             for (const int k : {0, 1}) {
-                const auto fin = [&](int i) { return k ? suyo->caras[i].end : suyo->caras[i].start; };
+                const auto fin = [&](int i) { return ExtremoDe(suyo->caras[i], k); };
                 const bool recto = MismoPunto(fin(0), en(0)) && MismoPunto(fin(1), en(1)),
                            cruzado = MismoPunto(fin(1), en(0)) && MismoPunto(fin(0), en(1));
                 if (!recto && !cruzado) continue;

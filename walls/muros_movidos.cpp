@@ -44,7 +44,7 @@ std::optional<Transform> pasoDe(const Cara &antes, const Cara &ahora) {
 // An end that was cut askew for the corner where it was.
 void cuadra(Document &documento, const Muro &muro, int extremo) {
     Cara segunda = muro.caras[1];
-    (extremo ? segunda.end : segunda.start) = Pie(segunda, extremo ? muro.caras[0].end : muro.caras[0].start);
+    ExtremoDe(segunda, extremo) = Pie(segunda, ExtremoDe(muro.caras[0], extremo));
     documento.change(muro.ids[1], [&](Entity &e) { e.shape = FormaDe(segunda); });
 }
 
@@ -94,8 +94,7 @@ public:
 private:
     // Pillars in which walls ended that go away, and from which nothing else does.
     std::vector<Point> pilaresAlFinal() const {
-        static const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}},
-            pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
+        static const Filter pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
         const auto seVa = [&](Id id) {
             return std::ranges::any_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; });
         };
@@ -108,8 +107,8 @@ private:
                 if (!vistos.insert(id).second || !OcupaSitio(pilar)) continue;
                 bool alguno = false, solos = true;
                 for (const Line &tramo : TomadoPor(pilar)) {
-                    const std::vector<Id> sigue = documento.at(tramo.end, cerca, muros);
-                    for (const Id cara : documento.at(tramo.start, cerca, muros))
+                    const std::vector<Id> sigue = documento.at(tramo.end, cerca, CarasTodas);
+                    for (const Id cara : documento.at(tramo.start, cerca, CarasTodas))
                         if (tocadas.contains(cara)) (sigue.empty() && seVa(cara) ? alguno = true : solos = false);
                     solos &= std::ranges::none_of(sigue, [&](Id cara) { return tocadas.contains(cara); });
                 }

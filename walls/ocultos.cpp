@@ -37,10 +37,9 @@ std::vector<EntityPtr> CarasOcultas(const Document &documento) {
 
 // The faces that end at a gap, on both sides of it.
 static std::vector<Id> piezasJunto(const Document &documento, const Line &una, const Line &otra) {
-    static const Filter caras{.kinds = {Kind::Line, Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
     std::vector<Id> piezas;
     for (const auto &[aqui, alli] : {std::pair(una, otra), std::pair(otra, una)})
-        for (const Id id : documento.at(aqui.start, cerca, caras)) {
+        for (const Id id : documento.at(aqui.start, cerca, CarasTodas)) {
             const Entity &pieza = documento[id];
             const auto acaba = [&](Point p) { return ExtremoEnPunto(p, pieza).has_value(); };
             const auto sigue = [&](Point p) { return EstaEn(*CaraDe(pieza.shape), p) && !acaba(p); };

@@ -53,7 +53,7 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
             for (const int k : {0, 1})
                 documento.change(muros[m].ids[k], [&](Entity &e) {
                     Cara entera = muros[m].caras[k];
-                    (cual ? entera.end : entera.start) = *cortes[k];
+                    ExtremoDe(entera, cual) = *cortes[k];
                     e.shape = FormaDe(entera);
                 });
             RehaceUniones(documento, muros[m].ids[0], cual);
@@ -61,7 +61,7 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
 }
 
 Point fin(const Muro &muro, int cual, int cara) {
-    return cual ? muro.caras[cara].end : muro.caras[cara].start;
+    return ExtremoDe(muro.caras[cara], cual);
 }
 Point fin(const Muro &muro, int cual) {
     return midpoint(fin(muro, cual, 0), fin(muro, cual, 1));

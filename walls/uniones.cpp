@@ -304,7 +304,7 @@ std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, 
 
 // Whether the last stretch of it, as it was drawn, meets anything at all.
 bool Apertura::toca(const std::vector<Borde> &todos) const {
-    const auto fin = [&](int cara) { return extremo.cual ? nuevas[cara].end : nuevas[cara].start; };
+    const auto fin = [&](int cara) { return ExtremoDe(nuevas[cara], extremo.cual); };
     double grueso = 0; // several may leave as much between them
     for (std::size_t m = 0; m < muros.size(); ++m) {
         if (!contorno.cuenta(m)) continue;

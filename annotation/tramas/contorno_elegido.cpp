@@ -177,7 +177,7 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
 static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> &ocultas, const Entity &mocheta,
                         const std::unordered_set<Id> &elegidas) {
     const auto acaban = [&](Point p) {
-        std::vector<Id> caras = documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}});
+        std::vector<Id> caras = documento.at(p, cerca, CarasTodas);
         for (const EntityPtr &oculta : ocultas)
             if (ExtremoEnPunto(p, *oculta)) caras.push_back(oculta->id);
         return caras;

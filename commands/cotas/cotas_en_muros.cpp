@@ -101,7 +101,7 @@ private:
             if (!EnLinea(*ahora, *CaraDe(cambio->before->shape))) movida = ahora;
         }
         if (!movida) return p;
-        for (const Id id : documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}))
+        for (const Id id : documento.at(p, cerca, CarasTodas))
             if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
                 lineas.push_back(*quieta);
         lineas.push_back({p, p + eje}); // on the face of a wall it stays in line with the others

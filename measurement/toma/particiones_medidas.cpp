@@ -20,10 +20,9 @@ namespace {
 // What lies between two jambs belongs to the wall that it interrupts.
 EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
     const EntityPtr propia = documento.find(parte.caras[0]);
-    const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo}};
     if (parte.hueco)
         for (const Id cara : parte.caras)
-            for (const Id id : documento.at(curves::start(documento[cara].shape), 1e-6, muros))
+            for (const Id id : documento.at(curves::start(documento[cara].shape), 1e-6, CarasTodas))
                 return documento.find(id);
     return propia;
 }
@@ -131,7 +130,8 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
                 lados[trozos[i].second].push_back(i);
                 medidas &= i < muros.partes.size();
             }
-        const auto pasa = std::ranges::find_if(lados, [](const auto &lado) { return lado.second.size() > 1; });
+        const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
+        const auto pasa = std::ranges::find_if(lados, varias);
         if (pasa != lados.end() && pasa->first.second >= 0 && pasa->second.size() == 2) {
             ParteMuro &una = todas.partes[pasa->second[0]], &otra = todas.partes[pasa->second[1]];
             if (juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion)) {
@@ -141,7 +141,6 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
             }
         }
         if (!medidas) continue;
-        const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
         if (std::ranges::count_if(lados, varias) == 1) encuentro.milimetros = -pasa->first.first;
         uniones.push_back(std::move(encuentro));
     }

@@ -95,7 +95,8 @@ static void anota(Document &documento, const Contadas &contadas) {
     documento.setProperties(notas);
 }
 
-static Fila *filaDe(Filas &filas, const QString &modelo) {
+template <class Rows> // of a schedule, to change or to read
+static auto *filaDe(Rows &filas, const QString &modelo) {
     const auto fila = std::ranges::find(filas, modelo, &Fila::modelo);
     return fila == filas.end() ? nullptr : &*fila;
 }
@@ -109,8 +110,8 @@ Contadas YaContadas(const Document &documento, std::span<const Id> entre, const 
                 ++contadas[documento[rotulo->second].as<Text>()->string];
     }
     const auto esta = [&](const auto &modelo) {
-        const auto fila = std::ranges::find(filas, modelo.first, &Fila::modelo);
-        return fila != filas.end() && fila->unidades.toInt() >= modelo.second;
+        const Fila *fila = filaDe(filas, modelo.first);
+        return fila && fila->unidades.toInt() >= modelo.second;
     };
     return std::ranges::all_of(contadas, esta) ? contadas : Contadas(); // else they were counted in another schedule
 }

@@ -183,8 +183,7 @@ void Lindes::leePilarAjeno(const Shape &figura, Id id) {
         });
     };
     int muros = 0;
-    for (const Id una :
-         documento.in(caja.grown(Roce * metro), Reach::Crossing, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
+    for (const Id una : documento.in(caja.grown(Roce * metro), Reach::Crossing, CarasTodas)) {
         const Entity &cara = documento[una];
         const EntityPtr otra = EntidadEnlazada(documento, cara);
         if (!otra || otra->id < una || otra->kind() != cara.kind()) continue;

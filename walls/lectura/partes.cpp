@@ -96,7 +96,7 @@ bool todoALaVista(const Document &documento) {
 }
 
 bool acabaSola(const Document &documento, Point p) {
-    return documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}}).size() <= 1;
+    return documento.at(p, cerca, CarasTodas).size() <= 1;
 }
 
 } // namespace
@@ -109,7 +109,7 @@ std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity
     for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara}) {
         const Point desde = extremo(cara), dentro = extremo(otra);
         if (trasPilares && !acabaSola(documento, desde)) continue;
-        for (const Id id : documento.at(dentro, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}})) {
+        for (const Id id : documento.at(dentro, cerca, CarasTodas)) {
             const Entity &junta = documento[id];
             const EntityPtr sigue = id == otra.id ? nullptr : EntidadEnlazada(documento, junta);
             const auto recta = sigue ? CaraDe(sigue->shape) : std::nullopt;
