@@ -224,8 +224,11 @@ std::optional<Plotter::Pen> Plotter::penOf(const Drawn &drawn, const Place &plac
         inherits ? place.owner.layer : (*place.layers)[number < place.layers->size() ? number : 0];
     if (!layer.shown && drawn.kind() != Kind::Viewport) return found; // of that one only the border stays away
     if (place.top() && frame.document.hidden(drawn.id)) return found;
-    if constexpr (std::same_as<Drawn, Entity>)
+    if constexpr (std::same_as<Drawn, Entity>) {
         if (frame.how.skip && frame.how.skip(drawn)) return found;
+        const bool throughWindow = place.layers != &frame.layers; // of a sheet, which is seen as it is printed
+        if (throughWindow && drawn.properties().has(printing::screenOnly)) return found;
+    }
     Pen &pen = found.emplace();
     pen.layer = layer;
     pen.weight = drawn.weight == weightByLayer   ? layer.weight

@@ -5,6 +5,7 @@
 #include "files/exchange/packed.h"
 #include "geometry/segment.h"
 #include "render/fonts.h"
+#include "render/printing.h"
 
 namespace engine::files {
 namespace {
@@ -178,7 +179,8 @@ std::vector<Entity> portable(const Document &document, const Entity &entity, dou
 }
 
 bool invisible(const Entity &entity) {
-    return entity.linetype == linetypeInvisible || entity.properties().has(invisibleElsewhere);
+    return entity.linetype == linetypeInvisible || entity.properties().has(invisibleElsewhere) ||
+           entity.properties().has(printing::screenOnly);
 }
 
 // Whether these loops leave what those paths show: others may have moved them.

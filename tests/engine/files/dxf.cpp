@@ -3,6 +3,7 @@
 #include "../sample_document.h"
 
 #include "files/files.h"
+#include "render/printing.h"
 
 #include <QBuffer>
 #include <QFileInfo>
@@ -193,6 +194,18 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
     drawing.document.change(drawing.document.images().at(0).id, [](Image &i) { i.properties = {}; });
     EXPECT_EQ(loaded.document->ids(loaded.document->model()), drawing.document.ids(drawing.document.model()));
     sample::expectSame(sample::describe(drawing.document), sample::describe(*loaded.document));
+}
+
+TEST(Dxf, AidsOfTheScreenAreShownToNobodyElse) {
+    Document drawing;
+    drawing.change(drawing.add(Line{{0, 0}, {1, 0}}), [](Entity &aid) {
+        aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); });
+    });
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    ASSERT_TRUE(dxf::write(drawing, file));
+    EXPECT_TRUE(file.data().simplified().contains(" 60 1 100 AcDbLine "));
+    EXPECT_EQ(dxf::read(file.data()).document->ids(drawing.model()), drawing.ids(drawing.model()));
 }
 
 TEST(Dxf, TextsOfFixedSizeAreAsLargeAsInTheirWindow) {

@@ -4,6 +4,7 @@
 #include "render/dashes.h"
 #include "render/hatching.h"
 #include "render/plotter.h"
+#include "render/printing.h"
 
 #include <QPainter>
 #include <gtest/gtest.h>
@@ -382,6 +383,9 @@ TEST_F(Pictures, PaperShowsTheModelThroughItsViewports) {
     const LayerId other = document.add(Layer{.name = QStringLiteral("X")});
     add(Line{{-1000, 0}, {1000, 0}});
     add(Line{{0, -1000}, {0, 1000}}, 3, other);
+    document.change(add(Line{{-100, 0}, {100, 0}}, 5), [](Entity &aid) {
+        aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); });
+    });
     const LayoutId layout = document.add(Layout{.name = QStringLiteral("P")});
     const SpaceId paper = document.layouts()[layout].space;
     document.add(Viewport{{25, 50}, 40, 40, {0, 0}, 0.1, pi / 2}, paper);
