@@ -14,6 +14,7 @@
 #include <set>
 
 using namespace medicion;
+using engine::Document;
 
 namespace {
 
@@ -110,8 +111,8 @@ qint64 RecintoMedidoComo(Modulo &modulo, const QString &nombre) {
     return recinto.sigue() ? recinto.da<qint64>(0) : 0;
 }
 
-static Recinto marcado(Modulo &modulo, const Medido &medido) {
-    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, medido.marca);
+static Recinto marcado(Modulo &modulo, std::int32_t marca) {
+    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca);
     return recinto.sigue() ? Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto())
                            : Recinto();
 }
@@ -119,29 +120,46 @@ static Recinto marcado(Modulo &modulo, const Medido &medido) {
 Recinto RecintoEn(Modulo &modulo, const std::vector<Medido> &medidos) {
     Recinto aqui;
     for (const Medido &medido : medidos) {
-        const Recinto uno = medido.mismo ? marcado(modulo, medido) : Recinto();
+        const Recinto uno = medido.mismo ? marcado(modulo, medido.marca) : Recinto();
         if (uno.IdRecinto && uno.IdPlanta == modulo.listas.T_Plantas.actual()) return uno;
         if (!aqui.IdRecinto) aqui = uno;
     }
     return aqui;
 }
 
-std::vector<Recinto> TambienMedidos(Modulo &modulo, const std::vector<Medido> &medidos, qint64 recinto, bool dentro) {
+static bool compartenPlano(Modulo &modulo, const Document &documento, qint64 planta, qint64 otra) {
+    return planta != otra && std::ranges::any_of(RecintosComunes(documento), [&](const Comunes &recintos) {
+               const Enlace una = marcado(modulo, recintos.first).IdPlanta,
+                            dos = marcado(modulo, recintos.second).IdPlanta;
+               return (una == planta && dos == otra) || (una == otra && dos == planta);
+           });
+}
+
+void AnotaPlantasComunes(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, std::int32_t marca) {
+    const Enlace planta = marcado(modulo, marca).IdPlanta;
+    for (const Medido &medido : medidos)
+        if (const Enlace otra = medido.mismo ? marcado(modulo, medido.marca).IdPlanta : Enlace();
+            planta && otra && planta != otra && !compartenPlano(modulo, documento, *planta, *otra))
+            AnotaComunes(documento, {marca, medido.marca});
+}
+
+std::vector<Recinto> TambienMedidos(Modulo &modulo, const Document &documento, const std::vector<Medido> &medidos,
+                                    qint64 recinto, bool dentro) {
     const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto);
-    const Enlace planta = suyo ? suyo->IdPlanta : modulo.listas.T_Plantas.actual();
-    // Who has measured the same place for another floor shares the plan between them, or a copy of it.
-    const bool comun = std::ranges::any_of(medidos, [&](const Medido &medido) {
-        const Recinto uno = medido.mismo ? marcado(modulo, medido) : Recinto();
-        return uno.IdRecinto && uno.IdPlanta != planta;
-    });
-    std::set<qint64> mismos{recinto};
+    const qint64 planta = (suyo ? suyo->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0);
+    std::set<qint64> mismos{recinto}, comunes; // floors: he has just said so of this place
     std::vector<Recinto> otros;
-    for (const Medido &medido : medidos) // these come first
-        if (const Recinto uno = marcado(modulo, medido); medido.mismo)
+    for (const Medido &medido : medidos) { // those of the same place come first
+        const Recinto uno = marcado(modulo, medido.marca);
+        const qint64 suya = uno.IdPlanta.value_or(0);
+        if (medido.mismo) {
             mismos.insert(uno.IdRecinto);
-        else if (uno.IdRecinto && (uno.IdPlanta == planta || !(comun || (dentro && medido.deOtro))) &&
-                 (medido.dentro || !dentro) && mismos.insert(uno.IdRecinto).second)
+            if (uno.IdRecinto && suya != planta) comunes.insert(suya);
+        } else if (uno.IdRecinto && (medido.dentro || !dentro) && !comunes.contains(suya) &&
+                   !compartenPlano(modulo, documento, planta, suya) && mismos.insert(uno.IdRecinto).second) {
             otros.push_back(uno);
+        }
+    }
     return otros;
 }
 
@@ -161,11 +179,13 @@ static QString pregunta(Modulo &modulo, qint64 recinto) {
            "\n\n" + nombre;
 }
 
-std::optional<Destino> PideDestino(Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui) {
+std::optional<Destino> PideDestino(Modulo &modulo, const Document &documento, bool nuevo, const QString &nombre,
+                                   const Recinto &aqui) {
     const Listas &listas = modulo.listas;
     const qint64 otro = nuevo ? 0 : listas.T_Recintos.actual();
+    if (compartenPlano(modulo, documento, aqui.IdPlanta.value_or(0), listas.T_Plantas.actual())) return Destino{otro};
     const qint64 llamado = nuevo ? RecintoMedidoComo(modulo, nombre) : listas.T_Paramentos.rowCount() ? otro : 0;
-    const qint64 medido = aqui ? aqui : llamado;
+    const qint64 medido = aqui.IdRecinto ? aqui.IdRecinto : llamado;
     if (!medido) return Destino{otro};
     const auto respuesta = PreguntaGuardar(pregunta(modulo, medido));
     if (respuesta == QMessageBox::Yes) return Destino{medido, true};

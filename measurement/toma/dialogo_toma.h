@@ -26,19 +26,24 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
 // The one that has been measured in the same place, of the current floor first: floors may share a plan.
 medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos);
-// The other rooms that have a part of the place, only of that room's floor (0: the current one) when floors share the
-// plan; `dentro`: that lie in it altogether.
-std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos,
-                                              qint64 recinto, bool dentro);
+// What has been measured in the same place for other floors: the plan, or a copy of it, is theirs, too.
+void AnotaPlantasComunes(medicion::Modulo &modulo, engine::Document &documento,
+                         const std::vector<medicion::Medido> &medidos, std::int32_t marca);
+// The other rooms that have a part of the place, without those of floors that share the plan with that room's (0: the
+// current one); `dentro`: that lie in it altogether.
+std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const engine::Document &documento,
+                                              const std::vector<medicion::Medido> &medidos, qint64 recinto,
+                                              bool dentro);
 // With its house and floor when that is not the current one.
 QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 // Where what is measured goes. Who measures a room again, by its name or in its place (`aqui`), is asked whether that
-// takes the place of what it has; none: he cancels.
+// takes the place of what it has; none: he cancels. Of a floor that shares the plan nothing is asked.
 struct Destino {
     qint64 recinto = 0; // 0: a new one
     bool vacia = false;
 };
-std::optional<Destino> PideDestino(medicion::Modulo &modulo, bool nuevo, const QString &nombre, qint64 aqui);
+std::optional<Destino> PideDestino(medicion::Modulo &modulo, const engine::Document &documento, bool nuevo,
+                                   const QString &nombre, const medicion::Recinto &aqui);
 
 // The qualities of its walls, floor and ceiling. Two buttons set them all: the common ones, or those that are called
 // like the room, with as many letters of its name.

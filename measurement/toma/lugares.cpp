@@ -17,6 +17,7 @@ namespace {
 
 const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123 casa.dwg|0 0 4.5 0 4.5 3|…", in metres
 const QString medido = "RECINTO"; // on what shows a place: the number of its room
+const QString comun = "PLANTAS";  // on the drawing, one for every two floors: "123 456"
 constexpr double preciso = 0.01;
 
 std::int32_t marcaDe(const QString &sennas) {
@@ -161,6 +162,20 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
     QuitaMarcas(documento, fuera);
     for (const Shape &figura : marcas)
         dejaMarca(documento, figura, marca);
+}
+
+void AnotaComunes(Document &documento, const Comunes &recintos) {
+    Properties notas = documento.properties();
+    notas.add(comun, QString("%1 %2").arg(recintos.first).arg(recintos.second));
+    documento.setProperties(notas);
+}
+
+std::vector<Comunes> RecintosComunes(const Document &documento) {
+    std::vector<Comunes> todos;
+    for (const Property &propiedad : documento.properties().items)
+        if (propiedad.tag == comun)
+            todos.emplace_back(propiedad.text().section(' ', 0, 0).toInt(), propiedad.text().section(' ', 1).toInt());
+    return todos;
 }
 
 namespace {

@@ -21,6 +21,10 @@ std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lug
 // `marcas` show it to the user. `fuera`: rooms that are there no more.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                 const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
+// Two rooms, each of a floor of its own, that were both measured in one place: the plan holds for either floor.
+using Comunes = std::pair<std::int32_t, std::int32_t>;
+void AnotaComunes(engine::Document &documento, const Comunes &recintos);
+std::vector<Comunes> RecintosComunes(const engine::Document &documento);
 // A place goes with the lines around it when all of them go. Gives those that went as they are, openings and all.
 std::vector<std::int32_t> SigueLugares(engine::Document &documento,
                                        const std::vector<engine::StepObserver::Touched> &cambios);

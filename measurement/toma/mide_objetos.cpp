@@ -66,7 +66,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     ultimas.nuevo = opciones.nuevo;
     if (!aqui.IdRecinto) ultimas = opciones;
     const Listas &listas = modulo.listas;
-    const auto destino = aqui.IdRecinto ? PideDestino(modulo, opciones.nuevo, opciones.nombre, aqui.IdRecinto)
+    const auto destino = aqui.IdRecinto ? PideDestino(modulo, documento, opciones.nuevo, opciones.nombre, aqui)
                                         : std::optional(Destino{opciones.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
     const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew

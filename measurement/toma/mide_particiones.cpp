@@ -133,7 +133,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const QString nombre = ultimas.nombre.left(10);
-    const auto destino = ultimas.nuevo || aqui.IdRecinto ? PideDestino(modulo, ultimas.nuevo, nombre, aqui.IdRecinto)
+    const auto destino = ultimas.nuevo || aqui.IdRecinto ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
                                                          : std::optional(Destino{listas.T_Recintos.actual()});
     if (!destino) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;

@@ -101,7 +101,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (!vale) return;
     ultimas.nuevo = opciones.nuevo;
     if (!otraVez) ultimas = opciones;
-    const auto destino = PideDestino(modulo, opciones.nuevo, opciones.nombre, aqui.IdRecinto);
+    const auto destino = PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
     if (!destino) return;
     const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {

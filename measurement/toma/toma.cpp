@@ -124,7 +124,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
              const std::vector<engine::Shape> &marcas, qint64 vacia) {
     engine::Document &documento = dibujo.documento();
     const std::vector<Medido> medidos = MedidoEn(documento, lugar);
-    std::vector<Recinto> sobran = TambienMedidos(modulo, medidos, vacia, true);
+    std::vector<Recinto> sobran = TambienMedidos(modulo, documento, medidos, vacia, true);
     if (!sobran.empty()) { // a wall between them is gone, or more walls are measured
         const auto respuesta =
             PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
@@ -148,7 +148,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.ajena.isEmpty())
         FIni->AnadeHistorial(Traduce("Esta referencia tiene otra medida que un hueco que la lleva:") + ' ' +
                              tomado.ajena);
-    if (const auto otros = TambienMedidos(modulo, medidos, tomado.recinto, false); !otros.empty())
+    if (const auto otros = TambienMedidos(modulo, documento, medidos, tomado.recinto, false); !otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;
     if (vacia) fuera.push_back(marca);
@@ -158,6 +158,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         if (!vacia && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
     engine::Undo paso(documento, "Medición");
     AnotaLugar(documento, marca, lugar, marcas, fuera);
+    AnotaPlantasComunes(modulo, documento, medidos, marca);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
 }
