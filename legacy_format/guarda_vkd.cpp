@@ -5,6 +5,7 @@
 #include "dibujos.h"
 #include "escritura_vkd.h"
 #include "files/whole_file.h"
+#include "recientes.h"
 #include "registro.h"
 #include "textos_programa.h"
 #include "textos_vkd.h"

@@ -63,6 +63,12 @@ QString RutaFichero(const QString &path) {
     return found.isEmpty() ? path : found;
 }
 
+bool MismoFichero(const QString &one, const QString &other) {
+    const QFileInfo a(one), b(other);
+    return (a.exists() && a == b) || // links too; all that are not there are one to Qt
+           QDir::cleanPath(a.absoluteFilePath()) == QDir::cleanPath(b.absoluteFilePath());
+}
+
 QString ConExtension(const QString &path, const QString &ending) {
     return RutaFichero(path.endsWith(ending, Qt::CaseInsensitive) ? path : path + ending);
 }

@@ -17,7 +17,8 @@ std::unique_ptr<QFile> marca;
 } // namespace
 
 bool GuardaCopiaSeguridad(const engine::Document &document,
-                          const std::function<void(const QString &)> &AnadeHistorial) {
+                          const std::function<void(const QString &)> &AnadeHistorial,
+                          const std::function<void(engine::Document &)> &prepara) {
     if (!document.modified()) return true;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
@@ -27,7 +28,9 @@ bool GuardaCopiaSeguridad(const engine::Document &document,
     for (int n = 2; QFileInfo::exists(path); ++n) // drawings of other folders may be called the same
         path = name + QString(" (%1).vdml").arg(n);
     QDir().mkpath(CarpetaSegFiles());
-    const engine::files::Saved saved = engine::files::save(document, path);
+    engine::Document copy(document);
+    if (prepara) prepara(copy);
+    const engine::files::Saved saved = engine::files::save(copy, path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path
                          : textos::ArchivoNoCopiado + QString(": ") + saved.error);
     return saved.done;
@@ -35,6 +38,10 @@ bool GuardaCopiaSeguridad(const engine::Document &document,
 
 QFileInfo UltimaCopiaSeguridad() {
     return QDir(CarpetaSegFiles()).entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time).value(0);
+}
+
+bool EsCopiaSeguridad(const QString &path) {
+    return MismoFichero(QFileInfo(path).absolutePath(), CarpetaSegFiles());
 }
 
 void BorraCopiasAntiguas() {

@@ -31,6 +31,7 @@
 #include "propiedades/barra_propiedades.h"
 #include "propiedades/ordenes_propiedades.h"
 #include "raton_teclado.h"
+#include "recientes.h"
 #include "render/fonts.h"
 #include "repeticion.h"
 #include "traduccion.h"
@@ -61,6 +62,7 @@ QString rutaAjustes() {
 // As this program last read or wrote them: another one that runs beside it keeps what it has changed.
 FicheroIni guardados;
 Ajustes ajustesGuardados;
+QStringList recientesGuardados;
 
 // The settings come from the user's file; one that holds none is told, kept aside, and replaced at the end.
 QStringList leeTodo() {
@@ -79,6 +81,7 @@ QStringList leeTodo() {
     guardados = ini;
     ajustesGuardados = ajustes = LeeAjustes(ini);
     LeeRecientes(ini);
+    recientesGuardados = Recientes();
     LeeAlias();
     for (const QString &carpeta : {CarpetaPrograma(), CarpetaDatosComun(), CarpetaDatos()})
         engine::fonts::addShxFolder(carpeta);
@@ -98,17 +101,18 @@ bool guardaTodo() {
     if (!enDisco.graba()) return false;
     guardados = ini;
     ajustesGuardados = ajustes;
+    recientesGuardados = Recientes();
     return true;
 }
 
-// What the user has chosen outlives a crash.
+// What the user has chosen outlives a crash, and so do the names of his drawings.
 void guardaPronto(TFIni &principal) {
     auto *pronto = new QTimer(&principal);
     pronto->setSingleShot(true);
     pronto->setInterval(1000);
     QObject::connect(&principal.ejecutor, &Ejecutor::termina, pronto, qOverload<>(&QTimer::start));
     QObject::connect(pronto, &QTimer::timeout, [] {
-        if (ajustes != ajustesGuardados) guardaTodo();
+        if (ajustes != ajustesGuardados || Recientes() != recientesGuardados) guardaTodo();
     });
 }
 
@@ -131,8 +135,7 @@ bool primerDibujo(const QString &pedido) {
             NuevoDibujo();
         return true;
     }
-    const auto comienzo = PreguntaComienzo(QFileInfo::exists(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)),
-                                           !FIni->barra("BarraMenuMedicion")->isHidden());
+    const auto comienzo = PreguntaComienzo(HayDibujoEnCurso(), !FIni->barra("BarraMenuMedicion")->isHidden());
     if (!comienzo) return false;
     AtiendeOtros(*FIni);
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window

@@ -12,9 +12,9 @@
 #include "dialogos/aplica_ajustes.h"
 #include "document/crowd.h"
 #include "files/files.h"
-#include "ini.h"
 #include "orto.h"
 #include "preparacion_dibujo.h"
+#include "recientes.h"
 #include "registro.h"
 #include "render/pictures.h"
 #include "textos_programa.h"
@@ -29,7 +29,6 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
-#include <QMenu>
 #include <QStandardPaths>
 #include <QTabBar>
 
@@ -37,25 +36,29 @@ using engine::files::Loaded, engine::files::Saved;
 
 namespace {
 
-constexpr auto marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO";
-constexpr int maximoRecientes = 6;
-QStringList listaRecientes, recientesPropios; // those that this program has opened or saved
-QString carpetaActual;                        // where the file dialogs begin
-
-bool mismoFichero(const QString &a, const QString &b) {
-    const QFileInfo uno(a), otro(b);
-    return (uno.exists() && uno == otro) || // links too; all that are not there are one to Qt
-           QDir::cleanPath(uno.absoluteFilePath()) == QDir::cleanPath(otro.absoluteFilePath());
-}
+const QString marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO",
+              marcaCopiaDe = "COPIADE"; // of an open backup copy: the drawing's own name
+QString carpetaActual; // where the file dialogs begin
 
 // The program's own folder, with the last drawing and the backup copies, is no place to look for others.
 bool esDelUsuario(const QString &ruta) {
     return !QFileInfo(ruta).absoluteFilePath().startsWith(CarpetaDatos());
 }
 
+// The user goes on where he was.
+const QString &carpeta() {
+    if (!carpetaActual.isEmpty()) return carpetaActual;
+    const auto ultimo = std::ranges::find_if(Recientes(), esDelUsuario);
+    carpetaActual = ultimo != Recientes().end()
+                        ? QFileInfo(*ultimo).absolutePath()
+                        : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    if (!QFileInfo(carpetaActual).isDir()) carpetaActual = QDir::homePath();
+    return carpetaActual;
+}
+
 TForm1 *ventanaCon(const QString &ruta, const TForm1 *salvo = nullptr) {
     for (TForm1 *dibujo : FIni->dibujos())
-        if (dibujo != salvo && !dibujo->sinNombre() && mismoFichero(dibujo->fichero(), ruta)) return dibujo;
+        if (dibujo != salvo && !dibujo->sinNombre() && MismoFichero(dibujo->fichero(), ruta)) return dibujo;
     return nullptr;
 }
 
@@ -65,6 +68,52 @@ QString rutaUltimo() {
 
 QDateTime cambiadoEnDisco(const QString &ruta) {
     return QFileInfo(ruta).lastModified();
+}
+
+// What was at work when the program ended; after a crash that is the last copy.
+QString rutaEnCurso() {
+    const QFileInfo alSalir(rutaUltimo()), copia = UltimaCopiaSeguridad();
+    if (copia.isFile() && !(alSalir.exists() && alSalir.lastModified() > copia.lastModified())) return copia.filePath();
+    return alSalir.exists() ? alSalir.filePath() : Recientes().value(0);
+}
+
+// How the drawing stood, for whoever goes on with a copy of it.
+struct Estado {
+    QString fichero{};
+    bool sinGuardar = false, incompleto = false;
+};
+
+void anotaEstado(const TForm1 &dibujo, engine::Document &copia) {
+    engine::Properties propiedades = copia.properties();
+    propiedades.add(marcaFichero, dibujo.fichero());
+    if (dibujo.documento().modified()) propiedades.add(marcaSinGuardar, 1);
+    if (dibujo.incompleto) propiedades.add(marcaIncompleto, 1);
+    copia.setProperties(propiedades);
+}
+
+Estado tomaEstado(engine::Document &documento) {
+    engine::Properties propiedades = documento.properties();
+    const engine::Property *nombre = propiedades.find(marcaFichero);
+    Estado estado{.fichero = nombre ? nombre->text() : QString()};
+    propiedades.removeAll(marcaFichero);
+    estado.sinGuardar = propiedades.remove(marcaSinGuardar);
+    estado.incompleto = propiedades.remove(marcaIncompleto);
+    const engine::WithoutUndo callado(documento);
+    documento.setProperties(propiedades);
+    return estado;
+}
+
+void ponCopiaDe(engine::Document &documento, const QString &original) {
+    engine::Properties propiedades = documento.properties();
+    propiedades.removeAll(marcaCopiaDe);
+    if (!original.isEmpty()) propiedades.add(marcaCopiaDe, original);
+    const engine::WithoutUndo callado(documento);
+    documento.setProperties(propiedades);
+}
+
+QString nombreOriginal(const TForm1 &dibujo) {
+    const engine::Property *original = dibujo.documento().properties().find(marcaCopiaDe);
+    return original ? original->text() : dibujo.fichero();
 }
 
 // "Sin_Nombre00.dwg", with the first number that no open drawing has.
@@ -193,6 +242,14 @@ QString abiertoEnOtro() {
     return Traduce("Este dibujo está abierto en otra ventana de Varko, que lo muestra");
 }
 
+// It keeps the name of the copy, so that nobody takes it for the drawing's last state. What it holds may be nowhere else.
+void recuerdaOriginal(TForm1 &copia) {
+    const Estado estado = tomaEstado(copia.documento());
+    copia.incompleto |= estado.incompleto;
+    if (nombreOriginal(copia) == copia.fichero()) ponCopiaDe(copia.documento(), estado.fichero);
+    copia.documento().setModified(!(cambiadoEnDisco(nombreOriginal(copia)) > copia.enDisco));
+}
+
 // A file that is open already is brought to the front, and read again only when the user wants what is on disk.
 TForm1 *abre(const QString &ruta) {
     TForm1 *abierta = ventanaCon(ruta);
@@ -205,7 +262,9 @@ TForm1 *abre(const QString &ruta) {
         return nullptr;
     }
     TForm1 *dibujo = AbreFichero(ruta, abierta);
-    if (dibujo) AnadeReciente(dibujo->fichero());
+    if (!dibujo) return nullptr;
+    AnadeReciente(dibujo->fichero());
+    if (EsCopiaSeguridad(ruta)) recuerdaOriginal(*dibujo);
     return dibujo;
 }
 
@@ -236,6 +295,11 @@ Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
     });
 }
 
+QString yaNoEsta() {
+    return Traduce("Este archivo ya no está donde se abrió: puede que tenga otro nombre o carpeta. ¿Guardarlo aquí otra "
+                   "vez?");
+}
+
 // Why the drawing should not go over its own file without a question; empty: no reason.
 QString reparo(const TForm1 &dibujo) {
     if (dibujo.incompleto)
@@ -245,14 +309,13 @@ QString reparo(const TForm1 &dibujo) {
     if (!dibujo.enDisco.isValid() || cambiadoEnDisco(dibujo.fichero()) == dibujo.enDisco) return {};
     return QFileInfo::exists(dibujo.fichero())
                ? Traduce("Otro programa ha cambiado este archivo desde que se abrió. ¿Guardar encima?")
-               : Traduce("Este archivo ya no está donde se abrió: puede que tenga otro nombre o carpeta. ¿Guardarlo "
-                         "aquí otra vez?");
+               : yaNoEsta();
 }
 
 bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     if (!DejaReemplazar(dibujo, ruta)) return false;
     SigueReferencias(dibujo, ruta);
-    const Saved guardado = escribe(dibujo, ruta, [](engine::Document &) {});
+    const Saved guardado = escribe(dibujo, ruta, [](engine::Document &copia) { ponCopiaDe(copia, {}); });
     if (!guardado) {
         if (!guardado.error.isEmpty()) // else the user has stopped it
             Avisa(textos::DibujoNoGrabado + "\n\nError: " + guardado.error);
@@ -266,6 +329,7 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
               perdidos.join('\n'));
     }
     dibujo.ponFichero(ruta);
+    ponCopiaDe(dibujo.documento(), {});
     dibujo.documento().setModified(false);
     dibujo.setWindowModified(false);
     dibujo.enDisco = cambiadoEnDisco(ruta);
@@ -273,11 +337,6 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
     carpetaActual = QFileInfo(ruta).absolutePath();
     AnadeReciente(ruta);
     return true;
-}
-
-// A backup copy goes with the others of its age: a drawing that was opened from there needs another place.
-bool esCopiaSeguridad(const QString &ruta) {
-    return mismoFichero(QFileInfo(ruta).absolutePath(), CarpetaSegFiles());
 }
 
 } // namespace
@@ -288,7 +347,7 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &si
         Avisa(Traduce("Ese archivo está abierto en otra ventana; elija otro nombre:") + nombre);
         return false;
     }
-    if (!mismoFichero(ruta, dibujo.fichero())) return true;
+    if (!MismoFichero(ruta, dibujo.fichero())) return true;
     const QString motivo = reparo(dibujo), pregunta = motivo.isEmpty() ? siempre : motivo;
     return pregunta.isEmpty() || PreguntaSustituir(pregunta + nombre);
 }
@@ -364,54 +423,55 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
 }
 
 void AbreDibujo(const QString &desde) {
-    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpetaActual : desde,
+    const QString ruta = QFileDialog::getOpenFileName(FIni, Traduce("Abrir"), desde.isEmpty() ? carpeta() : desde,
                                                       filtroAbrir(), nullptr, QFileDialog::HideNameFilterDetails);
     if (!ruta.isEmpty()) abre(ruta);
 }
 
+bool HayDibujoEnCurso() {
+    return QFileInfo::exists(rutaEnCurso());
+}
+
 TForm1 *AbreUltimoDibujo() {
-    TForm1 *dibujo = AbreFichero(rutaUltimo());
-    if (!dibujo) return nullptr;
+    const QString ruta = rutaEnCurso();
+    TForm1 *dibujo = AbreFichero(ruta);
+    if (!dibujo || esDelUsuario(ruta)) return dibujo;
     // It is the drawing that it was, under its own name, and with what was not saved there.
-    engine::Properties propiedades = dibujo->documento().properties();
-    const engine::Property *nombre = propiedades.find(QString(marcaFichero));
-    const bool deOtro = nombre && LoTieneOtro(nombre->text()); // a second program goes on with a copy
+    const Estado estado = tomaEstado(dibujo->documento());
+    const bool deOtro = LoTieneOtro(estado.fichero); // a second program goes on with a copy
     if (deOtro) FIni->AnadeHistorial(abiertoEnOtro());
-    dibujo->ponFichero(nombre && !deOtro ? nombre->text() : nombreLibre());
+    dibujo->ponFichero(estado.fichero.isEmpty() || deOtro ? nombreLibre() : estado.fichero);
     // Whoever changed its file since then is not written over unasked.
     if (dibujo->sinNombre())
         dibujo->enDisco = {};
-    else
+    else if (QFileInfo::exists(dibujo->fichero()))
         dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
-    const bool sinGuardar = deOtro || propiedades.has(QString(marcaSinGuardar));
-    if (!sinGuardar && !dibujo->sinNombre() && cambiadoEnDisco(dibujo->fichero()) > dibujo->enDisco)
+    const bool sinGuardar = deOtro || estado.sinGuardar, trasFallo = EsCopiaSeguridad(ruta);
+    if ((!sinGuardar || trasFallo) && !dibujo->sinNombre() && cambiadoEnDisco(dibujo->fichero()) > dibujo->enDisco)
         if (TForm1 *reciente = AbreFichero(dibujo->fichero(), dibujo)) return reciente; // saved since, here or by others
-    if (propiedades.has(QString(marcaIncompleto))) dibujo->incompleto = true;
-    for (const char *marca : {marcaFichero, marcaSinGuardar, marcaIncompleto})
-        propiedades.removeAll(QString(marca));
-    {
-        const engine::WithoutUndo callado(dibujo->documento());
-        dibujo->documento().setProperties(propiedades);
-    }
+    if (estado.incompleto) dibujo->incompleto = true;
     dibujo->documento().setModified(sinGuardar);
     return dibujo;
 }
 
 bool GuardaUltimoDibujo(const TForm1 &dibujo) {
-    const Saved guardado = escribe(dibujo, rutaUltimo(), [&dibujo](engine::Document &copia) {
-        engine::Properties propiedades = copia.properties();
-        propiedades.add(QString(marcaFichero), dibujo.fichero());
-        if (dibujo.documento().modified()) propiedades.add(QString(marcaSinGuardar), 1);
-        if (dibujo.incompleto) propiedades.add(QString(marcaIncompleto), 1);
-        copia.setProperties(propiedades);
-    });
-    return guardado.done;
+    return escribe(dibujo, rutaUltimo(), [&](engine::Document &copia) { anotaEstado(dibujo, copia); }).done;
+}
+
+bool GuardaCopia(const TForm1 &dibujo) {
+    return GuardaCopiaSeguridad(
+        dibujo.documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); },
+        [&](engine::Document &copia) {
+            FIni->registro.antesDeGuardar(copia);
+            anotaEstado(dibujo, copia);
+        });
 }
 
 bool Guardarya(TForm1 &dibujo) {
     const QString ruta = dibujo.fichero();
     const Registro::Formato *formato = FIni->registro.formato(ruta);
-    if (dibujo.sinNombre() || esCopiaSeguridad(ruta) || (formato && !formato->escribe)) return GuardaDibujoComo(dibujo);
+    // A backup copy goes with the others of its age: a drawing that was opened from there needs another place.
+    if (dibujo.sinNombre() || EsCopiaSeguridad(ruta) || (formato && !formato->escribe)) return GuardaDibujoComo(dibujo);
     if (const QDir carpeta = QFileInfo(ruta).dir(); !carpeta.exists()) { // renamed meanwhile, or a stick that is gone
         FIni->AnadeHistorial(textos::NoEncontrado + QDir::toNativeSeparators(carpeta.path()));
         return GuardaDibujoComo(dibujo);
@@ -420,17 +480,17 @@ bool Guardarya(TForm1 &dibujo) {
 }
 
 bool GuardaDibujoComo(TForm1 &dibujo) {
-    const QFileInfo antes(dibujo.fichero());
-    const bool conSitio = !dibujo.sinNombre() && !esCopiaSeguridad(dibujo.fichero()) && antes.dir().exists();
-    QFileDialog dialogo(FIni, Traduce("Guardar como"), conSitio ? antes.absolutePath() : carpetaActual,
+    const QFileInfo antes(nombreOriginal(dibujo));
+    const bool conSitio = antes.isAbsolute() && antes.dir().exists();
+    QFileDialog dialogo(FIni, Traduce("Guardar como"), conSitio ? antes.absolutePath() : carpeta(),
                         filtrosGuardar().join(";;"));
     dialogo.setAcceptMode(QFileDialog::AcceptSave);
     const auto ponFinal = [&dialogo](const QString &filtro) {
         dialogo.setDefaultSuffix(filtro.section("*.", -1).chopped(1));
     };
     QObject::connect(&dialogo, &QFileDialog::filterSelected, &dialogo, ponFinal);
-    const QStringList suyo = filtrosGuardar().filter("*." + antes.suffix() + ')', Qt::CaseInsensitive);
-    const QString filtro = conSitio && !suyo.isEmpty() ? suyo.front() : filtrosGuardar().front();
+    const QStringList filtros = filtrosGuardar().filter("*." + antes.suffix() + ')', Qt::CaseInsensitive);
+    const QString filtro = conSitio && !filtros.isEmpty() ? filtros.front() : filtrosGuardar().front();
     dialogo.selectNameFilter(filtro);
     ponFinal(filtro);
     dialogo.selectFile(antes.completeBaseName());
@@ -443,17 +503,6 @@ bool GuardaDibujoComo(TForm1 &dibujo) {
         if (!DejaSustituir(ruta)) return false;
     }
     return guardaEn(dibujo, ruta);
-}
-
-// ---- Recent drawings
-
-void AnadeReciente(const QString &ruta) {
-    if (esCopiaSeguridad(ruta)) return; // after a crash they would take the place of the drawings
-    for (QStringList *lista : {&listaRecientes, &recientesPropios}) {
-        lista->removeIf([&](const QString &otra) { return mismoFichero(ruta, otra); });
-        lista->prepend(QDir::toNativeSeparators(ruta));
-        lista->resize(std::min<qsizetype>(lista->size(), maximoRecientes));
-    }
 }
 
 bool EstaAbierto(const QString &ruta) {
@@ -469,45 +518,17 @@ void AbreReciente(const QString &ruta) {
         FIni->AnadeHistorial(textos::NoEncontrado + ruta);
 }
 
-void LeeRecientes(const FicheroIni &ini) {
-    listaRecientes.clear();
-    for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
-        if (!ruta.isEmpty() && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
-    // The user goes on where he was.
-    const auto ultimo = std::ranges::find_if(listaRecientes, esDelUsuario);
-    carpetaActual = ultimo != listaRecientes.end()
-                        ? QFileInfo(*ultimo).absolutePath()
-                        : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    if (!QFileInfo(carpetaActual).isDir()) carpetaActual = QDir::homePath();
-}
-
-// Another program may have written its own ones meanwhile: they come after ours.
-void PonRecientes(FicheroIni &ini) {
-    listaRecientes = recientesPropios;
-    for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
-        if (!listaRecientes.contains(ruta) && listaRecientes.size() < maximoRecientes) listaRecientes += ruta;
-    ini.borraSeccion(u"MRUList");
-    for (qsizetype i = 0; i < listaRecientes.size(); ++i)
-        ini.pon(u"MRUList", QString("MRU%1").arg(i + 1), listaRecientes[i]);
-}
-
-void PreparaRecientes(QMenu &menu) {
-    QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
-        menu.clear();
-        for (const QString &ruta : listaRecientes)
-            menu.addAction(ruta, &menu, [ruta] { FIni->ejecutor.haz([ruta] { AbreReciente(ruta); }); })
-                ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
-        if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
-    });
-}
-
 // ---- Closing
 
-// Asks whether to save what is not saved.
+// Asks whether to save what is not saved, or lies no longer where it was.
 static bool dejaCerrar(TForm1 &dibujo) {
-    if (!dibujo.documento().modified()) return true;
+    const bool cambiado = dibujo.documento().modified();
+    if (!cambiado && (dibujo.sinNombre() || QFileInfo::exists(dibujo.fichero()))) return true;
     FIni->activa(dibujo); // the user sees what he is asked about
-    const auto respuesta = PreguntaGuardar(textos::GuardarCambiosEn + dibujo.fichero() + u'?');
+    const auto respuesta =
+        PreguntaGuardar(cambiado ? textos::GuardarCambiosEn + dibujo.fichero() + u'?'
+                                 : yaNoEsta() + "\n\n" + QDir::toNativeSeparators(dibujo.fichero()));
+    if (!cambiado && respuesta == QMessageBox::Yes) dibujo.enDisco = {}; // he is not asked twice
     return respuesta == QMessageBox::Yes ? Guardarya(dibujo) : respuesta == QMessageBox::No;
 }
 

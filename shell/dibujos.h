@@ -1,4 +1,4 @@
-// Drawings and their files: new, open, save, the last one of the run before, and the list of recent ones.
+// Drawings and their files: new, open, save, and the last one of the run before.
 #pragma once
 
 #include <QString>
@@ -7,8 +7,6 @@
 namespace engine {
 class Document;
 }
-class FicheroIni;
-class QMenu;
 class TForm1;
 struct Registro;
 
@@ -20,7 +18,8 @@ TForm1 *NuevoDibujo(const QString &nombre = {});
 // not.
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
-TForm1 *AbreUltimoDibujo();                 // the one that was open when the program ended
+bool HayDibujoEnCurso();                    // at work when the program ended
+TForm1 *AbreUltimoDibujo();                 // that one
 
 // A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when it
 // measures less than that, or some kilometres.
@@ -33,11 +32,7 @@ bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
 bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre = {}); // what is asked anyway
 bool GuardaUltimoDibujo(const TForm1 &dibujo);
+bool GuardaCopia(const TForm1 &dibujo); // in case that the program does not end well
 
 bool EstaAbierto(const QString &ruta);
 void AbreReciente(const QString &ruta); // one that is open already only comes to the front
-// At most six, newest first.
-void AnadeReciente(const QString &ruta);
-void PreparaRecientes(QMenu &menu); // filled when it opens
-void LeeRecientes(const FicheroIni &ini);
-void PonRecientes(FicheroIni &ini);

@@ -6,7 +6,7 @@
 #include "alias.h"
 #include "avisos.h"
 #include "comandos.h"
-#include "copias_seguridad.h"
+#include "dibujos.h"
 #include "reloj.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -145,9 +145,7 @@ void Ejecutor::copiaSeguridad() {
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
     for (TForm1 *cambiado : FIni->dibujos())
-        if (cambiado->sinCopia) // one that fails, as on a full disk, is tried again
-            cambiado->sinCopia =
-                !GuardaCopiaSeguridad(cambiado->documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); });
+        if (cambiado->sinCopia) cambiado->sinCopia = !GuardaCopia(*cambiado); // as on a full disk: it is tried again
 }
 
 // What a procedure leaves behind is put back by its own guards; the program goes on after an error.

@@ -297,6 +297,8 @@ void Player::play(const QString &line) {
         QString content = DeWindows1252(text.readAll()).remove('\r');
         if (content.endsWith('\n')) content.chop(1);
         say(content.split('\n'));
+    } else if (word == "@rename") {
+        if (!QFile::rename(path(argument(0)), path(argument(1)))) throw Impossible("cannot rename " + argument(0));
     } else if (word == "@shot") {
         shot(arguments);
     } else if (word == "@wait") {

@@ -1,0 +1,58 @@
+// The list of recent drawings.
+#include "recientes.h"
+
+#include "carpetas.h"
+#include "copias_seguridad.h"
+#include "dibujos.h"
+#include "ini.h"
+#include "traduccion.h"
+#include "ventana_principal.h"
+
+#include <QDir>
+#include <QMenu>
+
+namespace {
+
+constexpr int maximo = 6;
+QStringList lista, propios; // those that this program has opened or saved
+
+} // namespace
+
+const QStringList &Recientes() {
+    return lista;
+}
+
+void AnadeReciente(const QString &ruta) {
+    if (EsCopiaSeguridad(ruta)) return; // after a crash they would take the place of the drawings
+    for (QStringList *una : {&lista, &propios}) {
+        una->removeIf([&](const QString &otra) { return MismoFichero(ruta, otra); });
+        una->prepend(QDir::toNativeSeparators(ruta));
+        una->resize(std::min<qsizetype>(una->size(), maximo));
+    }
+}
+
+void LeeRecientes(const FicheroIni &ini) {
+    lista.clear();
+    for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
+        if (!ruta.isEmpty() && lista.size() < maximo) lista += ruta;
+}
+
+// Another program may have written its own ones meanwhile: they come after ours.
+void PonRecientes(FicheroIni &ini) {
+    lista = propios;
+    for (const auto &[clave, ruta] : ini.pares(u"MRUList"))
+        if (!lista.contains(ruta) && lista.size() < maximo) lista += ruta;
+    ini.borraSeccion(u"MRUList");
+    for (qsizetype i = 0; i < lista.size(); ++i)
+        ini.pon(u"MRUList", QString("MRU%1").arg(i + 1), lista[i]);
+}
+
+void PreparaRecientes(QMenu &menu) {
+    QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
+        menu.clear();
+        for (const QString &ruta : lista)
+            menu.addAction(ruta, &menu, [ruta] { FIni->ejecutor.haz([ruta] { AbreReciente(ruta); }); })
+                ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
+        if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
+    });
+}
