@@ -15,6 +15,7 @@
 #include "segnales.h"
 #include "seleccion.h"
 #include "textos_muros.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -52,7 +53,7 @@ bool atraviesa(const Entity &entidad, const Recinto &sala) {
 }
 
 Contorno contornoDe(const Recinto &recinto) {
-    Contorno contorno{{Lazo(recinto.borde)}};
+    Contorno contorno{.lazos = {Lazo(recinto.borde)}, .ejes = recinto.ejes};
     for (const Polyline &isla : recinto.islas)
         contorno.lazos.emplace_back(Lazo(isla)).cutOut = true;
     return contorno;
@@ -169,6 +170,9 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
     if (!elegido) return {};
     auto hallado = contorno(*elegido);
     if (!hallado) FIni->AnadeHistorial(textos::NadaSeCierra);
+    if (hallado && hallado->ejes)
+        FIni->AnadeHistorial(Traduce("Líneas que cruzan el recinto y no lo parten:") + ' ' +
+                             QString::number(hallado->ejes));
     return hallado ? hallado : Contorno{};
 }
 

@@ -8,6 +8,7 @@
 struct Contorno {
     std::vector<engine::Loop> lazos{};
     engine::Id trama{};  // the hatch that was picked
+    int ejes = 0;        // lines across it that were taken for axes
     double escala = 0;   // of what a window of the sheet shows: paper for each unit of the model
 };
 double Superficie(const Contorno &contorno); // without what is cut out

@@ -42,3 +42,63 @@ TEST(Lectura, ContornoDeRecinto) {
         alturas.push_back(p.y);
     EXPECT_THAT(alturas, testing::Pointwise(testing::DoubleNear(1e-9), {3.25, 3., 0., -0.25}));
 }
+
+// In a plan of another office: plain lines, and a door that is a leaf and its swing, loose or as a block.
+TEST(Lectura, RecintosEntreLineas) {
+    Document documento;
+    const auto dibuja = [&](std::vector<Line> lineas) {
+        for (const Line &linea : lineas)
+            documento.add(linea);
+    };
+    const auto recinto = [&](Point p) {
+        const auto hallado = RecintoEn(documento, p, Lindes::Todo);
+        return hallado ? std::pair(std::round(1e4 * curves::area(hallado->borde)) / 1e4, hallado->ejes)
+                       : std::pair(0., 0);
+    };
+    documento.add(Rectangle{{-0.25, -0.25}, 8.6, 4.5});
+    documento.add(Rectangle{{0, 0}, 8.1, 4});
+    dibuja({{{4, 0}, {4, 1}},
+            {{4, 1}, {4.1, 1}},
+            {{4.1, 1}, {4.1, 0}},
+            {{4, 4}, {4, 1.8}},
+            {{4, 1.8}, {4.1, 1.8}},
+            {{4.1, 1.8}, {4.1, 4}}});
+    const std::vector<Entity> puerta{{.shape = Line{{4.1, 1}, {4.9, 1}}}, {.shape = Arc{{4.1, 1}, 0.8, 0, pi / 2}}};
+    for (const bool bloque : {false, true}) {
+        std::vector<Id> suyas;
+        if (bloque)
+            suyas = {documento.add(Insert{.block = documento.defineBlock("HOJA", {}, puerta)})};
+        else
+            for (const Entity &parte : puerta)
+                suyas.push_back(documento.add(parte));
+        EXPECT_EQ(recinto({1, 1}), std::pair(16., 0)) << bloque;
+        EXPECT_EQ(recinto({4.3, 1.2}), std::pair(16., 0)) << bloque;
+        if (bloque) continue;
+        for (const Id id : suyas)
+            documento.remove(id);
+    }
+    dibuja({{{2, -1}, {2, 5}}, {{-1, 3}, {9, 3}}}); // axes
+    EXPECT_EQ(recinto({1, 1}), std::pair(16., 2));
+    dibuja({{{6, 0}, {6, 4}}}); // no axis: it ends at the walls
+    EXPECT_EQ(recinto({5, 2}), std::pair(7.6, 1));
+
+    for (const double x : {20., 20.25, 24., 24.25}) // walls whose faces were drawn too long
+        dibuja({{{x, -1}, {x, 5.25}}, {{19, x - 20}, {25.25, x - 20}}});
+    EXPECT_EQ(recinto({21, 1}), std::pair(3.75 * 3.75, 0));
+}
+
+// A pillar that is four plain lines, crossed by two others, closes the room between two partitions.
+TEST(Lectura, PilarDeLineasSueltas) {
+    Document documento;
+    for (const Line &trazo : {Line{{0, 0}, {8, 0}}, {{8, 0}, {8, 4}}, {{8, 4}, {0, 4}}, {{0, 4}, {0, 0}}})
+        EjecutaAccionEnMuro(documento, {trazo, 0.25, Lado::Derecha});
+    for (const Line &trazo : {Line{{0, 2}, {3.85, 2}}, {{4.15, 2}, {8, 2}}})
+        EjecutaAccionEnMuro(documento, {trazo, 0.1});
+    EXPECT_NEAR(curves::area(RecintoEn(documento, {1, 1}, Lindes::Muros)->borde), 32 - 0.1 * 7.7, 1e-6);
+    const std::array p{Point{3.85, 1.85}, Point{4.15, 1.85}, Point{4.15, 2.15}, Point{3.85, 2.15}};
+    for (const auto &[a, b] : {std::pair{0, 1}, {1, 2}, {2, 3}, {3, 0}, {0, 2}, {1, 3}})
+        documento.add(Line{p[a], p[b]});
+    const double abajo = curves::area(RecintoEn(documento, {1, 1}, Lindes::Muros)->borde);
+    const double arriba = curves::area(RecintoEn(documento, {1, 3}, Lindes::Muros)->borde);
+    EXPECT_NEAR(abajo + arriba, 32 - 0.1 * 7.7 - 0.09, 1e-6);
+}

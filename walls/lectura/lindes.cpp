@@ -3,9 +3,9 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
-#include "carpinteria.h"
 #include "geometry/curves.h"
 #include "lectura/partes.h"
+#include "lectura/plano_ajeno.h"
 #include "pilares.h"
 #include "sitio_pilar.h"
 
@@ -14,39 +14,12 @@ using namespace engine;
 namespace {
 
 constexpr double Alcance = 1.5; // metres
-constexpr double Roce = 0.02;   // what lies so close touches
 
 // On which side of a line or arc a point lies, seen along it: 1 left, -1 right.
 int ladoDe(const Shape &forma, Point p) {
     if (const auto *arco = std::get_if<Arc>(&forma)) return distance(arco->centre, p) < arco->radius ? 1 : -1;
     const auto &linea = std::get<Line>(forma);
     return cross(linea.end - linea.start, p - linea.start) > 0 ? 1 : -1;
-}
-
-// A dashed line that goes on beyond what it crosses, such as those of a plan's grid, parts no room.
-bool esEje(const Document &documento, const Entity &entidad) {
-    const LinetypeCode trazos =
-        entidad.linetype == linetypeByLayer ? documento.layers()[entidad.layer].linetype : entidad.linetype;
-    if (trazos == linetypeContinuous || trazos == linetypeByBlock) return false;
-    if (!entidad.as<Line>() && !entidad.as<Arc>()) return false;
-    const Filter lineas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle}, .except = {entidad.id}};
-    return std::ranges::any_of(std::array{curves::start(entidad.shape), curves::end(entidad.shape)},
-                               [&](Point p) { return documento.at(p, Roce / MetrosPorUnidad(), lineas).empty(); });
-}
-
-// The closed figures of a block, or the one that its lines make. None of a large block, such as a whole plan.
-std::vector<Shape> figurasDe(const Document &documento, const Insert &insercion) {
-    const Block *bloque = documento.blocks().find(insercion.block);
-    if (!bloque || TipoDe(bloque->name) || documento.entities(bloque->space).size() > 50) return {};
-    const Transform donde = placement(insercion, bloque->base);
-    std::vector<Shape> figuras, lineas;
-    for (const EntityPtr &parte : documento.entities(bloque->space)) {
-        if (parte->as<Line>() || parte->as<Arc>()) lineas.push_back(curves::transformed(parte->shape, donde));
-        if (curves::isClosed(parte->shape)) figuras.push_back(curves::transformed(parte->shape, donde));
-    }
-    if (const auto unidas = curves::join(lineas, Roce / MetrosPorUnidad()); unidas && unidas->closed)
-        figuras.push_back(*unidas);
-    return figuras;
 }
 
 Point enMedio(const Shape &curva) {
@@ -59,7 +32,7 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
     // The ends of a wall and the faces of an opening are no lines of the drawing: they are found by what they join.
     const double alcance = Alcance / MetrosPorUnidad();
     static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}},
-        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle}},
+        curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Insert}},
         figuras{.kinds = {Kind::Insert, Kind::Polyline, Kind::Rectangle, Kind::Circle}};
     std::vector<Id> ids = documento.in(caja.grown(alcance), Reach::Crossing, que == Muros ? lineas : curvas);
     const std::vector<Id> otros = documento.in(caja, Reach::Crossing, figuras);
@@ -89,6 +62,11 @@ void Lindes::leeHuecosAnchos(const Box &caja) {
     }
 }
 
+int Lindes::ejesPor(const Polyline &recinto) const {
+    return int(std::ranges::count_if(
+        ejes, [&](Id eje) { return curves::intersections(recinto, documento[eje].shape).size() > 1; }));
+}
+
 void Lindes::anade(const Shape &forma, std::initializer_list<Id> de, std::optional<Point> macizo) {
     const double largo = curves::length(forma);
     if (!(largo > 0)) return;
@@ -108,9 +86,19 @@ void Lindes::lee(const Entity &entidad) {
     if (EsMocheta(entidad)) return leeMocheta(entidad);
     if (EsCaraMuro(entidad)) return leeCara(entidad);
     const Shape &forma = entidad.shape;
-    if (que == Muros && !entidad.properties().has(etiqueta::Recubrimiento) && !cierraMuros(forma))
-        return leePilarAjeno(forma, entidad.id);
-    if (que == Todo && esEje(documento, entidad)) return;
+    if (que == Muros && !entidad.properties().has(etiqueta::Recubrimiento) && !cierraMuros(forma)) {
+        const auto figura = FiguraConOtras(documento, entidad);
+        return leePilarAjeno(figura ? Shape(*figura) : forma, entidad.id);
+    }
+    if (que == Todo) {
+        if (EsEje(documento, entidad)) return ejes.push_back(entidad.id);
+        if (const auto *arco = entidad.as<Arc>())
+            if (const std::vector<Line> cierres = CierresDe(documento, *arco); !cierres.empty()) {
+                for (const Line &cierre : cierres)
+                    anade(cierre, {entidad.id});
+                return;
+            }
+    }
     if (const auto *linea = std::get_if<Polyline>(&forma); linea && linea->smooth) return;
     for (const Shape &tramo : curves::pieces(forma))
         anade(tramo, {entidad.id});
@@ -162,8 +150,11 @@ void Lindes::leePilar(const Entity &pilar) {
     const Insert &insercion = *pilar.as<Insert>();
     const auto medidas = LeePilar(documento, insercion.block);
     if (!medidas) {
-        for (const Shape &figura : figurasDe(documento, insercion))
+        for (const Shape &figura : FigurasDe(documento, insercion))
             leePilarAjeno(figura, pilar.id);
+        if (que == Todo)
+            for (const Line &cierre : CierresDe(documento, insercion))
+                anade(cierre, {pilar.id});
         return;
     }
     const Transform donde = placement(insercion, {});

@@ -21,6 +21,7 @@ public:
 
     const Linde &operator[](std::size_t cual) const { return lindes[cual]; }
     std::vector<std::size_t> en(const engine::Box &caja); // those that may reach into it, in the same order each time
+    int ejesPor(const engine::Polyline &recinto) const;   // which run through it and bound nothing
     void leeHuecosAnchos(const engine::Box &caja); // such as a folding partition's, whose jambs are far from its middle
 
 private:
@@ -41,4 +42,5 @@ private:
     std::vector<std::size_t> largos{};
     std::unordered_map<engine::Id, std::vector<std::size_t>> deEntidad{};
     std::unordered_map<engine::Id, bool> leidas{};
+    std::vector<engine::Id> ejes{};
 };

@@ -249,6 +249,7 @@ public:
     }
 
     std::vector<Polyline> islas(const Polyline &borde);
+    int ejesPor(const Polyline &borde) const { return lindes.ejesPor(borde); }
 
 private:
     // None when the ray meets a corner.
@@ -336,11 +337,12 @@ std::array<double, 3> holguras() {
 std::optional<Recinto> RecintoEn(const Document &documento, Point punto, Lindes::Que que) {
     std::optional<Recinto> menor;
     for (const double holgura : holguras()) {
-        const Vista vista = Busqueda(documento, que, holgura).desde(punto);
+        Busqueda busqueda(documento, que, holgura);
+        const Vista vista = busqueda.desde(punto);
         if (vista.que == Vista::EnMuro) return {};
         if (vista.que != Vista::Recinto) continue;
         const double sobra = menor ? curves::area(menor->borde) - curves::area(vista.borde) : 0;
-        if (!menor || sobra > holgura * curves::length(vista.borde)) menor = {vista.borde};
+        if (!menor || sobra > holgura * curves::length(vista.borde)) menor = {vista.borde, {}, busqueda.ejesPor(vista.borde)};
     }
     if (menor) menor->islas = Busqueda(documento, Lindes::Muros, holguras().front()).islas(menor->borde);
     return menor;

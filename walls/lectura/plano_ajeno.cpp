@@ -1,0 +1,164 @@
+#include "lectura/plano_ajeno.h"
+
+#include "ajustes.h"
+#include "cara.h"
+#include "carpinteria.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+constexpr double GruesoMaximo = 0.6; // of a wall, in metres
+
+const Filter trazos{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle}};
+
+double roce() {
+    return Roce / MetrosPorUnidad();
+}
+
+int puntasSueltas(const Document &documento, const Entity &entidad) {
+    Filter otros = trazos;
+    otros.except = {entidad.id};
+    return int(std::ranges::count_if(std::array{curves::start(entidad.shape), curves::end(entidad.shape)},
+                                     [&](Point p) { return documento.at(p, roce(), otros).empty(); }));
+}
+
+// Faces of a wall that were drawn too long run beside each other; an axis is alone.
+bool tieneGemela(const Document &documento, const Line &linea, const Entity &otra) {
+    const Line *suya = otra.as<Line>();
+    if (!suya || std::abs(cross(Unidad(linea.end - linea.start), Unidad(suya->end - suya->start))) > 0.001)
+        return false;
+    const double lejos = DistanciaPuntoRecta(suya->start, suya->end, linea.start);
+    return lejos > roce() && lejos < GruesoMaximo / MetrosPorUnidad() && puntasSueltas(documento, otra) == 2;
+}
+
+// Two lines that follow closely are the faces of a wall.
+int murosCruzados(const Document &documento, const Entity &entidad) {
+    const Line &linea = *entidad.as<Line>();
+    const double metro = 1 / MetrosPorUnidad();
+    std::vector<double> cruces;
+    for (const Id id : documento.in(curves::box(linea).grown(GruesoMaximo * metro), Reach::Crossing, trazos)) {
+        if (id == entidad.id) continue;
+        if (tieneGemela(documento, linea, documento[id])) return 0;
+        for (const Point p : curves::intersections(linea, documento[id].shape))
+            cruces.push_back(distance(linea.start, p));
+    }
+    std::ranges::sort(cruces);
+    int muros = 0;
+    for (std::size_t i = 1; i < cruces.size(); ++i)
+        if (const double grueso = cruces[i] - cruces[i - 1]; grueso > roce() && grueso < GruesoMaximo * metro)
+            ++muros, ++i;
+    return muros;
+}
+
+std::vector<Shape> partesDe(const Document &documento, const Insert &insercion) {
+    const Block *bloque = documento.blocks().find(insercion.block);
+    if (!bloque || TipoDe(bloque->name) || documento.entities(bloque->space).size() > 50) return {};
+    std::vector<Shape> partes;
+    for (const EntityPtr &parte : documento.entities(bloque->space))
+        partes.push_back(curves::transformed(parte->shape, placement(insercion, bloque->base)));
+    return partes;
+}
+
+std::vector<Line> ladosEn(const Document &documento, Point p) {
+    std::vector<Line> lados;
+    for (const Id id : documento.at(p, roce(), trazos))
+        for (const Shape &lado : curves::pieces(documento[id].shape))
+            if (const auto *linea = std::get_if<Line>(&lado); linea && curves::nearest(lado, p)->distance < roce())
+                lados.push_back(*linea);
+    return lados;
+}
+bool esMocheta(const Line &lado) {
+    return distance(lado.start, lado.end) < GruesoMaximo / MetrosPorUnidad();
+}
+
+// From one jamb to the other, drawn anywhere in the wall: it is closed on both faces. Steps of a stair end elsewhere.
+std::vector<Line> cierra(const Document &documento, const Line &hueco) {
+    std::vector<Line> cierres{hueco};
+    for (const Point p : {hueco.start, hueco.end}) {
+        const std::vector<Line> lados = ladosEn(documento, p);
+        if (std::ranges::none_of(lados, [&](const Line &lado) {
+                return esMocheta(lado) || distance(lado.start, p) < roce() || distance(lado.end, p) < roce();
+            }))
+            return {};
+        for (const Line &lado : lados)
+            if (cierres.size() < 2 && esMocheta(lado) &&
+                std::abs(dot(Unidad(lado.end - lado.start), Unidad(hueco.end - hueco.start))) < 0.5)
+                cierres = {{hueco.start + (lado.start - p), hueco.end + (lado.start - p)},
+                           {hueco.start + (lado.end - p), hueco.end + (lado.end - p)}};
+    }
+    return cierres;
+}
+
+} // namespace
+
+bool EsEje(const Document &documento, const Entity &entidad) {
+    if (!entidad.as<Line>() && !entidad.as<Arc>()) return false;
+    const LinetypeCode tipo =
+        entidad.linetype == linetypeByLayer ? documento.layers()[entidad.layer].linetype : entidad.linetype;
+    const int sueltas = puntasSueltas(documento, entidad);
+    if (tipo != linetypeContinuous && tipo != linetypeByBlock) return sueltas > 0;
+    return sueltas == 2 && entidad.as<Line>() && murosCruzados(documento, entidad) > 1;
+}
+
+std::vector<Shape> FigurasDe(const Document &documento, const Insert &insercion) {
+    std::vector<Shape> figuras, lineas;
+    for (const Shape &parte : partesDe(documento, insercion)) {
+        if (std::holds_alternative<Line>(parte) || std::holds_alternative<Arc>(parte)) lineas.push_back(parte);
+        if (curves::isClosed(parte)) figuras.push_back(parte);
+    }
+    if (const auto unidas = curves::join(lineas, roce()); unidas && unidas->closed) figuras.push_back(*unidas);
+    return figuras;
+}
+
+std::optional<Polyline> FiguraConOtras(const Document &documento, const Entity &linea) {
+    if (!linea.as<Line>()) return {};
+    struct Brazo {
+        Id id;
+        Point fin; // away from where it was found
+    };
+    const auto desde = [&](Point p) {
+        std::vector<Brazo> lados;
+        for (const Id id : documento.at(p, roce(), {.kinds = {Kind::Line}, .except = {linea.id}}))
+            if (const Line &otra = *documento[id].as<Line>(); documento[id].properties().items.empty())
+                for (const auto &[aqui, alli] : {std::pair{otra.start, otra.end}, {otra.end, otra.start}})
+                    if (distance(aqui, p) < roce()) lados.push_back({id, alli});
+        return lados;
+    };
+    std::optional<Polyline> mayor; // what crosses it inside makes smaller ones
+    const auto &[a, b] = *linea.as<Line>();
+    for (const Brazo &una : desde(a))
+        for (const Brazo &otra : desde(b))
+            for (const Brazo &enfrente : desde(una.fin)) {
+                if (std::set{una.id, otra.id, enfrente.id}.size() < 3 || distance(enfrente.fin, otra.fin) > roce())
+                    continue;
+                const Polyline figura{{{a}, {b}, {otra.fin}, {una.fin}}, true};
+                if (std::min({una.id, otra.id, enfrente.id}) > linea.id &&
+                    (!mayor || curves::area(figura) > curves::area(*mayor)))
+                    mayor = figura;
+            }
+    return mayor;
+}
+
+std::vector<Line> CierresDe(const Document &documento, const Insert &insercion) {
+    std::vector<Line> cierres;
+    const auto pon = [&](const std::vector<Line> &otros) { cierres.insert(cierres.end(), otros.begin(), otros.end()); };
+    for (const Shape &parte : partesDe(documento, insercion)) {
+        if (const auto *arco = std::get_if<Arc>(&parte)) pon(CierresDe(documento, *arco));
+        if (!curves::isCurve(parte)) continue;
+        for (const Shape &lado : curves::pieces(parte))
+            if (const auto *linea = std::get_if<Line>(&lado)) pon(cierra(documento, *linea));
+    }
+    return cierres;
+}
+
+std::vector<Line> CierresDe(const Document &documento, const Arc &hoja) {
+    for (const Point p : {curves::start(hoja), curves::end(hoja)})
+        if (documento.at(midpoint(hoja.centre, p), roce(), trazos).empty())
+            if (const std::vector<Line> cierres = cierra(documento, {hoja.centre, p}); !cierres.empty()) return cierres;
+    return {};
+}
