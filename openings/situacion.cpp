@@ -21,9 +21,16 @@ bool muroALaDerecha(const CarasMuro &muro) { // of the way in which the face run
                       : LadoDeRecta(cara.start, cara.end, midpoint(opuesta.start, opuesta.end)) < 0;
 }
 
+// What it takes of the face: of an arc, what is straight takes more than it is wide. None when it doesn't fit into it.
+double tomado(const CarasMuro &muro, const Carpinteria &pieza) {
+    const double ancho = Largo(pieza), diametro = 2 * muro.cara.radio;
+    if (!diametro || esCurva(muro, pieza)) return ancho;
+    return ancho < diametro ? diametro * std::asin(ancho / diametro) : 0;
+}
+
 std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza, const Modo &modo, Point puntero,
                                  bool espejo) {
-    const double ancho = Largo(pieza), largo = Largo(muro.cara);
+    const double ancho = tomado(muro, pieza), largo = Largo(muro.cara);
     const Tramo libre = TramoEnfrentado(muro);
     const auto cabe = [&](double desde, double hasta) -> std::optional<Extremos> {
         const auto [primero, ultimo] = std::minmax(desde, hasta);
@@ -77,10 +84,8 @@ std::optional<Hueco> Situa(const CarasMuro &muro, const Carpinteria &pieza, cons
     } else if (muro.cara.radio) {
         // What is straight lies along the chord, between parallel jambs.
         const auto mochetas = PuntosHuecoEnCara(std::get<Arc>(opuesta), a, b);
-        const double seno = Largo(pieza) / (2 * muro.cara.radio);
-        if (!mochetas || seno >= 1) return {};
+        if (!mochetas) return {};
         hueco.opuesta = {mochetas->first, mochetas->second};
-        rumbo = angle(muro.cara.centro, a) + sentido * (pi / 2 + std::asin(seno));
     }
     hueco.bloque.at = PuntoADistancia(a, hueco.opuesta[0], Hundido(pieza, distance(a, hueco.opuesta[0])));
     // Its y axis leads out of the wall.

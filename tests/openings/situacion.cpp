@@ -79,7 +79,7 @@ TEST(Situacion, TheBlockFitsIntoItsGap) {
                 const Transform sitio = hueco->bloque.transform();
                 cerca_(hueco->cara[0], enMedio);
                 cerca_(sitio({0, hondo}), hueco->cara[0], 0.001);
-                cerca_(sitio({0.785, hondo}), hueco->cara[1], 0.004);
+                cerca_(sitio({0.785, hondo}), hueco->cara[1], 0.001);
                 cerca_(sitio({0, hondo - jamba}), hueco->opuesta[0], 0.001);
             }
 }
