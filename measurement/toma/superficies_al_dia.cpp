@@ -18,6 +18,7 @@ namespace {
 using Cambio = StepObserver::Touched;
 
 const QString esquina = "ESQUINA"; // of an area that was given by points
+const QString espera = "ESPERA";   // of one whose room is open or has another's text in it, until that is over
 
 std::vector<Point> esquinasDe(const Entity &texto) {
     std::vector<Point> puntos;
@@ -107,7 +108,24 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
     return hecho;
 }
 
-// Where something has changed that can bound a room: walls, and lines that were there before.
+void ponEspera(Document &documento, Id texto, bool esperando) {
+    if (documento[texto].properties().has(espera) == esperando) return;
+    documento.change(texto, [&](Entity &entidad) {
+        entidad.editProperties([&](Properties &p) {
+            if (esperando)
+                p.add(espera, QString(" "));
+            else
+                p.removeAll(espera);
+        });
+    });
+}
+
+bool diceArea(const EntityPtr &entidad) {
+    const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
+    return texto && LeeSuperficie(texto->string);
+}
+
+// Where something has changed that can bound a room: walls, and lines that were there before; and areas in rooms.
 struct Zona {
     Box caja{};
     std::vector<LayerId> capas{};
@@ -116,7 +134,10 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     Zona zona;
     for (const auto &[antes, ahora, espacio] : cambios) {
         const Entity &una = antes ? *antes : *ahora;
-        if (espacio != documento.model() || !curves::isCurve(una.shape)) continue;
+        if (espacio != documento.model()) continue;
+        for (const EntityPtr &texto : {antes, ahora})
+            if (diceArea(texto)) zona.caja.add(TextoDe(*texto)->position);
+        if (!curves::isCurve(una.shape)) continue;
         if (!antes && !EsCaraMuro(una)) continue;
         for (const EntityPtr &forma : {antes, ahora})
             if (forma) zona.caja.add(curves::box(forma->shape));
@@ -171,6 +192,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         Id id;
         Point donde;
         std::optional<Contorno> ahora, antes{};
+        bool esperaba = false;
     };
     const auto dice = [](const Text &texto, const std::optional<Contorno> &recinto) {
         return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
@@ -188,24 +210,36 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr;
-        if (!texto || texto->string != TextoDe(documento[rotulo.id])->string) return true; // written in this step
+        if (!texto || texto->string != TextoDe(documento[rotulo.id])->string) { // written in this step
+            ponEspera(documento, rotulo.id, false);
+            return true;
+        }
         rotulo.antes = ContornoAlrededor(antes, texto->position);
-        return !dice(*texto, rotulo.antes);
+        if (dice(*texto, rotulo.antes)) return false;
+        rotulo.antes.reset();
+        return !(rotulo.esperaba = viejo->properties().has(espera));
     });
-    const auto contiene = [](const Contorno &recinto, Point p) { return curves::inside(Bordes(recinto).front(), p); };
+    const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
+        return recinto && curves::inside(Bordes(*recinto).front(), p);
+    };
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
-        const bool vale = uno.ahora && !capa.locked && !valeEnUnaHoja(documento, capa.id, capas) &&
-                          std::ranges::none_of(rotulos, [&](const Rotulo &otro) { // of another room
-                              return contiene(*uno.ahora, otro.donde) && !contiene(*uno.antes, otro.donde);
+        const bool sigue = !capa.locked && !valeEnUnaHoja(documento, capa.id, capas);
+        const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
+                              return &otro != &uno && contiene(uno.ahora, otro.donde) && // of another room
+                                     !contiene(uno.antes, otro.donde);
                           });
-        ++(vale ? hecho.nuevas : hecho.dudosas);
+        if (vale)
+            ++hecho.nuevas;
+        else if (!uno.esperaba)
+            ++hecho.dudosas;
         if (vale)
             documento.change(uno.id, [&](Entity &entidad) {
                 auto *lineas = entidad.as<MultilineText>();
                 Text &texto = lineas ? lineas->text : *entidad.as<Text>();
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
             });
+        if (sigue) ponEspera(documento, uno.id, !vale);
     }
     return hecho;
 }
