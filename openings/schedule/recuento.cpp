@@ -25,15 +25,28 @@ Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
     return {capa, documento.add(TextStyle{.name = estilo, .height = 0.2 / MetrosPorUnidad(), .look = TextStyle::Bold})};
 }
 
-// Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it.
+const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
+
+// Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where the name
+// of a room stands it moves along the wall, or stays on this side.
 Point junto(const Document &documento, const Entity &mocheta, Point texto, double ancho, double alto, double giro) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
     const Line *a = mocheta.as<Line>(), *b = otra ? otra->as<Line>() : nullptr;
     if (!a || !b) return texto;
     const Point desde = midpoint(a->start, b->start), hasta = midpoint(a->end, b->end);
-    const double grueso = distance(desde, hasta), rumbo = angle(desde, hasta) - giro;
-    const double medio = (ancho * std::abs(std::cos(rumbo)) + alto * std::abs(std::sin(rumbo))) / 2;
-    return polar(desde, rumbo + giro, grueso + medio + 0.1 / MetrosPorUnidad());
+    const double rumbo = angle(desde, hasta), seno = std::abs(std::sin(giro)), coseno = std::abs(std::cos(giro));
+    const double medio = (ancho * std::abs(std::cos(rumbo - giro)) + alto * std::abs(std::sin(rumbo - giro))) / 2;
+    const Point fuera = polar({}, rumbo, medio + 0.1 / MetrosPorUnidad()), alLado = polar({}, rumbo + pi / 2, alto);
+    const Point esquina{(ancho * coseno + alto * seno) / 2, (ancho * seno + alto * coseno) / 2};
+    const auto tapa = [&](Point p) {
+        static const Filter textos{.kinds = {Kind::Text, Kind::MultilineText}};
+        return std::ranges::any_of(documento.in({p - esquina, p + esquina}, Reach::Crossing, textos),
+                                   [&](Id id) { return !documento[id].properties().has(rotulada); });
+    };
+    for (const Point lado : {hasta + fuera, desde - fuera})
+        for (const int pasos : {0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5})
+            if (const Point aqui = lado + alLado * pasos; !tapa(aqui)) return aqui;
+    return hasta + fuera;
 }
 
 // A frame that fills a tightly curved wall is deeper than the wall is thick: the door is the same as in a straight one.
@@ -48,8 +61,6 @@ QString claveDe(const Document &documento, const Insert &abertura) {
             puerta->fondo = std::min(puerta->fondo, grueso);
     return NombreBloque(pieza);
 }
-
-const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
 
 std::multimap<Id, Id> rotulos(const Document &documento) { // by their openings
     std::multimap<Id, Id> todos;

@@ -88,7 +88,7 @@ void Barra::creaControles() {
         FIni->ponControl(nombre, lista);
     };
 
-    pon("Combocapas", Combocapas, "Capa", 14, 240);
+    pon("Combocapas", Combocapas, "Capa", 11, 240);
     connect(Combocapas, &QComboBox::textActivated, this, [this](const QString &nombre) {
         const auto capa = [&](const Document &documento) { return documento.layers().id(nombre); };
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonCapa(d, ids, capa(d)); },
@@ -113,13 +113,13 @@ void Barra::creaControles() {
             QTimer::singleShot(0, this, [this, id = actual.id] { avisaSiSigue(id); }); // another one may be chosen yet
     });
 
-    pon("ColorBox1", ColorBox1, "Color", 8);
+    pon("ColorBox1", ColorBox1, "Color", 7);
     connect(ColorBox1, &TColorBox::elegido, this, [](Color color) {
         CambiaSeleccionOActual([&](Document &d, std::span<const Id> ids) { PonColor(d, ids, color); },
                                [&](Document &d) { d.changeCurrent([&](Current &c) { c.color = color; }); });
     });
 
-    pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 10, 340);
+    pon("ComboTiposlin", ComboTiposlin, "Tipos de línea", 7, 340);
     connect(ComboTiposlin, &QComboBox::activated, this, [this](int fila) {
         const bool otro = fila == ComboTiposlin->count() - 1;
         otro ? EligeTipoLinea(*dibujo) : ponTipoLinea(ComboTiposlin->itemData(fila).toInt());

@@ -187,6 +187,12 @@ TEST(Memoria, RotulaJuntoALaAbertura) {
     EXPECT_EQ(documento[rotulos[1]].as<Text>()->position, (Point{5, 5}));
     documento.undo();
     EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 1u);
+
+    const Id nombre = documento.add(Text{"Salón", {1, 0.4}, 0.2});
+    SumaElementos(documento, {}, 0, filas, {}, {});
+    EXPECT_EQ(documento.in(documento.box(documento[nombre]), Reach::Crossing, {.kinds = {Kind::Text}}),
+              std::vector{nombre});
+    EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 3u);
 }
 
 // In a tightly curved wall the frame is deeper than the wall is thick.
