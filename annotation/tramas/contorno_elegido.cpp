@@ -3,8 +3,10 @@
 #include "ajustes.h"
 #include "avisos.h"
 #include "cara.h"
+#include "carpinteria.h"
 #include "caras_muro.h"
 #include "document/paper.h"
+#include "elementos_activos.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "lectura/recinto.h"
@@ -197,15 +199,38 @@ static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> 
     return false;
 }
 
+// What stands in the selected walls is found there. The others' may be hidden or locked.
+static std::vector<std::pair<Id, Polyline>> sinSuMuro(const Document &documento, std::span<const Id> carpinterias,
+                                                      const std::vector<Id> &muros) {
+    std::vector<std::pair<Id, Polyline>> sueltas;
+    if (carpinterias.empty()) return sueltas;
+    Document todo(documento);
+    const WithoutUndo callado(todo);
+    for (const Layer &capa : documento.layers())
+        todo.change(capa.id, [](Layer &suya) { suya.frozen = suya.off = suya.locked = false; });
+    for (const Id id : carpinterias) {
+        const EntityPtr una = MochetaDe(todo, *todo[id].as<Insert>());
+        const EntityPtr otra = una ? EntidadEnlazada(todo, *una) : nullptr;
+        if (otra && !std::ranges::count(muros, una->id))
+            sueltas.emplace_back(id, PartesDe(todo, std::array{una->id, otra->id}).partes.front().contorno);
+    }
+    return sueltas;
+}
+
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
     Filter muros = SelectionPrompt::unlocked();
     muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo};
-    if (mochetas) muros.tags.insert(muros.tags.end(), {etiqueta::Mocheta, etiqueta::MochetaCurva});
+    if (mochetas) {
+        muros.tags.insert(muros.tags.end(),
+                          {etiqueta::Mocheta, etiqueta::MochetaCurva, etiqueta::CarpinteriaUsuario});
+        muros.blocks = PrefijosCarpinteria();
+    }
     std::vector<Id> elegidos = vista.grips(); // selected before
     vista.setGrips({});
-    std::erase_if(elegidos, [&](Id id) { return !esMuro(documento[id], mochetas); });
+    const auto esCarpinteria = [&](Id id) { return EsCarpinteria(ClaseDe(documento, documento[id])); };
+    std::erase_if(elegidos, [&](Id id) { return !esMuro(documento[id], mochetas) && !(mochetas && esCarpinteria(id)); });
     elegidos = vista
                    .askSelection({.prompt = textos::SeleccioneEntidades,
                                   .filter = muros,
@@ -215,14 +240,18 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                    .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
     const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());
-    if (std::ranges::any_of(elegidos, [&](Id id) { return EsCaraMuro(documento[id]); })) {
+    if (std::ranges::any_of(elegidos, [&](Id id) { return !EsMocheta(documento[id]); })) {
         const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
         std::erase_if(elegidos, [&](Id id) {
             return EsMocheta(documento[id]) && faltaSuMuro(documento, ocultas, documento[id], elegidas);
         });
     }
 
-    PartesMuros partes = PartesDe(documento, elegidos);
+    const auto carpinterias = std::ranges::stable_partition(elegidos, std::not_fn(esCarpinteria));
+    const std::vector<Id> enMuros(elegidos.begin(), carpinterias.begin());
+
+    PartesMuros partes = PartesDe(documento, enMuros);
+    partes.sueltas = sinSuMuro(documento, carpinterias, enMuros);
     std::vector<Id> sinGrueso = partes.sinPareja;
     for (const ParteMuro &parte : partes.partes)
         if (parte.grueso < cerca) sinGrueso.insert(sinGrueso.end(), parte.caras.begin(), parte.caras.end());

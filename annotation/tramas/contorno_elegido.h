@@ -23,7 +23,7 @@ std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, eng
 class TForm1;
 using MuestraContorno = std::function<std::vector<engine::Entity>(Contorno)>; // drawn before the click
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes = false);
-// The walls that the user selects; openings in them when `mochetas`. None: he selects nothing. Without parts: one of
+// The walls that the user selects; openings in them, and joinery without its wall, when `mochetas`. None: he selects nothing. Without parts: one of
 // them has lost its other face, which is marked, and he is told.
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas);
 // To show it: what lies within stays in view.

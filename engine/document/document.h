@@ -35,8 +35,8 @@ struct Filter {
     std::vector<LayerId> layers{};
     std::vector<Color> colors{};
     std::vector<LinetypeCode> linetypes{};
-    std::vector<QString> tags{};                     // has one of these extended properties
-    std::vector<QString> blocks{};                   // inserts of blocks whose name begins so, without regard to case
+    std::vector<QString> tags{};                     // has one of these extended properties, or
+    std::vector<QString> blocks{};                   // is an insert of a block whose name begins so, in any case
     std::vector<TextStyleId> textStyles{};           // says nothing of what is no text
     std::vector<DimensionStyleId> dimensionStyles{}; // nor this of what is no dimension
     std::vector<Id> except{};

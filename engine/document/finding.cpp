@@ -32,15 +32,17 @@ public:
         if (!onLayer || !allows(filter.kinds, e.kind()) || !allows(filter.colors, e.color) ||
             !allows(filter.linetypes, e.linetype))
             return false;
-        if (!filter.tags.empty() && std::none_of(filter.tags.begin(), filter.tags.end(),
-                                                 [&](const QString &tag) { return e.properties().has(tag); }))
-            return false;
-        return !except.contains(e.id) && !document.hidden(e.id) && (filter.blocks.empty() || ofBlock(e)) && ofStyle(e);
+        const bool any = filter.tags.empty() && filter.blocks.empty();
+        return !except.contains(e.id) && !document.hidden(e.id) && (any || tagged(e) || ofBlock(e)) && ofStyle(e);
     }
 
 private:
+    bool tagged(const Entity &e) const {
+        return std::any_of(filter.tags.begin(), filter.tags.end(),
+                           [&](const QString &tag) { return e.properties().has(tag); });
+    }
     bool ofBlock(const Entity &e) const {
-        const Insert *insert = e.as<Insert>();
+        const Insert *insert = filter.blocks.empty() ? nullptr : e.as<Insert>();
         const Block *block = insert ? document.blocks().find(insert->block) : nullptr;
         return block && std::any_of(filter.blocks.begin(), filter.blocks.end(), [&](const QString &name) {
                    return block->name.startsWith(name, Qt::CaseInsensitive);

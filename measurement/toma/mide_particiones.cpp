@@ -88,6 +88,16 @@ QString textoCorto(const Particion &particion) {
     return particion.orientacion + u'°';
 }
 
+void anadeCarpinterias(Base &base, const Document &documento, const Referencias &referencias,
+                       const std::vector<Id> &carpinterias, const Objeto &donde, Tomado &tomado) {
+    if (!ultimas.carpinterias) return;
+    std::vector<Pieza> piezas;
+    for (const Id una : carpinterias)
+        piezas.push_back(LeeAbertura(documento, documento[una], referencias));
+    if (const QString ajena = AnadePiezas(base, piezas, donde, ultimas.cuenta ? 1 : -1); !ajena.isEmpty())
+        tomado.ajena = ajena;
+}
+
 qint64 writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
                              const Particion &particion, const Anteriores &antes, Tomado &tomado) {
     const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
@@ -101,12 +111,7 @@ qint64 writePartitionRecords(Base &base, const Document &documento, const Refere
     antes.conserva(paramento, particion.referencia != ReferenciaDeGrueso(particion.milimetros));
     CalidadDe(base, paramento.Calidad, texto);
     const qint64 id = GuardaParamento(base, paramento);
-    if (!ultimas.carpinterias) return id;
-    std::vector<Pieza> piezas;
-    for (const Id abertura : particion.carpinterias)
-        piezas.push_back(LeeAbertura(documento, documento[abertura], referencias));
-    if (const QString ajena = AnadePiezas(base, piezas, {.IdParamento = id}, ultimas.cuenta ? 1 : -1); !ajena.isEmpty())
-        tomado.ajena = ajena;
+    anadeCarpinterias(base, documento, referencias, particion.carpinterias, {.IdParamento = id}, tomado);
     return id;
 }
 
@@ -122,6 +127,11 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     Lugar lugar{Lugar::Particiones};
     for (const ParteMuro &parte : muros.partes)
         lugar.bordes.push_back(parte.contorno);
+    std::vector<Id> sueltas;
+    for (const auto &[carpinteria, hueco] : muros.sueltas) {
+        sueltas.push_back(carpinteria);
+        lugar.bordes.push_back(hueco);
+    }
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
     const Opciones otras = ultimas;
     ultimas = comoAntes(ultimas, {modulo.base, aqui.IdRecinto, QChar(lugar.clase)});
@@ -129,7 +139,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         if (aqui.IdRecinto) ultimas = otras;
     });
     const bool vale =
-        pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco), listas.T_Recintos.actual(), aqui.TextoCorto);
+        pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco) + std::ssize(sueltas), listas.T_Recintos.actual(), aqui.TextoCorto);
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const QString nombre = ultimas.nombre.left(10);
@@ -149,6 +159,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
             tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
                                                          .Superficie = {},
                                                          .TextoCorto = nombre});
+        anadeCarpinterias(modulo.base, documento, referencias, sueltas, {.IdRecinto = tomado.recinto}, tomado);
         for (const Particion &particion : particiones) {
             const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, antes, tomado);
             if (!tomado.paramento) tomado.paramento = id;
@@ -157,7 +168,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     };
     std::vector<Shape> marcas;
     trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
-    if (ultimas.marca) marcas.push_back(trama);
+    if (ultimas.marca && !trama.loops.empty()) marcas.push_back(trama);
     HazToma(dibujo, modulo, anadeTodas, lugar, marcas, anterior);
 }
 
@@ -166,7 +177,7 @@ void medirParticiones(TForm1 &dibujo) {
     while (modulo && dibujo.sigue()) {
         const auto muros = SeleccionaPartesMuro(dibujo, true);
         if (!muros) return;
-        if (!muros->partes.empty()) medicionParticiones(dibujo, *muros, *modulo);
+        if (!muros->partes.empty() || !muros->sueltas.empty()) medicionParticiones(dibujo, *muros, *modulo);
     }
 }
 

@@ -112,7 +112,8 @@ QString AnadePiezas(Base &base, const std::vector<Pieza> &piezas, const Objeto &
         Objeto objeto = donde;
         objeto.Unidades = signo * veces;
         objeto.NombreBloque = pieza.nombre;
-        objeto.Texto = donde.IdParamento ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
+        const bool abertura = donde.IdParamento || TipoDe(pieza.nombre) || pieza.ancho > 0;
+        objeto.Texto = abertura ? DescripcionCarpinteria(pieza.nombre) : pieza.nombre;
         objeto.Calidad = pieza.referencia;
         if (pieza.ancho > 0) {
             objeto.Lo = pieza.ancho;
