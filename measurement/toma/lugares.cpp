@@ -178,6 +178,25 @@ std::vector<Comunes> RecintosComunes(const Document &documento) {
     return todos;
 }
 
+QString TextoDeLugares(const Document &documento) {
+    QStringList notas;
+    for (const Property &propiedad : documento.properties().items)
+        if (propiedad.tag == nota) notas += propiedad.text();
+    return notas.join('\n');
+}
+
+void RecuperaLugares(Document &documento, const QString &texto, const std::function<bool(std::int32_t)> &sigue) {
+    const auto cual = [](const QString &escrita) { return escrita.section(' ', 0, 1); }; // its kind and its number
+    QStringList hay;
+    for (const QString &escrita : TextoDeLugares(documento).split('\n'))
+        hay += cual(escrita);
+    Properties notas = documento.properties();
+    for (const QString &escrita : texto.split('\n', Qt::SkipEmptyParts))
+        if (!hay.contains(cual(escrita)) && sigue(marcaDe(escrita.section('|', 0, 0)))) notas.add(nota, escrita);
+    const WithoutUndo callado(documento);
+    if (notas != documento.properties()) documento.setProperties(notas);
+}
+
 namespace {
 
 struct Ida { // of a point

@@ -4,6 +4,8 @@
 
 #include "document/steps.h"
 
+#include <functional>
+
 namespace medicion {
 
 struct Lugar {
@@ -25,6 +27,9 @@ void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lu
 using Comunes = std::pair<std::int32_t, std::int32_t>;
 void AnotaComunes(engine::Document &documento, const Comunes &recintos);
 std::vector<Comunes> RecintosComunes(const engine::Document &documento);
+// All of them as one text, and back into a drawing that lacks some: it was not saved since. Only where the room `sigue` in the measurement.
+QString TextoDeLugares(const engine::Document &documento);
+void RecuperaLugares(engine::Document &documento, const QString &texto, const std::function<bool(std::int32_t)> &sigue);
 // A place goes with the lines around it when all of them go. Gives those that went as they are, openings and all.
 std::vector<std::int32_t> SigueLugares(engine::Document &documento,
                                        const std::vector<engine::StepObserver::Touched> &cambios);

@@ -82,7 +82,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
 }
 
 void medirObjetos(TForm1 &dibujo) {
-    Modulo *modulo = EmpiezaToma();
+    Modulo *modulo = EmpiezaToma(dibujo);
     while (modulo && dibujo.sigue()) {
         const std::vector<Id> elegidos = SeleccionaEntidades(*dibujo.MotorDibujo);
         if (elegidos.empty()) return;

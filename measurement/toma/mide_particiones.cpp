@@ -173,7 +173,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
 }
 
 void medirParticiones(TForm1 &dibujo) {
-    Modulo *modulo = EmpiezaToma();
+    Modulo *modulo = EmpiezaToma(dibujo);
     while (modulo && dibujo.sigue()) {
         const auto muros = SeleccionaPartesMuro(dibujo, true);
         if (!muros) return;

@@ -123,7 +123,7 @@ QToolButton *puntoAPunto() {
 }
 
 void medirRecintos(TForm1 &dibujo) {
-    Modulo *modulo = EmpiezaToma();
+    Modulo *modulo = EmpiezaToma(dibujo);
     while (modulo && dibujo.sigue()) {
         const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
         if (!contorno) return;

@@ -13,7 +13,7 @@ struct Tomado;
 } // namespace medicion
 
 // The project with its first floor and the rooms in view. Null: the measurement is closed.
-medicion::Modulo *EmpiezaToma();
+medicion::Modulo *EmpiezaToma(TForm1 &dibujo);
 // Writes what was measured, as Haz does, and shows it with its objects; `marcas` stay in the drawing to show it. The
 // drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has, its marks too.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,

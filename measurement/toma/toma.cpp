@@ -23,7 +23,15 @@
 
 using namespace medicion;
 
-Modulo *EmpiezaToma() {
+// The measurement keeps each answer at once, the drawing only when it is saved.
+static void recuperaLugares(TForm1 &dibujo, Base &base) {
+    const auto medido = [&](std::int32_t marca) {
+        return Dato<qint64>(base, Lado::Proyecto, sql::RecintoMarcado, marca) != 0;
+    };
+    RecuperaLugares(dibujo.documento(), Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero()), medido);
+}
+
+Modulo *EmpiezaToma(TForm1 &dibujo) {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
         FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
         return nullptr;
@@ -34,6 +42,7 @@ Modulo *EmpiezaToma() {
     }
     Modulo &modulo = ModuloDatosMedicion();
     if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
+    recuperaLugares(dibujo, modulo.base);
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
     return &modulo;
 }
@@ -161,6 +170,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     AnotaPlantasComunes(modulo, documento, medidos, marca);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
+    if (!dibujo.sinNombre())
+        Haz(modulo.base, [&] {
+            Ejecuta(modulo.base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(), TextoDeLugares(documento));
+        });
 }
 
 // What is measured stays as it was until the user measures again.
