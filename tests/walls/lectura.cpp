@@ -77,7 +77,8 @@ TEST(Lectura, RecintosEntreLineas) {
         for (const Id id : suyas)
             documento.remove(id);
     }
-    dibuja({{{2, -1}, {2, 5}}, {{-1, 3}, {9, 3}}}); // axes
+    dibuja({{{2, -1}, {2, 5}}}); // axes
+    documento.add(Polyline{{{{-1, 3}}, {{9, 3}}}});
     EXPECT_EQ(recinto({1, 1}), std::pair(16., 2));
     dibuja({{{6, 0}, {6, 4}}}); // no axis: it ends at the walls
     EXPECT_EQ(recinto({5, 2}), std::pair(7.6, 1));

@@ -20,6 +20,13 @@ double roce() {
     return Roce / MetrosPorUnidad();
 }
 
+std::optional<Line> rectaDe(const Entity &entidad) {
+    if (const auto *linea = entidad.as<Line>()) return *linea;
+    const auto *trazo = entidad.as<Polyline>();
+    if (!trazo || trazo->closed || trazo->vertices.size() != 2 || trazo->vertices[0].bulge) return {};
+    return Line{trazo->vertices[0].at, trazo->vertices[1].at};
+}
+
 int puntasSueltas(const Document &documento, const Entity &entidad) {
     Filter otros = trazos;
     otros.except = {entidad.id};
@@ -29,7 +36,7 @@ int puntasSueltas(const Document &documento, const Entity &entidad) {
 
 // Faces of a wall that were drawn too long run beside each other; an axis is alone.
 bool tieneGemela(const Document &documento, const Line &linea, const Entity &otra) {
-    const Line *suya = otra.as<Line>();
+    const auto suya = rectaDe(otra);
     if (!suya || std::abs(cross(Unidad(linea.end - linea.start), Unidad(suya->end - suya->start))) > 0.001)
         return false;
     const double lejos = DistanciaPuntoRecta(suya->start, suya->end, linea.start);
@@ -37,22 +44,20 @@ bool tieneGemela(const Document &documento, const Line &linea, const Entity &otr
 }
 
 // Two lines that follow closely are the faces of a wall.
-int murosCruzados(const Document &documento, const Entity &entidad) {
-    const Line &linea = *entidad.as<Line>();
+bool cruzaMuros(const Document &documento, const Line &linea, Id suya) {
     const double metro = 1 / MetrosPorUnidad();
     std::vector<double> cruces;
     for (const Id id : documento.in(curves::box(linea).grown(GruesoMaximo * metro), Reach::Crossing, trazos)) {
-        if (id == entidad.id) continue;
-        if (tieneGemela(documento, linea, documento[id])) return 0;
+        if (id == suya) continue;
+        if (tieneGemela(documento, linea, documento[id])) return false;
         for (const Point p : curves::intersections(linea, documento[id].shape))
             cruces.push_back(distance(linea.start, p));
     }
     std::ranges::sort(cruces);
-    int muros = 0;
-    for (std::size_t i = 1; i < cruces.size(); ++i)
-        if (const double grueso = cruces[i] - cruces[i - 1]; grueso > roce() && grueso < GruesoMaximo * metro)
-            ++muros, ++i;
-    return muros;
+    const auto esMuro = [&](double una, double otra) {
+        return otra - una > roce() && otra - una < GruesoMaximo * metro;
+    };
+    return std::ranges::adjacent_find(cruces, esMuro) != cruces.end();
 }
 
 std::vector<Shape> partesDe(const Document &documento, const Insert &insercion) {
@@ -97,12 +102,13 @@ std::vector<Line> cierra(const Document &documento, const Line &hueco) {
 } // namespace
 
 bool EsEje(const Document &documento, const Entity &entidad) {
-    if (!entidad.as<Line>() && !entidad.as<Arc>()) return false;
+    const auto recta = rectaDe(entidad);
+    if (!recta && !entidad.as<Arc>()) return false;
     const LinetypeCode tipo =
         entidad.linetype == linetypeByLayer ? documento.layers()[entidad.layer].linetype : entidad.linetype;
     const int sueltas = puntasSueltas(documento, entidad);
     if (tipo != linetypeContinuous && tipo != linetypeByBlock) return sueltas > 0;
-    return sueltas == 2 && entidad.as<Line>() && murosCruzados(documento, entidad) > 1;
+    return sueltas == 2 && recta && cruzaMuros(documento, *recta, entidad.id);
 }
 
 std::vector<Shape> FigurasDe(const Document &documento, const Insert &insercion) {
