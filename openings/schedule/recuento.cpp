@@ -27,25 +27,40 @@ Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
 
 const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
 
-// Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where the name
-// of a room stands it moves along the wall, or stays on this side.
-Point junto(const Document &documento, const Entity &mocheta, Point texto, double ancho, double alto, double giro) {
+struct Rotulo {
+    double ancho = 0, alto = 0, giro = 0;
+    Point esquina() const { // of the upright box around it, from its middle
+        const double seno = std::abs(std::sin(giro)), coseno = std::abs(std::cos(giro));
+        return {(ancho * coseno + alto * seno) / 2, (ancho * seno + alto * coseno) / 2};
+    }
+};
+using Puestos = std::multimap<double, Point>; // labels that have their place, by their x
+
+bool tapa(const Document &documento, const Puestos &puestos, Point aqui, Point esquina) {
+    const auto hasta = puestos.upper_bound(aqui.x + 2 * esquina.x);
+    for (auto otro = puestos.lower_bound(aqui.x - 2 * esquina.x); otro != hasta; ++otro)
+        if (std::abs(otro->second.y - aqui.y) < 2 * esquina.y) return true;
+    static const Filter textos{.kinds = {Kind::Text, Kind::MultilineText}};
+    return std::ranges::any_of(documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, textos),
+                               [&](Id id) { return !documento[id].properties().has(rotulada); });
+}
+
+// Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where another
+// text stands, such as the name of the room, it moves along the wall, or stays on this side.
+std::optional<Point> junto(const Document &documento, const Entity &mocheta, const Rotulo &rotulo,
+                           const Puestos &puestos) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
     const Line *a = mocheta.as<Line>(), *b = otra ? otra->as<Line>() : nullptr;
-    if (!a || !b) return texto;
+    if (!a || !b) return {};
     const Point desde = midpoint(a->start, b->start), hasta = midpoint(a->end, b->end);
-    const double rumbo = angle(desde, hasta), seno = std::abs(std::sin(giro)), coseno = std::abs(std::cos(giro));
-    const double medio = (ancho * std::abs(std::cos(rumbo - giro)) + alto * std::abs(std::sin(rumbo - giro))) / 2;
-    const Point fuera = polar({}, rumbo, medio + 0.1 / MetrosPorUnidad()), alLado = polar({}, rumbo + pi / 2, alto);
-    const Point esquina{(ancho * coseno + alto * seno) / 2, (ancho * seno + alto * coseno) / 2};
-    const auto tapa = [&](Point p) {
-        static const Filter textos{.kinds = {Kind::Text, Kind::MultilineText}};
-        return std::ranges::any_of(documento.in({p - esquina, p + esquina}, Reach::Crossing, textos),
-                                   [&](Id id) { return !documento[id].properties().has(rotulada); });
-    };
+    const double rumbo = angle(desde, hasta), torcido = rumbo - rotulo.giro;
+    const double medio = (rotulo.ancho * std::abs(std::cos(torcido)) + rotulo.alto * std::abs(std::sin(torcido))) / 2;
+    const Point fuera = polar({}, rumbo, medio + 0.1 / MetrosPorUnidad());
     for (const Point lado : {hasta + fuera, desde - fuera})
         for (const int pasos : {0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5})
-            if (const Point aqui = lado + alLado * pasos; !tapa(aqui)) return aqui;
+            if (const Point aqui = lado + polar({}, rumbo + pi / 2, pasos * rotulo.alto);
+                !tapa(documento, puestos, aqui, rotulo.esquina()))
+                return aqui;
     return hasta + fuera;
 }
 
@@ -206,10 +221,11 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
     struct Igual {
         std::size_t fila;
-        Entity rotulo;
-        double ancho, alto;
+        Entity texto;
+        Rotulo rotulo;
     };
     std::map<std::tuple<BlockId, Color, double>, Igual> clases;
+    Puestos puestos;
     std::vector<Entity> nuevos; // drawn when all have their place: a search after each change takes longer
     for (const Id id : aberturas) {
         const EntityPtr entidad = documento.find(id);
@@ -226,23 +242,23 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
             Text texto{.string = filas[clase.fila].modelo, .style = aspecto.estilo};
             texto.horizontal = HAlign::Centre;
             texto.vertical = VAlign::Middle;
-            clase.rotulo = {.layer = aspecto.capa, .shape = texto};
-            const Box caja = documento.box(clase.rotulo);
-            clase.ancho = caja.width();
-            clase.alto = caja.height();
-            clase.rotulo.as<Text>()->rotation = giro;
+            clase.texto = {.layer = aspecto.capa, .shape = texto};
+            const Box caja = documento.box(clase.texto);
+            clase.rotulo = {caja.width(), caja.height(), giro};
+            clase.texto.as<Text>()->rotation = giro;
         } else {
             QString &unidades = filas[clase.fila].unidades;
             unidades = QString::number(unidades.toInt() + 1);
         }
         ++contadas[filas[clase.fila].modelo];
-        Entity nuevo = clase.rotulo;
+        Entity nuevo = clase.texto;
         Point &donde = nuevo.as<Text>()->position;
         donde = insercion.position;
         static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
         const std::vector<Id> aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas);
         if (const EntityPtr suya = MochetaDe(documento, insercion); suya || !aqui.empty()) // a corner has those of two
-            donde = junto(documento, suya ? *suya : documento[aqui.front()], donde, clase.ancho, clase.alto, giro);
+            donde = junto(documento, suya ? *suya : documento[aqui.front()], clase.rotulo, puestos).value_or(donde);
+        puestos.emplace(donde.x, donde);
         nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
         nuevos.push_back(std::move(nuevo));
     }

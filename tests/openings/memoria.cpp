@@ -193,6 +193,14 @@ TEST(Memoria, RotulaJuntoALaAbertura) {
     EXPECT_EQ(documento.in(documento.box(documento[nombre]), Reach::Crossing, {.kinds = {Kind::Text}}),
               std::vector{nombre});
     EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 3u);
+
+    const Id c = documento.add(Line{{1, 0.95}, {1, 0.7}}), d = documento.add(Line{{1.785, 0.95}, {1.785, 0.7}});
+    EnlazaMochetas(documento, c, d); // across a corridor with little room
+    documento.add(Insert{puerta, {1, 0.95}});
+    SumaElementos(documento, {}, 0, filas, {}, {});
+    for (const Id id : documento.all({.kinds = {Kind::Text}}))
+        EXPECT_EQ(documento.in(documento.box(documento[id]), Reach::Crossing, {.kinds = {Kind::Text}}),
+                  std::vector{id});
 }
 
 // In a tightly curved wall the frame is deeper than the wall is thick.
