@@ -119,6 +119,7 @@ inline constexpr char NombresDeRecintos[] =
     "SELECT min(TextoCorto) FROM @Recintos WHERE TextoCorto<>'' GROUP BY TextoCorto COLLATE ES ORDER BY min(IdRecinto)";
 inline constexpr char NombresEnEdificio[] = // houses of a row have the same rooms
     "SELECT r.TextoCorto FROM @Recintos r JOIN @Plantas USING(IdPlanta) WHERE IdEdificio=?1";
+inline constexpr char NombresEnPlanta[] = "SELECT TextoCorto FROM @Recintos WHERE IdPlanta=?1";
 inline constexpr char RecintoLlamado[] = // on that floor, with faces
     "SELECT max(IdRecinto) FROM @Recintos r JOIN @Paramentos USING(IdRecinto) WHERE IdPlanta=?1 AND "
     "r.TextoCorto=?2 COLLATE ES";

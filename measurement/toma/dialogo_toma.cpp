@@ -21,11 +21,14 @@ namespace {
 QStringList tecleados; // names of rooms
 QString ultimo;        // null: none yet
 
-// Where the building has a room called so, the next one gets the next number.
-QString nombreLibre(Modulo &modulo, QString nombre) {
+// Where the building has a room called so, the next one gets the next number. A name in the plan needs one only where
+// its own floor has it twice.
+QString nombreLibre(Modulo &modulo, QString nombre, bool escrito) {
     static const QRegularExpression numero("\\d{1,6}$");
     QStringList usados;
-    for (Consulta recintos(modulo.base, Lado::Proyecto, sql::NombresEnEdificio, modulo.listas.T_Edificios.actual());
+    const Listas &listas = modulo.listas;
+    for (Consulta recintos(modulo.base, Lado::Proyecto, escrito ? sql::NombresEnPlanta : sql::NombresEnEdificio,
+                           escrito ? listas.T_Plantas.actual() : listas.T_Edificios.actual());
          recintos.sigue();)
         usados += recintos.da<QString>(0);
     while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive)) {
@@ -80,7 +83,8 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     if (ultimo.isNull()) ultimo = Traduce("Rec.1");
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
     nombre->setEditText(fijo ? escrito
-                             : nombreLibre(modulo, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo));
+                             : nombreLibre(modulo, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo,
+                                           !escrito.isEmpty()));
     const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
     ExigeNombre(dialogo, nuevo, nombre);
     nombre->setFocus();

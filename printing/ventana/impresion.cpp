@@ -364,6 +364,14 @@ void TFimpresion::conecta() {
         if (columna == 1)
             cambia([&](AjustesImpresion &a) { a.cajetin.escritos[ui->Campos->item(fila, 0)->text()] = texto; });
     });
+    // Enter and Tab go to the text of the next field. By itself the table stays there, or goes to that one's name.
+    connect(ui->Campos->itemDelegate(), &QAbstractItemDelegate::closeEditor, this,
+            [this](const QWidget *, QAbstractItemDelegate::EndEditHint como) {
+                const int fila = ui->Campos->currentRow(), siguiente = fila + 1;
+                if (como == QAbstractItemDelegate::SubmitModelCache && siguiente < ui->Campos->rowCount())
+                    ui->Campos->setCurrentCell(siguiente, 1);
+                if (como == QAbstractItemDelegate::EditNextItem) ui->Campos->setCurrentCell(fila, 1);
+            });
     connect(ui->Nomimpresora, &QAbstractButton::clicked, this, [this] { eligeImpresora(false); });
     connect(ui->BPapel, &QAbstractButton::clicked, this, [this] { eligeImpresora(true); });
     connect(ui->BotonAyuda, &QAbstractButton::clicked, this, [] { FIni->Comandoayuda(); });
