@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
+bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
     const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
     const Point otro = extremo ? muro.caras[0].start : muro.caras[0].end;
     const auto corte = [&](int k, const Cara &fija) -> std::optional<Point> {
@@ -36,9 +36,9 @@ void EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, doubl
         }
         return false;
     };
-    if (muro.borrado || muro.cerrado[extremo]) return;
+    if (muro.borrado || muro.cerrado[extremo]) return false;
     const std::array posibles{en(0), midpoint(en(0), en(1)), en(1)}; // one of these is what the user gave
-    for (const bool dentro : {true, false})
-        if ((dentro || alcance > 0) && std::ranges::any_of(posibles, [&](Point p) { return encaja(p, dentro); }))
-            return;
+    return std::ranges::any_of(std::array{true, false}, [&](bool dentro) {
+        return (dentro || alcance > 0) && std::ranges::any_of(posibles, [&](Point p) { return encaja(p, dentro); });
+    });
 }

@@ -4,5 +4,5 @@
 #include "cara.h"
 #include "document/document.h"
 
-// So does one that falls short of it by no more than `alcance`.
-void EncajaEnBloqueado(const engine::Document &documento, Muro &muro, int extremo, double alcance = 0);
+// So does one that falls short of it by no more than `alcance`. Says whether it ends at one.
+bool EncajaEnBloqueado(const engine::Document &documento, Muro &muro, int extremo, double alcance = 0);

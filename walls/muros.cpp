@@ -422,9 +422,13 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     };
     auto lugar = donde(true);
     if (lugar == posibles.end()) lugar = donde(false);
-    Muros despues = Une(alrededor->muros, {alrededor->cual, extremo}, lugar == posibles.end() ? segunda : *lugar);
-    Muro &muro = despues[alrededor->cual];
-    if (despues == alrededor->muros) EncajaEnBloqueado(documento, muro, extremo, GruesoDe(muro));
+    Muros despues = alrededor->muros;
+    const bool suelto = lugar == posibles.end();
+    if (!suelto || !EncajaEnBloqueado(documento, despues[alrededor->cual], extremo)) {
+        despues = Une(alrededor->muros, {alrededor->cual, extremo}, suelto ? segunda : *lugar);
+        Muro &muro = despues[alrededor->cual];
+        if (despues == alrededor->muros) EncajaEnBloqueado(documento, muro, extremo, GruesoDe(muro));
+    }
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
     paso.commit();

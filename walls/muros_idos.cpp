@@ -42,7 +42,7 @@ public:
             while (cierra(fin)) {
             }
         for (const Fin &fin : solos)
-            corta(fin);
+            if (!sigueEnOtro(fin, solos)) corta(fin);
         for (const auto &[cara, sitio] : idos)
             DevuelveTapados(documento, *cara, sitio);
     }
@@ -76,6 +76,13 @@ private:
                 lados[k] = CaraDe(documento[id].shape);
             }
         return lados[0] && lados[1] && !(*lados[0] == *lados[1]) && EnLinea(*lados[0], *lados[1]);
+    }
+    // Two that ended opposite have become one.
+    bool sigueEnOtro(const Fin &fin, const std::vector<Fin> &solos) const {
+        const EntityPtr cara = documento.find(fin.cara);
+        return cara && std::ranges::any_of(solos, [&](const Fin &otro) {
+                   return otro.cara != fin.cara && !documento.find(otro.cara) && EstaEn(*CaraDe(cara->shape), otro.donde);
+               });
     }
     void corta(const Fin &fin) {
         const auto antes = documento.find(fin.cara) ? MuroDe(documento, fin.cara) : std::nullopt;
