@@ -9,6 +9,7 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QRegularExpression>
 
 namespace {
 
@@ -51,17 +52,22 @@ void BorraCopiasAntiguas() {
         if (copy.fileName().startsWith("BKQ-") && copy.lastModified().date() < limit) QFile::remove(copy.filePath());
 }
 
-bool EmpiezaSesion() {
-    const QFileInfo copy = UltimaCopiaSeguridad();
-    bool good = true;
-    for (const QFileInfo &left : QDir(CarpetaSegFiles()).entryInfoList({"*.abierto"}, QDir::Files))
-        if (engine::files::removeIfLeft(left.filePath()))
-            good = good && !(copy.isFile() && copy.lastModified() > left.lastModified());
+QStringList EmpiezaSesion() {
+    static const QRegularExpression drawing("^BKQ-(.*) [\\d-]{10} [\\d-]{8}( \\(\\d+\\))?$");
+    const QDir folder(CarpetaSegFiles());
+    QStringList names;
+    for (const QFileInfo &left : folder.entryInfoList({"*.abierto"}, QDir::Files)) {
+        const QDateTime since = left.lastModified();
+        if (!engine::files::removeIfLeft(left.filePath())) continue;
+        for (const QFileInfo &copy : folder.entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time))
+            if (copy.lastModified() > since) names += drawing.match(copy.completeBaseName()).captured(1);
+    }
+    names.removeDuplicates();
     QDir().mkpath(CarpetaSegFiles());
     marca =
         std::make_unique<QFile>(CarpetaSegFiles() + QString::number(QCoreApplication::applicationPid()) + ".abierto");
     if (marca->open(QFile::WriteOnly)) engine::files::hold(*marca);
-    return good;
+    return names;
 }
 
 void TerminaSesion() {

@@ -14,6 +14,7 @@ QFileInfo UltimaCopiaSeguridad(); // no file when there is none
 bool EsCopiaSeguridad(const QString &path);
 void BorraCopiasAntiguas();       // those older than the days of the settings
 
-// While the program runs a mark lies beside its copies. False: one that ran before left its mark, and a later copy.
-bool EmpiezaSesion();
+// While the program runs a mark lies beside its copies. One that did not end well has left it: gives the names of the
+// drawings of which it had made copies.
+QStringList EmpiezaSesion();
 void TerminaSesion();

@@ -20,6 +20,11 @@ std::span<const Accion> TablaAcciones();
 const Accion *BuscaAccion(int numero); // null: the command has no tool
 const Accion *BuscaAccion(const QString &nombre);
 
+// A name of the user's in a menu, which has "&" too, but no key.
+inline QString EnMenu(QString nombre) {
+    return nombre.replace('&', "&&");
+}
+
 // Menus and bars hold names, parted by blanks: `|` a separator, `>Name` the submenu or drop-down button of that name,
 // `Control:Name` a place for a control that is put there with TFIni::ponControl.
 struct Menu {

@@ -116,10 +116,10 @@ void guardaPronto(TFIni &principal) {
     });
 }
 
-void cuentaCopia(bool cerradoBien) {
-    if (!cerradoBien)
+void cuentaCopias(const QStringList &dibujos) {
+    if (!dibujos.isEmpty())
         FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
-                             Traduce("Abrir copia de seguridad"));
+                             Traduce("Abrir copia de seguridad") + " (" + dibujos.join(", ") + ')');
 }
 
 // False: the user wants no drawing, and the program ends.
@@ -176,7 +176,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     QApplication::setWindowIcon(Icono("Varko"));
     if (!ruta.isEmpty() && LoAbreOtro(ruta)) return 0;
     const QStringList avisos = leeTodo();
-    const bool cerradoBien = EmpiezaSesion();
+    const QStringList copias = EmpiezaSesion();
     const auto termina = qScopeGuard(&TerminaSesion);
     PalabrasQt botones;
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
@@ -193,7 +193,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     for (const QString &aviso : avisos)
         Avisa(aviso);
     if (!primerDibujo(ruta)) return 0;
-    cuentaCopia(cerradoBien);
+    cuentaCopias(copias);
     guardaPronto(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();

@@ -190,7 +190,10 @@ void cuenta(const QString &ruta, const Loaded &leido) {
     }
     for (const Loaded::Message &mensaje : juntos)
         if (!mensaje.detail.isEmpty()) FIni->AnadeHistorial(palabras(mensaje));
-    if (leido) CuentaImagenes(*leido.document, ruta);
+    if (leido) {
+        const engine::Property *original = leido.document->properties().find(marcaFichero); // of which this is a copy
+        CuentaImagenes(*leido.document, original ? original->text() : ruta);
+    }
     if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
         graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
     if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
@@ -247,6 +250,7 @@ void recuerdaOriginal(TForm1 &copia) {
     const Estado estado = tomaEstado(copia.documento());
     copia.incompleto |= estado.incompleto;
     if (nombreOriginal(copia) == copia.fichero()) ponCopiaDe(copia.documento(), estado.fichero);
+    FijaImagenes(copia.documento(), nombreOriginal(copia));
     copia.documento().setModified(!(cambiadoEnDisco(nombreOriginal(copia)) > copia.enDisco));
 }
 

@@ -1,6 +1,7 @@
 // The list of recent drawings.
 #include "recientes.h"
 
+#include "acciones.h"
 #include "carpetas.h"
 #include "copias_seguridad.h"
 #include "dibujos.h"
@@ -51,7 +52,7 @@ void PreparaRecientes(QMenu &menu) {
     QObject::connect(&menu, &QMenu::aboutToShow, &menu, [&menu] {
         menu.clear();
         for (const QString &ruta : lista)
-            menu.addAction(ruta, &menu, [ruta] { FIni->ejecutor.haz([ruta] { AbreReciente(ruta); }); })
+            menu.addAction(EnMenu(ruta), &menu, [ruta] { FIni->ejecutor.haz([ruta] { AbreReciente(ruta); }); })
                 ->setObjectName(QString("MRU%1").arg(menu.actions().size()));
         if (menu.isEmpty()) menu.addAction(Traduce("Ninguno"))->setEnabled(false);
     });

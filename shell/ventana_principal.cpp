@@ -240,7 +240,7 @@ void TFIni::creaMenus() {
 void TFIni::rellenaVentanas(QMenu &menu) {
     menu.clear();
     for (QMdiSubWindow *marco : area->subWindowList()) {
-        QAction *entrada = menu.addAction(marco->windowTitle().remove("[*]"));
+        QAction *entrada = menu.addAction(EnMenu(marco->windowTitle().remove("[*]")));
         connect(entrada, &QAction::triggered, marco, [this, marco] { area->setActiveSubWindow(marco); });
         entrada->setCheckable(true);
         entrada->setChecked(marco == area->activeSubWindow());

@@ -1,6 +1,7 @@
 // Layout tabs and their menu.
 #include "pestanas.h"
 
+#include "acciones.h"
 #include "ajustes.h"
 #include "avisos.h"
 #include "barra_pestanas.h"
@@ -39,7 +40,7 @@ void sincroniza(TForm1 &dibujo) {
     while (pestanas.count() > presentaciones.count())
         pestanas.removeTab(pestanas.count() - 1);
     for (int i = 0; i < presentaciones.count(); ++i) {
-        const QString nombre = i ? presentaciones.at(i).name : Traduce("Modelo");
+        const QString nombre = EnMenu(i ? presentaciones.at(i).name : Traduce("Modelo"));
         if (i == pestanas.count())
             pestanas.addTab(nombre);
         else if (pestanas.tabText(i) != nombre)
