@@ -63,19 +63,23 @@ TEST(Lectura, RecintosEntreLineas) {
             {{4, 4}, {4, 1.8}},
             {{4, 1.8}, {4.1, 1.8}},
             {{4.1, 1.8}, {4.1, 4}}});
-    const std::vector<Entity> puerta{{.shape = Line{{4.1, 1}, {4.9, 1}}}, {.shape = Arc{{4.1, 1}, 0.8, 0, pi / 2}}};
-    for (const bool bloque : {false, true}) {
+    const std::vector<std::vector<Entity>> puertas{
+        {{.shape = Line{{4.1, 1}, {4.9, 1}}}, {.shape = Arc{{4.1, 1}, 0.8, 0, pi / 2}}},
+        {{.shape = Line{{4.05, 1.05}, {4.75, 1.05}}}, {.shape = Arc{{4.05, 1.05}, 0.7, 0, pi / 2}}}, // in a frame
+        {{.shape = Arc{{4, 1}, 0.4, pi / 2, pi}}, {.shape = Arc{{4, 1.8}, 0.4, pi, 3 * pi / 2}}}};   // of two leaves
+    for (std::size_t i = 0; i < 2 * puertas.size(); ++i) {
+        const std::vector<Entity> &puerta = puertas[i / 2];
         std::vector<Id> suyas;
-        if (bloque)
-            suyas = {documento.add(Insert{.block = documento.defineBlock("HOJA", {}, puerta)})};
+        if (i % 2)
+            suyas = {documento.add(Insert{.block = documento.defineBlock(QString("HOJA%1").arg(i), {}, puerta)})};
         else
             for (const Entity &parte : puerta)
                 suyas.push_back(documento.add(parte));
-        EXPECT_EQ(recinto({1, 1}), std::pair(16., 0)) << bloque;
-        EXPECT_EQ(recinto({4.3, 1.2}), std::pair(16., 0)) << bloque;
-        if (bloque) continue;
-        for (const Id id : suyas)
-            documento.remove(id);
+        EXPECT_EQ(recinto({1, 1}), std::pair(16., 0)) << i;
+        EXPECT_EQ(recinto({4.3, 1.2}), std::pair(16., 0)) << i;
+        if (i + 1 < 2 * puertas.size())
+            for (const Id id : suyas)
+                documento.remove(id);
     }
     dibuja({{{2, -1}, {2, 5}}}); // axes
     documento.add(Polyline{{{{-1, 3}}, {{9, 3}}}});

@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "cara.h"
+#include "caras_muro.h"
 #include "carpinteria.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -15,6 +16,8 @@ namespace {
 constexpr double GruesoMaximo = 0.6; // of a wall, in metres
 
 const Filter trazos{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle}};
+
+const Filter trazosRectos{.kinds = {Kind::Line, Kind::Polyline, Kind::Rectangle}};
 
 double roce() {
     return Roce / MetrosPorUnidad();
@@ -130,7 +133,7 @@ std::optional<Polyline> FiguraConOtras(const Document &documento, const Entity &
     const auto desde = [&](Point p) {
         std::vector<Brazo> lados;
         for (const Id id : documento.at(p, roce(), {.kinds = {Kind::Line}, .except = {linea.id}}))
-            if (const Line &otra = *documento[id].as<Line>(); documento[id].properties().items.empty())
+            if (const Line &otra = *documento[id].as<Line>(); !EsCaraMuro(documento[id]) && !EsMocheta(documento[id]))
                 for (const auto &[aqui, alli] : {std::pair{otra.start, otra.end}, {otra.end, otra.start}})
                     if (distance(aqui, p) < roce()) lados.push_back({id, alli});
         return lados;
@@ -163,8 +166,30 @@ std::vector<Line> CierresDe(const Document &documento, const Insert &insercion) 
 }
 
 std::vector<Line> CierresDe(const Document &documento, const Arc &hoja) {
-    for (const Point p : {curves::start(hoja), curves::end(hoja)})
-        if (documento.at(midpoint(hoja.centre, p), roce(), trazos).empty())
-            if (const std::vector<Line> cierres = cierra(documento, {hoja.centre, p}); !cierres.empty()) return cierres;
+    if (hoja.radius > 2 / MetrosPorUnidad()) return {}; // a curved wall
+    const auto parte = [&](Id id) { return !EsEje(documento, documento[id]); };
+    const auto esHoja = [&](const Shape &forma) {
+        const auto toca = [&](Point p) { return curves::nearest(forma, p)->distance < roce(); };
+        return toca(hoja.centre) && (toca(curves::start(hoja)) || toca(curves::end(hoja)));
+    };
+    // Behind its frame, and behind a second leaf, stand the jambs.
+    const auto mocheta = [&](Point p, Point rumbo, double hasta) {
+        const Line tramo{p - rumbo * roce(), p + rumbo * hasta};
+        Point halla = p;
+        double lejos = hasta;
+        for (const Id id : documento.in(curves::box(tramo), Reach::Crossing, trazosRectos)) {
+            if (esHoja(documento[id].shape) || !parte(id)) continue;
+            for (const Point q : curves::intersections(tramo, documento[id].shape))
+                if (distance(tramo.start, q) < lejos) lejos = distance(tramo.start, q), halla = q;
+        }
+        return halla;
+    };
+    const double marco = 0.1 / MetrosPorUnidad();
+    for (const Point p : {curves::start(hoja), curves::end(hoja)}) {
+        if (std::ranges::any_of(documento.at(midpoint(hoja.centre, p), roce(), trazos), parte)) continue;
+        const Point rumbo = Unidad(p - hoja.centre);
+        const Line hueco{mocheta(hoja.centre, rumbo * -1, marco), mocheta(p, rumbo, hoja.radius + marco)};
+        if (const std::vector<Line> cierres = cierra(documento, hueco); !cierres.empty()) return cierres;
+    }
     return {};
 }
