@@ -2,6 +2,7 @@
 // goes on from a dimension that the user picks.
 #include "cotas/cota_continua.h"
 
+#include "cara.h"
 #include "cotas/cota_lineal.h"
 #include "deshacer.h"
 #include "document/dimension_parts.h"
@@ -108,6 +109,7 @@ void SigueCintaCorrida(Document &documento, const std::vector<StepObserver::Touc
     const auto cambiada = [&](Id id) {
         return std::ranges::any_of(cambios, [&](const auto &c) { return c.after && c.after->id == id; });
     };
+    const Filter corridas{.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false};
     for (const auto &[antes, ahora, espacio] : cambios) {
         const Dimension *vieja = antes && ahora ? antes->as<Dimension>() : nullptr,
                         *nueva = vieja && espacio == documento.space() ? ahora->as<Dimension>() : nullptr;
@@ -116,7 +118,7 @@ void SigueCintaCorrida(Document &documento, const std::vector<StepObserver::Touc
             continue;
         const bool primero = vieja->second == nueva->second;
         const Point desde = primero ? vieja->first : vieja->second, hasta = primero ? nueva->first : nueva->second;
-        for (const Id id : documento.all({.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false})) {
+        for (const Id id : documento.concerning(Box(desde, desde).grown(cerca), corridas)) {
             const Dimension &otra = *documento[id].as<Dimension>();
             const Point *inicio = std::get_if<Point>(&documento[id].properties().find(runsFrom)->value);
             const bool enLinea = std::abs(cross(polar({}, vieja->rotation, 1), otra.line - vieja->line)) < 1e-6;

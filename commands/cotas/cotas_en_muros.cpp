@@ -48,6 +48,7 @@ public:
         }
         zona = zona.grown(cerca);
     }
+    const Box &donde() const { return zona; }
     bool vacio() const { return caras.empty() || caras.size() > 2000; } // whole plans go as they are
 
     // `eje`: in which direction is measured.
@@ -125,13 +126,17 @@ private:
 void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
     const Sitios sitios(documento, cambios);
     if (sitios.vacio()) return;
+    const Filter cotas{.kinds = {Kind::Dimension}, .locked = false};
+    std::vector<Id> delModelo = documento.concerning(sitios.donde(), cotas, documento.model());
     std::unordered_map<Id, EntityPtr> tocadas; // as they were before
     for (const Cambio &cambio : cambios)
-        if ((cambio.before ? cambio.before : cambio.after)->as<Dimension>())
-            tocadas.emplace((cambio.before ? cambio.before : cambio.after)->id, cambio.before);
+        if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>()) {
+            tocadas.emplace(una.id, cambio.before);
+            if (cambio.before && cambio.after && cambio.space == documento.model()) delModelo.push_back(una.id);
+        }
     std::vector<Cambio> seguidas;
     for (const Layout &hoja : documento.layouts())
-        for (const Id id : documento.all({.kinds = {Kind::Dimension}, .locked = false}, hoja.space)) {
+        for (const Id id : hoja.space == documento.model() ? delModelo : documento.all(cotas, hoja.space)) {
             const EntityPtr ahora = documento.find(id);
             const auto tocada = tocadas.find(id);
             const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
@@ -172,12 +177,13 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
 
 void SiguenCotas(Document &documento, const std::vector<Id> &suyas, Point desde, Point hasta) {
     if (!documento.at(desde, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .except = suyas}).empty()) return;
-    editing::stretch(documento, documento.all({.kinds = {Kind::Dimension}, .locked = false}),
-                     Box(desde, desde).grown(cerca), hasta - desde);
+    const Box aqui = Box(desde, desde).grown(cerca);
+    editing::stretch(documento, documento.concerning(aqui, {.kinds = {Kind::Dimension}, .locked = false}), aqui,
+                     hasta - desde);
 }
 
 SitiosMovidos SitiosEnMuros(const Document &documento, const std::vector<Cambio> &cambios) {
     const auto sitios = std::make_shared<Sitios>(documento, cambios);
-    if (sitios->vacio()) return [](Point p, Point) { return p; };
-    return [sitios](Point p, Point eje) { return sitios->de(p, eje); };
+    if (sitios->vacio()) return {{}, [](Point p, Point) { return p; }};
+    return {sitios->donde(), [sitios](Point p, Point eje) { return sitios->de(p, eje); }};
 }

@@ -12,6 +12,9 @@ void SiguenCotas(engine::Document &documento, const std::vector<engine::Id> &suy
                  engine::Point hasta);
 
 // Tells where the points of walls and openings have gone; those at the free end of a wall keep their place along `eje`.
-using SitiosMovidos = std::function<engine::Point(engine::Point p, engine::Point eje)>;
+struct SitiosMovidos {
+    engine::Box donde{}; // all of them
+    std::function<engine::Point(engine::Point p, engine::Point eje)> hasta{};
+};
 SitiosMovidos SitiosEnMuros(const engine::Document &documento,
                             const std::vector<engine::StepObserver::Touched> &cambios);

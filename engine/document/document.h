@@ -213,6 +213,8 @@ public:
                        SpaceId in = {}) const;
     std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
+    // What may lie there, and what tells about a point there: a dimension that measures from it, a text that keeps it.
+    std::vector<Id> concerning(const Box &box, const Filter &filter = {}, SpaceId in = {}) const;
     std::vector<Id> all(const Filter &filter = {}, SpaceId in = {}) const; // in draw order
     Box box(const Entity &entity, double unitsPerMm = 0) const;
     Bounds bounds(const Entity &entity) const; // with how far it sticks out of its box

@@ -112,7 +112,8 @@ void stretch(Document &document, std::span<const Id> ids, const Box &window, Poi
                 entity.shape = std::move(shape);
         });
     // Running totals count from a point that may lie far from them.
-    for (const Id id : document.all({.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false})) {
+    const Filter running{.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false};
+    for (const Id id : document.concerning(upright.inverse()(window), running)) {
         const Property *origin = document[id].properties().find(runsFrom);
         const Point *from = std::get_if<Point>(&origin->value);
         if (from && window.contains(upright(*from)))

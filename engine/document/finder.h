@@ -56,6 +56,7 @@ private:
         std::vector<Point> hull; // for boxes of turned inserts
     };
     const Outline &outline(BlockId block);
+    Bounds concern(const Entity &entity); // with the points that it tells about
     struct Index : SpatialIndex {
         std::vector<Id> changed{};
         std::size_t changes = 0; // since it was built

@@ -157,6 +157,14 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
     return ids;
 }
 
+std::vector<Id> Document::concerning(const Box &box, const Filter &filter, SpaceId in) const {
+    const Sieve sieve(*this, filter);
+    std::vector<Id> found;
+    for (const Finder::Near &one : inside->finder.near(in ? in : space(), box, 0))
+        if (sieve.passes(*one.entity)) found.push_back(one.entity->id);
+    return found;
+}
+
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
     constexpr std::size_t lot = 1 << 14; // more are sought by all cores
     const std::vector<EntityPtr> &all = entities(in);

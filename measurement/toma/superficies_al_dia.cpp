@@ -11,6 +11,8 @@
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
 
+#include <set>
+
 using namespace engine;
 
 namespace {
@@ -73,8 +75,8 @@ std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio>
     std::vector<Point> ahora;
     const std::size_t n = antes.size();
     for (std::size_t i = 0; i < n; ++i) {
-        const Point p = antes[i], siguiente = sitios(p, Unidad(antes[(i + 1) % n] - p));
-        ahora.push_back(siguiente == p ? sitios(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
+        const Point p = antes[i], siguiente = sitios.hasta(p, Unidad(antes[(i + 1) % n] - p));
+        ahora.push_back(siguiente == p ? sitios.hasta(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
     }
     const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
     return std::ranges::none_of(ahora, enMuro) ? conTexto : ahora;
@@ -82,19 +84,24 @@ std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio>
 
 SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &cambios) {
     SuperficiesAlDia hecho;
+    const SitiosMovidos sitios = SitiosEnMuros(documento, cambios);
+    const std::vector<Id> aqui =
+        documento.concerning(sitios.donde, {.kinds = {Kind::Text}, .tags = {esquina}}, documento.model());
+    std::set<Id> textos(aqui.begin(), aqui.end());
     std::unordered_map<Id, EntityPtr> tocados; // as they were before
     for (const Cambio &cambio : cambios)
-        if (cambio.after && TextoDe(*cambio.after)) tocados.emplace(cambio.after->id, cambio.before);
-    std::optional<SitiosMovidos> sitios;
-    for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {esquina}}, documento.model())) {
+        if (cambio.after && cambio.after->as<Text>() && cambio.space == documento.model()) {
+            tocados.emplace(cambio.after->id, cambio.before);
+            if (cambio.after->properties().has(esquina)) textos.insert(cambio.after->id);
+        }
+    for (const Id id : textos) {
         const EntityPtr ahora = documento.find(id);
         const auto tocado = tocados.find(id);
         const EntityPtr antes = tocado == tocados.end() ? ahora : tocado->second;
-        if (!antes) continue; // a copy has brought its own
+        if (!ahora || !antes) continue; // a copy has brought its own
         const std::vector<Point> estaban = esquinasDe(*antes), conTexto = esquinasDe(*ahora);
         if (estaban.size() < 3 || estaban.size() != conTexto.size()) continue;
-        if (!sitios) sitios = SitiosEnMuros(documento, cambios);
-        const std::vector<Point> estan = llevadas(documento, cambios, estaban, conTexto, *sitios);
+        const std::vector<Point> estan = llevadas(documento, cambios, estaban, conTexto, sitios);
         if (estan == estaban && estan == conTexto) continue;
         const QString dice = TextoDe(*ahora)->string, dira = ConSuperficie(dice, areaDe(estan));
         const bool vale = ConSuperficie(dice, areaDe(estaban)) == dice;
@@ -198,7 +205,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
     };
     std::vector<Rotulo> rotulos;
-    for (const Id id : documento.all({.kinds = {Kind::Text, Kind::MultilineText}}, documento.model())) {
+    for (const Id id : documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model())) {
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
