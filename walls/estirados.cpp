@@ -6,6 +6,9 @@
 #include "geometry/curves.h"
 #include "muros.h"
 
+#include <ranges>
+#include <set>
+
 using namespace engine;
 
 namespace {
@@ -25,6 +28,7 @@ bool entero(const Muro &muro) {
 // A wall from corner to corner: pieces in line, with the partitions and openings between them.
 struct Tramo {
     std::array<Cara, 2> antes{}, ahora{};
+    std::array<Cara, 2> enteras{}; // as far as both faces go on
     int firme = 0; // the face that the other one follows
     bool gira = false;
 
@@ -43,6 +47,13 @@ struct Tramo {
             hasta = polar(nueva.centro, rumbo, nueva.radio + distance(suya.centro, p) - suya.radio);
         }
         return Transform::move(hasta) * Transform::rotate({}, giro(desde, hasta)) * Transform::move(Point{} - desde);
+    }
+    // Its line goes through that corner, not through the end of a step that leads on beyond.
+    void pasaPor(Point esquina, int lado) {
+        firme = lado;
+        const bool final = distance(esquina, antes[lado].end) < distance(esquina, antes[lado].start);
+        Point &punta = ExtremoDe(antes[lado], final);
+        if (distance(esquina, punta) < distance(ExtremoDe(enteras[lado], final), punta) + cerca) punta = esquina;
     }
     void mueve(const std::function<Point(Point)> &movido) {
         std::array<bool, 2> cambia{};
@@ -99,34 +110,31 @@ public:
                     (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
                     leeTramo(suyo, Hasta::Esquinas);
         }
-        for (const auto &[id, linea] : std::map(lineas)) {
-            const EntityPtr cara = documento.find(id), otra = EntidadEnlazada(documento, *cara);
-            for (const int extremo : {0, 1}) {
-                const std::size_t aqui = esquinaEn(extremos(*cara)[extremo]);
-                const std::size_t alli = esquinaEn(extremos(*otra)[extremo]);
-                esquinas[aqui].enfrente.push_back(alli);
-            }
-        }
+        for (const auto &[id, linea] : std::map(lineas))
+            leeEsquinas(id);
+        std::set<std::size_t> terceros; // turn with a corner that two others make
+        for (const Esquina &esquina : esquinas)
+            for (const Linea &linea : esquina.lineas)
+                if (esquina.lineas.size() > 2) terceros.insert(linea.tramo);
+        for (const auto &[id, linea] : std::map(lineas))
+            if (terceros.contains(linea.tramo)) leeEsquinas(id);
         for (const Esquina &esquina : esquinas) // where three meet in one point, that one leads
             for (const Linea &linea : esquina.lineas)
-                if (esquina.lineas.size() > 2) tramos[linea.tramo].firme = linea.lado;
+                if (esquina.lineas.size() > 2 && dentro(esquina.antes)) tramos[linea.tramo].pasaPor(esquina.antes, linea.lado);
         for (const auto &[sitio, esquina] : std::map(sitios))
             if (EsMocheta(documento[sitio.first])) leeHueco(documento[sitio.first]);
     }
 
     void calcula(Point paso) {
-        for (Tramo &tramo : tramos)
-            tramo.mueve([&](Point p) { return movido(p, paso); });
-        for (Esquina &esquina : esquinas) {
-            esquina.ahora = movido(esquina.antes, paso);
-            esquina.hecha = cruza(esquina);
+        // A wall that ends in the corner of two others turns with it.
+        for (int vez = 0; vez < 4; ++vez) {
+            coloca(paso);
+            const std::size_t antes = llevados.size();
+            for (const Esquina &esquina : esquinas)
+                if (esquina.lineas.size() > 2 && esquina.hecha && !pasanTodas(esquina))
+                    llevados.emplace_back(esquina.antes, esquina.ahora);
+            if (llevados.size() == antes) return;
         }
-        sigue(&Esquina::enfrente);
-        sigue(&Esquina::jamba);
-        for (Esquina &esquina : esquinas)
-            if (!esquina.hecha && !esquina.lineas.empty())
-                if (const Tramo &tramo = tramos[esquina.lineas.front().tramo]; tramo.gira)
-                    esquina.ahora = lleva(tramo, esquina.antes, dentro(esquina.hueco))(esquina.antes);
     }
 
     // What lies in a wall that has turned; nothing where none has.
@@ -156,15 +164,19 @@ public:
     }
     // What was measured from a corner.
     std::vector<Entity> cotas() const {
-        std::vector<Entity> llevadas;
-        for (const Id id : documento.all({.kinds = {Kind::Dimension}, .locked = false})) {
-            Entity cota = documento[id];
-            for (const Esquina &esquina : esquinas)
-                cota.shape = curves::stretched(cota.shape, Box(esquina.antes, esquina.antes).grown(cerca),
-                                               esquina.ahora - esquina.antes);
-            if (!(cota == documento[id])) llevadas.push_back(cota);
+        std::map<Id, Entity> llevadas;
+        for (const Esquina &esquina : esquinas) {
+            const Box aqui = Box(esquina.antes, esquina.antes).grown(cerca);
+            if (esquina.ahora == esquina.antes) continue;
+            for (const Id id : documento.concerning(aqui, {.kinds = {Kind::Dimension}, .locked = false})) {
+                Shape &cota = llevadas.try_emplace(id, documento[id]).first->second.shape;
+                cota = curves::stretched(cota, aqui, esquina.ahora - esquina.antes);
+            }
         }
-        return llevadas;
+        std::vector<Entity> cambiadas;
+        for (const auto &[id, cota] : llevadas)
+            if (!(cota == documento[id])) cambiadas.push_back(cota);
+        return cambiadas;
     }
 
 private:
@@ -184,7 +196,31 @@ private:
         const auto &[una, otra] = muro.caras;
         return std::ranges::count_if(std::array{una.start, una.end, otra.start, otra.end}, dentro);
     }
-    Point movido(Point p, Point paso) const { return dentro(p) ? p + paso : p; }
+    Point movido(Point p, Point paso) const {
+        if (dentro(p)) return p + paso;
+        for (const auto &[antes, ahora] : std::views::reverse(llevados))
+            if (MismoPunto(antes, p)) return ahora;
+        return p;
+    }
+    bool pasanTodas(const Esquina &esquina) const {
+        return std::ranges::all_of(esquina.lineas, [&](const Linea &linea) {
+            return distance(Pie(tramos[linea.tramo].ahora[linea.lado], esquina.ahora), esquina.ahora) < cerca / 1000;
+        });
+    }
+    void coloca(Point paso) {
+        for (Tramo &tramo : tramos)
+            tramo.mueve([&](Point p) { return movido(p, paso); });
+        for (Esquina &esquina : esquinas) {
+            esquina.ahora = movido(esquina.antes, paso);
+            esquina.hecha = cruza(esquina);
+        }
+        sigue(&Esquina::enfrente);
+        sigue(&Esquina::jamba);
+        for (Esquina &esquina : esquinas)
+            if (!esquina.hecha && !esquina.lineas.empty())
+                if (const Tramo &tramo = tramos[esquina.lineas.front().tramo]; tramo.gira)
+                    esquina.ahora = lleva(tramo, esquina.antes, dentro(esquina.hueco))(esquina.antes);
+    }
 
     enum class Hasta { Esquinas, Tabiques, Nada };
 
@@ -227,7 +263,7 @@ private:
     }
 
     void leeTramo(const Muro &muro, Hasta hasta) {
-        Tramo tramo{.antes = muro.caras};
+        Tramo tramo{.antes = muro.caras, .enteras = muro.caras};
         const std::size_t cual = tramos.size();
         for (const std::size_t lado : {0, 1})
             lineas[muro.ids[lado]] = {cual, int(lado)};
@@ -249,6 +285,9 @@ private:
                 distance(caras[0].start, tramo.antes[0].end) < distance(caras[0].end, tramo.antes[0].start);
             for (const std::size_t cara : {0, 1})
                 ExtremoDe(tramo.antes[cara], detras) = ExtremoDe(caras[cara], detras);
+            if (entero(otro))
+                for (const std::size_t cara : {0, 1})
+                    ExtremoDe(tramo.enteras[cara], detras) = ExtremoDe(caras[cara], detras);
             std::ranges::copy(siguientes(otro, hasta), std::back_inserter(cola));
         }
         if (hasta == Hasta::Esquinas &&
@@ -260,6 +299,13 @@ private:
         tramos.push_back(tramo);
     }
 
+    void leeEsquinas(Id id) {
+        const EntityPtr cara = documento.find(id), otra = EntidadEnlazada(documento, *cara);
+        for (const int extremo : {0, 1}) {
+            const std::size_t aqui = esquinaEn(extremos(*cara)[extremo]), alli = esquinaEn(extremos(*otra)[extremo]);
+            esquinas[aqui].enfrente.push_back(alli);
+        }
+    }
     std::size_t esquinaEn(Point p) {
         Esquina esquina{.antes = p, .hueco = p};
         std::vector<std::pair<Id, int>> acaban;
@@ -270,7 +316,7 @@ private:
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
                 if (!lineas.contains(id))
-                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro)) leeTramo(*muro, Hasta::Nada);
+                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro)) leeTramo(*muro, Hasta::Esquinas);
                 if (const auto suya = lineas.find(id);
                     suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))
                     esquina.lineas.push_back(suya->second);
@@ -327,8 +373,7 @@ private:
                 abierto = angulo;
                 corte = CorteCaras(a, b, esquina.ahora);
             }
-        if (corte && !std::ranges::all_of(suyas, [&](const Cara &cara) { return EstaEn(cara, esquina.ahora); }))
-            esquina.ahora = *corte;
+        if (corte && distance(*corte, esquina.ahora) > cerca / 1000) esquina.ahora = *corte;
         return corte.has_value();
     }
 
@@ -379,6 +424,7 @@ private:
     std::vector<Esquina> esquinas{};
     std::map<std::pair<Id, int>, std::size_t> sitios{}; // of the ends of faces and jambs
     std::vector<Hueco> huecos{};
+    std::vector<std::pair<Point, Point>> llevados{}; // ends of walls that follow a corner
 };
 
 } // namespace

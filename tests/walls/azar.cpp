@@ -301,7 +301,7 @@ private:
 
 } // namespace
 
-// Of 1,500 plans 1 in 6 had a fault: where a corner is pulled over a curved wall, or several end in it.
+// Of 1,500 plans 1 in 12 has a fault, most where the wall beside a corner slides off it.
 TEST(Azar, Esquinas) {
     const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 477, last = plans ? plans : 507;
     for (int seed = first; seed < last; ++seed) {
