@@ -49,9 +49,15 @@
 #include <QPalette>
 #include <QScopeGuard>
 #include <QScreen>
+#include <QSocketNotifier>
 #include <QTimer>
 #include <QToolBar>
 #include <QTranslator>
+#include <csignal>
+
+#ifdef Q_OS_UNIX
+#include <unistd.h>
+#endif
 
 namespace {
 
@@ -115,6 +121,34 @@ void guardaPronto(TFIni &principal) {
         if (ajustes != ajustesGuardados || Recientes() != recientesGuardados) guardaTodo();
     });
 }
+
+#ifdef Q_OS_UNIX
+int aviso[2]; // from the signal's handler to the program's own loop
+
+void avisaFin(int signo) {
+    const char cual = static_cast<char>(signo);
+    [[maybe_unused]] const auto escrito = ::write(aviso[1], &cual, 1);
+}
+
+// The computer is switched off, or the desktop ends, with the program open: nobody is there to be asked.
+void guardaAlApagar(TFIni &principal) {
+    if (::pipe(aviso) != 0) return;
+    auto *oye = new QSocketNotifier(aviso[0], QSocketNotifier::Read, &principal);
+    QObject::connect(oye, &QSocketNotifier::activated, oye, [oye] {
+        oye->setEnabled(false);
+        for (TForm1 *dibujo : FIni->dibujos())
+            GuardaCopia(*dibujo);
+        if (const TForm1 *enCurso = FIni->dibujoActivo()) GuardaUltimoDibujo(*enCurso);
+        guardaTodo();
+        std::signal(SIGTERM, SIG_DFL);
+        std::raise(SIGTERM);
+    });
+    for (const int signo : {SIGTERM, SIGHUP})
+        std::signal(signo, &avisaFin);
+}
+#else
+void guardaAlApagar(TFIni &) {} // the system closes the windows there, which ask
+#endif
 
 void cuentaCopias(const QStringList &dibujos) {
     if (!dibujos.isEmpty())
@@ -195,6 +229,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     if (!primerDibujo(ruta)) return 0;
     cuentaCopias(copias);
     guardaPronto(principal);
+    guardaAlApagar(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);
     const int salida = QApplication::exec();
     if (!guardaTodo())
