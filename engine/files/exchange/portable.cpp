@@ -34,6 +34,7 @@ private:
         entity.editProperties([&](Properties &p) { p.add(tag, value); });
     }
     void show(Shape shape, Color color, bool under) {
+        if (entity.properties().has(printing::screenOnly)) return; // others see nothing of it
         Entity e = entity;
         e.id = {};
         e.extras = {};

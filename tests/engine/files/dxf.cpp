@@ -198,13 +198,17 @@ TEST(Dxf, BringsBackWhatOnlyWeKnow) {
 
 TEST(Dxf, AidsOfTheScreenAreShownToNobodyElse) {
     Document drawing;
-    drawing.change(drawing.add(Line{{0, 0}, {1, 0}}), [](Entity &aid) {
-        aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); });
-    });
+    const Loop room{{{{0, 0}}, {{4, 0}}, {{4, 3}}, {{0, 3}}}};
+    for (const Shape &shape : {Shape(Hatch{{room}, Fill{.kind = Fill::Slash}}), Shape(Line{{0, 0}, {1, 0}})})
+        drawing.change(drawing.add(shape), [](Entity &aid) {
+            aid.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); });
+        });
     QBuffer file;
     file.open(QIODevice::WriteOnly);
     ASSERT_TRUE(dxf::write(drawing, file));
-    EXPECT_TRUE(file.data().simplified().contains(" 60 1 100 AcDbLine "));
+    const QByteArray written = file.data().simplified();
+    EXPECT_TRUE(written.contains(" 60 1 100 AcDbLine ") && written.contains(" 60 1 100 AcDbHatch "));
+    EXPECT_FALSE(written.contains("AcDbPolyline")) << "which would show the hatch";
     EXPECT_EQ(dxf::read(file.data()).document->ids(drawing.model()), drawing.ids(drawing.model()));
 }
 
