@@ -131,6 +131,8 @@ inline constexpr char RecintoMarcado[] = // that still has something
     "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))";
 inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2)";
 inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1";
+inline constexpr char ObjetosDeRecintos[] = // that were measured with them
+    "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido='R'";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after
     R"(
     SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto

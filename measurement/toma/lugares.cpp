@@ -2,7 +2,9 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "elementos_activos.h"
 #include "geometry/curves.h"
+#include "objetos_medidos.h"
 #include "render/printing.h"
 #include "textos_programa.h"
 #include "tramas/contorno_elegido.h"
@@ -38,6 +40,9 @@ struct Nota {
             for (int i = 0; i + 1 < numeros.size(); i += 2)
                 lazo.vertices.push_back({{numeros[i].toDouble(), numeros[i + 1].toDouble()}});
         }
+    }
+    static bool es(const Property &propiedad, Lugar::Clase clase) {
+        return propiedad.tag == nota && propiedad.text().startsWith(QChar(clase));
     }
     bool es(Lugar::Clase clase) const { return sennas.startsWith(QChar(clase)); }
     std::int32_t marca() const { return marcaDe(sennas); }
@@ -83,6 +88,11 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
 }
 
 } // namespace
+
+Polyline MarcoDe(const Document &documento, const Entity &objeto) {
+    const auto esquinas = documento.box(objeto).grown(preciso / ajustes.metrosPorUnidad()).corners();
+    return {.vertices{esquinas.begin(), esquinas.end()}, .closed = true};
+}
 
 std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     const std::vector<Loop> aqui = enMetros(lugar);
@@ -222,6 +232,77 @@ std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
 
 } // namespace
 
+namespace {
+
+struct Llevado { // something that may have been measured by itself
+    EntityPtr antes, ahora;
+    Loop desde, hasta; // its frame; the second one is empty when it is gone
+};
+
+std::vector<Llevado> llevados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<Llevado> todos;
+    const auto deObjetos = [](const Property &p) { return Nota::es(p, Lugar::Objetos); };
+    if (std::ranges::none_of(documento.properties().items, deObjetos)) return todos;
+    const auto marco = [&](const EntityPtr &una) {
+        return una ? enMetros({Lugar::Objetos, {MarcoDe(documento, *una)}}).front() : Loop();
+    };
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && espacio == documento.model() && !EsCaraMuro(*antes) && !EsMocheta(*antes) &&
+            !antes->properties().has(medido))
+            todos.push_back({antes, ahora, marco(antes), marco(ahora)});
+    return todos;
+}
+
+bool iguales(const Loop &uno, const Loop &otro) {
+    return std::ranges::equal(uno.vertices, otro.vertices,
+                              [](const Vertex &v, const Vertex &w) { return distance(v.at, w.at) < preciso; });
+}
+
+bool midenIgual(const Entity &una, const Entity &otra) {
+    if (const auto *bloque = una.as<Insert>()) return otra.as<Insert>() && otra.as<Insert>()->block == bloque->block;
+    const FiguraMedida antes = MideFigura(una.shape), ahora = MideFigura(otra.shape);
+    return std::abs(antes.largo - ahora.largo) < preciso / 2 && std::abs(antes.area - ahora.area) < preciso / 2;
+}
+
+// The frames of what went elsewhere, and what shows it.
+void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Nota &escrita) {
+    bool alguno = false;
+    for (Loop &lazo : escrita.lazos) {
+        const auto suyo = std::ranges::find_if(
+            objetos, [&](const Llevado &objeto) { return objeto.ahora && iguales(objeto.desde, lazo); });
+        if (suyo == objetos.end()) continue;
+        lazo = suyo->hasta;
+        alguno = true;
+    }
+    if (!alguno) return;
+    for (const Id id : marcasDe(documento, escrita.marca())) {
+        const auto suyo = std::ranges::find_if(
+            objetos, [&](const Llevado &objeto) { return objeto.ahora && objeto.antes->shape == documento[id].shape; });
+        if (suyo != objetos.end()) documento.change(id, [&](Entity &marca) { marca.shape = suyo->ahora->shape; });
+    }
+}
+
+std::vector<std::int32_t> objetosCambiados(const Document &documento,
+                                           const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<std::int32_t> marcas;
+    std::vector<Llevado> objetos = llevados(documento, cambios);
+    std::erase_if(objetos,
+                  [](const Llevado &objeto) { return objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora); });
+    if (objetos.empty()) return marcas;
+    for (const Property &propiedad : documento.properties().items)
+        if (Nota::es(propiedad, Lugar::Objetos)) {
+            const Nota escrita(propiedad);
+            if (std::ranges::any_of(objetos, [&](const Llevado &objeto) {
+                    const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
+                    return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
+                }))
+                marcas.push_back(escrita.marca());
+        }
+    return marcas;
+}
+
+} // namespace
+
 std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
     std::vector<std::int32_t> enteros;
     if (!documento.properties().has(nota)) return enteros;
@@ -232,7 +313,8 @@ std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<St
             ((antes->as<Line>() && ahora->as<Line>()) || (antes->as<Arc>() && ahora->as<Arc>())))
             for (const auto punta : {&curves::start, &curves::end})
                 puntas.push_back({punta(antes->shape) * metros, punta(ahora->shape) * metros});
-    if (puntas.empty()) return enteros;
+    const std::vector<Llevado> objetos = llevados(documento, cambios);
+    if (puntas.empty() && objetos.empty()) return enteros;
     // With where the corners go; false: some stay.
     const auto seVa = [&](const std::vector<Loop> &lazos, std::vector<Ida> &esquinas) {
         for (const Loop &lazo : lazos)
@@ -252,7 +334,10 @@ std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<St
         Nota escrita(propiedad);
         std::vector<Loop> &lazos = escrita.lazos;
         std::vector<Ida> esquinas;
-        if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
+        if (escrita.es(Lugar::Objetos)) {
+            siguenObjetos(documento, objetos, escrita);
+            propiedad.value = escrito(escrita.sennas, lazos);
+        } else if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
             const double medida = area(lazos);
             for (Loop &lazo : lazos)
                 for (Vertex &vertice : lazo.vertices)
@@ -294,8 +379,8 @@ Point enMedio(const std::vector<Loop> &lazos) {
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
                                            const std::vector<std::int32_t> &enteros) {
-    std::vector<std::int32_t> marcas;
-    if (!documento.properties().has(nota)) return marcas;
+    if (!documento.properties().has(nota)) return {};
+    std::vector<std::int32_t> marcas = objetosCambiados(documento, cambios);
     const double metros = ajustes.metrosPorUnidad();
     std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
     for (const auto &[antes, ahora, espacio] : cambios)
@@ -323,6 +408,40 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             toca = !recinto || std::abs(area(enMetros({Lugar::Recinto, Bordes(*recinto)})) - area(lazos)) > preciso;
         }
         if (toca) marcas.push_back(escrita.marca());
+    }
+    return marcas;
+}
+
+std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
+                                                 const std::vector<StepObserver::Touched> &cambios,
+                                                 const std::vector<std::int32_t> &enteros) {
+    std::vector<std::int32_t> marcas;
+    if (!documento.properties().has(nota)) return marcas;
+    struct Bloque {
+        BlockId cual{};
+        std::optional<Point> donde{}; // none: it was not there, or is there no more
+    };
+    const auto bloque = [&](const EntityPtr &una) {
+        if (!una || !una->as<Insert>() || una->properties().has(medido)) return Bloque();
+        if (ClaseDe(documento, *una) != Clase::Bloques) return Bloque();
+        return Bloque{una->as<Insert>()->block, documento.box(*una).centre() * ajustes.metrosPorUnidad()};
+    };
+    std::vector<std::array<Bloque, 2>> bloques;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (const std::array suyos{bloque(antes), bloque(ahora)};
+            espacio == documento.model() && (suyos[0].donde || suyos[1].donde))
+            bloques.push_back(suyos);
+    if (bloques.empty()) return marcas;
+    for (const Property &propiedad : documento.properties().items) {
+        if (!Nota::es(propiedad, Lugar::Recinto)) continue;
+        const Nota escrita(propiedad);
+        if (std::ranges::count(enteros, escrita.marca())) continue;
+        const auto cuenta = [&](const Bloque &uno) { // what the room has of it
+            const auto dentro = [&](const Loop &l) { return curves::inside(Polyline{l.vertices, true}, *uno.donde); };
+            return uno.donde && std::ranges::count_if(escrita.lazos, dentro) == 1 ? uno.cual : BlockId();
+        };
+        if (std::ranges::any_of(bloques, [&](const auto &suyos) { return cuenta(suyos[0]) != cuenta(suyos[1]); }))
+            marcas.push_back(escrita.marca());
     }
     return marcas;
 }

@@ -12,6 +12,8 @@ struct Lugar {
     enum Clase : char { Recinto = 'R', Particiones = 'P', Objetos = 'O' } clase = Recinto;
     std::vector<engine::Polyline> bordes{}; // in the drawing's unit
 };
+// Around what is measured by itself.
+engine::Polyline MarcoDe(const engine::Document &documento, const engine::Entity &objeto);
 struct Medido { // what has been measured before
     std::int32_t marca = 0;
     bool mismo = false;  // in that place, and not only in a part of it
@@ -27,16 +29,23 @@ void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lu
 using Comunes = std::pair<std::int32_t, std::int32_t>;
 void AnotaComunes(engine::Document &documento, const Comunes &recintos);
 std::vector<Comunes> RecintosComunes(const engine::Document &documento);
-// All of them as one text, and back into a drawing that lacks some: it was not saved since. Only where the room `sigue` in the measurement.
+// All of them as one text, and back into a drawing that lacks some: it was not saved since. Only where the room `sigue`
+// in the measurement.
 QString TextoDeLugares(const engine::Document &documento);
 void RecuperaLugares(engine::Document &documento, const QString &texto, const std::function<bool(std::int32_t)> &sigue);
-// A place goes with the lines around it when all of them go. Gives those that went as they are, openings and all.
+// A place goes with the lines around it when all of them go, that of objects with each. Gives those that went as they
+// are, openings and all.
 std::vector<std::int32_t> SigueLugares(engine::Document &documento,
                                        const std::vector<engine::StepObserver::Touched> &cambios);
-// The rooms and partitions that are no longer as they were measured, by what changed. `enteros` only went elsewhere.
+// The rooms, partitions and objects that are no longer as they were measured, by what changed. `enteros` only went
+// elsewhere.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios,
                                            const std::vector<std::int32_t> &enteros);
+// The rooms in which other blocks stand now.
+std::vector<std::int32_t> LugaresConOtrosObjetos(const engine::Document &documento,
+                                                 const std::vector<engine::StepObserver::Touched> &cambios,
+                                                 const std::vector<std::int32_t> &enteros);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
 void QuitaMarcas(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 

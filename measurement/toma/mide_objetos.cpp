@@ -1,7 +1,6 @@
 // MOBJETOS: what the user selects stands in the measurement: blocks as objects, figures by their length and area.
 #include "ordenes_toma.h"
 
-#include "ajustes.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
@@ -49,10 +48,8 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
     dibujo.MotorDibujo->setHighlight(elegidos);
     Lugar lugar{Lugar::Objetos};
-    for (const Id id : medido.marcas) {
-        const auto esquinas = documento.box(documento[id]).grown(0.01 / ajustes.metrosPorUnidad()).corners();
-        lugar.bordes.push_back({.vertices{esquinas.begin(), esquinas.end()}, .closed = true});
-    }
+    for (const Id id : medido.marcas)
+        lugar.bordes.push_back(MarcoDe(documento, documento[id]));
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
     const Anteriores antes(modulo.base, aqui.IdRecinto, QChar(lugar.clase));
     OpcionesObjetos opciones = ultimas;

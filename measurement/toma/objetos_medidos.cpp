@@ -12,20 +12,16 @@ using namespace engine;
 
 namespace medicion {
 
-namespace {
-
-FiguraMedida mide(const Shape &figura) {
+FiguraMedida MideFigura(const Shape &figura) {
+    const double metros = ajustes.metrosPorUnidad();
     if (const auto *trama = std::get_if<Hatch>(&figura))
-        return {.area = curves::area(curves::visible(trama->loops, 0.001))};
-    return {curves::length(figura), curves::isClosed(figura) ? curves::area(figura) : 0};
+        return {.area = curves::area(curves::visible(trama->loops, 0.001)) * metros * metros};
+    return {curves::length(figura) * metros, curves::isClosed(figura) ? curves::area(figura) * metros * metros : 0};
 }
-
-} // namespace
 
 ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegidos) {
     ObjetosMedidos medido;
     std::vector<Id> figuras;
-    const double metros = ajustes.metrosPorUnidad();
     for (const Id id : SinMarcas(documento, elegidos)) {
         const Entity &entidad = documento[id];
         if (const auto *bloque = entidad.as<Insert>()) {
@@ -35,9 +31,7 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
             medido.marcas.push_back(id);
         } else if (!entidad.as<PointMark>() && !entidad.as<Dimension>() && !EsCaraMuro(entidad) &&
                    !EsMocheta(entidad)) {
-            FiguraMedida figura = mide(entidad.shape);
-            figura.largo *= metros;
-            figura.area *= metros * metros;
+            const FiguraMedida figura = MideFigura(entidad.shape);
             medido.perimetro += figura.largo;
             medido.area += figura.area;
             medido.figuras.push_back({Redondeados(figura.largo), Redondeados(figura.area)});

@@ -5,11 +5,12 @@
 
 namespace medicion {
 
-struct FiguraMedida { // metres, two decimals
+struct FiguraMedida { // metres
     double largo = 0, area = 0;
 };
+FiguraMedida MideFigura(const engine::Shape &figura);
 struct ObjetosMedidos {
-    std::vector<FiguraMedida> figuras{};
+    std::vector<FiguraMedida> figuras{}; // two decimals
     double perimetro = 0, area = 0;
     std::vector<Pieza> objetos{};
     std::vector<engine::Id> marcas{}; // all that was measured, blocks first

@@ -177,8 +177,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 }
 
 // What is measured stays as it was until the user measures again.
-static void avisaDeCambios(const std::vector<std::int32_t> &cambiados) {
+static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vector<std::int32_t> &conOtrosObjetos) {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
+    if (!conOtrosObjetos.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
+        cambiados.insert(cambiados.end(), conOtrosObjetos.begin(), conOtrosObjetos.end());
     QStringList nombres;
     for (const std::int32_t marca : cambiados)
         for (Consulta recinto(ModuloDatosMedicion().base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();)
@@ -194,7 +196,7 @@ void RegistraToma(Registro &registro) {
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         const std::vector<std::int32_t> cambiados = LugaresCambiados(dibujo.documento(), cambios, enteros);
         QuitaMarcas(dibujo.documento(), cambiados);
-        avisaDeCambios(cambiados);
+        avisaDeCambios(cambiados, LugaresConOtrosObjetos(dibujo.documento(), cambios, enteros));
     };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
