@@ -127,9 +127,13 @@ void ponEspera(Document &documento, Id texto, bool esperando) {
     });
 }
 
-bool diceArea(const EntityPtr &entidad) {
-    const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
-    return texto && LeeSuperficie(texto->string);
+// An area that is written, changed or erased; moved it is the same one, unless it waits for its room.
+bool cambiaArea(const Cambio &cambio) {
+    const auto dice = [](const EntityPtr &entidad) {
+        const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
+        return texto && LeeSuperficie(texto->string) ? texto->string : QString();
+    };
+    return dice(cambio.before) != dice(cambio.after) || (cambio.before && cambio.before->properties().has(espera));
 }
 
 // Where something has changed that can bound a room: walls, and lines that were there before; and areas in rooms.
@@ -139,11 +143,13 @@ struct Zona {
 };
 Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     Zona zona;
-    for (const auto &[antes, ahora, espacio] : cambios) {
+    for (const Cambio &cambio : cambios) {
+        const auto &[antes, ahora, espacio] = cambio;
         const Entity &una = antes ? *antes : *ahora;
         if (espacio != documento.model()) continue;
-        for (const EntityPtr &texto : {antes, ahora})
-            if (diceArea(texto)) zona.caja.add(TextoDe(*texto)->position);
+        if (cambiaArea(cambio))
+            for (const EntityPtr &entidad : {antes, ahora})
+                if (const Text *texto = entidad ? TextoDe(*entidad) : nullptr) zona.caja.add(texto->position);
         if (!curves::isCurve(una.shape)) continue;
         if (!antes && !EsCaraMuro(una)) continue;
         for (const EntityPtr &forma : {antes, ahora})
@@ -216,15 +222,15 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const Document antes = antesDe(documento, cambios);
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
-        const Text *texto = viejo ? TextoDe(*viejo) : nullptr;
-        if (!texto || texto->string != TextoDe(documento[rotulo.id])->string) { // written in this step
-            ponEspera(documento, rotulo.id, false);
-            return true;
+        const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
+        if (texto && texto->string == escrito.string) { // not written in this step
+            rotulo.antes = ContornoAlrededor(antes, texto->position);
+            if (dice(*texto, rotulo.antes)) return false;
+            rotulo.antes.reset();
+            rotulo.esperaba = viejo->properties().has(espera) && MismoPunto(texto->position, escrito.position);
         }
-        rotulo.antes = ContornoAlrededor(antes, texto->position);
-        if (dice(*texto, rotulo.antes)) return false;
-        rotulo.antes.reset();
-        return !(rotulo.esperaba = viejo->properties().has(espera));
+        if (!rotulo.esperaba) ponEspera(documento, rotulo.id, false);
+        return !rotulo.esperaba;
     });
     const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
         return recinto && curves::inside(Bordes(*recinto).front(), p);
