@@ -54,6 +54,8 @@ public:
         for (const Cambio &cambio : cambios)
             if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape))
                 tocadas.emplace(cambio.after->id, cambio);
+            else if (!cambio.before)
+                creadas.insert(cambio.after->id);
         for (const auto &[id, cambio] : tocadas)
             if (const EntityPtr otra = EsCaraMuro(*cambio.after) ? EntidadEnlazada(documento, *cambio.after) : nullptr;
                 otra && id < otra->id && tocadas.contains(otra->id)) {
@@ -92,12 +94,12 @@ public:
     }
 
 private:
+    bool seVa(Id cara) const {
+        return std::ranges::any_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, cara) > 0; });
+    }
     // Pillars in which walls ended that go away, and from which nothing else does.
     std::vector<Point> pilaresAlFinal() const {
         static const Filter pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
-        const auto seVa = [&](Id id) {
-            return std::ranges::any_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; });
-        };
         std::set<Id> vistos;
         std::vector<Point> hallados;
         for (const Movido &movido : movidos)
@@ -116,16 +118,20 @@ private:
             }
         return hallados;
     }
-    // A wall goes whole: with its pieces behind doors and windows, and so with these.
+    // A wall goes whole: with its pieces behind doors and windows, and so with these. Unless one of them is stretched.
     void conSusPiezas() {
-        for (std::size_t i = 0, elegidos = movidos.size(); i < elegidos; ++i)
-            for (const Id id : PiezasDelMuro(documento, movidos[i].caras[0]).caras) {
+        for (std::size_t i = 0, elegidos = movidos.size(); i < elegidos; ++i) {
+            const std::vector<Id> piezas = PiezasDelMuro(documento, movidos[i].caras[0]).caras;
+            const auto cambia = [&](Id id) { return creadas.contains(id) || (tocadas.contains(id) && !seVa(id)); };
+            if (std::ranges::any_of(piezas, cambia)) continue;
+            for (const Id id : piezas) {
                 const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
                 if (!otra || tocadas.contains(id) || tocadas.contains(otra->id)) continue;
                 for (const EntityPtr &cara : {una, otra})
                     tocadas.emplace(cara->id, Cambio{cara, cara, documento.space()});
                 movidos.push_back({{id, otra->id}, movidos[i].paso});
             }
+        }
     }
     void mueve() {
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
@@ -137,8 +143,7 @@ private:
         const auto huecos = huecosEntreMovidos();
         if (enteros) saca();
         for (const auto &[id, cambio] : tocadas)
-            if (std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; }))
-                pon(id, cambio.after->shape);
+            if (!seVa(id)) pon(id, cambio.after->shape);
         for (const Movido &movido : movidos)
             for (const Id id : movido.caras)
                 if (const EntityPtr cara = enteros ? nullptr : documento.find(id))
@@ -155,9 +160,8 @@ private:
     bool hayOtros(const Muro &muro, int extremo) const { // at that end, that were there
         const auto &[a, b] = muro.caras;
         const Box fin = extremo ? Box(a.end, b.end) : Box(a.start, b.start);
-        return std::ranges::any_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasTodas), [&](Id id) {
-            return std::ranges::none_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, id) > 0; });
-        });
+        return !std::ranges::all_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasTodas),
+                                    [&](Id id) { return seVa(id); });
     }
     // They leave as if they were erased, and come as if they were copied there.
     void saca() {
@@ -237,6 +241,7 @@ private:
 
     Document &documento;
     std::unordered_map<Id, Cambio> tocadas;
+    std::set<Id> creadas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
     bool enteros = false;              // whole walls, none is stretched
