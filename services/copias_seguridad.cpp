@@ -23,7 +23,7 @@ bool GuardaCopiaSeguridad(const engine::Document &document,
     if (!document.modified()) return true;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
     AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
-    const QString name = CarpetaSegFiles() + "BKQ-" + QFileInfo(document.fileName()).completeBaseName().left(60) + ' ' +
+    const QString name = CarpetaSegFiles() + "BKQ-" + NombreEnCopias(document.fileName()) + ' ' +
                          QString(time).replace(u'/', u'-').replace(u':', u'-');
     QString path = name + ".vdml";
     for (int n = 2; QFileInfo::exists(path); ++n) // drawings of other folders may be called the same
@@ -52,22 +52,26 @@ void BorraCopiasAntiguas() {
         if (copy.fileName().startsWith("BKQ-") && copy.lastModified().date() < limit) QFile::remove(copy.filePath());
 }
 
-QStringList EmpiezaSesion() {
+QString NombreEnCopias(const QString &path) {
+    return QFileInfo(path).completeBaseName().left(60);
+}
+
+std::map<QString, QString> EmpiezaSesion() {
     static const QRegularExpression drawing("^BKQ-(.*) [\\d-]{10} [\\d-]{8}( \\(\\d+\\))?$");
     const QDir folder(CarpetaSegFiles());
-    QStringList names;
+    std::map<QString, QString> copies;
     for (const QFileInfo &left : folder.entryInfoList({"*.abierto"}, QDir::Files)) {
         const QDateTime since = left.lastModified();
         if (!engine::files::removeIfLeft(left.filePath())) continue;
         for (const QFileInfo &copy : folder.entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time))
-            if (copy.lastModified() > since) names += drawing.match(copy.completeBaseName()).captured(1);
+            if (copy.lastModified() > since)
+                copies.emplace(drawing.match(copy.completeBaseName()).captured(1), copy.filePath());
     }
-    names.removeDuplicates();
     QDir().mkpath(CarpetaSegFiles());
     marca =
         std::make_unique<QFile>(CarpetaSegFiles() + QString::number(QCoreApplication::applicationPid()) + ".abierto");
     if (marca->open(QFile::WriteOnly)) engine::files::hold(*marca);
-    return names;
+    return copies;
 }
 
 void TerminaSesion() {

@@ -4,6 +4,7 @@
 #include "document/document.h"
 
 #include <QFileInfo>
+#include <map>
 
 // Writes a copy when there are unsaved changes; the drawing keeps its name and stays unsaved. `prepara` does to the copy
 // what is done before each save. Tells each step to the command history, also that it can't be written (false): it must
@@ -14,7 +15,9 @@ QFileInfo UltimaCopiaSeguridad(); // no file when there is none
 bool EsCopiaSeguridad(const QString &path);
 void BorraCopiasAntiguas();       // those older than the days of the settings
 
-// While the program runs a mark lies beside its copies. One that did not end well has left it: gives the names of the
-// drawings of which it had made copies.
-QStringList EmpiezaSesion();
+QString NombreEnCopias(const QString &path); // of a drawing, in the names of its copies
+
+// While the program runs a mark lies beside its copies. One that did not end well has left it: gives the last copy of each
+// drawing that it had changed, by these names.
+std::map<QString, QString> EmpiezaSesion();
 void TerminaSesion();

@@ -150,14 +150,17 @@ void guardaAlApagar(TFIni &principal) {
 void guardaAlApagar(TFIni &) {} // the system closes the windows there, which ask
 #endif
 
-void cuentaCopias(const QStringList &dibujos) {
+void cuentaCopias(const std::map<QString, QString> &copias) {
+    QStringList dibujos;
+    for (const auto &[nombre, ruta] : copias)
+        dibujos += nombre;
     if (!dibujos.isEmpty())
         FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
                              Traduce("Abrir copia de seguridad") + " (" + dibujos.join(", ") + ')');
 }
 
 // False: the user wants no drawing, and the program ends.
-bool primerDibujo(const QString &pedido) {
+bool primerDibujo(const QString &pedido, const std::map<QString, QString> &copias) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (!pedido.isEmpty()) {
         AtiendeOtros(*FIni); // a second double click may come while it is read
@@ -175,7 +178,7 @@ bool primerDibujo(const QString &pedido) {
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();
     if (comienzo->dibujo == Comienzo::EnCurso)
-        AbreUltimoDibujo();
+        AbreUltimoDibujo(copias);
     else if (comienzo->dibujo == Comienzo::DeArchivo)
         AbreDibujo();
     if (FIni->dibujos().isEmpty()) NuevoDibujo("Sin_Nombre.dwg");
@@ -210,7 +213,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     QApplication::setWindowIcon(Icono("Varko"));
     if (!ruta.isEmpty() && LoAbreOtro(ruta)) return 0;
     const QStringList avisos = leeTodo();
-    const QStringList copias = EmpiezaSesion();
+    const auto copias = EmpiezaSesion();
     const auto termina = qScopeGuard(&TerminaSesion);
     PalabrasQt botones;
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
@@ -226,7 +229,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     LeeBotonesBarras(FicheroIni(rutaAjustes()));
     for (const QString &aviso : avisos)
         Avisa(aviso);
-    if (!primerDibujo(ruta)) return 0;
+    if (!primerDibujo(ruta, copias)) return 0;
     cuentaCopias(copias);
     guardaPronto(principal);
     guardaAlApagar(principal);

@@ -436,8 +436,7 @@ bool HayDibujoEnCurso() {
     return QFileInfo::exists(rutaEnCurso());
 }
 
-TForm1 *AbreUltimoDibujo() {
-    const QString ruta = rutaEnCurso();
+static TForm1 *sigueCon(const QString &ruta) {
     TForm1 *dibujo = AbreFichero(ruta);
     if (!dibujo || esDelUsuario(ruta)) return dibujo;
     // It is the drawing that it was, under its own name, and with what was not saved there.
@@ -456,6 +455,16 @@ TForm1 *AbreUltimoDibujo() {
     if (estado.incompleto) dibujo->incompleto = true;
     dibujo->documento().setModified(sinGuardar);
     return dibujo;
+}
+
+TForm1 *AbreUltimoDibujo(const std::map<QString, QString> &copias) {
+    TForm1 *enCurso = sigueCon(rutaEnCurso());
+    if (!enCurso) return nullptr;
+    const QString suyo = NombreEnCopias(enCurso->fichero());
+    for (const auto &[nombre, copia] : copias)
+        if (nombre != suyo) sigueCon(copia);
+    FIni->activa(*enCurso);
+    return enCurso;
 }
 
 bool GuardaUltimoDibujo(const TForm1 &dibujo) {
