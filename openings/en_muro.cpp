@@ -362,21 +362,28 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
             AsientaPilar(documento, cambio.after->id);
         else if (!antes)
             rodeaCopia(documento, *cambio.after);
+        else if (HizoSitio(*cambio.after))
+            idos.push_back(cambio.before); // a round one that stood free has no covering
     }
     if (!idos.empty()) RetiraPilares(documento, idos);
 }
 
-// Pillars at which a wall ended that has gone, or to which one has come back.
+// Pillars at which a wall ended that has gone, or to which one has come, or come back.
 void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
-    std::set<Id> pilares;
+    static const Filter todos{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
+    std::set<Id> cruzados, pilares;
+    for (const Cambio &cambio : cambios)
+        if (cambio.after && EsCaraMuro(*cambio.after))
+            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, todos))
+                cruzados.insert(id);
+    for (const Id id : cruzados)
+        CortaCruzados(documento, id);
     for (const Cambio &cambio : cambios)
         for (const EntityPtr &cara : {cambio.before, cambio.after})
             for (const Point fin : cara && EsCaraMuro(*cara)
                                        ? std::vector{PrimerExtremoCara(*cara), SegundoExtremoCara(*cara)}
                                        : std::vector<Point>{})
-                for (const Id id :
-                     documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing,
-                                  {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+                for (const Id id : documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, todos))
                     pilares.insert(id);
     for (const Id id : pilares)
         RehaceRecubrimiento(documento, id);

@@ -113,18 +113,27 @@ void RodeaPilar(Document &documento, Id id, const Pilar &pilar, double grueso) {
     RecortaPilar(documento, id, obra.contorno);
 }
 
+bool CortaCruzados(Document &documento, Id id) {
+    const Entity &entidad = documento[id];
+    const Insert &insercion = *entidad.as<Insert>();
+    const auto pilar = OcupaSitio(entidad) ? LeePilar(documento, insercion.block) : std::nullopt;
+    if (!pilar) return false;
+    const double grueso = GruesoRecubrimiento(documento, entidad);
+    const Shape contorno = curves::transformed(ContornoPilar(*pilar, grueso), placement(insercion, {}));
+    if (SitioEnMuros(documento, contorno).empty()) return false;
+    DevuelveSitio(documento, entidad);
+    RodeaPilar(documento, id, *pilar, grueso);
+    documento.bringToFront(id);
+    return true;
+}
+
 void RehaceRecubrimiento(Document &documento, Id id) {
+    if (CortaCruzados(documento, id)) return;
     const std::vector<Id> lineas = RecubrimientoDe(documento, documento[id]);
     const auto pilar = LeePilar(documento, documento[id].as<Insert>()->block);
     if (lineas.empty() || !pilar) return;
     const double grueso = documento[lineas.front()].properties().find(etiqueta::Recubrimiento)->real();
     const Transform donde = placement(*documento[id].as<Insert>(), {});
-    if (!TomadoPor(documento[id]).empty() &&
-        !SitioEnMuros(documento, curves::transformed(ContornoPilar(*pilar, grueso), donde)).empty()) {
-        DevuelveSitio(documento, documento[id]); // a wall was pushed a little, and stands across it
-        RodeaPilar(documento, id, *pilar, grueso);
-        return documento.bringToFront(id);
-    }
     Undo prueba(documento); // the walls as they are without it
     DevuelveSitio(documento, documento[id]);
     const ObraPilar obra = PlaneaPilar(documento, *pilar, grueso, donde);

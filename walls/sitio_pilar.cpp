@@ -273,9 +273,8 @@ double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
             return documento[lineas.front()].properties().find(etiqueta::Recubrimiento)->real();
     // A round one has no lines, and those of a pasted one stayed where it was: the walls ended at the covering.
     double grueso = 0;
-    for (std::size_t i = 0; i + 2 < recordada.puntos.size(); i += 3) {
-        if (recordada.puntos[i] == recordada.puntos[i + 2]) continue;
-        const Point p = donde.inverse()(recordada.puntos[i]);
+    for (const Line &tomado : TomadoPor(pilar)) {
+        const Point p = donde.inverse()(tomado.start);
         grueso = std::max(grueso, medidas->redondo ? length(p) - medidas->largo / 2
                                                    : std::max(std::abs(p.x) - medidas->largo / 2,
                                                               std::abs(p.y) - medidas->ancho / 2));
