@@ -114,6 +114,18 @@ bool crosses(Finder &finder, const Entity &entity, const Box &window, double uni
     });
 }
 
+template <class Takes>
+std::vector<Id> inDrawOrder(const std::vector<Finder::Near> &near, Takes takes) {
+    std::vector<std::pair<std::int32_t, Id>> found;
+    for (const Finder::Near &one : near)
+        if (takes(one)) found.emplace_back(one.order, one.entity->id);
+    std::sort(found.begin(), found.end());
+    std::vector<Id> ids;
+    for (const auto &[order, id] : found)
+        ids.push_back(id);
+    return ids;
+}
+
 } // namespace
 
 std::vector<Id> Document::at(Point point, double aperture, const Filter &filter, double unitsPerMm, SpaceId in) const {
@@ -145,24 +157,16 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
     if (!in) in = space();
     Finder &finder = inside->finder;
     const Sieve sieve(*this, filter);
-    std::vector<std::pair<std::int32_t, Id>> found;
-    for (const Finder::Near &one : finder.near(in, box, unitsPerMm))
-        if (sieve.passes(*one.entity) && (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
-                                          (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm))))
-            found.emplace_back(one.order, one.entity->id);
-    std::sort(found.begin(), found.end());
-    std::vector<Id> ids;
-    for (const auto &[order, id] : found)
-        ids.push_back(id);
-    return ids;
+    return inDrawOrder(finder.near(in, box, unitsPerMm), [&](const Finder::Near &one) {
+        return sieve.passes(*one.entity) && (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
+                                             (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm)));
+    });
 }
 
 std::vector<Id> Document::concerning(const Box &box, const Filter &filter, SpaceId in) const {
     const Sieve sieve(*this, filter);
-    std::vector<Id> found;
-    for (const Finder::Near &one : inside->finder.near(in ? in : space(), box, 0))
-        if (sieve.passes(*one.entity)) found.push_back(one.entity->id);
-    return found;
+    return inDrawOrder(inside->finder.near(in ? in : space(), box, 0),
+                       [&](const Finder::Near &one) { return sieve.passes(*one.entity); });
 }
 
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {

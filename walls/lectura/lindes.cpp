@@ -34,7 +34,7 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
     static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}},
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Insert}},
         figuras{.kinds = {Kind::Insert, Kind::Polyline, Kind::Rectangle, Kind::Circle}};
-    std::vector<Id> ids = documento.in(caja.grown(alcance), Reach::Crossing, que == Muros ? lineas : curvas);
+    std::vector<Id> ids = documento.concerning(caja.grown(alcance), que == Muros ? lineas : curvas);
     const std::vector<Id> otros = documento.in(caja, Reach::Crossing, figuras);
     ids.insert(ids.end(), otros.begin(), otros.end());
     std::vector<std::size_t> halladas;
@@ -53,7 +53,7 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
 
 void Lindes::leeHuecosAnchos(const Box &caja) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta, etiqueta::MochetaCurva}};
-    for (const Id id : documento.in(caja.grown(10 / MetrosPorUnidad()), Reach::Crossing, mochetas)) {
+    for (const Id id : documento.concerning(caja.grown(10 / MetrosPorUnidad()), mochetas)) {
         const Entity &una = documento[id];
         const EntityPtr otra = EntidadEnlazada(documento, una);
         const bool ancho =

@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "geometry/curves.h"
 
+#include <unordered_map>
 #include <unordered_set>
 
 using namespace engine;
@@ -40,9 +41,15 @@ public:
                 lineas[otro].usada = true;
                 return;
             }
-        for (int punta = 0; punta < 2; ++punta)
-            casillas.emplace(casilla(punta ? b : a, 0, 0), std::pair(lineas.size(), punta));
+        for (int punta = 0; punta < 2; ++punta) {
+            const Point p = punta ? b : a;
+            casillas.emplace(casilla(columna(p.x), columna(p.y)), Punta(lineas.size(), punta));
+        }
         lineas.push_back({{a, b}});
+    }
+    bool acabaSola(Point p) const { // one wall ends there, no other
+        const auto aqui = en(p);
+        return aqui.size() == 1 && !lineas[aqui.front().first].usada;
     }
     std::vector<Polyline> areas() {
         std::vector<Polyline> todas;
@@ -71,22 +78,20 @@ private:
     };
     using Punta = std::pair<std::size_t, int>; // line, and which of its ends
 
-    static std::pair<qint64, qint64> casilla(Point p, int dx, int dy) {
-        constexpr double lado = 4 * cerca;
-        return {std::llround(p.x / lado) + dx, std::llround(p.y / lado) + dy};
-    }
+    static qint64 columna(double x) { return std::llround(x / (64 * cerca)); }
+    static qint64 casilla(qint64 columna, qint64 fila) { return columna * (qint64(1) << 32) + fila; }
     std::vector<Punta> en(Point p) const {
         std::vector<Punta> halladas;
-        for (int dx = -1; dx <= 1; ++dx)
-            for (int dy = -1; dy <= 1; ++dy)
-                for (auto [it, fin] = casillas.equal_range(casilla(p, dx, dy)); it != fin; ++it)
+        for (qint64 x = columna(p.x - cerca); x <= columna(p.x + cerca); ++x)
+            for (qint64 y = columna(p.y - cerca); y <= columna(p.y + cerca); ++y)
+                for (auto [it, fin] = casillas.equal_range(casilla(x, y)); it != fin; ++it)
                     if (distance(lineas[it->second.first].puntas[it->second.second], p) < cerca)
                         halladas.push_back(it->second);
         return halladas;
     }
 
     std::vector<Linea> lineas;
-    std::multimap<std::pair<qint64, qint64>, Punta> casillas;
+    std::unordered_multimap<qint64, Punta> casillas;
 };
 
 bool todoALaVista(const Document &documento) {
@@ -166,11 +171,16 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
         if (!parte.hueco) {
             finales.anade(a->start, b->start);
             finales.anade(a->end, b->end);
-            for (const auto &[cara, enfrente] : {std::pair(una, otra), std::pair(otra, una)})
-                for (const TramoAbierto &tramo : TramosAbiertos(documento, *cara, *enfrente, true))
-                    finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden, or a pillar
         }
         todo.partes.push_back(std::move(parte));
+    }
+    for (const ParteMuro &parte : todo.partes) {
+        const auto sola = [&](const Vertex &punta) { return finales.acabaSola(punta.at); };
+        if (parte.hueco || std::ranges::none_of(parte.contorno.vertices, sola)) continue;
+        for (const int k : {0, 1})
+            for (const TramoAbierto &tramo :
+                 TramosAbiertos(documento, documento[parte.caras[k]], documento[parte.caras[1 - k]], true))
+                finales.anade(tramo.desde, tramo.hasta); // the wall that stands there is hidden, or a pillar
     }
     todo.uniones = finales.areas();
     return todo;
