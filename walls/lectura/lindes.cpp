@@ -35,7 +35,7 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
         curvas{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle, Kind::Circle, Kind::Insert}},
         figuras{.kinds = {Kind::Insert, Kind::Polyline, Kind::Rectangle, Kind::Circle}};
     std::vector<Id> ids = documento.concerning(caja.grown(alcance), que == Muros ? lineas : curvas);
-    const std::vector<Id> otros = documento.in(caja, Reach::Crossing, figuras);
+    const std::vector<Id> otros = documento.concerning(caja, figuras);
     ids.insert(ids.end(), otros.begin(), otros.end());
     std::vector<std::size_t> halladas;
     for (const Id id : ids) {

@@ -268,10 +268,13 @@ private:
                 if (area > 0 && curves::inside(contorno, p))
                     return Vista{plano.macizo(lazo) > 0 ? Vista::EnMuro : Vista::Recinto, contorno};
                 if (!vista.que) vista = {Vista::Suelto, contorno};
-                for (const Point salida : curves::intersections(contorno, rayo))
-                    lejos = std::max(lejos, distance(p, salida));
             }
-            lejos += holgura; // what stands free is passed by
+            std::set<std::size_t> suyas; // what stands free is passed by, whole
+            for (const Paso &paso : camino)
+                if (suyas.insert(paso.linde).second)
+                    for (const Point salida : curves::intersections(lindes[paso.linde].forma, rayo))
+                        lejos = std::max(lejos, distance(p, salida));
+            lejos += holgura;
         }
         return vista;
     }
@@ -342,7 +345,8 @@ std::optional<Recinto> RecintoEn(const Document &documento, Point punto, Lindes:
         if (vista.que == Vista::EnMuro) return {};
         if (vista.que != Vista::Recinto) continue;
         const double sobra = menor ? curves::area(menor->borde) - curves::area(vista.borde) : 0;
-        if (!menor || sobra > holgura * curves::length(vista.borde)) menor = {vista.borde, {}, busqueda.ejesPor(vista.borde)};
+        if (!menor || sobra > holgura * curves::length(vista.borde))
+            menor = {vista.borde, {}, busqueda.ejesPor(vista.borde)};
     }
     if (menor) menor->islas = Busqueda(documento, Lindes::Muros, holguras().front()).islas(menor->borde);
     return menor;
