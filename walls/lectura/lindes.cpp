@@ -92,6 +92,7 @@ void Lindes::lee(const Entity &entidad) {
     }
     if (que == Todo) {
         if (EsEje(documento, entidad)) return ejes.push_back(entidad.id);
+        if (EsHoja(documento, entidad)) return;
         if (const auto *arco = entidad.as<Arc>())
             if (const std::vector<Line> cierres = CierresDe(documento, *arco); !cierres.empty()) {
                 for (const Line &cierre : cierres)

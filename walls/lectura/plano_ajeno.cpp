@@ -14,6 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr double GruesoMaximo = 0.6; // of a wall, in metres
+constexpr double HojaMaxima = 2;     // of a door
 
 const Filter trazos{.kinds = {Kind::Line, Kind::Arc, Kind::Polyline, Kind::Rectangle}};
 
@@ -102,7 +103,24 @@ std::vector<Line> cierra(const Document &documento, const Line &hueco) {
     return cierres;
 }
 
+// From the hinge to where the swing begins, and no longer: a wall may run there, too.
+bool esHoja(const Shape &forma, const Arc &giro) {
+    const Box caja = curves::box(forma);
+    const auto toca = [&](Point p) { return curves::nearest(forma, p)->distance < roce(); };
+    return std::hypot(caja.width(), caja.height()) < giro.radius + 2 * roce() && toca(giro.centre) &&
+           (toca(curves::start(giro)) || toca(curves::end(giro)));
+}
+
 } // namespace
+
+bool EsHoja(const Document &documento, const Entity &entidad) {
+    const Box caja = curves::box(entidad.shape);
+    if (std::hypot(caja.width(), caja.height()) > 1.1 * HojaMaxima / MetrosPorUnidad()) return false;
+    return std::ranges::any_of(documento.concerning(caja, {.kinds = {Kind::Arc}}), [&](Id id) {
+        const Arc &giro = *documento[id].as<Arc>();
+        return id != entidad.id && esHoja(entidad.shape, giro) && !CierresDe(documento, giro).empty();
+    });
+}
 
 bool EsEje(const Document &documento, const Entity &entidad) {
     const auto recta = rectaDe(entidad);
@@ -166,21 +184,20 @@ std::vector<Line> CierresDe(const Document &documento, const Insert &insercion) 
 }
 
 std::vector<Line> CierresDe(const Document &documento, const Arc &hoja) {
-    if (hoja.radius > 2 / MetrosPorUnidad()) return {}; // a curved wall
+    if (hoja.radius > HojaMaxima / MetrosPorUnidad()) return {}; // a curved wall
     const auto parte = [&](Id id) { return !EsEje(documento, documento[id]); };
-    const auto esHoja = [&](const Shape &forma) {
-        const auto toca = [&](Point p) { return curves::nearest(forma, p)->distance < roce(); };
-        return toca(hoja.centre) && (toca(curves::start(hoja)) || toca(curves::end(hoja)));
-    };
     // Behind its frame, and behind a second leaf, stand the jambs.
     const auto mocheta = [&](Point p, Point rumbo, double hasta) {
-        const Line tramo{p - rumbo * roce(), p + rumbo * hasta};
+        const Line tramo{p, p + rumbo * hasta};
         Point halla = p;
         double lejos = hasta;
         for (const Id id : documento.in(curves::box(tramo), Reach::Crossing, trazosRectos)) {
-            if (esHoja(documento[id].shape) || !parte(id)) continue;
-            for (const Point q : curves::intersections(tramo, documento[id].shape))
-                if (distance(tramo.start, q) < lejos) lejos = distance(tramo.start, q), halla = q;
+            if (esHoja(documento[id].shape, hoja) || !parte(id)) continue;
+            for (const Shape &lado : curves::pieces(documento[id].shape))
+                if (const auto *linea = std::get_if<Line>(&lado);
+                    linea && std::abs(cross(Unidad(linea->end - linea->start), rumbo)) > 0.5)
+                    for (const Point q : curves::intersections(tramo, lado))
+                        if (distance(p, q) < lejos) lejos = distance(p, q), halla = q;
         }
         return halla;
     };
