@@ -74,9 +74,8 @@ QString ConExtension(const QString &path, const QString &ending) {
 }
 
 QString BuscaPlantilla(const QString &name) {
-    for (const QString &path :
-         {QFileInfo(name).isAbsolute() ? name : CarpetaDatos() + name, QFileInfo(name).absoluteFilePath(),
-          CarpetaDatosComun() + QFileInfo(name).fileName()})
+    for (const QString &path : {QFileInfo(name).isAbsolute() ? name : CarpetaDatos() + name,
+                                QFileInfo(name).absoluteFilePath(), CarpetaDatosComun() + QFileInfo(name).fileName()})
         if (const QString found = RutaFichero(path); QFileInfo(found).isFile()) return found;
     return {};
 }

@@ -17,8 +17,7 @@ std::unique_ptr<QFile> marca;
 
 } // namespace
 
-bool GuardaCopiaSeguridad(const engine::Document &document,
-                          const std::function<void(const QString &)> &AnadeHistorial,
+bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial,
                           const std::function<void(engine::Document &)> &prepara) {
     if (!document.modified()) return true;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");

@@ -6,18 +6,18 @@
 #include <QFileInfo>
 #include <map>
 
-// Writes a copy when there are unsaved changes; the drawing keeps its name and stays unsaved. `prepara` does to the copy
-// what is done before each save. Tells each step to the command history, also that it can't be written (false): it must
-// not end the user's command.
+// Writes a copy when there are unsaved changes; the drawing keeps its name and stays unsaved. `prepara` does to the
+// copy what is done before each save. Tells each step to the command history, also that it can't be written (false): it
+// must not end the user's command.
 bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial,
                           const std::function<void(engine::Document &)> &prepara = {});
 QFileInfo UltimaCopiaSeguridad(); // no file when there is none
 bool EsCopiaSeguridad(const QString &path);
-void BorraCopiasAntiguas();       // those older than the days of the settings
+void BorraCopiasAntiguas(); // those older than the days of the settings
 
 QString NombreEnCopias(const QString &path); // of a drawing, in the names of its copies
 
-// While the program runs a mark lies beside its copies. One that did not end well has left it: gives the last copy of each
-// drawing that it had changed, by these names.
+// While the program runs a mark lies beside its copies. One that did not end well has left it: gives the last copy of
+// each drawing that it had changed, by these names.
 std::map<QString, QString> EmpiezaSesion();
 void TerminaSesion();

@@ -163,7 +163,7 @@ void cuentaCopias(const std::map<QString, QString> &copias) {
 bool primerDibujo(const QString &pedido, const std::map<QString, QString> &copias) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (!pedido.isEmpty()) {
-        AtiendeOtros(*FIni); // a second double click may come while it is read
+        AtiendeOtros(*FIni);                      // a second double click may come while it is read
         FIni->barra("BarraMenuMedicion")->hide(); // he wants to see the drawing
         FIni->showMaximized();
         if (TForm1 *dibujo = AbreFichero(pedido))

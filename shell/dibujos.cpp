@@ -38,7 +38,7 @@ namespace {
 
 const QString marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO",
               marcaCopiaDe = "COPIADE"; // of an open backup copy: the drawing's own name
-QString carpetaActual; // where the file dialogs begin
+QString carpetaActual;                  // where the file dialogs begin
 
 // The program's own folder, with the last drawing and the backup copies, is no place to look for others.
 bool esDelUsuario(const QString &ruta) {
@@ -49,9 +49,8 @@ bool esDelUsuario(const QString &ruta) {
 const QString &carpeta() {
     if (!carpetaActual.isEmpty()) return carpetaActual;
     const auto ultimo = std::ranges::find_if(Recientes(), esDelUsuario);
-    carpetaActual = ultimo != Recientes().end()
-                        ? QFileInfo(*ultimo).absolutePath()
-                        : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    carpetaActual = ultimo != Recientes().end() ? QFileInfo(*ultimo).absolutePath()
+                                                : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     if (!QFileInfo(carpetaActual).isDir()) carpetaActual = QDir::homePath();
     return carpetaActual;
 }
@@ -245,7 +244,8 @@ QString abiertoEnOtro() {
     return Traduce("Este dibujo está abierto en otra ventana de Varko, que lo muestra");
 }
 
-// It keeps the name of the copy, so that nobody takes it for the drawing's last state. What it holds may be nowhere else.
+// It keeps the name of the copy, so that nobody takes it for the drawing's last state. What it holds may be nowhere
+// else.
 void recuerdaOriginal(TForm1 &copia) {
     const Estado estado = tomaEstado(copia.documento());
     copia.incompleto |= estado.incompleto;
@@ -300,8 +300,9 @@ Saved escribe(const TForm1 &dibujo, const QString &ruta, Anade anade) {
 }
 
 QString yaNoEsta() {
-    return Traduce("Este archivo ya no está donde se abrió: puede que tenga otro nombre o carpeta. ¿Guardarlo aquí otra "
-                   "vez?");
+    return Traduce(
+        "Este archivo ya no está donde se abrió: puede que tenga otro nombre o carpeta. ¿Guardarlo aquí otra "
+        "vez?");
 }
 
 // Why the drawing should not go over its own file without a question; empty: no reason.
@@ -451,7 +452,8 @@ static TForm1 *sigueCon(const QString &ruta) {
         dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
     const bool sinGuardar = deOtro || estado.sinGuardar, trasFallo = EsCopiaSeguridad(ruta);
     if ((!sinGuardar || trasFallo) && !dibujo->sinNombre() && cambiadoEnDisco(dibujo->fichero()) > dibujo->enDisco)
-        if (TForm1 *reciente = AbreFichero(dibujo->fichero(), dibujo)) return reciente; // saved since, here or by others
+        if (TForm1 *reciente = AbreFichero(dibujo->fichero(), dibujo))
+            return reciente; // saved since, here or by others
     if (estado.incompleto) dibujo->incompleto = true;
     dibujo->documento().setModified(sinGuardar);
     return dibujo;
@@ -538,9 +540,8 @@ static bool dejaCerrar(TForm1 &dibujo) {
     const bool cambiado = dibujo.documento().modified();
     if (!cambiado && (dibujo.sinNombre() || QFileInfo::exists(dibujo.fichero()))) return true;
     FIni->activa(dibujo); // the user sees what he is asked about
-    const auto respuesta =
-        PreguntaGuardar(cambiado ? textos::GuardarCambiosEn + dibujo.fichero() + u'?'
-                                 : yaNoEsta() + "\n\n" + QDir::toNativeSeparators(dibujo.fichero()));
+    const auto respuesta = PreguntaGuardar(cambiado ? textos::GuardarCambiosEn + dibujo.fichero() + u'?'
+                                                    : yaNoEsta() + "\n\n" + QDir::toNativeSeparators(dibujo.fichero()));
     if (!cambiado && respuesta == QMessageBox::Yes) dibujo.enDisco = {}; // he is not asked twice
     return respuesta == QMessageBox::Yes ? Guardarya(dibujo) : respuesta == QMessageBox::No;
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <QString>
-#include <QString>
 #include <map>
 
 namespace engine {
@@ -23,8 +22,8 @@ bool HayDibujoEnCurso();                    // at work when the program ended
 // That one, and after a crash the others that had changed, whose copies these are.
 TForm1 *AbreUltimoDibujo(const std::map<QString, QString> &copias);
 
-// A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when it
-// measures less than that, or some kilometres.
+// A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when
+// it measures less than that, or some kilometres.
 void CuentaTamano(const engine::Document &documento, double minimo);
 // Tells of pictures that are neither where the drawing says nor beside the file that it came from; from that one on.
 void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);

@@ -129,8 +129,8 @@ inline constexpr char RecintoMarcado[] = // that still has something
     "SELECT IdRecinto, IdPlanta, TextoCorto FROM @Recintos r WHERE Marca=?1 AND "
     "(EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto) OR "
     "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))";
-inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2)";
-inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1";
+inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";
+inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1 AND Guardado=?2";
 inline constexpr char ObjetosDeRecintos[] = // that were measured with them
     "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido='R'";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after

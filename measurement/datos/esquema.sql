@@ -25,8 +25,9 @@ CREATE TABLE Paramentos(
   PresupCal REAL NOT NULL DEFAULT 0, AlPropia INTEGER NOT NULL DEFAULT 0, AxPropia INTEGER NOT NULL DEFAULT 0,
   Medido TEXT, -- by which tool; Null: typed
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
--- What each drawing notes of where its rooms were measured. It may be closed, or end in a crash, without being saved.
-CREATE TABLE LugaresMedidos(Fichero TEXT PRIMARY KEY, Notas TEXT) STRICT;
+-- What each drawing notes of where its rooms were measured. It may be closed, or end in a crash, without being saved
+-- since "Guardado": then it has lost that.
+CREATE TABLE LugaresMedidos(Fichero TEXT PRIMARY KEY, Guardado INTEGER, Notas TEXT) STRICT;
 -- Hangs on one of the four levels; the ids of the other three are Null.
 CREATE TABLE Objetos(
   IdObjeto INTEGER PRIMARY KEY AUTOINCREMENT, IdEdificio INTEGER, IdPlanta INTEGER, IdRecinto INTEGER,

@@ -28,7 +28,10 @@ static void recuperaLugares(TForm1 &dibujo, Base &base) {
     const auto medido = [&](std::int32_t marca) {
         return Dato<qint64>(base, Lado::Proyecto, sql::RecintoMarcado, marca) != 0;
     };
-    RecuperaLugares(dibujo.documento(), Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero()), medido);
+    RecuperaLugares(
+        dibujo.documento(),
+        Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch()),
+        medido);
 }
 
 Modulo *EmpiezaToma(TForm1 &dibujo) {
@@ -172,7 +175,8 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     paso.commit();
     if (!dibujo.sinNombre())
         Haz(modulo.base, [&] {
-            Ejecuta(modulo.base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(), TextoDeLugares(documento));
+            Ejecuta(modulo.base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(),
+                    dibujo.enDisco.toMSecsSinceEpoch(), TextoDeLugares(documento));
         });
 }
 
