@@ -434,6 +434,30 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     paso.commit();
 }
 
+void SigueEnLinea(Document &documento, Id cara, int extremo, const std::unordered_set<Id> &menos) {
+    const EntityPtr esta = documento.find(cara);
+    const auto muro = esta ? MuroDe(documento, cara) : std::nullopt;
+    if (!muro || muro->cerrado[extremo]) return;
+    const auto en = [&](int k) { return ExtremoDe(muro->caras[k], extremo); };
+    for (const Id otra : documento.at(en(0), cerca, CarasLibres)) {
+        if (menos.contains(otra) || documento[otra].layer != esta->layer) continue;
+        const auto suyo = MuroDe(documento, otra);
+        if (!suyo || suyo->ids == muro->ids) continue;
+        for (const int k : {0, 1}) {
+            const auto fin = [&](int i) { return ExtremoDe(suyo->caras[i], k); };
+            const bool recto = MismoPunto(fin(0), en(0)) && MismoPunto(fin(1), en(1)),
+                       cruzado = MismoPunto(fin(1), en(0)) && MismoPunto(fin(0), en(1));
+            if (!recto && !cruzado) continue;
+            if (!EnLinea(muro->caras[0], suyo->caras[recto ? 0 : 1]) ||
+                !EnLinea(muro->caras[1], suyo->caras[recto ? 1 : 0]))
+                continue;
+            const Muros antes{*muro, *suyo};
+            AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
+            return;
+        }
+    }
+}
+
 std::optional<Muro> MuroSinHueco(const Document &documento, Id mocheta) {
     const auto cierre = cierreDe(documento, mocheta);
     return cierre ? std::optional(cierre->despues[cierre->cual]) : std::nullopt;

@@ -5,6 +5,8 @@
 #include "cara.h"
 #include "document/document.h"
 
+#include <unordered_set>
+
 std::optional<Muro> MuroDe(const engine::Document &documento,
                            engine::Id cara); // the face that was drawn first comes first
 // The wall at a point, on a face of it or between them, the nearer face first. Walls on locked layers don't count.
@@ -58,6 +60,9 @@ void RehaceExtremosMuro(engine::Document &documento, engine::Id cara, bool queda
 void LimpiaUniones(engine::Document &documento, engine::Id cara, int extremo, bool seVa = false);
 // After an end was moved: joins it with the walls that it lies on now.
 void RehaceUniones(engine::Document &documento, engine::Id cara, int extremo);
+// One wall out of two of a layer that go on in line there, but for those that are `menos`.
+void SigueEnLinea(engine::Document &documento, engine::Id cara, int extremo,
+                  const std::unordered_set<engine::Id> &menos = {});
 
 // Takes both jambs of a gap away; the wall is whole again between them.
 void UneTrasBorrar(engine::Document &documento, engine::Id mocheta);

@@ -38,9 +38,11 @@ public:
         }
         for (const Id muro : muros)
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quitaSinMas(muro, otra->id);
-        for (const Point fin : finales)
+        for (const Point fin : finales) {
+            quitaEscalon(fin);
             while (cierra(fin)) {
             }
+        }
         for (const Fin &fin : solos)
             if (!sigueEnOtro(fin, solos)) corta(fin);
         for (const auto &[cara, sitio] : idos)
@@ -93,6 +95,20 @@ private:
         for (Cara &cara : muro.caras)
             ExtremoDe(cara, fin.extremo) = Pie(cara, fin.donde);
         AplicaMuros(documento, {*antes}, {muro});
+    }
+    // A step between two that did not end quite opposite closes nothing any more, and parts the wall there.
+    void quitaEscalon(Point aqui) {
+        Muros junto = MurosJunto(documento, std::array{aqui});
+        std::erase_if(junto, [&](const Muro &muro) { return elegidas.contains(muro.ids[0]); });
+        const auto escalon = std::ranges::find_if(junto, [](const Muro &muro) {
+            return std::max(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca;
+        });
+        if (escalon == junto.end()) return;
+        for (const Id id : escalon->ids)
+            documento.remove(id);
+        for (const Muro &muro : junto)
+            for (const int extremo : {0, 1})
+                SigueEnLinea(documento, muro.ids[0], extremo);
     }
     // What is left of a joint at which several ended: one corner of two walls may still be open.
     bool cierra(Point aqui) {

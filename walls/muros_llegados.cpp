@@ -111,7 +111,7 @@ public:
         }
         for (const Id id : cambiados)
             for (const int extremo : {0, 1})
-                sigue(id, extremo);
+                SigueEnLinea(documento, id, extremo, porLlegar);
         for (const Planta *planta : {&vienen, &estaban})
             for (std::size_t i = 0; i < planta->muros.size() && !unidos; ++i)
                 for (const Id id : planta->muros[i].ids)
@@ -454,31 +454,6 @@ private:
             }
         }
     }
-    // One wall out of two of a layer that go on in line.
-    void sigue(Id id, int extremo) {
-        const EntityPtr cara = documento.find(id);
-        const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
-        if (!muro || muro->cerrado[extremo]) return;
-        const auto en = [&](int k) { return ExtremoDe(muro->caras[k], extremo); };
-        for (const Id otra : documento.at(en(0), cerca, CarasLibres)) {
-            if (porLlegar.contains(otra) || documento[otra].layer != cara->layer) continue;
-            const auto suyo = MuroDe(documento, otra);
-            if (!suyo || suyo->ids == muro->ids) continue;
-            for (const int k : {0, 1}) {
-                const auto fin = [&](int i) { return ExtremoDe(suyo->caras[i], k); };
-                const bool recto = MismoPunto(fin(0), en(0)) && MismoPunto(fin(1), en(1)),
-                           cruzado = MismoPunto(fin(1), en(0)) && MismoPunto(fin(0), en(1));
-                if (!recto && !cruzado) continue;
-                if (!EnLinea(muro->caras[0], suyo->caras[recto ? 0 : 1]) ||
-                    !EnLinea(muro->caras[1], suyo->caras[recto ? 1 : 0]))
-                    continue;
-                const Muros antes{*muro, *suyo};
-                AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
-                return;
-            }
-        }
-    }
-
     Document &documento;
     std::unordered_set<Id> llegados;
     const std::unordered_set<Id> porLlegar;
