@@ -3,12 +3,13 @@
 #include "ajustes.h"
 #include "avisos.h"
 #include "cara.h"
-#include "carpinteria.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
 #include "document/paper.h"
 #include "elementos_activos.h"
 #include "figuras.h"
 #include "geometry/curves.h"
+#include "lectura/plano_ajeno.h"
 #include "lectura/recinto.h"
 #include "muros.h"
 #include "ocultos.h"
@@ -155,7 +156,7 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
         std::optional<Contorno> trama;
         const auto sala = RecintoEn(documento, punto, Lindes::Muros);
         for (const Id id : vista.at(punto)) { // a wall may lie below furniture
-            if (sala && atraviesa(documento[id], *sala)) continue;
+            if (sala ? atraviesa(documento[id], *sala) : EsPuerta(documento, documento[id])) continue;
             auto hallado = ContornoElegido(documento, id, punto);
             if (hallado && (!hallado->trama || !paredes)) return hallado;
             if (hallado && !trama) trama = std::move(hallado);
@@ -223,14 +224,14 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     Filter muros = SelectionPrompt::unlocked();
     muros.tags = {etiqueta::Muro, etiqueta::MuroCurvo};
     if (mochetas) {
-        muros.tags.insert(muros.tags.end(),
-                          {etiqueta::Mocheta, etiqueta::MochetaCurva, etiqueta::CarpinteriaUsuario});
+        muros.tags.insert(muros.tags.end(), {etiqueta::Mocheta, etiqueta::MochetaCurva, etiqueta::CarpinteriaUsuario});
         muros.blocks = PrefijosCarpinteria();
     }
     std::vector<Id> elegidos = vista.grips(); // selected before
     vista.setGrips({});
     const auto esCarpinteria = [&](Id id) { return EsCarpinteria(ClaseDe(documento, documento[id])); };
-    std::erase_if(elegidos, [&](Id id) { return !esMuro(documento[id], mochetas) && !(mochetas && esCarpinteria(id)); });
+    std::erase_if(elegidos,
+                  [&](Id id) { return !esMuro(documento[id], mochetas) && !(mochetas && esCarpinteria(id)); });
     elegidos = vista
                    .askSelection({.prompt = textos::SeleccioneEntidades,
                                   .filter = muros,

@@ -92,13 +92,10 @@ void Lindes::lee(const Entity &entidad) {
     }
     if (que == Todo) {
         if (EsEje(documento, entidad)) return ejes.push_back(entidad.id);
-        if (EsHoja(documento, entidad)) return;
         if (const auto *arco = entidad.as<Arc>())
-            if (const std::vector<Line> cierres = CierresDe(documento, *arco); !cierres.empty()) {
-                for (const Line &cierre : cierres)
-                    anade(cierre, {entidad.id});
-                return;
-            }
+            for (const Line &cierre : CierresDe(documento, *arco))
+                anade(cierre, {entidad.id});
+        if (EsPuerta(documento, entidad)) return;
     }
     if (const auto *linea = std::get_if<Polyline>(&forma); linea && linea->smooth) return;
     for (const Shape &tramo : curves::pieces(forma))

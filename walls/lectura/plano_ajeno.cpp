@@ -113,12 +113,13 @@ bool esHoja(const Shape &forma, const Arc &giro) {
 
 } // namespace
 
-bool EsHoja(const Document &documento, const Entity &entidad) {
+bool EsPuerta(const Document &documento, const Entity &entidad) {
+    if (const auto *giro = entidad.as<Arc>()) return !CierresDe(documento, *giro).empty();
     const Box caja = curves::box(entidad.shape);
     if (std::hypot(caja.width(), caja.height()) > 1.1 * HojaMaxima / MetrosPorUnidad()) return false;
     return std::ranges::any_of(documento.concerning(caja, {.kinds = {Kind::Arc}}), [&](Id id) {
         const Arc &giro = *documento[id].as<Arc>();
-        return id != entidad.id && esHoja(entidad.shape, giro) && !CierresDe(documento, giro).empty();
+        return esHoja(entidad.shape, giro) && !CierresDe(documento, giro).empty();
     });
 }
 

@@ -16,4 +16,4 @@ std::optional<engine::Polyline> FiguraConOtras(const engine::Document &documento
 // What closes the gap of a door or a window on both faces of its wall, whatever else its block shows.
 std::vector<engine::Line> CierresDe(const engine::Document &documento, const engine::Insert &insercion);
 std::vector<engine::Line> CierresDe(const engine::Document &documento, const engine::Arc &hoja); // a door's swing
-bool EsHoja(const engine::Document &documento, const engine::Entity &entidad); // the leaf of such a door
+bool EsPuerta(const engine::Document &documento, const engine::Entity &entidad); // that swing, or its leaf
