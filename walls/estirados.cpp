@@ -7,7 +7,6 @@
 #include "muros.h"
 
 #include <ranges>
-#include <set>
 
 using namespace engine;
 
@@ -29,7 +28,7 @@ bool entero(const Muro &muro) {
 struct Tramo {
     std::array<Cara, 2> antes{}, ahora{};
     std::array<Cara, 2> enteras{}; // as far as both faces go on
-    int firme = 0; // the face that the other one follows
+    int firme = 0;                 // the face that the other one follows
     bool gira = false;
 
     double giro(Point desde, Point hasta) const {
@@ -110,29 +109,26 @@ public:
                     (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
                     leeTramo(suyo, Hasta::Esquinas);
         }
-        for (const auto &[id, linea] : std::map(lineas))
-            leeEsquinas(id);
-        std::set<std::size_t> terceros; // turn with a corner that two others make
-        for (const Esquina &esquina : esquinas)
-            for (const Linea &linea : esquina.lineas)
-                if (esquina.lineas.size() > 2) terceros.insert(linea.tramo);
-        for (const auto &[id, linea] : std::map(lineas))
-            if (terceros.contains(linea.tramo)) leeEsquinas(id);
+        for (int vez = 0; vez < 2; ++vez) // those that meet them may have to turn, too
+            for (const auto &[id, linea] : std::map(lineas))
+                leeEsquinas(id);
         for (const Esquina &esquina : esquinas) // where three meet in one point, that one leads
             for (const Linea &linea : esquina.lineas)
-                if (esquina.lineas.size() > 2 && dentro(esquina.antes)) tramos[linea.tramo].pasaPor(esquina.antes, linea.lado);
+                if (esquina.lineas.size() > 2 && dentro(esquina.antes))
+                    tramos[linea.tramo].pasaPor(esquina.antes, linea.lado);
         for (const auto &[sitio, esquina] : std::map(sitios))
             if (EsMocheta(documento[sitio.first])) leeHueco(documento[sitio.first]);
     }
 
     void calcula(Point paso) {
         // A wall that ends in the corner of two others turns with it.
-        for (int vez = 0; vez < 4; ++vez) {
+        for (int vez = 0; vez < 8; ++vez) {
             coloca(paso);
             const std::size_t antes = llevados.size();
             for (const Esquina &esquina : esquinas)
                 if (esquina.lineas.size() > 2 && esquina.hecha && !pasanTodas(esquina))
                     llevados.emplace_back(esquina.antes, esquina.ahora);
+            if (const auto caida = llevados.size() == antes ? masCaida() : std::nullopt) llevados.push_back(*caida);
             if (llevados.size() == antes) return;
         }
     }
@@ -202,6 +198,26 @@ private:
             if (MismoPunto(antes, p)) return ahora;
         return p;
     }
+    // The wall that has slid farthest off the end of the one at which it ended: that end takes it along.
+    std::optional<std::pair<Point, Point>> masCaida() const {
+        std::optional<std::pair<Point, Point>> hallada;
+        double mayor = cerca;
+        const auto falta = [](const Cara &cara, Point p) { return curves::nearest(FormaDe(cara), p)->distance; };
+        for (const Esquina &esquina : esquinas)
+            for (const auto &[cual, lado] : esquina.lineas) {
+                const Tramo &tramo = tramos[cual];
+                const Cara &antes = tramo.antes[lado];
+                const double desde = distance(esquina.antes, antes.start), hasta = distance(esquina.antes, antes.end);
+                if (!esquina.hecha || dentro(esquina.antes) || esquina.lineas.size() != 2 ||
+                    std::min(desde, hasta) < cerca || falta(antes, esquina.antes) > cerca)
+                    continue;
+                if (const double fuera = falta(tramo.ahora[lado], esquina.ahora); fuera > mayor) {
+                    mayor = fuera;
+                    hallada = {esquina.antes, tramo.lleva(esquina.antes, hasta < desde)(esquina.antes)};
+                }
+            }
+        return hallada;
+    }
     bool pasanTodas(const Esquina &esquina) const {
         return std::ranges::all_of(esquina.lineas, [&](const Linea &linea) {
             return distance(Pie(tramos[linea.tramo].ahora[linea.lado], esquina.ahora), esquina.ahora) < cerca / 1000;
@@ -222,14 +238,14 @@ private:
                     esquina.ahora = lleva(tramo, esquina.antes, dentro(esquina.hueco))(esquina.antes);
     }
 
-    enum class Hasta { Esquinas, Tabiques, Nada };
+    enum class Hasta { Esquinas, Tabiques };
 
     // The walls that go on where this one ends, behind an opening or at a partition.
     std::vector<Muro> siguientes(const Muro &muro, Hasta hasta = Hasta::Esquinas) const {
         std::vector<Muro> todos;
         const auto anade = [&](Id id) {
-            const auto otro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
-            if (otro && !lineas.contains(id)) todos.push_back(*otro);
+            if (lineas.contains(id) || !EsCaraMuro(documento[id])) return;
+            if (const auto otro = MuroDe(documento, id)) todos.push_back(*otro);
         };
         for (const Cara &cara : muro.caras)
             for (const Point punta : {cara.start, cara.end})
@@ -267,7 +283,7 @@ private:
         const std::size_t cual = tramos.size();
         for (const std::size_t lado : {0, 1})
             lineas[muro.ids[lado]] = {cual, int(lado)};
-        for (std::vector<Muro> cola = hasta == Hasta::Nada ? Muros() : siguientes(muro, hasta); !cola.empty();) {
+        for (std::vector<Muro> cola = siguientes(muro, hasta); !cola.empty();) {
             const Muro otro = cola.back();
             cola.pop_back();
             const std::size_t lado = !EnLinea(tramo.antes[0], otro.caras[0]);
@@ -316,7 +332,8 @@ private:
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
                 if (!lineas.contains(id))
-                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro)) leeTramo(*muro, Hasta::Esquinas);
+                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro))
+                        leeTramo(*muro, Hasta::Esquinas);
                 if (const auto suya = lineas.find(id);
                     suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))
                     esquina.lineas.push_back(suya->second);

@@ -26,8 +26,8 @@ public:
         if (e.layer != layer) { // neighbours share theirs
             layer = e.layer;
             const Layer *its = document.layers().find(layer);
-            onLayer = allows(filter.layers, layer) &&
-                      !(its && (its->frozen || its->off || (its->locked && !filter.locked)));
+            onLayer =
+                allows(filter.layers, layer) && !(its && (its->frozen || its->off || (its->locked && !filter.locked)));
         }
         if (!onLayer || !allows(filter.kinds, e.kind()) || !allows(filter.colors, e.color) ||
             !allows(filter.linetypes, e.linetype))
@@ -158,8 +158,9 @@ std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, 
     Finder &finder = inside->finder;
     const Sieve sieve(*this, filter);
     return inDrawOrder(finder.near(in, box, unitsPerMm), [&](const Finder::Near &one) {
-        return sieve.passes(*one.entity) && (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
-                                             (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm)));
+        return sieve.passes(*one.entity) &&
+               (one.inside || box.contains(finder.box(*one.entity, unitsPerMm)) ||
+                (reach == Reach::Crossing && crosses(finder, *one.entity, box, unitsPerMm)));
     });
 }
 

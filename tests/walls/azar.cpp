@@ -301,9 +301,9 @@ private:
 
 } // namespace
 
-// Of 1,500 plans 1 in 12 has a fault, most where the wall beside a corner slides off it.
+// Of 1,500 plans 1 in 13 has a fault, most where a curved wall or a shallow one slides along another.
 TEST(Azar, Esquinas) {
-    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 477, last = plans ? plans : 507;
+    const int plans = qEnvironmentVariableIntValue("PLANS"), first = plans ? 0 : 1033, last = plans ? plans : 1063;
     for (int seed = first; seed < last; ++seed) {
         Plan plan(seed);
         for (int wall = 0; wall < 4; ++wall) {
