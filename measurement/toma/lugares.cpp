@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "elementos_activos.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "objetos_medidos.h"
 #include "render/printing.h"
@@ -213,6 +214,19 @@ struct Ida { // of a point
     Point desde, hasta;
 };
 
+std::vector<Point> puntasDe(const Shape &linea) {
+    return {curves::start(linea), curves::end(linea)};
+}
+std::vector<Point> esquinasDe(const Shape &figura) { // none: it encloses nothing
+    const auto *polilinea = std::get_if<Polyline>(&figura);
+    const auto contorno = polilinea ? std::optional(*polilinea) : ContornoDeFigura(figura);
+    std::vector<Point> esquinas;
+    if (contorno && contorno->closed)
+        for (const Vertex &vertice : contorno->vertices)
+            esquinas.push_back(vertice.at);
+    return esquinas;
+}
+
 // Two corners tell it, and the others whether it mirrors. What was stretched stays where it was measured.
 std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
     if (idas.empty()) return {};
@@ -303,18 +317,22 @@ std::vector<std::int32_t> objetosCambiados(const Document &documento,
 
 } // namespace
 
-std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
-    std::vector<std::int32_t> enteros;
-    if (!documento.properties().has(nota)) return enteros;
+Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    Seguidos seguidos;
+    if (!documento.properties().has(nota)) return seguidos;
     const double metros = ajustes.metrosPorUnidad();
-    std::vector<Ida> puntas;
+    std::vector<Ida> puntas, deFiguras;
     for (const auto &[antes, ahora, espacio] : cambios)
-        if (antes && ahora && antes->shape != ahora->shape &&
-            ((antes->as<Line>() && ahora->as<Line>()) || (antes->as<Arc>() && ahora->as<Arc>())))
-            for (const auto punta : {&curves::start, &curves::end})
-                puntas.push_back({punta(antes->shape) * metros, punta(ahora->shape) * metros});
+        if (antes && ahora && antes->shape != ahora->shape && antes->kind() == ahora->kind() &&
+            !antes->properties().has(medido)) {
+            const bool linea = antes->as<Line>() || antes->as<Arc>();
+            const std::vector<Point> desde = linea ? puntasDe(antes->shape) : esquinasDe(antes->shape),
+                                     hasta = linea ? puntasDe(ahora->shape) : esquinasDe(ahora->shape);
+            for (std::size_t i = 0; i < std::min(desde.size(), hasta.size()); ++i)
+                (linea ? puntas : deFiguras).push_back({desde[i] * metros, hasta[i] * metros});
+        }
     const std::vector<Llevado> objetos = llevados(documento, cambios);
-    if (puntas.empty() && objetos.empty()) return enteros;
+    if (puntas.empty() && deFiguras.empty() && objetos.empty()) return seguidos;
     // With where the corners go; false: some stay.
     const auto seVa = [&](const std::vector<Loop> &lazos, std::vector<Ida> &esquinas) {
         for (const Loop &lazo : lazos)
@@ -325,6 +343,8 @@ std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<St
                 else if (static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}};
                          !documento.at(vertice.at * (1 / metros), preciso / metros, lineas).empty())
                     return false;
+                else if (const auto otra = std::ranges::find_if(deFiguras, aqui); otra != deFiguras.end())
+                    esquinas.push_back(*otra);
             }
         return true;
     };
@@ -342,7 +362,8 @@ std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<St
             for (Loop &lazo : lazos)
                 for (Vertex &vertice : lazo.vertices)
                     vertice.at = (*va)(vertice.at);
-            if (std::abs(area(lazos) - medida) < preciso) enteros.push_back(escrita.marca());
+            const bool igual = std::abs(area(lazos) - medida) < preciso;
+            (igual ? seguidos.enteros : seguidos.escalados).push_back(escrita.marca());
             propiedad.value = escrito(escrita.sennas, lazos);
             for (const Id id : marcasDe(documento, escrita.marca()))
                 documento.change(id,
@@ -351,10 +372,15 @@ std::vector<std::int32_t> SigueLugares(Document &documento, const std::vector<St
         notas.add(std::move(propiedad));
     }
     if (notas != documento.properties()) documento.setProperties(notas);
-    return enteros;
+    return seguidos;
 }
 
 namespace {
+
+// A line or a figure that was there may have bound a room, too.
+bool linda(const Entity &entidad) {
+    return curves::isCurve(entidad.shape) && !entidad.properties().has(medido);
+}
 
 // As far from its outline, and from what stands in it, as a few tries find it.
 Point enMedio(const std::vector<Loop> &lazos) {
@@ -378,23 +404,36 @@ Point enMedio(const std::vector<Loop> &lazos) {
 } // namespace
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
-                                           const std::vector<std::int32_t> &enteros) {
+                                           const Seguidos &seguidos) {
     if (!documento.properties().has(nota)) return {};
     std::vector<std::int32_t> marcas = objetosCambiados(documento, cambios);
+    marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
     const double metros = ajustes.metrosPorUnidad();
     std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
     for (const auto &[antes, ahora, espacio] : cambios)
         for (const EntityPtr &una : {antes, ahora})
-            if (una && espacio == documento.model() && (EsCaraMuro(*una) || EsMocheta(*una)))
+            if (una && espacio == documento.model() &&
+                (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una))))
                 for (const double parte : {0.0, 0.5, 1.0})
                     puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
                                         EsMocheta(*una));
     if (puntos.empty()) return marcas;
+    std::optional<Document> sinMarcas; // their outlines bound rooms as other figures do
+    const auto recintoEn = [&](Point punto) {
+        if (!sinMarcas) {
+            const WithoutUndo callado(sinMarcas.emplace(documento));
+            for (const Id id : documento.all({.tags = {medido}}))
+                sinMarcas->remove(id);
+        }
+        return ContornoAlrededor(*sinMarcas, punto);
+    };
     for (const Property &propiedad : documento.properties().items) {
         const Nota escrita(propiedad);
         const bool deRecinto = escrita.es(Lugar::Recinto);
         const std::vector<Loop> lazos = sinLoSuelto(escrita.lazos, deRecinto);
-        if (lazos.empty() || escrita.es(Lugar::Objetos) || std::ranges::count(enteros, escrita.marca())) continue;
+        if (lazos.empty() || escrita.es(Lugar::Objetos) || std::ranges::count(marcas, escrita.marca()) ||
+            std::ranges::count(seguidos.enteros, escrita.marca()))
+            continue;
         bool toca = false, hueco = false;
         for (const Loop &lazo : lazos) {
             const Polyline borde{lazo.vertices, true};
@@ -404,7 +443,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
                     toca = true, hueco |= mocheta;
         }
         if (toca && !hueco && deRecinto) {
-            const auto recinto = ContornoAlrededor(documento, enMedio(lazos) * (1 / metros));
+            const auto recinto = recintoEn(enMedio(lazos) * (1 / metros));
             toca = !recinto || std::abs(area(enMetros({Lugar::Recinto, Bordes(*recinto)})) - area(lazos)) > preciso;
         }
         if (toca) marcas.push_back(escrita.marca());
@@ -414,7 +453,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
 
 std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
                                                  const std::vector<StepObserver::Touched> &cambios,
-                                                 const std::vector<std::int32_t> &enteros) {
+                                                 const Seguidos &seguidos) {
     std::vector<std::int32_t> marcas;
     if (!documento.properties().has(nota)) return marcas;
     struct Bloque {
@@ -435,7 +474,7 @@ std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
     for (const Property &propiedad : documento.properties().items) {
         if (!Nota::es(propiedad, Lugar::Recinto)) continue;
         const Nota escrita(propiedad);
-        if (std::ranges::count(enteros, escrita.marca())) continue;
+        if (std::ranges::count(seguidos.enteros, escrita.marca())) continue;
         const auto cuenta = [&](const Bloque &uno) { // what the room has of it
             const auto dentro = [&](const Loop &l) { return curves::inside(Polyline{l.vertices, true}, *uno.donde); };
             return uno.donde && std::ranges::count_if(escrita.lazos, dentro) == 1 ? uno.cual : BlockId();

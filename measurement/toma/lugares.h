@@ -33,19 +33,19 @@ std::vector<Comunes> RecintosComunes(const engine::Document &documento);
 // in the measurement.
 QString TextoDeLugares(const engine::Document &documento);
 void RecuperaLugares(engine::Document &documento, const QString &texto, const std::function<bool(std::int32_t)> &sigue);
-// A place goes with the lines around it when all of them go, that of objects with each. Gives those that went as they
-// are, openings and all.
-std::vector<std::int32_t> SigueLugares(engine::Document &documento,
-                                       const std::vector<engine::StepObserver::Touched> &cambios);
-// The rooms, partitions and objects that are no longer as they were measured, by what changed. `enteros` only went
-// elsewhere.
+struct Seguidos {                                     // places that went elsewhere
+    std::vector<std::int32_t> enteros{}, escalados{}; // as they are, openings and all; in another size
+};
+// A place goes with the lines or the figure around it when all of that goes, that of objects with each.
+Seguidos SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// The rooms, partitions and objects that are no longer as they were measured, by what changed.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios,
-                                           const std::vector<std::int32_t> &enteros);
+                                           const Seguidos &seguidos);
 // The rooms in which other blocks stand now.
 std::vector<std::int32_t> LugaresConOtrosObjetos(const engine::Document &documento,
                                                  const std::vector<engine::StepObserver::Touched> &cambios,
-                                                 const std::vector<std::int32_t> &enteros);
+                                                 const Seguidos &seguidos);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
 void QuitaMarcas(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 

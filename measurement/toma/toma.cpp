@@ -195,12 +195,12 @@ static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vecto
 }
 
 void RegistraToma(Registro &registro) {
-    static std::vector<std::int32_t> enteros; // of the step that is ending
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { enteros = SigueLugares(dibujo.documento(), cambios); };
+    static Seguidos seguidos; // in the step that is ending
+    pasoHecho += [](TForm1 &dibujo, const auto &cambios) { seguidos = SigueLugares(dibujo.documento(), cambios); };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        const std::vector<std::int32_t> cambiados = LugaresCambiados(dibujo.documento(), cambios, enteros);
+        const std::vector<std::int32_t> cambiados = LugaresCambiados(dibujo.documento(), cambios, seguidos);
         QuitaMarcas(dibujo.documento(), cambiados);
-        avisaDeCambios(cambiados, LugaresConOtrosObjetos(dibujo.documento(), cambios, enteros));
+        avisaDeCambios(cambiados, LugaresConOtrosObjetos(dibujo.documento(), cambios, seguidos));
     };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
