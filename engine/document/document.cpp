@@ -13,6 +13,7 @@ Document::Document() : inside(std::make_unique<Inside>(*this)) {
 
 Document::Document(const Document &other) : inside(std::make_unique<Inside>(*this)) {
     inside->content = other.inside->content;
+    inside->finder.know(other.inside->finder);
 }
 
 Document::~Document() {

@@ -287,6 +287,12 @@ void Finder::forget() {
     changedBlocks.clear();
 }
 
+void Finder::know(const Finder &other) {
+    indices = other.indices;
+    outlines = other.outlines;
+    changedBlocks = other.changedBlocks;
+}
+
 // The inserts of blocks that changed are no longer where they were, nor dimensions with such arrows.
 void Finder::followBlocks() {
     if (changedBlocks.empty()) return;

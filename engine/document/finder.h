@@ -26,7 +26,8 @@ public:
 
     void changed(Id id, SpaceId space);
     void changed(BlockId block) { changedBlocks.insert(block); }
-    void forget(); // a style, a base point or everything is new
+    void forget();                  // a style, a base point or everything is new
+    void know(const Finder &other); // what that one has worked out for the same content
 
     Bounds bounds(const Entity &entity);
     // unitsPerMm: as in Document
