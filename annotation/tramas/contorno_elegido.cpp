@@ -121,6 +121,7 @@ public:
         const Viewport *aqui = viewportAt(documento, documento.space(), punto);
         if (!aqui) return {};
         if (aqui != ventana) abre(*aqui);
+        const SegunModelo enSuUnidad;
         const Transform enPapel = viewportTransform(*aqui);
         auto hallado = ContornoAlrededor(*modelo, enPapel.inverse()(punto));
         if (!hallado) return {};
