@@ -65,6 +65,9 @@ TEST(Lectura, RecintosEntreLineas) {
             {{4.1, 1.8}, {4.1, 4}}});
     const std::vector<std::vector<Entity>> puertas{
         {{.shape = Rectangle{{4.1, 1}, 0.8, 0.04}}, {.shape = Arc{{4.1, 1}, 0.8, 0, pi / 2}}},
+        {{.shape = Rectangle{{4.1, 1}, 0.8, 0.04}},
+         {.shape = Line{{4.1, 1}, {4.1, 1.8}}}, // with its threshold
+         {.shape = Arc{{4.1, 1}, 0.8, 0, pi / 2}}},
         {{.shape = Line{{4.1, 1}, {4.9, 1}}}, {.shape = Arc{{4.1, 1}, 0.8, 0, pi / 2}}},
         {{.shape = Line{{4.05, 1.05}, {4.75, 1.05}}}, {.shape = Arc{{4.05, 1.05}, 0.7, 0, pi / 2}}}, // in a frame
         {{.shape = Arc{{4, 1}, 0.4, pi / 2, pi}}, {.shape = Arc{{4, 1.8}, 0.4, pi, 3 * pi / 2}}}};   // of two leaves

@@ -202,12 +202,21 @@ std::vector<Line> CierresDe(const Document &documento, const Arc &hoja) {
         }
         return halla;
     };
-    const double marco = 0.1 / MetrosPorUnidad();
-    for (const Point p : {curves::start(hoja), curves::end(hoja)}) {
-        if (std::ranges::any_of(documento.at(midpoint(hoja.centre, p), roce(), trazos), parte)) continue;
-        const Point rumbo = Unidad(p - hoja.centre);
-        const Line hueco{mocheta(hoja.centre, rumbo * -1, marco), mocheta(p, rumbo, hoja.radius + marco)};
-        if (const std::vector<Line> cierres = cierra(documento, hueco); !cierres.empty()) return cierres;
-    }
+    const double metro = 1 / MetrosPorUnidad(), marco = 0.1 * metro;
+    // Its leaf fills the other side. Where a threshold is drawn, too, a jamb tells them apart: no leaf is so thick.
+    const auto acabaEnMocheta = [&](const Line &hueco) {
+        return std::ranges::any_of(ladosEn(documento, hueco.end), [&](const Line &lado) {
+            return esMocheta(lado) && distance(lado.start, lado.end) > 0.055 * metro &&
+                   std::abs(cross(Unidad(lado.end - lado.start), Unidad(hueco.end - hueco.start))) > 0.5;
+        });
+    };
+    for (const bool vacio : {true, false})
+        for (const Point p : {curves::start(hoja), curves::end(hoja)}) {
+            if (std::ranges::none_of(documento.at(midpoint(hoja.centre, p), roce(), trazos), parte) != vacio) continue;
+            const Point rumbo = Unidad(p - hoja.centre);
+            const Line hueco{mocheta(hoja.centre, rumbo * -1, marco), mocheta(p, rumbo, hoja.radius + marco)};
+            if (!vacio && !acabaEnMocheta(hueco)) continue;
+            if (const std::vector<Line> cierres = cierra(documento, hueco); !cierres.empty()) return cierres;
+        }
     return {};
 }
