@@ -83,7 +83,8 @@ private:
     bool sigueEnOtro(const Fin &fin, const std::vector<Fin> &solos) const {
         const EntityPtr cara = documento.find(fin.cara);
         return cara && std::ranges::any_of(solos, [&](const Fin &otro) {
-                   return otro.cara != fin.cara && !documento.find(otro.cara) && EstaEn(*CaraDe(cara->shape), otro.donde);
+                   return otro.cara != fin.cara && !documento.find(otro.cara) &&
+                          EstaEn(*CaraDe(cara->shape), otro.donde);
                });
     }
     void corta(const Fin &fin) {
@@ -100,9 +101,8 @@ private:
     void quitaEscalon(Point aqui) {
         Muros junto = MurosJunto(documento, std::array{aqui});
         std::erase_if(junto, [&](const Muro &muro) { return elegidas.contains(muro.ids[0]); });
-        const auto escalon = std::ranges::find_if(junto, [](const Muro &muro) {
-            return std::max(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca;
-        });
+        const auto escalon = std::ranges::find_if(
+            junto, [](const Muro &muro) { return std::max(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca; });
         if (escalon == junto.end()) return;
         for (const Id id : escalon->ids)
             documento.remove(id);

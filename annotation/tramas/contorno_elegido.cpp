@@ -184,18 +184,26 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
 // and what is new in an old wall has its jambs on another layer than that.
 static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> &ocultas, const Entity &mocheta,
                         const std::unordered_set<Id> &elegidas) {
-    const auto acaban = [&](Point p) {
-        std::vector<Id> caras = documento.at(p, cerca, CarasTodas);
+    const EntityPtr enfrente = EntidadEnlazada(documento, mocheta);
+    if (!enfrente) return false;
+    const auto acaban = [&](Point p, Point hueco) { // not what fills the gap
+        std::vector<Id> caras;
+        const auto mira = [&](const Entity &cara) {
+            const auto fin = ExtremoEnPunto(p, cara);
+            if (fin && dot(RumboEn(*CaraDe(cara.shape), p), hueco) * (*fin ? -1 : 1) < cerca) caras.push_back(cara.id);
+        };
+        for (const Id id : documento.at(p, cerca, CarasTodas))
+            mira(documento[id]);
         for (const EntityPtr &oculta : ocultas)
-            if (ExtremoEnPunto(p, *oculta)) caras.push_back(oculta->id);
+            mira(*oculta);
         return caras;
     };
-    for (const EntityPtr &una : {documento.find(mocheta.id), EntidadEnlazada(documento, mocheta)}) {
-        if (!una) continue;
-        const std::vector<Id> alFinal = acaban(curves::end(una->shape));
-        for (const Id id : acaban(curves::start(una->shape)))
-            if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-                otra && !elegidas.contains(id) && std::ranges::count(alFinal, otra->id))
+    for (const auto &[una, otra] : {std::pair(&mocheta, enfrente.get()), {enfrente.get(), &mocheta}}) {
+        const Point hueco = curves::start(otra->shape) - curves::start(una->shape);
+        const std::vector<Id> alFinal = acaban(curves::end(una->shape), hueco);
+        for (const Id id : acaban(curves::start(una->shape), hueco))
+            if (const EntityPtr cara = EntidadEnlazada(documento, documento[id]);
+                cara && !elegidas.contains(id) && std::ranges::count(alFinal, cara->id))
                 return true;
     }
     return false;
