@@ -14,6 +14,7 @@
 namespace {
 
 std::unique_ptr<QFile> marca;
+SesionRota rota;
 
 } // namespace
 
@@ -55,22 +56,36 @@ QString NombreEnCopias(const QString &path) {
     return QFileInfo(path).completeBaseName().left(60);
 }
 
-std::map<QString, QString> EmpiezaSesion() {
+const SesionRota &SesionAnterior() {
+    return rota;
+}
+
+void EmpiezaSesion() {
     static const QRegularExpression drawing("^BKQ-(.*) [\\d-]{10} [\\d-]{8}( \\(\\d+\\))?$");
     const QDir folder(CarpetaSegFiles());
-    std::map<QString, QString> copies;
     for (const QFileInfo &left : folder.entryInfoList({"*.abierto"}, QDir::Files)) {
         const QDateTime since = left.lastModified();
+        const QByteArray open = engine::files::readWhole(left.filePath()).bytes;
         if (!engine::files::removeIfLeft(left.filePath())) continue;
+        if (!(rota.desde > since)) rota.desde = since, rota.enCurso = QString::fromUtf8(open);
         for (const QFileInfo &copy : folder.entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time))
             if (copy.lastModified() > since)
-                copies.emplace(drawing.match(copy.completeBaseName()).captured(1), copy.filePath());
+                rota.copias.emplace(drawing.match(copy.completeBaseName()).captured(1), copy.filePath());
     }
     QDir().mkpath(CarpetaSegFiles());
     marca =
         std::make_unique<QFile>(CarpetaSegFiles() + QString::number(QCoreApplication::applicationPid()) + ".abierto");
     if (marca->open(QFile::WriteOnly)) engine::files::hold(*marca);
-    return copies;
+}
+
+void AnotaEnCurso(const QString &path) {
+    if (!marca || !marca->isOpen()) return;
+    const QDateTime since = marca->fileTime(QFileDevice::FileModificationTime); // it says when the program began
+    marca->resize(0);
+    marca->seek(0);
+    marca->write(path.toUtf8());
+    marca->flush();
+    marca->setFileTime(since, QFileDevice::FileModificationTime);
 }
 
 void TerminaSesion() {

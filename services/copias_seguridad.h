@@ -3,6 +3,7 @@
 
 #include "document/document.h"
 
+#include <QDateTime>
 #include <QFileInfo>
 #include <map>
 
@@ -17,7 +18,13 @@ void BorraCopiasAntiguas(); // those older than the days of the settings
 
 QString NombreEnCopias(const QString &path); // of a drawing, in the names of its copies
 
-// While the program runs a mark lies beside its copies. One that did not end well has left it: gives the last copy of
-// each drawing that it had changed, by these names.
-std::map<QString, QString> EmpiezaSesion();
+// While the program runs a mark lies beside its copies. One that did not end well has left it.
+struct SesionRota {
+    QDateTime desde{};                   // invalid: it ended well
+    QString enCurso{};                   // the drawing in front
+    std::map<QString, QString> copias{}; // the last one of each drawing that it had changed, by the names in them
+};
+const SesionRota &SesionAnterior();
+void EmpiezaSesion();
+void AnotaEnCurso(const QString &path);
 void TerminaSesion();

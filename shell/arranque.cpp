@@ -150,9 +150,9 @@ void guardaAlApagar(TFIni &principal) {
 void guardaAlApagar(TFIni &) {} // the system closes the windows there, which ask
 #endif
 
-void cuentaCopias(const std::map<QString, QString> &copias) {
+void cuentaCopias() {
     QStringList dibujos;
-    for (const auto &[nombre, ruta] : copias)
+    for (const auto &[nombre, ruta] : SesionAnterior().copias)
         dibujos += nombre;
     if (!dibujos.isEmpty())
         FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
@@ -160,7 +160,7 @@ void cuentaCopias(const std::map<QString, QString> &copias) {
 }
 
 // False: the user wants no drawing, and the program ends.
-bool primerDibujo(const QString &pedido, const std::map<QString, QString> &copias) {
+bool primerDibujo(const QString &pedido) {
     FIni->setGeometry(FIni->screen()->availableGeometry()); // not every desktop maximises
     if (!pedido.isEmpty()) {
         AtiendeOtros(*FIni);                      // a second double click may come while it is read
@@ -178,7 +178,7 @@ bool primerDibujo(const QString &pedido, const std::map<QString, QString> &copia
     FIni->barra("BarraMenuMedicion")->setVisible(comienzo->medicion); // brings the window
     FIni->showMaximized();
     if (comienzo->dibujo == Comienzo::EnCurso)
-        AbreUltimoDibujo(copias);
+        AbreUltimoDibujo();
     else if (comienzo->dibujo == Comienzo::DeArchivo)
         AbreDibujo();
     if (FIni->dibujos().isEmpty()) NuevoDibujo("Sin_Nombre.dwg");
@@ -213,7 +213,7 @@ int Arranca(const Registro &registro, const QString &ruta) {
     QApplication::setWindowIcon(Icono("Varko"));
     if (!ruta.isEmpty() && LoAbreOtro(ruta)) return 0;
     const QStringList avisos = leeTodo();
-    const auto copias = EmpiezaSesion();
+    EmpiezaSesion();
     const auto termina = qScopeGuard(&TerminaSesion);
     PalabrasQt botones;
     if (botones.load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
@@ -229,8 +229,8 @@ int Arranca(const Registro &registro, const QString &ruta) {
     LeeBotonesBarras(FicheroIni(rutaAjustes()));
     for (const QString &aviso : avisos)
         Avisa(aviso);
-    if (!primerDibujo(ruta, copias)) return 0;
-    cuentaCopias(copias);
+    if (!primerDibujo(ruta)) return 0;
+    cuentaCopias();
     guardaPronto(principal);
     guardaAlApagar(principal);
     QTimer::singleShot(3000, &principal, &BorraCopiasAntiguas);

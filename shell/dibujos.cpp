@@ -69,11 +69,13 @@ QDateTime cambiadoEnDisco(const QString &ruta) {
     return QFileInfo(ruta).lastModified();
 }
 
-// What was at work when the program ended; after a crash that is the last copy.
+// What was at work when the program ended. After a crash that is the last copy, or the drawing itself when it had none.
 QString rutaEnCurso() {
+    const SesionRota &rota = SesionAnterior();
+    const auto cuando = [](const QFileInfo &uno) { return uno.exists() ? uno.lastModified() : QDateTime(); };
     const QFileInfo alSalir(rutaUltimo()), copia = UltimaCopiaSeguridad();
-    if (copia.isFile() && !(alSalir.exists() && alSalir.lastModified() > copia.lastModified())) return copia.filePath();
-    return alSalir.exists() ? alSalir.filePath() : Recientes().value(0);
+    const QFileInfo ultimo = cuando(copia) > cuando(alSalir) ? copia : alSalir;
+    return rota.desde > cuando(ultimo) && QFileInfo(rota.enCurso).isFile() ? rota.enCurso : ultimo.filePath();
 }
 
 // How the drawing stood, for whoever goes on with a copy of it.
@@ -334,6 +336,7 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
               perdidos.join('\n'));
     }
     dibujo.ponFichero(ruta);
+    AnotaEnCurso(ruta);
     ponCopiaDe(dibujo.documento(), {});
     dibujo.documento().setModified(false);
     dibujo.setWindowModified(false);
@@ -459,11 +462,11 @@ static TForm1 *sigueCon(const QString &ruta) {
     return dibujo;
 }
 
-TForm1 *AbreUltimoDibujo(const std::map<QString, QString> &copias) {
+TForm1 *AbreUltimoDibujo() {
     TForm1 *enCurso = sigueCon(rutaEnCurso());
     if (!enCurso) return nullptr;
     const QString suyo = NombreEnCopias(enCurso->fichero());
-    for (const auto &[nombre, copia] : copias)
+    for (const auto &[nombre, copia] : SesionAnterior().copias)
         if (nombre != suyo) sigueCon(copia);
     FIni->activa(*enCurso);
     return enCurso;
@@ -584,6 +587,7 @@ void RegistraDibujos(Registro &registro) {
     registro.orden(comando::Guarda, [](TForm1 &dibujo) { GuardaDibujoComo(dibujo); });
     registro.accion("AccGuardaya", [](TForm1 &dibujo) { Guardarya(dibujo); }, {.modo = Rasgos::Directo});
     registro.antesDeCerrar.push_back(cierraDibujo);
+    registro.dibujoActivado += [](TForm1 &dibujo) { AnotaEnCurso(dibujo.fichero()); };
     registro.sinDibujo(comando::Quita, [&registro] { quitaPrograma(registro); });
     registro.sinDibujo(comando::Cierra, [] {
         if (TForm1 *dibujo = FIni->dibujoActivo()) FIni->cierra(*dibujo);

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <QString>
-#include <map>
 
 namespace engine {
 class Document;
@@ -19,8 +18,8 @@ TForm1 *NuevoDibujo(const QString &nombre = {});
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
 bool HayDibujoEnCurso();                    // at work when the program ended
-// That one, and after a crash the others that had changed, whose copies these are.
-TForm1 *AbreUltimoDibujo(const std::map<QString, QString> &copias);
+// That one, and after a crash the others that had changed.
+TForm1 *AbreUltimoDibujo();
 
 // A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when
 // it measures less than that, or some kilometres.
