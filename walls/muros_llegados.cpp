@@ -9,6 +9,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "muros_vueltos.h"
 #include "sitio_pilar.h"
 #include "superpuestos.h"
 #include "tapados.h"
@@ -479,6 +480,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
         }
     if (nuevas.size() + movidos.size() > 30000) return; // whole towns go as they are
     std::ranges::sort(nuevas);
+    if (!unidos && movidos.empty() && !nuevas.empty() && VuelvenMuros(documento, nuevas)) return;
     std::vector<std::vector<Id>> todas{nuevas};
     if (!unidos) todas = tandas(documento, nuevas);
     todas.push_back(movidos);

@@ -276,6 +276,7 @@ private:
     void putRecord(Record record);
     friend class Undo;
     friend class WithoutUndo;
+    friend class StepObserver;
     struct Inside;
     std::unique_ptr<Inside> inside;
 };

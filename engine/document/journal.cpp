@@ -29,6 +29,14 @@ void keep(Value &next, const Value &last, const Value &now, Fields... fields) {
     ((next.*fields == last.*fields ? void(next.*fields = now.*fields) : void()), ...);
 }
 
+std::vector<StepObserver::Touched> entitiesIn(const std::vector<Change> &changes) {
+    std::vector<StepObserver::Touched> touched;
+    for (const Change &change : changes)
+        if (const auto *c = std::get_if<EntityChange>(&change); c && c->before != c->after)
+            touched.push_back({c->before, c->after, c->space});
+    return touched;
+}
+
 // One change for each entity and for the current values, and none for those that are as before.
 void squash(std::vector<Change> &changes) {
     boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> firsts;
@@ -226,15 +234,18 @@ void Document::Inside::announceStep() {
     for (const auto told : {&StepObserver::finishing, &StepObserver::settled}) {
         if (quiet() || journal.changes.empty() || observers.empty()) return;
         squash(journal.changes);
-        std::vector<StepObserver::Touched> touched;
-        for (const Change &change : journal.changes)
-            if (const auto *c = std::get_if<EntityChange>(&change); c && c->before != c->after)
-                touched.push_back({c->before, c->after, c->space});
+        const std::vector<StepObserver::Touched> touched = entitiesIn(journal.changes);
         if (touched.empty()) return;
         observe([&](Observer &observer) {
             if (auto *one = dynamic_cast<StepObserver *>(&observer)) (one->*told)(touched);
         });
     }
+}
+
+std::optional<std::vector<StepObserver::Touched>> StepObserver::finished(const Document &document, std::size_t ago) {
+    const std::vector<Step> &done = document.inside->done;
+    if (ago >= done.size()) return {};
+    return entitiesIn(done[done.size() - 1 - ago].changes);
 }
 
 void Document::Inside::finishStep() {

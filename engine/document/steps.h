@@ -14,6 +14,9 @@ public:
     virtual void finishing(const std::vector<Touched> &) = 0;
     // Then, with what all of them have changed: what only tells about the rest follows now.
     virtual void settled(const std::vector<Touched> &) {}
+
+    // What a finished step changed that could be undone now: 0 is the newest. Nothing: there is none so far back.
+    static std::optional<std::vector<Touched>> finished(const Document &document, std::size_t ago);
 };
 
 } // namespace engine

@@ -449,6 +449,32 @@ TEST(Azar, CortadosYPegados) {
     }
 }
 
+// Pasted right after they were cut out, walls leave each joint as it was; what was erased with them stays away.
+TEST(Azar, PegadosDondeEstaban) {
+    Document document;
+    const Joins joins(document);
+    const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {7, 6}, {0, 6}, {0, 0}}};
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    EjecutaAccionEnMuro(document, {Line{{0.25, 0.8088}, {4.815139, 0.25}}, 0.15, Lado::Derecha});
+    const std::vector<Cara> before = faces(document);
+    std::vector<Id> walls;
+    for (const Point p : {Point{1, 0.1}, {3, 5.9}})
+        std::ranges::copy(MuroEnPunto(document, p)->ids, std::back_inserter(walls));
+    for (const std::size_t pasted : {4, 2}) {
+        Document clip;
+        clip.insertFrom(document, std::span(walls).first(pasted), {});
+        Undo cut(document);
+        SacaMuros(document, walls);
+        cut.commit();
+        document.insertFrom(clip, clip.all(), {});
+        EXPECT_EQ(sameLines(faces(document), before), pasted == 4);
+        EXPECT_EQ(MuroEnPunto(document, {3, 5.9}).has_value(), pasted == 4);
+        document.undo();
+        document.undo();
+    }
+}
+
 // A room that is moved out of a house is whole there, though partitions ended at its walls, and leaves square ends.
 TEST(Azar, HabitacionMovida) {
     Document document;

@@ -190,7 +190,9 @@ TEST(Undo, observersTakePart) {
     EXPECT_THROW(d.add(Circle{{}, 1}), Refused);
     d.add(lineTo(1));
     EXPECT_EQ(d.ids(d.model()).size(), 3u);
+    EXPECT_EQ(StepObserver::finished(d, 0)->size(), 3u);
     d.undo();
+    EXPECT_FALSE(StepObserver::finished(d, 0));
     EXPECT_TRUE(d.ids(d.model()).empty());
     EXPECT_EQ(marks.undos, 1);
     EXPECT_FALSE(d.canUndo());
