@@ -19,6 +19,10 @@ const Filter lineasDeMuro{.kinds = {Kind::Line, Kind::Arc},
 std::array<Point, 2> extremos(const Entity &linea) {
     return {PrimerExtremoCara(linea), SegundoExtremoCara(linea)};
 }
+// So far apart may be what was reckoned in two ways; more far from the origin.
+double redondeo(Point p) {
+    return cerca / 1000 + 1e-13 * (std::abs(p.x) + std::abs(p.y));
+}
 // At a corner a face may have no length, where the other one goes on.
 bool entero(const Muro &muro) {
     return Largo(muro.caras[0]) > cerca && Largo(muro.caras[1]) > cerca;
@@ -220,7 +224,8 @@ private:
     }
     bool pasanTodas(const Esquina &esquina) const {
         return std::ranges::all_of(esquina.lineas, [&](const Linea &linea) {
-            return distance(Pie(tramos[linea.tramo].ahora[linea.lado], esquina.ahora), esquina.ahora) < cerca / 1000;
+            return distance(Pie(tramos[linea.tramo].ahora[linea.lado], esquina.ahora), esquina.ahora) <
+                   redondeo(esquina.ahora);
         });
     }
     void coloca(Point paso) {
@@ -390,7 +395,7 @@ private:
                 abierto = angulo;
                 corte = CorteCaras(a, b, esquina.ahora);
             }
-        if (corte && distance(*corte, esquina.ahora) > cerca / 1000) esquina.ahora = *corte;
+        if (corte && distance(*corte, esquina.ahora) > redondeo(esquina.ahora)) esquina.ahora = *corte;
         return corte.has_value();
     }
 
