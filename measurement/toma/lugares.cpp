@@ -21,6 +21,7 @@ namespace {
 const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123 casa.dwg|0 0 4.5 0 4.5 3|…", in metres
 const QString medido = "RECINTO"; // on what shows a place: the number of its room
 const QString comun = "PLANTAS";  // on the drawing, one for every two floors: "123 456"
+const QString cambiado = "CAMBIADO"; // on the drawing: the number of a room
 constexpr double preciso = 0.01;
 
 std::int32_t marcaDe(const QString &sennas) {
@@ -483,6 +484,25 @@ std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
             marcas.push_back(escrita.marca());
     }
     return marcas;
+}
+
+void GuardaCambiados(Document &documento, const std::vector<std::int32_t> &cambiados) {
+    Properties notas = documento.properties();
+    for (const std::int32_t uno : cambiados)
+        notas.add(cambiado, uno, Property::Int32);
+    if (!cambiados.empty()) documento.setProperties(notas);
+}
+
+std::vector<std::int32_t> SacaCambiados(Document &documento) {
+    std::vector<std::int32_t> todos;
+    for (const Property &propiedad : documento.properties().items)
+        if (propiedad.tag == cambiado) todos.push_back(propiedad.integer());
+    if (todos.empty()) return todos;
+    Properties notas = documento.properties();
+    notas.removeAll(cambiado);
+    const WithoutUndo callado(documento);
+    documento.setProperties(notas);
+    return todos;
 }
 
 void QuitaMarcas(Document &documento, const std::vector<std::int32_t> &recintos) {

@@ -46,6 +46,9 @@ std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
 std::vector<std::int32_t> LugaresConOtrosObjetos(const engine::Document &documento,
                                                  const std::vector<engine::StepObserver::Touched> &cambios,
                                                  const Seguidos &seguidos);
+// What changes while the measurement is closed waits in the drawing until somebody takes it out to tell the user.
+void GuardaCambiados(engine::Document &documento, const std::vector<std::int32_t> &cambiados);
+std::vector<std::int32_t> SacaCambiados(engine::Document &documento);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
 void QuitaMarcas(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 

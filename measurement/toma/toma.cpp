@@ -182,7 +182,6 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 
 // What is measured stays as it was until the user measures again.
 static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vector<std::int32_t> &conOtrosObjetos) {
-    if (!FIni->barra("BarraMenuMedicion")->isVisible()) return;
     if (!conOtrosObjetos.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
         cambiados.insert(cambiados.end(), conOtrosObjetos.begin(), conOtrosObjetos.end());
     QStringList nombres;
@@ -194,13 +193,29 @@ static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vecto
         FIni->AnadeHistorial(Traduce("Ya no están como se midieron; mídalos otra vez:") + ' ' + nombres.join(", "));
 }
 
+static void avisaDePendientes(TForm1 *dibujo) {
+    if (dibujo && FIni->barra("BarraMenuMedicion")->isVisible()) avisaDeCambios(SacaCambiados(dibujo->documento()), {});
+}
+
 void RegistraToma(Registro &registro) {
     static Seguidos seguidos; // in the step that is ending
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { seguidos = SigueLugares(dibujo.documento(), cambios); };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         const std::vector<std::int32_t> cambiados = LugaresCambiados(dibujo.documento(), cambios, seguidos);
         QuitaMarcas(dibujo.documento(), cambiados);
-        avisaDeCambios(cambiados, LugaresConOtrosObjetos(dibujo.documento(), cambios, seguidos));
+        if (FIni->barra("BarraMenuMedicion")->isVisible())
+            avisaDeCambios(cambiados, LugaresConOtrosObjetos(dibujo.documento(), cambios, seguidos));
+        else
+            GuardaCambiados(dibujo.documento(), cambiados);
+    };
+    registro.dibujoActivado += [](TForm1 &dibujo) { avisaDePendientes(&dibujo); };
+    registro.dibujoCreado += [](TForm1 &dibujo) {
+        QObject::connect(
+            FIni->barra("BarraMenuMedicion")->toggleViewAction(), &QAction::toggled, &dibujo,
+            [&dibujo] {
+                if (FIni->dibujoActivo() == &dibujo) avisaDePendientes(&dibujo);
+            },
+            Qt::QueuedConnection);
     };
     registro.antesDeGuardar += [](engine::Document &documento) {
         engine::Properties notas = documento.properties();
