@@ -92,3 +92,14 @@ void TerminaSesion() {
     if (marca) marca->remove();
     marca.reset();
 }
+
+QString RutaEnCurso() {
+    const QFileInfo atEnd(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)), copy = UltimaCopiaSeguridad();
+    const auto later = [&](const QDateTime &time) { return !atEnd.exists() || time > atEnd.lastModified(); };
+    if (rota.desde.isValid() && later(rota.desde)) {
+        const auto own = rota.copias.find(NombreEnCopias(rota.enCurso));
+        if (own != rota.copias.end()) return own->second;
+        if (QFileInfo(rota.enCurso).isFile()) return rota.enCurso;
+    }
+    return copy.isFile() && later(copy.lastModified()) ? copy.filePath() : atEnd.filePath();
+}

@@ -28,3 +28,5 @@ const SesionRota &SesionAnterior();
 void EmpiezaSesion();
 void AnotaEnCurso(const QString &path);
 void TerminaSesion();
+// What was in front when the program ended: as it was left, or after a crash its last copy, or itself when it had none.
+QString RutaEnCurso();

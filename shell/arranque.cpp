@@ -144,7 +144,8 @@ void guardaAlApagar(TFIni &principal) {
         std::raise(SIGTERM);
     });
     for (const int signo : {SIGTERM, SIGHUP})
-        std::signal(signo, &avisaFin);
+        if (std::signal(signo, &avisaFin) == SIG_IGN)
+            std::signal(signo, SIG_IGN); // it was started to outlive its shell
 }
 #else
 void guardaAlApagar(TFIni &) {} // the system closes the windows there, which ask

@@ -69,15 +69,6 @@ QDateTime cambiadoEnDisco(const QString &ruta) {
     return QFileInfo(ruta).lastModified();
 }
 
-// What was at work when the program ended. After a crash that is the last copy, or the drawing itself when it had none.
-QString rutaEnCurso() {
-    const SesionRota &rota = SesionAnterior();
-    const auto cuando = [](const QFileInfo &uno) { return uno.exists() ? uno.lastModified() : QDateTime(); };
-    const QFileInfo alSalir(rutaUltimo()), copia = UltimaCopiaSeguridad();
-    const QFileInfo ultimo = cuando(copia) > cuando(alSalir) ? copia : alSalir;
-    return rota.desde > cuando(ultimo) && QFileInfo(rota.enCurso).isFile() ? rota.enCurso : ultimo.filePath();
-}
-
 // How the drawing stood, for whoever goes on with a copy of it.
 struct Estado {
     QString fichero{};
@@ -437,7 +428,7 @@ void AbreDibujo(const QString &desde) {
 }
 
 bool HayDibujoEnCurso() {
-    return QFileInfo::exists(rutaEnCurso());
+    return QFileInfo::exists(RutaEnCurso());
 }
 
 static TForm1 *sigueCon(const QString &ruta) {
@@ -463,11 +454,13 @@ static TForm1 *sigueCon(const QString &ruta) {
 }
 
 TForm1 *AbreUltimoDibujo() {
-    TForm1 *enCurso = sigueCon(rutaEnCurso());
+    TForm1 *enCurso = sigueCon(RutaEnCurso());
     if (!enCurso) return nullptr;
     const QString suyo = NombreEnCopias(enCurso->fichero());
     for (const auto &[nombre, copia] : SesionAnterior().copias)
-        if (nombre != suyo) sigueCon(copia);
+        if (TForm1 *otro = nombre != suyo ? sigueCon(copia) : nullptr)
+            GuardaCopia(*otro); // this run may end badly, too
+    GuardaCopia(*enCurso);
     FIni->activa(*enCurso);
     return enCurso;
 }

@@ -144,9 +144,7 @@ void Ejecutor::copiaSeguridad() {
     constexpr double unidad = 86400 * 692e-6;
     if (ultimaCopia.secsTo(Ahora()) < ajustes.IntervaloCopiaSeguridad * unidad) return;
     ultimaCopia = Ahora();
-    QList<TForm1 *> todos = FIni->dibujos();
-    std::ranges::stable_partition(todos, [&](TForm1 *uno) { return uno != dibujo; }); // who goes on has the last copy
-    for (TForm1 *cambiado : todos)
+    for (TForm1 *cambiado : FIni->dibujos())
         if (cambiado->sinCopia) cambiado->sinCopia = !GuardaCopia(*cambiado); // as on a full disk: it is tried again
 }
 
