@@ -327,15 +327,25 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         llegadas.push_back(llegada);
     }
     bool abierto = false;
+    std::vector<std::pair<Id, int>> alLado; // walls that ended in the gap
     for (const auto &mochetas : dejadas) {
         if (!documento.find(mochetas[0])) continue;
-        if (esFija(documento, mochetas))
+        if (esFija(documento, mochetas)) {
             abierto = true;
-        else
-            CierraHueco(documento, mochetas[0]);
+            continue;
+        }
+        const Line &una = *documento[mochetas[0]].as<Line>(), &otra = *documento[mochetas[1]].as<Line>();
+        std::ranges::copy(AcabanAlLado(documento, {.caras = {Line{una.start, otra.start}, Line{una.end, otra.end}}}),
+                          std::back_inserter(alLado));
+        CierraHueco(documento, mochetas[0]);
     }
     for (const Llegada &llegada : llegadas)
         metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada);
+    for (const auto &[cara, extremo] : alLado)
+        if (const EntityPtr una = documento.find(cara)) {
+            const Point fin = extremo ? SegundoExtremoCara(*una) : PrimerExtremoCara(*una);
+            if (documento.at(fin, cerca, CarasLibres).size() > 1) RehaceUniones(documento, cara, extremo);
+        }
     return abierto;
 }
 

@@ -242,8 +242,7 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
     return hechas;
 }
 
-// The open ends that lie on its faces: of walls that were there first, where it comes to run.
-static std::vector<std::pair<Id, int>> acabanAlLado(const Document &documento, const Muro &nuevo) {
+std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {
     std::vector<std::pair<Id, int>> finales;
     for (const Cara &cara : nuevo.caras) {
         const Shape forma = FormaDe(cara);
@@ -283,7 +282,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
             alrededores.en(cara.start), alrededores.en(cara.end);
     }
     std::vector<Extremo> alLado;
-    for (const auto &[id, extremo] : acabanAlLado(documento, nuevo))
+    for (const auto &[id, extremo] : AcabanAlLado(documento, nuevo))
         alLado.push_back({*alrededores.anade(id), extremo});
     plan.antes = plan.despues = alrededores.muros;
     std::ranges::copy(recogidos, plan.despues.begin());

@@ -8,6 +8,7 @@
 #include "dobles.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "muros_vueltos.h"
 #include "sitio_pilar.h"
@@ -101,7 +102,7 @@ public:
         : documento(d), llegados(estos.begin(), estos.end()), porLlegar(std::move(otros)), unidos(yaUnidos) {}
 
     bool haz() { // whether some lay upon others
-        if (!unidos) salvaPilares(), seDibujan(), completa(), recibe();
+        if (!unidos) salvaPilares(), cierraHuecos(), seDibujan(), completa(), recibe();
         reune();
         if (estaban.muros.empty() || estaban.muros.size() * vienen.muros.size() > 25'000'000) return false;
         const Muros unos = Recorta(estaban, vienen, false), otros = Recorta(vienen, estaban, true);
@@ -443,16 +444,36 @@ private:
                 }
                 planta.huecos.push_back(hueco);
             }
-            if (!muro.cerrado[extremo]) continue;
-            for (const Id id : documento.at(en(0), cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
-                const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-                const Line *fin = otra ? otra->as<Line>() : nullptr;
-                if (!fin) continue;
-                Muro hueco = muro;
-                for (const int k : {0, 1})
-                    hueco.caras[k] = Entre(muro.caras[k], en(k), Pie(muro.caras[k], fin->start));
-                planta.huecos.push_back(hueco);
-            }
+            for (const HuecoMuro &hueco : HuecosEn(documento, muro, extremo))
+                planta.huecos.push_back(hueco.sitio);
+        }
+    }
+    // Where an opening comes upon the end of another wall, or such an end to it, its wall is whole.
+    void cierraHuecos() {
+        const std::vector<Id> ids = enOrden();
+        for (const Id id : ids)
+            if (documento.find(id)) cierraLosDe(id);
+        for (const Id id : ids)
+            if (const auto muro = llegado(id); muro && muro->ids[0] == id)
+                for (const Id otra : documento.in(caja(*muro), Reach::Crossing, CarasLibres))
+                    if (documento.find(otra) && !llegados.contains(otra) && !porLlegar.contains(otra))
+                        cierraLosDe(otra);
+    }
+    void cierraLosDe(Id cara) {
+        const auto estorba = [&](const HuecoMuro &hueco) {
+            return std::ranges::any_of(documento.in(caja(hueco.sitio), Reach::Crossing, CarasLibres), [&](Id id) {
+                const bool ajeno = llegados.contains(id) != llegados.contains(cara) && !porLlegar.contains(id) &&
+                                   documento[id].layer == documento[cara].layer;
+                const auto muro = ajeno ? MuroDe(documento, id) : std::nullopt;
+                return muro && Estorba(documento, *muro, hueco.sitio);
+            });
+        };
+        for (const int extremo : {0, 1}) {
+            const auto muro = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
+            if (!muro) return;
+            const std::vector<HuecoMuro> huecos = HuecosEn(documento, *muro, extremo);
+            if (const auto suyo = std::ranges::find_if(huecos, estorba); suyo != huecos.end())
+                UneTrasBorrar(documento, suyo->mocheta);
         }
     }
     Document &documento;

@@ -1,0 +1,48 @@
+#include "hueco_muro.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+std::vector<HuecoMuro> HuecosEn(const Document &documento, const Muro &muro, int extremo) {
+    std::vector<HuecoMuro> hallados;
+    if (!muro.cerrado[extremo]) return hallados;
+    const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
+    for (const Id id : documento.at(en(0), cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
+        const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+        const Line *fin = otra ? otra->as<Line>() : nullptr;
+        if (!fin) continue;
+        hallados.push_back({id, muro});
+        for (const int k : {0, 1})
+            hallados.back().sitio.caras[k] = Entre(muro.caras[k], en(k), Pie(muro.caras[k], fin->start));
+    }
+    return hallados;
+}
+
+static bool seSolapan(const Muro &uno, const Muro &otro) {
+    const auto &[a, b] = uno.caras;
+    auto [c, d] = otro.caras;
+    if (!EnLinea(a, c)) std::swap(c, d);
+    if (!EnLinea(a, c) || !EnLinea(b, d)) return false;
+    const auto en = [forma = FormaDe(a)](Point p) { return curves::nearest(forma, p)->along; };
+    const bool igual = (MismoPunto(a.start, c.start) && MismoPunto(a.end, c.end)) ||
+                       (MismoPunto(a.start, c.end) && MismoPunto(a.end, c.start));
+    return !igual && std::abs(en(c.end) - en(c.start)) > cerca;
+}
+
+bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {
+    const Cara &lado = hueco.caras[0];
+    const auto dentro = [&](const Cara &cara, int extremo) {
+        const Point fin = ExtremoDe(cara, extremo), aqui = Pie(lado, fin);
+        return std::abs(dot(RumboEn(cara, fin), RumboEn(lado, aqui))) < 0.95 && ContieneMuro(hueco, fin) &&
+               !MismoPunto(aqui, lado.start) && !MismoPunto(aqui, lado.end);
+    };
+    for (const int extremo : {0, 1}) {
+        if (!muro.cerrado[extremo] && dentro(muro.caras[0], extremo) != dentro(muro.caras[1], extremo)) return true;
+        for (const HuecoMuro &otro : HuecosEn(documento, muro, extremo))
+            if (seSolapan(hueco, otro.sitio)) return true;
+    }
+    return false;
+}

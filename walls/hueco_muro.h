@@ -1,0 +1,13 @@
+// The gaps that doors and windows leave in walls, where these meet others.
+#pragma once
+
+#include "cara.h"
+#include "document/document.h"
+
+struct HuecoMuro {
+    engine::Id mocheta;
+    Muro sitio; // what would fill it
+};
+std::vector<HuecoMuro> HuecosEn(const engine::Document &documento, const Muro &muro, int extremo);
+// Whether there is no room for a gap: another wall ends across one side of it, or has a gap over a part of it.
+bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hueco);
