@@ -6,10 +6,13 @@
 #include "lectura/partes.h"
 #include "longitud.h"
 #include "ordenes_anotacion.h"
+#include "pasos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
+#include "tramas/tramas_en_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -95,6 +98,10 @@ void abreTramas(TForm1 &dibujo) {
 
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
+        if (const int quedan = SiguenTramas(dibujo.documento(), cambios))
+            FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
+    };
     registro.editor([](TForm1 &dibujo, Id id) {
         const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);
         if (!relleno || (*relleno)->kind == Fill::None) return false;

@@ -19,4 +19,6 @@ public:
     static std::optional<std::vector<Touched>> finished(const Document &document, std::size_t ago);
 };
 
+Document beforeStep(const Document &document, const std::vector<StepObserver::Touched> &touched);
+
 } // namespace engine

@@ -170,19 +170,6 @@ bool valeEnUnaHoja(const Document &documento, LayerId texto, const std::vector<L
     return false;
 }
 
-Document antesDe(const Document &documento, const std::vector<Cambio> &cambios) {
-    Document antes(documento);
-    const WithoutUndo callado(antes);
-    for (const Cambio &cambio : cambios)
-        if (!cambio.before)
-            antes.remove(cambio.after->id);
-        else if (!cambio.after)
-            antes.add(*cambio.before, cambio.space);
-        else
-            antes.put(*cambio.before);
-    return antes;
-}
-
 } // namespace
 
 Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) {
@@ -219,7 +206,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }
     if (rotulos.empty()) return hecho;
-    const Document antes = antesDe(documento, cambios);
+    const Document antes = beforeStep(documento, cambios);
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);

@@ -1,0 +1,389 @@
+// What a hatch fills is read from the drawing as it was before the step: its loops are the outlines of walls and rooms
+// there. Those are then read again.
+#include "tramas/tramas_en_muros.h"
+
+#include "ajustes.h"
+#include "cara.h"
+#include "caras_muro.h"
+#include "cotas/cotas_en_muros.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "pilares.h"
+#include "render/printing.h"
+#include "render/renderer.h"
+#include "tramas/contorno_elegido.h"
+
+#include <map>
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+double roce() { // what lies so close is the same
+    return 0.001 / MetrosPorUnidad();
+}
+
+struct Pieza {
+    Loop lazo;
+    Polyline borde;
+    Box caja;
+
+    explicit Pieza(Loop l) : lazo(std::move(l)), borde{lazo.vertices, true, lazo.smooth}, caja(curves::box(borde)) {}
+    explicit Pieza(const Polyline &contorno) : Pieza(Lazo(contorno)) {}
+
+    bool tiene(Point p) const { return caja.contains(p) && curves::inside(borde, p); }
+    bool pasaPor(Point p) const {
+        return caja.grown(roce()).contains(p) && curves::nearest(borde, p)->distance < roce();
+    }
+    friend bool operator==(const Pieza &a, const Pieza &b) {
+        const auto sigue = [](const Pieza &una, const Pieza &otra) {
+            return std::ranges::all_of(una.lazo.vertices, [&](const Vertex &v) { return otra.pasaPor(v.at); });
+        };
+        return a.lazo.cutOut == b.lazo.cutOut && a.caja.grown(roce()).contains(b.caja) &&
+               b.caja.grown(roce()).contains(a.caja) && sigue(a, b) && sigue(b, a) &&
+               std::abs(curves::area(a.borde) - curves::area(b.borde)) < roce() * curves::length(a.borde);
+    }
+};
+using Piezas = std::vector<Pieza>;
+
+bool tiene(const Piezas &piezas, Point p) {
+    return std::ranges::any_of(piezas, [&](const Pieza &una) { return una.tiene(p); });
+}
+bool mismas(const Piezas &unas, const Piezas &otras) {
+    return unas.size() == otras.size() &&
+           std::ranges::all_of(unas, [&](const Pieza &una) { return std::ranges::count(otras, una) > 0; });
+}
+
+// The walls around what has changed.
+struct Cerca {
+    const Document &documento;
+    std::set<Id> caras;
+    PartesMuros muros;
+
+    Cerca(const Document &d, const std::vector<Box> &cambiado) : documento(d) {
+        for (const Box &caja : cambiado)
+            for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
+                caras.insert(id);
+        muros = PartesDe(documento, std::vector(caras.begin(), caras.end()));
+    }
+    bool tieneMuro(Id cara) const {
+        const EntityPtr una = documento.find(cara);
+        return una && EsCaraMuro(*una) && EntidadEnlazada(documento, *una);
+    }
+    Cara cara(Id cual) const { return *CaraDe(documento[cual].shape); }
+    Point enMedio(const ParteMuro &muro) const {
+        const auto medio = [&](Id cara) {
+            const Shape &forma = documento[cara].shape;
+            return curves::pointAt(forma, curves::length(forma) / 2);
+        };
+        return midpoint(medio(muro.caras[0]), medio(muro.caras[1]));
+    }
+};
+
+Point enMedio(const Polyline &union_) {
+    Point suma;
+    for (const Vertex &vertice : union_.vertices)
+        suma = suma + vertice.at;
+    return suma * (1.0 / double(union_.vertices.size()));
+}
+
+class Seguidora { // of one hatch
+public:
+    // `s`: none when the tool that changed the walls has moved the hatch, too.
+    Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, SitiosMovidos s,
+              const std::vector<Loop> &lazos)
+        : antes(a), ahora(b), cambiado(c), sitios(std::move(s)) {
+        for (const Loop &lazo : lazos)
+            estaban.emplace_back(lazo);
+        suya.resize(estaban.size());
+        sigueMuros();
+        for (std::size_t i = 0; i < estaban.size(); ++i)
+            if (!suya[i] && !estaban[i].lazo.cutOut && !estaban[i].lazo.smooth && !sigueRecinto(i) && sitios.hasta)
+                sigueLados(i);
+    }
+
+    Piezas dejadas() const {
+        Piezas piezas;
+        for (std::size_t i = 0; i < estaban.size(); ++i)
+            if (suya[i]) piezas.push_back(estaban[i]);
+        return piezas;
+    }
+    std::vector<bool> suya{}; // which of its loops go with walls
+    Piezas nuevas{};          // in place of those
+    bool dudosa = false;
+
+private:
+    bool toma(const Pieza &pieza) { // it filled that
+        const auto lazo = std::ranges::find(estaban, pieza);
+        if (lazo != estaban.end()) suya[lazo - estaban.begin()] = true;
+        return lazo != estaban.end();
+    }
+    void pon(Pieza pieza) {
+        if (!std::ranges::count(nuevas, pieza)) nuevas.push_back(std::move(pieza));
+    }
+    void sigueMuros();
+    bool esNuevo(const ParteMuro &muro) const {
+        return !antes.tieneMuro(muro.caras[0]) && !antes.tieneMuro(muro.caras[1]);
+    }
+    bool esSuyo(const ParteMuro &muro) const;
+    bool seHaMovido(Id cara) const { return ahora.tieneMuro(cara) && !EnLinea(ahora.cara(cara), antes.cara(cara)); }
+    bool une(const ParteMuro &muro, const Piezas &otras) const;
+    bool sigueRecinto(std::size_t cual); // false: it filled none
+    void sigueLados(std::size_t cual);
+
+    const Cerca &antes, &ahora;
+    const std::vector<Box> &cambiado;
+    const SitiosMovidos sitios;
+    Piezas estaban{};
+    // Of the walls that it filled:
+    std::set<Id> caras{};
+    Piezas llenas{};           // with where they met
+    std::vector<Point> idos{}; // the middles of those that have become a part of others, or are gone
+};
+
+void Seguidora::sigueMuros() {
+    for (const ParteMuro &muro : antes.muros.partes) {
+        const Pieza pieza(muro.contorno);
+        if (!std::ranges::count(estaban, pieza)) continue;
+        const bool esMuro = std::ranges::any_of(muro.caras, [&](Id cara) { return ahora.tieneMuro(cara); });
+        const auto quedan = std::ranges::count_if(muro.caras, [&](Id cara) { return !!ahora.documento.find(cara); });
+        if (!esMuro && quedan) { // mere lines
+            dudosa |= quedan == 1;
+            continue;
+        }
+        toma(pieza);
+        llenas.push_back(pieza);
+        caras.insert(muro.caras.begin(), muro.caras.end());
+        if (!esMuro) idos.push_back(antes.enMedio(muro));
+    }
+    if (llenas.empty()) return;
+    for (const Polyline &encuentro : antes.muros.uniones)
+        if (const Pieza pieza(encuentro); toma(pieza)) llenas.push_back(pieza);
+
+    std::vector<const ParteMuro *> otros;
+    for (const ParteMuro &muro : ahora.muros.partes)
+        esSuyo(muro) ? pon(Pieza(muro.contorno)) : otros.push_back(&muro);
+    const bool movidos = std::ranges::any_of(caras, [&](Id cara) { return seHaMovido(cara); });
+    const Piezas firmes = movidos ? nuevas : Piezas();
+    std::erase_if(otros, [&](const ParteMuro *muro) { // what closes the way between walls that have moved is like them
+        const bool cierra = esNuevo(*muro) && une(*muro, firmes);
+        if (cierra) pon(Pieza(muro->contorno));
+        return cierra;
+    });
+    std::set<Id> suyas = ahora.caras; // with those that only close a step
+    for (const ParteMuro *muro : otros)
+        for (const Id cara : muro->caras)
+            suyas.erase(cara);
+    for (const Polyline &encuentro : PartesDe(ahora.documento, std::vector(suyas.begin(), suyas.end())).uniones)
+        pon(Pieza(encuentro));
+    for (const Polyline &encuentro : ahora.muros.uniones) // where a wall without a hatch meets one with it
+        if (tiene(llenas, enMedio(encuentro))) pon(Pieza(encuentro));
+}
+
+bool Seguidora::esSuyo(const ParteMuro &muro) const {
+    if (caras.contains(muro.caras[0]) || caras.contains(muro.caras[1])) return true;
+    if (const Pieza pieza(muro.contorno); std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p); }))
+        return true;
+    if (!esNuevo(muro)) return false;
+    if (tiene(llenas, ahora.enMedio(muro))) return true;
+    return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
+        return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
+               (!idos.empty() || seHaMovido(cara));
+    });
+}
+
+// Whether it begins and ends at them.
+bool Seguidora::une(const ParteMuro &muro, const Piezas &otras) const {
+    const Cara una = ahora.cara(muro.caras[0]), otra = ahora.cara(muro.caras[1]);
+    const auto toca = [&](Point p) {
+        return std::ranges::any_of(otras, [&](const Pieza &pieza) { return pieza.pasaPor(p); });
+    };
+    return (toca(una.start) || toca(otra.start)) && (toca(una.end) || toca(otra.end));
+}
+
+// The faces around a room lead to it again, also when the middle of it is elsewhere.
+bool Seguidora::sigueRecinto(std::size_t cual) {
+    const Pieza recinto = estaban[cual];
+    const Box alrededor = recinto.caja.grown(roce());
+    if (std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); })) return true;
+    const auto medio = [](const Document &documento, Id cara) {
+        const Shape &forma = documento[cara].shape;
+        return curves::pointAt(forma, curves::length(forma) / 2);
+    };
+    std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
+    std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medio(antes.documento, cara)); });
+    std::optional<Contorno> era;
+    for (const Id cara : alBorde) {
+        era = ContornoElegido(antes.documento, cara, medio(antes.documento, cara));
+        if (era && Pieza(era->lazos.front()) == recinto) break;
+        era.reset();
+    }
+    if (!era) return false;
+
+    std::vector<Contorno> son;
+    for (const Id cara : alBorde) {
+        if (!ahora.tieneMuro(cara)) continue;
+        const Point aqui = medio(ahora.documento, cara);
+        if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
+            continue;
+        if (auto hallado = ContornoElegido(ahora.documento, cara, aqui)) son.push_back(std::move(*hallado));
+    }
+    if (son.size() > 1) // it was divided, or a face has gone over to the next room
+        std::erase_if(son, [&](const Contorno &uno) {
+            const Polyline borde = Pieza(uno.lazos.front()).borde;
+            const double dentro = curves::area(borde) + curves::area(recinto.borde) -
+                                  curves::area(curves::visible(std::array{uno.lazos.front(), recinto.lazo}, roce()));
+            return dentro < 0.5 * curves::area(borde);
+        });
+    if (son.empty()) {
+        dudosa = true;
+        return true;
+    }
+    for (const Loop &lazo : era->lazos)
+        toma(Pieza(lazo));
+    for (const Contorno &uno : son)
+        for (const Loop &lazo : uno.lazos)
+            pon(Pieza(lazo));
+    return true;
+}
+
+// It fills a part of a room: its sides on walls go with those.
+void Seguidora::sigueLados(std::size_t cual) {
+    Loop lazo = estaban[cual].lazo;
+    const std::vector<Vertex> antiguos = lazo.vertices;
+    const std::size_t n = antiguos.size();
+    const auto en = [&](std::size_t i) { return antiguos[i % n].at; };
+    for (std::size_t i = 0; i < n; ++i) {
+        const Point a = en(i), b = en(i + 1), medio = midpoint(a, b), rumbo = Unidad(b - a);
+        const Point desde = sitios.hasta(a, Unidad(a - en(i + n - 1))), hasta = sitios.hasta(b, Unidad(en(i + 2) - b));
+        if (antiguos[i].bulge || MismoPunto(a, desde) || MismoPunto(b, hasta) ||
+            MismoPunto(medio, sitios.hasta(medio, {-rumbo.y, rumbo.x})))
+            continue;
+        lazo.vertices[i].at = desde;
+        lazo.vertices[(i + 1) % n].at = hasta;
+    }
+    if (lazo.vertices == antiguos) return;
+    suya[cual] = true;
+    pon(Pieza(std::move(lazo)));
+}
+
+// Walls, openings and pillars, as they were and as they are.
+std::vector<Box> cambiadas(const Document &documento, const std::vector<Cambio> &cambios) {
+    std::vector<Box> cajas;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (espacio != documento.space() || (antes && ahora && antes->shape == ahora->shape)) continue;
+        for (const EntityPtr &una : {antes, ahora}) {
+            const Insert *insercion = una ? una->as<Insert>() : nullptr;
+            if (una && (EsCaraMuro(*una) || EsMocheta(*una) || (insercion && LeePilar(documento, insercion->block))))
+                cajas.push_back(documento.box(*una).grown(roce()));
+        }
+    }
+    return cajas;
+}
+
+struct Vista { // of the walls, in the model or through a window of a sheet
+    SpaceId espacio;
+    const Viewport *ventana = nullptr;
+    Transform aqui{}; // from the walls
+};
+std::vector<Vista> vistas(const Document &documento) {
+    std::vector<Vista> todas{{documento.space()}};
+    if (documento.space() != documento.model()) return todas;
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model())
+            for (const Id id : documento.all({.kinds = {Kind::Viewport}, .unseen = true}, hoja.space)) {
+                const Viewport &ventana = *documento[id].as<Viewport>();
+                todas.push_back({hoja.space, &ventana, viewportTransform(ventana)});
+            }
+    return todas;
+}
+
+std::vector<Id> tramasEn(const Document &documento, const Vista &vista, const std::vector<Box> &cajas) {
+    static const Filter tramas{.kinds = {Kind::Hatch}, .unseen = true};
+    std::set<Id> halladas;
+    for (const Box &caja : cajas) {
+        const Box alli = vista.aqui(caja);
+        for (const auto &ids : {documento.in(alli, Reach::Crossing, tramas, 0, vista.espacio),
+                                documento.at(alli.centre(), 0, tramas, 0, vista.espacio)})
+            halladas.insert(ids.begin(), ids.end());
+    }
+    return {halladas.begin(), halladas.end()};
+}
+
+std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
+    return std::get<Hatch>(curves::transformed(trama.shape, por)).loops;
+}
+
+} // namespace
+
+int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
+    if (cambios.size() > 5000) return 0; // whole plans go as they are
+    std::vector<Box> cajas = cambiadas(documento, cambios);
+    if (cajas.empty()) return 0;
+    struct Trama {
+        EntityPtr antes, ahora;
+        Vista vista;
+    };
+    std::map<Id, Trama> tramas;
+    for (const auto &[antes, ahora, espacio] : cambios) // that went with the walls
+        if (antes && ahora && antes->as<Hatch>() && espacio == documento.space() && documento.find(antes->id)) {
+            tramas[antes->id] = {antes, documento.find(antes->id), {espacio}};
+            cajas.push_back(documento.box(*antes));
+        }
+    for (const Vista &vista : vistas(documento))
+        for (const Id id : tramasEn(documento, vista, cajas))
+            tramas.try_emplace(id, Trama{documento.find(id), documento.find(id), vista});
+    std::erase_if(tramas, [&](const auto &una) { // made in this step, or the mark of what is measured
+        return una.second.ahora->properties().has(printing::screenOnly) ||
+               std::ranges::any_of(cambios, [&](const Cambio &c) { return !c.before && c.after->id == una.first; });
+    });
+    if (tramas.empty()) return 0;
+
+    const Document previo = beforeStep(documento, cambios);
+    const Cerca antes(previo, cajas), ahora(documento, cajas);
+    const SitiosMovidos sitios = SitiosEnMuros(documento, cambios);
+    struct Seguida {
+        Piezas dejadas, nuevas;
+        std::vector<Loop> lazos;
+        bool dudosa;
+        SpaceId espacio;
+    };
+    std::map<Id, Seguida> seguidas;
+    int dudosas = 0;
+    for (const auto &[id, trama] : tramas) {
+        const Transform alMuro = trama.vista.aqui.inverse();
+        Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? sitios : SitiosMovidos(),
+                        lazosDe(*trama.antes, alMuro));
+        if (mismas(sigue.dejadas(), sigue.nuevas)) {
+            dudosas += sigue.dudosa;
+            continue;
+        }
+        std::vector<Loop> lazos;
+        for (const Pieza &pieza : sigue.nuevas)
+            lazos.push_back(pieza.lazo);
+        const std::vector<Loop> estan = lazosDe(*trama.ahora, alMuro);
+        for (std::size_t i = 0; i < estan.size(); ++i)
+            if (i >= sigue.suya.size() || !sigue.suya[i]) lazos.push_back(estan[i]);
+        const bool fija = documento.layers()[trama.ahora->layer].locked;
+        seguidas.emplace(id, Seguida{sigue.dejadas(), std::move(sigue.nuevas),
+                                     lazosDe({.shape = Hatch{std::move(lazos)}}, trama.vista.aqui),
+                                     sigue.dudosa || fija, trama.vista.espacio});
+    }
+    const auto comparten = [](const Piezas &unas, const Piezas &otras) {
+        return std::ranges::any_of(unas, [&](const Pieza &una) { return std::ranges::count(otras, una) > 0; });
+    };
+    for (auto &[id, una] : seguidas) // two rooms have become one
+        for (auto &[otro, otra] : seguidas)
+            if (id != otro && una.espacio == otra.espacio && !comparten(una.dejadas, otra.dejadas) &&
+                comparten(una.nuevas, otra.nuevas))
+                una.dudosa = true;
+    for (auto &[id, una] : seguidas)
+        if (una.dudosa || una.lazos.empty())
+            ++dudosas;
+        else
+            documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(una.lazos); });
+    return dudosas;
+}
