@@ -26,9 +26,12 @@ bool contieneCurvo(const Muro &muro, Point p) {
         const Point corte = Unidad(otra - una), rumbo = RumboEn(a, una) * sentido;
         return cross(corte, p - una) * (cross(corte, rumbo) > 0 ? 1 : -1) > -cerca;
     };
-    const bool alPrincipio = std::abs(std::remainder(giro(a.start, p), 2 * pi)) < pi / 4;
-    const bool alFinal = std::abs(std::remainder(giro(a.end, p), 2 * pi)) < pi / 4;
-    return (!alPrincipio || dentro(a.start, b.start, 1)) && (!alFinal || dentro(a.end, b.end, -1));
+    const auto entre = [&](Point una, Point otra) { // only there the cut runs
+        const double ancho = std::remainder(giro(una, otra), 2 * pi), aqui = std::remainder(giro(una, p), 2 * pi);
+        return aqui > std::min(ancho, 0.0) - margen && aqui < std::max(ancho, 0.0) + margen;
+    };
+    return (!entre(a.start, b.start) || dentro(a.start, b.start, 1)) &&
+           (!entre(a.end, b.end) || dentro(a.end, b.end, -1));
 }
 
 } // namespace

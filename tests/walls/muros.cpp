@@ -162,3 +162,11 @@ TEST(Muros, Curvos) {
     RehaceExtremosMuro(document, stem);
     EXPECT_EQ(describe().size(), 6u);
 }
+
+// A curved wall that ends askew is found in its middle, too.
+TEST(Muros, EnMuroCurvo) {
+    const Muro muro{.caras = {Cara({3, 5.75}, {3.223239, 0}, {6.331262, 3}, 4.3197),
+                              Cara({3.053983, 5.705437}, {3.091285, 0.25}, {6.331262, 3}, 4.2497)}};
+    EXPECT_TRUE(ContieneMuro(muro, {2.046562, 3}));
+    EXPECT_FALSE(ContieneMuro(muro, {2.2, 3}));
+}
