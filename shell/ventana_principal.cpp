@@ -82,6 +82,11 @@ TForm1 &TFIni::anade() {
     // Focus that goes on by itself, from what is hidden or with Tab, would bring another drawing to the front.
     for (QWidget *suyo : std::initializer_list<QWidget *>{marco, dibujo->MotorDibujo})
         suyo->setFocusPolicy(Qt::ClickFocus);
+    const auto asterisco = [this] { // one that filled the window took it off the caption of the next as it went
+        if (const TForm1 *otro = dibujoActivo(); otro && windowTitle().contains("[*]"))
+            setWindowModified(otro->isWindowModified());
+    };
+    connect(marco, &QObject::destroyed, this, asterisco, Qt::QueuedConnection);
     marco->showMaximized();
     dibujo->setFocus();
     return *dibujo;

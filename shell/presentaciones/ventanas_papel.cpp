@@ -43,7 +43,7 @@ void NuevaVentana(TForm1 &dibujo) {
     documento.activateViewport({});
     const auto primera = dibujo.MotorDibujo->askPoint({.prompt = textos::IndiquePrimeraEsquina});
     if (!primera) return;
-    if (!dibujo.MotorDibujo->at(*primera).empty())
+    if (!dibujo.MotorDibujo->at(*primera, {}, 0).empty()) // close to the frame is not on it
         return FIni->AnadeHistorial(Traduce("Empiece la ventana en un sitio vacío, no sobre una línea"));
     const auto segunda = dibujo.MotorDibujo->askCorner(*primera, textos::IndiqueSegundaEsquina);
     if (!segunda) return;
