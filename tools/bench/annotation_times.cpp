@@ -1,10 +1,12 @@
 // Time for texts, layers and hatches in a plan.
 #include "capas/capas_enteras.h"
+#include "caras_muro.h"
 #include "figuras.h"
 #include "grupos_capas.h"
 #include "propiedades/textos_barra.h"
 #include "times.h"
 #include "tramas/contorno_elegido.h"
+#include "tramas/tramas_en_muros.h"
 #include "view/drawing_view.h"
 #include "zonas_texto.h"
 
@@ -17,6 +19,14 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     measure("find the room around the pointer", 200, [&](int i) {
         ContornoAlrededor(document, {2.5 + i % 50 * 12, 2 + i / 50 * 10.});
     });
+    const std::vector<Id> faces = document.all({.kinds = {Kind::Line}, .tags = {etiqueta::Muro}});
+    for (const std::size_t room : {0, 3}) // of four; a hatch lies in the first
+        measure(room ? "a wall moves where no hatch is" : "a wall moves, and hatches look for it", 20, [&](int i) {
+            const Id face = faces[(std::size_t(i) * 37 * 4 + room) * 8 % faces.size()];
+            const EntityPtr before = document.find(face);
+            document.change(face, [](Entity &e) { e.as<Line>()->end.x += 0.1; });
+            SiguenTramas(document, {{before, document.find(face), document.model()}});
+        });
     DrawingView view(drawing);
     view.resize(1920, 1080);
     view.show();
