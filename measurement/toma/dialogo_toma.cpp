@@ -21,22 +21,24 @@ namespace {
 QStringList tecleados; // names of rooms
 QString ultimo;        // null: none yet
 
+QString siguiente(const QString &nombre) {
+    static const QRegularExpression numero("\\d{1,6}$");
+    const auto cifras = numero.match(nombre);
+    return cifras.hasMatch() ? nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1)
+                             : nombre.left(8) + " 2";
+}
+
 // Where the building has a room called so, the next one gets the next number. A name in the plan needs one only where
 // its own floor has it twice.
 QString nombreLibre(Modulo &modulo, QString nombre, bool escrito) {
-    static const QRegularExpression numero("\\d{1,6}$");
     QStringList usados;
     const Listas &listas = modulo.listas;
     for (Consulta recintos(modulo.base, Lado::Proyecto, escrito ? sql::NombresEnPlanta : sql::NombresEnEdificio,
                            escrito ? listas.T_Plantas.actual() : listas.T_Edificios.actual());
          recintos.sigue();)
         usados += recintos.da<QString>(0);
-    while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive)) {
-        const auto cifras = numero.match(nombre);
-        nombre = cifras.hasMatch()
-                     ? nombre.left(cifras.capturedStart()) + QString::number(cifras.captured().toInt() + 1)
-                     : nombre.left(8) + " 2";
-    }
+    while (!nombre.isEmpty() && usados.contains(nombre, Qt::CaseInsensitive))
+        nombre = siguiente(nombre);
     return nombre;
 }
 
@@ -115,6 +117,14 @@ qint64 RecintoMedidoComo(Modulo &modulo, const QString &nombre) {
     return recinto.sigue() ? recinto.da<qint64>(0) : 0;
 }
 
+Recinto RecintoCopiado(Modulo &modulo, QString nombre) {
+    while (const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre))) {
+        if (!uno->Marca) return *uno;
+        nombre = siguiente(nombre);
+    }
+    return {};
+}
+
 static Recinto marcado(Modulo &modulo, std::int32_t marca) {
     Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca);
     return recinto.sigue() ? Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto())
@@ -167,10 +177,15 @@ std::vector<Recinto> TambienMedidos(Modulo &modulo, const Document &documento, c
     return otros;
 }
 
-QString NombreConSitio(Modulo &modulo, const Recinto &recinto) {
+QString OtroSitio(Modulo &modulo, const Recinto &recinto) {
     Consulta sitio(modulo.base, Lado::Proyecto, sql::SitioDeParamento, recinto.IdRecinto);
-    if (recinto.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue()) return recinto.TextoCorto;
-    return sitio.da<QString>(0) + ", " + sitio.da<QString>(1) + ", " + recinto.TextoCorto;
+    if (recinto.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue()) return {};
+    return sitio.da<QString>(0) + ", " + sitio.da<QString>(1);
+}
+
+QString NombreConSitio(Modulo &modulo, const Recinto &recinto) {
+    const QString sitio = OtroSitio(modulo, recinto);
+    return sitio.isEmpty() ? recinto.TextoCorto : sitio + ", " + recinto.TextoCorto;
 }
 
 static QString pregunta(Modulo &modulo, qint64 recinto) {

@@ -24,6 +24,8 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 
 // The room of the current floor that is called so and has been measured; 0: none.
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
+// The one called so, or with the next number, that came with a copied floor or house: no drawing knows it yet.
+medicion::Recinto RecintoCopiado(medicion::Modulo &modulo, QString nombre);
 // The one that has been measured in the same place, of the current floor first: floors may share a plan.
 medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos);
 // What has been measured in the same place for other floors: the plan, or a copy of it, is theirs, too.
@@ -34,7 +36,8 @@ void AnotaPlantasComunes(medicion::Modulo &modulo, engine::Document &documento,
 std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const engine::Document &documento,
                                               const std::vector<medicion::Medido> &medidos, qint64 recinto,
                                               bool dentro);
-// With its house and floor when that is not the current one.
+// Its house and floor when that is not the current one, and its name after them.
+QString OtroSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 // Where what is measured goes. Who measures a room again, by its name or in its place (`aqui`), is asked whether that
 // takes the place of what it has; none: he cancels. Of a floor that shares the plan nothing is asked.

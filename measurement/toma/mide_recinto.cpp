@@ -87,11 +87,16 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
 }
 
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    const RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
+    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const Recinto aqui = RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar));
-    const qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
+    qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
+    if (const Recinto copia = aqui.IdRecinto || llamado ? Recinto() : RecintoCopiado(modulo, medido.nombre);
+        copia.IdRecinto) {
+        llamado = copia.IdRecinto;
+        medido.nombre = copia.TextoCorto;
+    }
     const Anteriores antes(modulo.base, aqui.IdRecinto ? aqui.IdRecinto : llamado, QChar(lugar.clase));
     const bool otraVez = !antes.paramentos.empty();
     ultimas.cuenta = false; // each time anew: openings would count twice

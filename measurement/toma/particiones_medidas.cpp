@@ -17,14 +17,21 @@ namespace medicion {
 
 namespace {
 
-// What lies between two jambs belongs to the wall that it interrupts.
+// What lies between two jambs belongs to the wall that it interrupts: the one with both faces at a jamb, not a partition
+// that ends beside it.
 EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
-    const EntityPtr propia = documento.find(parte.caras[0]);
+    EntityPtr muro = documento.find(parte.caras[0]);
     if (parte.hueco)
-        for (const Id cara : parte.caras)
-            for (const Id id : documento.at(curves::start(documento[cara].shape), 1e-6, CarasTodas))
-                return documento.find(id);
-    return propia;
+        for (const Id mocheta : parte.caras) {
+            const Shape &forma = documento[mocheta].shape;
+            const std::vector<Id> enfrente = documento.at(curves::end(forma), 1e-6, CarasTodas);
+            for (const Id id : documento.at(curves::start(forma), 1e-6, CarasTodas)) {
+                muro = documento.find(id);
+                if (const EntityPtr otra = EntidadEnlazada(documento, *muro); otra && std::ranges::count(enfrente, otra->id))
+                    return muro;
+            }
+        }
+    return muro;
 }
 
 QString orientacion(const ParteMuro &parte, const Entity &muro, double referencia) {

@@ -184,13 +184,21 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vector<std::int32_t> &conOtrosObjetos) {
     if (!conOtrosObjetos.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
         cambiados.insert(cambiados.end(), conOtrosObjetos.begin(), conOtrosObjetos.end());
-    QStringList nombres;
+    Modulo &modulo = ModuloDatosMedicion();
+    std::vector<std::pair<QString, QStringList>> sitios; // houses of a row have the same rooms
     for (const std::int32_t marca : cambiados)
-        for (Consulta recinto(ModuloDatosMedicion().base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();)
-            nombres += recinto.da<QString>(2);
-    nombres.removeDuplicates();
-    if (!nombres.isEmpty())
-        FIni->AnadeHistorial(Traduce("Ya no están como se midieron; mídalos otra vez:") + ' ' + nombres.join(", "));
+        for (Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();) {
+            const QString sitio =
+                OtroSitio(modulo, {.IdRecinto = recinto.da<qint64>(0), .IdPlanta = recinto.da<qint64>(1)});
+            auto suyo = std::ranges::find(sitios, sitio, &std::pair<QString, QStringList>::first);
+            if (suyo == sitios.end()) suyo = sitios.insert(suyo, {sitio, {}});
+            if (const auto nombre = recinto.da<QString>(2); !suyo->second.contains(nombre)) suyo->second += nombre;
+        }
+    QStringList todos;
+    for (const auto &[sitio, nombres] : sitios)
+        todos += nombres.join(", ") + (sitio.isEmpty() ? sitio : " (" + sitio + ')');
+    if (!todos.isEmpty())
+        FIni->AnadeHistorial(Traduce("Ya no están como se midieron; mídalos otra vez:") + ' ' + todos.join("; "));
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
