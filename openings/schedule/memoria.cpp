@@ -19,7 +19,8 @@ QString ruta(const char *fichero) {
     return RutaFichero(CarpetaDatos() + fichero);
 }
 
-const char ultima[] = "Ult_memocar.mem", elegidos[] = "prefmemcarp.dat", alturas[] = "valcarpin.dat";
+const char ultima[] = "Ult_memocar.mem", elegidos[] = "prefmemcarp.dat", alturas[] = "valcarpin.dat",
+           contados[] = "contmemcar.dat";
 
 Memoria lee() {
     Memoria memoria;
@@ -31,6 +32,7 @@ Memoria lee() {
     OrdenaValores(memoria.filas);
     memoria.preferencias = LeePreferencias(ruta(elegidos));
     memoria.alturas = LeeAlturas(ruta(alturas));
+    memoria.recuentos = LeeLineas(ruta(contados)).value_or(QStringList());
     return memoria;
 }
 
@@ -43,8 +45,24 @@ bool alSalir() {
 
 void Memoria::guarda() const {
     const std::array hechos{GuardaFilas(ruta(ultima), filas), GuardaPreferencias(ruta(elegidos), preferencias),
-                            GuardaAlturas(ruta(::alturas), alturas)};
+                            GuardaAlturas(ruta(::alturas), alturas),
+                            GuardaLineas(ruta(contados), recuentos)};
     if (std::ranges::count(hechos, false)) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
+}
+
+static QString guardado(const TForm1 &dibujo) {
+    return dibujo.fichero() + '\t' + QString::number(dibujo.enDisco.toMSecsSinceEpoch()) + '\t';
+}
+
+void Memoria::anota(const TForm1 &dibujo) {
+    if (dibujo.sinNombre()) return;
+    recuentos.removeIf([&](const QString &uno) { return uno.startsWith(dibujo.fichero() + '\t'); });
+    recuentos += guardado(dibujo) + NotaDeRecuento(dibujo.documento());
+}
+
+void Memoria::recupera(TForm1 &dibujo) const {
+    for (const QString &uno : recuentos)
+        if (uno.startsWith(guardado(dibujo))) PonNotaDeRecuento(dibujo.documento(), uno.section('\t', 2));
 }
 
 Memoria &MemoriaEnCurso() {

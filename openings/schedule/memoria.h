@@ -14,7 +14,12 @@ struct Memoria {
     Alturas alturas;
     bool maletero = true; // the elevations show top boxes; the dialog of the heights sets it as well
 
+    QStringList recuentos{}; // of each drawing the last one: the file, when that was saved, and what it notes
+
     void guarda() const; // to the user's folder
+    // The schedule keeps each count, the drawing only when it is saved.
+    void anota(const TForm1 &dibujo);
+    void recupera(TForm1 &dibujo) const;
 };
 Memoria &MemoriaEnCurso(); // read from the user's folder at its first use
 QString CarpetaMemoria();  // drawings that were chosen as elevations

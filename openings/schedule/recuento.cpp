@@ -103,10 +103,21 @@ static QString fichero(const Document &documento) {
     return QFileInfo(documento.fileName()).fileName();
 }
 
+QString NotaDeRecuento(const Document &documento) {
+    const Property *escrita = documento.properties().find(nota);
+    return escrita ? escrita->text() : QString();
+}
+
+void PonNotaDeRecuento(Document &documento, const QString &escrita) {
+    const WithoutUndo callado(documento); // the schedule has them also when their labels are taken back
+    Properties notas = documento.properties();
+    notas.set({nota, Property::Text, escrita});
+    if (notas != documento.properties()) documento.setProperties(notas);
+}
+
 static Contadas anotadas(const Document &documento) {
     Contadas contadas;
-    const Property *escrita = documento.properties().find(nota);
-    const QStringList partes = escrita ? escrita->text().section('|', 0, 0).split(' ') : QStringList();
+    const QStringList partes = NotaDeRecuento(documento).section('|', 0, 0).split(' ');
     for (int i = 0; i + 1 < partes.size(); i += 2)
         contadas[partes[i]] = partes[i + 1].toInt();
     return contadas;
@@ -116,9 +127,7 @@ static void anota(Document &documento, const Contadas &contadas) {
     QStringList partes;
     for (const auto &[modelo, veces] : contadas)
         if (veces > 0) partes << modelo << QString::number(veces);
-    Properties notas = documento.properties();
-    notas.set({nota, Property::Text, partes.join(' ') + '|' + fichero(documento)});
-    documento.setProperties(notas);
+    PonNotaDeRecuento(documento, partes.join(' ') + '|' + fichero(documento));
 }
 
 template <class Rows> // of a schedule, to change or to read
@@ -143,8 +152,7 @@ Contadas YaContadas(const Document &documento, std::span<const Id> entre, const 
 }
 
 QString ContadasComo(const Document &documento) {
-    const Property *escrita = documento.properties().find(nota);
-    const QString nombre = escrita ? escrita->text().section('|', 1) : QString();
+    const QString nombre = NotaDeRecuento(documento).section('|', 1);
     return nombre == fichero(documento) ? QString() : nombre;
 }
 
@@ -269,10 +277,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         documento.add(std::move(nuevos[i]));
         paso.commit();
     }
-    {
-        const WithoutUndo callado(documento); // the schedule has them also when their labels are taken back
-        anota(documento, contadas);
-    }
+    anota(documento, contadas);
     std::erase_if(filas, [&](const Fila &f) { return enLugarDe.contains(f.modelo) && f.unidades == "0"; });
     OrdenaValores(filas);
 }

@@ -17,6 +17,9 @@ QStringList SigueRotulos(engine::Document &documento, const std::vector<engine::
 using Contadas = std::map<QString, int>; // how many of each model
 // What the schedule has of this drawing already, erased ones too, or of those openings alone.
 Contadas YaContadas(const engine::Document &documento, std::span<const engine::Id> entre, const Filas &filas);
+// What the drawing notes of its last count, and back into one that was not saved since.
+QString NotaDeRecuento(const engine::Document &documento);
+void PonNotaDeRecuento(engine::Document &documento, const QString &escrita);
 // The name that the drawing had then, if it was another: this one may be a copy, for the next floor.
 QString ContadasComo(const engine::Document &documento);
 

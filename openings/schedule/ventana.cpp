@@ -190,6 +190,7 @@ void AbreMemoria(TForm1 &dibujo) {
     QObject::connect(ui.CBmaletero, &QCheckBox::toggled, &dialogo, [&](bool con) { memoria.maletero = con; });
 
     al(ui.Bsumaelem, [&] {
+        memoria.recupera(*FIni->dibujoActivo());
         const auto anterior = confirma(*FIni->dibujoActivo(), memoria.filas);
         if (!anterior) return;
         const bool maletero = memoria.alturas.maletero, sigue = PideAlturas(memoria.alturas);
@@ -204,6 +205,7 @@ void AbreMemoria(TForm1 &dibujo) {
             SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
                           memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias(), *anterior);
         });
+        memoria.anota(*FIni->dibujoActivo());
     });
     al(ui.Babrememocarpin, [&] {
         const QString ruta = pideFichero("Abrir Memoria", textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)");
