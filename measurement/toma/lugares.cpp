@@ -411,14 +411,20 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
     const double metros = ajustes.metrosPorUnidad();
     std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
+    std::vector<Box> pilares;
     for (const auto &[antes, ahora, espacio] : cambios)
-        for (const EntityPtr &una : {antes, ahora})
-            if (una && espacio == documento.model() &&
-                (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una))))
+        for (const EntityPtr &una : {antes, ahora}) {
+            if (!una || espacio != documento.model()) continue;
+            if (ClaseDe(documento, *una) == Clase::Pilares) {
+                const Box suya = documento.box(*una);
+                pilares.emplace_back(suya.min * metros, suya.max * metros);
+            }
+            if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
                     puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
                                         EsMocheta(*una));
-    if (puntos.empty()) return marcas;
+        }
+    if (puntos.empty() && pilares.empty()) return marcas;
     std::optional<Document> sinMarcas; // their outlines bound rooms as other figures do
     const auto recintoEn = [&](Point punto) {
         if (!sinMarcas) {
@@ -439,6 +445,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
         for (const Loop &lazo : lazos) {
             const Polyline borde{lazo.vertices, true};
             const Box caja = curves::box(borde).grown(preciso);
+            toca |= deRecinto && std::ranges::any_of(pilares, [&](const Box &pilar) { return caja.meets(pilar); });
             for (const auto &[punto, mocheta] : puntos)
                 if (caja.contains(punto) && curves::nearest(borde, punto)->distance < preciso)
                     toca = true, hueco |= mocheta;

@@ -4,6 +4,7 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "cotas/cotas_en_muros.h"
+#include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -136,7 +137,7 @@ bool cambiaArea(const Cambio &cambio) {
     return dice(cambio.before) != dice(cambio.after) || (cambio.before && cambio.before->properties().has(espera));
 }
 
-// Where something has changed that can bound a room: walls, and lines that were there before; and areas in rooms.
+// Where something has changed that can bound a room: walls, pillars, and lines that were there; and areas in rooms.
 struct Zona {
     Box caja{};
     std::vector<LayerId> capas{};
@@ -150,10 +151,10 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
         if (cambiaArea(cambio))
             for (const EntityPtr &entidad : {antes, ahora})
                 if (const Text *texto = entidad ? TextoDe(*entidad) : nullptr) zona.caja.add(texto->position);
-        if (!curves::isCurve(una.shape)) continue;
-        if (!antes && !EsCaraMuro(una)) continue;
+        const bool nueva = EsCaraMuro(una) || ClaseDe(documento, una) == Clase::Pilares;
+        if (!nueva && !(antes && curves::isCurve(una.shape))) continue;
         for (const EntityPtr &forma : {antes, ahora})
-            if (forma) zona.caja.add(curves::box(forma->shape));
+            if (forma) zona.caja.add(documento.box(*forma));
         if (!std::ranges::count(zona.capas, una.layer)) zona.capas.push_back(una.layer);
     }
     return zona;
