@@ -92,15 +92,18 @@ bool repuesto(const Document &documento, const Box &hueco, const std::vector<Cam
     });
 }
 
+// A jamb that was turned by next to nothing has not gone.
+bool mismaMocheta(const Entity &una, const Entity &otra) {
+    const Line &a = std::get<Line>(una.shape), &b = std::get<Line>(otra.shape);
+    return (MismoPunto(a.start, b.start) && MismoPunto(a.end, b.end)) ||
+           (MismoPunto(a.start, b.end) && MismoPunto(a.end, b.start));
+}
+
 // Whether there is a jamb in its place again.
 bool hechaDeNuevo(const Document &documento, const Entity &mocheta) {
-    const Line &antes = std::get<Line>(mocheta.shape);
-    const std::vector<Id> aqui = documento.at(antes.start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
-    return std::ranges::any_of(aqui, [&](Id id) {
-        const Line &ahora = std::get<Line>(documento[id].shape);
-        return (MismoPunto(ahora.start, antes.start) && MismoPunto(ahora.end, antes.end)) ||
-               (MismoPunto(ahora.start, antes.end) && MismoPunto(ahora.end, antes.start));
-    });
+    const std::vector<Id> aqui = documento.at(std::get<Line>(mocheta.shape).start, cerca,
+                                              {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
+    return std::ranges::any_of(aqui, [&](Id id) { return mismaMocheta(documento[id], mocheta); });
 }
 
 // Whether something stands in that gap now: another opening, or what the old one was made into.
@@ -219,7 +222,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         const auto &[antes, ahora, espacio] = *cambio;
         const auto &[otraAntes, otraAhora, otroEspacio] = *otro->second;
         const bool hubo = antes && otraAntes, hay = ahora && otraAhora;
-        if (hubo && hay && antes->shape == ahora->shape && otraAntes->shape == otraAhora->shape) continue;
+        if (hubo && hay && mismaMocheta(*antes, *ahora) && mismaMocheta(*otraAntes, *otraAhora)) continue;
         if (hubo && !hay && hechaDeNuevo(documento, *antes) && hechaDeNuevo(documento, *otraAntes)) continue;
         const auto acaba = [&](const Entity &una, const Entity &otra) {
             return acabaMuro(documento, una, otra, CarasTodas);
