@@ -36,7 +36,8 @@ using engine::files::Loaded, engine::files::Saved;
 
 namespace {
 
-const QString marcaFichero = "FICHERO", marcaSinGuardar = "SINGUARDAR", marcaIncompleto = "INCOMPLETO",
+const QString marcaFichero = "FICHERO", marcaEnDisco = "ENDISCO", marcaSinGuardar = "SINGUARDAR",
+              marcaIncompleto = "INCOMPLETO",
               marcaCopiaDe = "COPIADE"; // of an open backup copy: the drawing's own name
 QString carpetaActual;                  // where the file dialogs begin
 
@@ -72,12 +73,14 @@ QDateTime cambiadoEnDisco(const QString &ruta) {
 // How the drawing stood, for whoever goes on with a copy of it.
 struct Estado {
     QString fichero{};
+    QDateTime enDisco{}; // its file, when the drawing was read from there or saved
     bool sinGuardar = false, incompleto = false;
 };
 
 void anotaEstado(const TForm1 &dibujo, engine::Document &copia) {
     engine::Properties propiedades = copia.properties();
     propiedades.add(marcaFichero, dibujo.fichero());
+    if (dibujo.enDisco.isValid()) propiedades.add(marcaEnDisco, dibujo.enDisco.toUTC().toString(Qt::ISODateWithMs));
     if (dibujo.documento().modified()) propiedades.add(marcaSinGuardar, 1);
     if (dibujo.incompleto) propiedades.add(marcaIncompleto, 1);
     copia.setProperties(propiedades);
@@ -85,9 +88,14 @@ void anotaEstado(const TForm1 &dibujo, engine::Document &copia) {
 
 Estado tomaEstado(engine::Document &documento) {
     engine::Properties propiedades = documento.properties();
-    const engine::Property *nombre = propiedades.find(marcaFichero);
-    Estado estado{.fichero = nombre ? nombre->text() : QString()};
-    propiedades.removeAll(marcaFichero);
+    const auto toma = [&](const QString &marca) {
+        const engine::Property *propiedad = propiedades.find(marca);
+        const QString texto = propiedad ? propiedad->text() : QString();
+        propiedades.removeAll(marca);
+        return texto;
+    };
+    Estado estado{.fichero = toma(marcaFichero),
+                  .enDisco = QDateTime::fromString(toma(marcaEnDisco), Qt::ISODateWithMs)};
     estado.sinGuardar = propiedades.remove(marcaSinGuardar);
     estado.incompleto = propiedades.remove(marcaIncompleto);
     const engine::WithoutUndo callado(documento);
@@ -439,13 +447,11 @@ static TForm1 *sigueCon(const QString &ruta) {
     const bool deOtro = LoTieneOtro(estado.fichero); // a second program goes on with a copy
     if (deOtro) FIni->AnadeHistorial(abiertoEnOtro());
     dibujo->ponFichero(estado.fichero.isEmpty() || deOtro ? nombreLibre() : estado.fichero);
-    // Whoever changed its file since then is not written over unasked.
-    if (dibujo->sinNombre())
-        dibujo->enDisco = {};
-    else if (QFileInfo::exists(dibujo->fichero()))
-        dibujo->enDisco = std::min(dibujo->enDisco, cambiadoEnDisco(dibujo->fichero()));
+    // Whoever changed its file since the drawing was read from there is not written over unasked.
+    const QDateTime copiado = std::exchange(dibujo->enDisco, dibujo->sinNombre() ? QDateTime() : estado.enDisco);
     const bool sinGuardar = deOtro || estado.sinGuardar, trasFallo = EsCopiaSeguridad(ruta);
-    if ((!sinGuardar || trasFallo) && !dibujo->sinNombre() && cambiadoEnDisco(dibujo->fichero()) > dibujo->enDisco)
+    const QDateTime ahora = dibujo->sinNombre() ? QDateTime() : cambiadoEnDisco(dibujo->fichero());
+    if (ahora.isValid() && (sinGuardar ? trasFallo && ahora > copiado : ahora != dibujo->enDisco))
         if (TForm1 *reciente = AbreFichero(dibujo->fichero(), dibujo))
             return reciente; // saved since, here or by others
     if (estado.incompleto) dibujo->incompleto = true;
