@@ -166,7 +166,7 @@ QByteArray Exporta(Base &base, const Exportacion &how, const ProgresoEscritura &
         const QString code = chapterCodes[id];
         const Medida budget = row.da<Medida>("Ppto2");
         write('C', {code + u'#', "", corto(row.da<QString>("Texto")),
-                    budget ? QString::number(std::trunc(*budget), 'f', 0) : QString(), "", "0"});
+                    budget ? QString::number(std::trunc(Redondeo(*budget)), 'f', 0) : QString(), "", "0"});
         contents[chapters[id].IdPadre].capitulos += code + "#\\\\1\\";
         order << id;
         positions[id] = int(order.size());

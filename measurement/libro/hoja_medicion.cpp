@@ -34,7 +34,7 @@ struct Recorrido {
         bool alguno = false;
         for (Consulta objeto(base, proyecto, sql, de); objeto.sigue(); alguno = true) {
             if (!alguno && !titulo.isNull()) escribeSeccion(titulo);
-            const double unidades = std::trunc(veces * objeto.da<double>("Unidades"));
+            const double unidades = std::trunc(Redondeados(veces * objeto.da<double>("Unidades")));
             hoja.texto(++fila, 0, objeto.da<QString>("Texto"), {.sangria = titulo.isNull()});
             hoja.texto(fila, 1, objeto.da<QString>("Calidad"));
             hoja.numero(fila, 2, unidades);

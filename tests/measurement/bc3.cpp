@@ -256,6 +256,13 @@ TEST_F(ImportaBC3, ProjectIsWrittenAndReadsBack) {
     EXPECT_EQ(todo<PartidaMedi>().size(), LeeTodo<PartidaMedi>(base, Lado::Proyecto).size());
 }
 
+TEST_F(ImportaBC3, ChapterOfWholeEurosKeepsTheLastOne) {
+    bc3::Importa(base, Lado::Proyecto,
+                 {"~C|01#||Uno|\n~C|A|ud|A|0.70|\n~C|B|ud|B|0.20|\n~C|C|ud|C|0.10|\n~D|01#|A\\\\1\\B\\\\1\\C\\\\1\\|\n"
+                  "~M|01#\\A||1||\n~M|01#\\B||1||\n~M|01#\\C||1||\n"});
+    EXPECT_TRUE(bc3::Exporta(base, {}).contains("~C|01#||Uno|1||0|")); // 0.7 + 0.2 + 0.1 is less in a computer
+}
+
 TEST_F(ImportaBC3, WhatIsWrittenComesToTheSame) {
     bc3::Importa(base, Lado::Proyecto,
                  {"~C|01#||Uno|\n~C|01|m2|Como el capítulo|0.0523|\n~C|O1|h|Oficial|20||1|\n~C|E1|m2|Compuesta|10.30|\n"
