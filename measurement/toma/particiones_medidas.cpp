@@ -17,8 +17,8 @@ namespace medicion {
 
 namespace {
 
-// What lies between two jambs belongs to the wall that it interrupts: the one with both faces at a jamb, not a partition
-// that ends beside it.
+// What lies between two jambs belongs to the wall that it interrupts: the one with both faces at a jamb, not a
+// partition that ends beside it.
 EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
     EntityPtr muro = documento.find(parte.caras[0]);
     if (parte.hueco)
@@ -27,7 +27,8 @@ EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
             const std::vector<Id> enfrente = documento.at(curves::end(forma), 1e-6, CarasTodas);
             for (const Id id : documento.at(curves::start(forma), 1e-6, CarasTodas)) {
                 muro = documento.find(id);
-                if (const EntityPtr otra = EntidadEnlazada(documento, *muro); otra && std::ranges::count(enfrente, otra->id))
+                if (const EntityPtr otra = EntidadEnlazada(documento, *muro);
+                    otra && std::ranges::count(enfrente, otra->id))
                     return muro;
             }
         }

@@ -45,8 +45,7 @@ bool alSalir() {
 
 void Memoria::guarda() const {
     const std::array hechos{GuardaFilas(ruta(ultima), filas), GuardaPreferencias(ruta(elegidos), preferencias),
-                            GuardaAlturas(ruta(::alturas), alturas),
-                            GuardaLineas(ruta(contados), recuentos)};
+                            GuardaAlturas(ruta(::alturas), alturas), GuardaLineas(ruta(contados), recuentos)};
     if (std::ranges::count(hechos, false)) Avisa(Traduce("No se ha podido guardar la memoria de carpintería."));
 }
 
