@@ -493,23 +493,20 @@ std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
     return marcas;
 }
 
-void GuardaCambiados(Document &documento, const std::vector<std::int32_t> &cambiados) {
-    Properties notas = documento.properties();
-    for (const std::int32_t uno : cambiados)
-        notas.add(cambiado, uno, Property::Int32);
-    if (!cambiados.empty()) documento.setProperties(notas);
-}
-
-std::vector<std::int32_t> SacaCambiados(Document &documento) {
+std::vector<std::int32_t> Cambiados(const Document &documento) {
     std::vector<std::int32_t> todos;
     for (const Property &propiedad : documento.properties().items)
         if (propiedad.tag == cambiado) todos.push_back(propiedad.integer());
-    if (todos.empty()) return todos;
+    return todos;
+}
+
+void PonCambiados(Document &documento, const std::vector<std::int32_t> &todos) {
+    if (todos == Cambiados(documento)) return;
     Properties notas = documento.properties();
     notas.removeAll(cambiado);
-    const WithoutUndo callado(documento);
+    for (const std::int32_t uno : todos)
+        notas.add(cambiado, uno, Property::Int32);
     documento.setProperties(notas);
-    return todos;
 }
 
 void QuitaMarcas(Document &documento, const std::vector<std::int32_t> &recintos) {

@@ -46,9 +46,9 @@ std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
 std::vector<std::int32_t> LugaresConOtrosObjetos(const engine::Document &documento,
                                                  const std::vector<engine::StepObserver::Touched> &cambios,
                                                  const Seguidos &seguidos);
-// What changes while the measurement is closed waits in the drawing until somebody takes it out to tell the user.
-void GuardaCambiados(engine::Document &documento, const std::vector<std::int32_t> &cambiados);
-std::vector<std::int32_t> SacaCambiados(engine::Document &documento);
+// What is no longer as it was measured. The drawing keeps it until it is measured again, whatever changes meanwhile.
+std::vector<std::int32_t> Cambiados(const engine::Document &documento);
+void PonCambiados(engine::Document &documento, const std::vector<std::int32_t> &todos);
 // Nothing shows them any more: an outline would look like the wall that has gone, and the cursor would find it.
 void QuitaMarcas(engine::Document &documento, const std::vector<std::int32_t> &recintos);
 

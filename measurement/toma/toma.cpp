@@ -171,6 +171,11 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     engine::Undo paso(documento, "Medición");
     AnotaLugar(documento, marca, lugar, marcas, fuera);
     AnotaPlantasComunes(modulo, documento, medidos, marca);
+    std::vector<std::int32_t> cambiados = Cambiados(documento);
+    std::erase_if(cambiados, [&](std::int32_t uno) { // those of another floor stay as they are on purpose
+        return uno == marca || std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; });
+    });
+    PonCambiados(documento, cambiados);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
     if (!dibujo.sinNombre())
@@ -181,12 +186,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 }
 
 // What is measured stays as it was until the user measures again.
-static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vector<std::int32_t> &conOtrosObjetos) {
-    if (!conOtrosObjetos.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
-        cambiados.insert(cambiados.end(), conOtrosObjetos.begin(), conOtrosObjetos.end());
+static void avisaDeCambios(const engine::Document &documento) {
     Modulo &modulo = ModuloDatosMedicion();
     std::vector<std::pair<QString, QStringList>> sitios; // houses of a row have the same rooms
-    for (const std::int32_t marca : cambiados)
+    for (const std::int32_t marca : Cambiados(documento))
         for (Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();) {
             const QString sitio =
                 OtroSitio(modulo, {.IdRecinto = recinto.da<qint64>(0), .IdPlanta = recinto.da<qint64>(1)});
@@ -202,19 +205,26 @@ static void avisaDeCambios(std::vector<std::int32_t> cambiados, const std::vecto
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
-    if (dibujo && FIni->barra("BarraMenuMedicion")->isVisible()) avisaDeCambios(SacaCambiados(dibujo->documento()), {});
+    if (dibujo && FIni->barra("BarraMenuMedicion")->isVisible()) avisaDeCambios(dibujo->documento());
 }
 
 void RegistraToma(Registro &registro) {
     static Seguidos seguidos; // in the step that is ending
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { seguidos = SigueLugares(dibujo.documento(), cambios); };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        const std::vector<std::int32_t> cambiados = LugaresCambiados(dibujo.documento(), cambios, seguidos);
-        QuitaMarcas(dibujo.documento(), cambiados);
-        if (FIni->barra("BarraMenuMedicion")->isVisible())
-            avisaDeCambios(cambiados, LugaresConOtrosObjetos(dibujo.documento(), cambios, seguidos));
-        else
-            GuardaCambiados(dibujo.documento(), cambiados);
+        engine::Document &documento = dibujo.documento();
+        std::vector<std::int32_t> cambiados = LugaresCambiados(documento, cambios, seguidos);
+        QuitaMarcas(documento, cambiados);
+        const bool seMide = FIni->barra("BarraMenuMedicion")->isVisible();
+        if (const auto otros = LugaresConOtrosObjetos(documento, cambios, seguidos);
+            seMide && !otros.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
+            cambiados.insert(cambiados.end(), otros.begin(), otros.end());
+        if (cambiados.empty()) return;
+        std::vector<std::int32_t> todos = Cambiados(documento);
+        std::ranges::copy_if(cambiados, std::back_inserter(todos),
+                             [&](std::int32_t uno) { return !std::ranges::count(todos, uno); });
+        PonCambiados(documento, todos);
+        if (seMide) avisaDeCambios(documento);
     };
     registro.dibujoActivado += [](TForm1 &dibujo) { avisaDePendientes(&dibujo); };
     registro.dibujoCreado += [](TForm1 &dibujo) {
