@@ -96,6 +96,17 @@ TEST(Lectura, RecintosEntreLineas) {
     EXPECT_EQ(recinto({21, 1}), std::pair(3.75 * 3.75, 0));
 }
 
+// What lies on a side again, and ends soon, does not turn the way back.
+TEST(Lectura, LineaCortaSobreOtra) {
+    Document documento;
+    for (const Line &linea : {Line{{0, 0}, {2, 0}}, {{1.95, 2e-5}, {2, 3e-5}}, {{2, 0}, {4, 0}}, {{4, -3}, {4, 3}},
+                              {{4, 3}, {0, 3}}, {{0, 3}, {0, -3}}, {{0, -3}, {4, -3}}, {{2, 0}, {2, -3}}})
+        documento.add(linea);
+    const auto recinto = RecintoEn(documento, {1, 1}, Lindes::Todo);
+    ASSERT_TRUE(recinto);
+    EXPECT_THAT(curves::area(recinto->borde), DoubleNear(12, 1e-3));
+}
+
 // A pillar that is four plain lines, crossed by two others, closes the room between two partitions.
 TEST(Lectura, PilarDeLineasSueltas) {
     Document documento;

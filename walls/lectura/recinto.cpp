@@ -94,6 +94,7 @@ std::optional<Paso> Plano::sigue(const Paso &paso) {
     const Point p = punto(paso.linde, aqui);
     const double detras = std::min(vista, std::abs(aqui - principio(paso)));
     const Point llegada = p - punto(paso.linde, aqui + (paso.alReves ? detras : -detras));
+    const double atras = std::min(vista, paso.alReves ? lindes[paso.linde].largo - aqui : aqui);
     std::optional<Paso> mejor;
     double mayor = -10;
     for (const std::size_t otra : vecinas(paso.linde)) {
@@ -103,10 +104,12 @@ std::optional<Paso> Plano::sigue(const Paso &paso) {
         for (const bool alReves : {false, true}) {
             const double resto = alReves ? toque->along : linde.largo - toque->along;
             if (resto <= 2 * holgura) continue;
-            const double ahi = toque->along + (alReves ? -1 : 1) * std::min(resto, vista);
-            const Point adelante = punto(otra, ahi), rumbo = adelante - toque->point;
+            const auto alli = [&](double lejos) {
+                return punto(otra, toque->along + (alReves ? -1 : 1) * std::min(resto, lejos));
+            };
+            const Point rumbo = alli(vista) - toque->point;
             double giro = std::atan2(cross(llegada, rumbo), dot(llegada, rumbo));
-            if (dot(llegada, rumbo) < 0 && curves::nearest(forma, adelante)->distance <= holgura) giro = -pi;
+            if (dot(llegada, rumbo) < 0 && curves::nearest(forma, alli(atras))->distance <= holgura) giro = -pi;
             if (giro <= mayor) continue;
             const std::vector<double> &suyos = nudos(otra);
             const auto nudo = std::ranges::min_element(suyos, {}, [&](double n) { return std::abs(n - toque->along); });
