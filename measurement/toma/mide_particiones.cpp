@@ -164,6 +164,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
             const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, antes, tomado);
             if (!tomado.paramento) tomado.paramento = id;
         }
+        if (ultimas.carpinterias) tomado.olvidadas = referencias.olvidadas();
         return tomado;
     };
     std::vector<Shape> marcas;

@@ -87,7 +87,8 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
 }
 
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
-    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, {modulo.base, dibujo.documento()});
+    const Referencias referencias(modulo.base, dibujo.documento());
+    RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, referencias);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const Recinto aqui = RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar));
@@ -115,8 +116,10 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
             if (opciones.nuevo) sala->TextoCorto = opciones.nombre;
             GuardaRecinto(modulo.base, *sala);
         }
-        return AnadeRecinto(modulo.base, medido, opciones, modulo.listas.T_Plantas.actual(), destino->recinto,
-                            {modulo.base, anterior, QChar(lugar.clase)});
+        Tomado tomado = AnadeRecinto(modulo.base, medido, opciones, modulo.listas.T_Plantas.actual(), destino->recinto,
+                                     {modulo.base, anterior, QChar(lugar.clase)});
+        if (opciones.carpinterias) tomado.olvidadas = referencias.olvidadas();
+        return tomado;
     };
     std::vector<Shape> marcas;
     if (marca && !contorno.trama) marcas.assign(lugar.bordes.begin(), lugar.bordes.end());

@@ -40,6 +40,7 @@ struct OpcionesRecinto {
 struct Tomado {                        // what came into the measurement
     qint64 recinto = 0, paramento = 0; // the first one
     QString ajena{};                   // a reference of another width than an opening that carries it
+    QStringList olvidadas{};           // openings without a reference, which others of their kind have
 };
 // Into that floor as a new room (0: the first floor), or into the room that is there, in the place of what it had.
 // Inside Haz.

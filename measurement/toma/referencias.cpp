@@ -98,7 +98,13 @@ QString Referencias::operator()(const Entity &entidad) const {
             for (Asignacion &fila : filas)
                 if (fila.Nombre2 == nombres.dos && fila.Elemento == palabras) fila.Elemento = variante;
     }
-    return busca(variante);
+    const QString referencia = busca(variante);
+    const auto deOtroTamano = [&](const Asignacion &fila) {
+        return fila.Nombre2 == nombres.dos && fila.Elemento != nombres.dos && !fila.Calidad.isEmpty();
+    };
+    if (referencia.isEmpty() && EsCarpinteria(clase) && std::ranges::any_of(filas, deOtroTamano))
+        if (const QString cual = DescripcionCarpinteria(variante); !sinFila.contains(cual)) sinFila += cual;
+    return referencia;
 }
 
 } // namespace medicion

@@ -18,10 +18,13 @@ class Referencias {
 public:
     Referencias(Base &base, const engine::Document &documento);
     QString operator()(const engine::Entity &entidad) const; // null: none
+    // The doors and windows that were asked for and got none, though other sizes of their kind have one.
+    const QStringList &olvidadas() const { return sinFila; }
 
 private:
     const engine::Document &documento;
     mutable std::vector<Asignacion> filas;
+    mutable QStringList sinFila{};
 };
 
 } // namespace medicion

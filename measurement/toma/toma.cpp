@@ -160,6 +160,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.ajena.isEmpty())
         FIni->AnadeHistorial(Traduce("Esta referencia tiene otra medida que un hueco que la lleva:") + ' ' +
                              tomado.ajena);
+    if (!tomado.olvidadas.isEmpty())
+        FIni->AnadeHistorial(Traduce("Sin referencia, que otras de su clase llevan; asígnela y mida otra vez:") + ' ' +
+                             tomado.olvidadas.join(", "));
     if (const auto otros = TambienMedidos(modulo, documento, medidos, tomado.recinto, false); !otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;
