@@ -351,7 +351,12 @@ static Id dibuja(Document &documento, const Trazo &trazo, const Entity *modelo) 
         if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape))) Recuerda(documento, hecha, recuerdo);
     }
     paso.commit();
-    return hechas.empty() ? Id{} : hechas.front();
+    if (hechas.empty()) return {};
+    const Cara primera = *CaraDe(documento[hechas.front()].shape);
+    return *std::ranges::min_element(hechas, {}, [&](Id hecha) {
+        const Cara cara = *CaraDe(documento[hecha].shape);
+        return EnLinea(primera, cara) ? distance(cara.end, trazo.linea.end) : std::numeric_limits<double>::infinity();
+    });
 }
 
 Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {

@@ -41,7 +41,8 @@ private:
     engine::Id modelo;
     Muros antes{}, sin{}; // the walls around it, with it and without
 };
-// Draws it and joins it with the walls at both ends. Gives its first face, or nothing when there is no room for it.
+// Draws it and joins it with the walls at both ends. Gives its first face, that of its last piece when walls beside it
+// part it, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
 // One that has come over thinner ones stands there as if it had been drawn. False: it covers none.
 bool DibujaEncima(engine::Document &documento, engine::Id cara);
