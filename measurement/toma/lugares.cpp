@@ -404,6 +404,18 @@ Point enMedio(const std::vector<Loop> &lazos) {
 
 } // namespace
 
+std::vector<Box> PlanosCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<Box> planos;
+    const auto enModelo = [&](const auto &cambio) { return cambio.space == documento.model(); };
+    if (std::ranges::all_of(cambios, enModelo)) return planos;
+    for (const Block &bloque : documento.blocks()) {
+        if (!std::ranges::count(cambios, bloque.space, &StepObserver::Touched::space)) continue;
+        for (const Id id : documento.all({.kinds = {Kind::Insert}}, documento.model()))
+            if (documento[id].as<Insert>()->block == bloque.id) planos.push_back(documento.box(documento[id]));
+    }
+    return planos;
+}
+
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
                                            const Seguidos &seguidos) {
     if (!documento.properties().has(nota)) return {};
@@ -411,20 +423,19 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
     const double metros = ajustes.metrosPorUnidad();
     std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
-    std::vector<Box> pilares;
+    std::vector<Box> pilares = PlanosCambiados(documento, cambios);
     for (const auto &[antes, ahora, espacio] : cambios)
         for (const EntityPtr &una : {antes, ahora}) {
             if (!una || espacio != documento.model()) continue;
-            if (ClaseDe(documento, *una) == Clase::Pilares) {
-                const Box suya = documento.box(*una);
-                pilares.emplace_back(suya.min * metros, suya.max * metros);
-            }
+            if (ClaseDe(documento, *una) == Clase::Pilares) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
                     puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
                                         EsMocheta(*una));
         }
     if (puntos.empty() && pilares.empty()) return marcas;
+    for (Box &pilar : pilares)
+        pilar = Box(pilar.min * metros, pilar.max * metros);
     std::optional<Document> sinMarcas; // their outlines bound rooms as other figures do
     const auto recintoEn = [&](Point punto) {
         if (!sinMarcas) {

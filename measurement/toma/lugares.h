@@ -38,6 +38,9 @@ struct Seguidos {                                     // places that went elsewh
 };
 // A place goes with the lines or the figure around it when all of that goes, that of objects with each.
 Seguidos SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// Where the model shows blocks whose content has changed, such as the plan of a reference: its pillars bound rooms.
+std::vector<engine::Box> PlanosCambiados(const engine::Document &documento,
+                                         const std::vector<engine::StepObserver::Touched> &cambios);
 // The rooms, partitions and objects that are no longer as they were measured, by what changed.
 std::vector<std::int32_t> LugaresCambiados(const engine::Document &documento,
                                            const std::vector<engine::StepObserver::Touched> &cambios,

@@ -8,6 +8,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "lugares.h"
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
@@ -137,13 +138,16 @@ bool cambiaArea(const Cambio &cambio) {
     return dice(cambio.before) != dice(cambio.after) || (cambio.before && cambio.before->properties().has(espera));
 }
 
-// Where something has changed that can bound a room: walls, pillars, and lines that were there; and areas in rooms.
+// Where something has changed that can bound a room: walls, pillars, also those of a plan that is shown there, and
+// lines that were there before; and areas in rooms.
 struct Zona {
     Box caja{};
     std::vector<LayerId> capas{};
 };
 Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     Zona zona;
+    for (const Box &plano : medicion::PlanosCambiados(documento, cambios))
+        zona.caja.add(plano);
     for (const Cambio &cambio : cambios) {
         const auto &[antes, ahora, espacio] = cambio;
         const Entity &una = antes ? *antes : *ahora;
@@ -184,7 +188,7 @@ Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) 
 }
 
 SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio> &cambios) {
-    if (cambios.size() > 5000) return {}; // whole plans go as they are
+    if (std::ranges::count(cambios, documento.model(), &Cambio::space) > 5000) return {}; // whole plans go as they are
     SuperficiesAlDia hecho = siguenEsquinas(documento, cambios);
     const auto [cambiada, capas] = zonaDe(documento, cambios);
     if (cambiada.empty()) return hecho;

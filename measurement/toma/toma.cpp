@@ -216,10 +216,11 @@ void RegistraToma(Registro &registro) {
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { seguidos = SigueLugares(dibujo.documento(), cambios); };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         engine::Document &documento = dibujo.documento();
-        std::vector<std::int32_t> cambiados = LugaresCambiados(documento, cambios, seguidos);
+        const Seguidos suyos = std::exchange(seguidos, {});
+        std::vector<std::int32_t> cambiados = LugaresCambiados(documento, cambios, suyos);
         QuitaMarcas(documento, cambiados);
         const bool seMide = FIni->barra("BarraMenuMedicion")->isVisible();
-        if (const auto otros = LugaresConOtrosObjetos(documento, cambios, seguidos);
+        if (const auto otros = LugaresConOtrosObjetos(documento, cambios, suyos);
             seMide && !otros.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
             cambiados.insert(cambiados.end(), otros.begin(), otros.end());
         if (cambiados.empty()) return;

@@ -160,7 +160,8 @@ void Lindes::leePilar(const Entity &pilar) {
         anade(tramo, {pilar.id}, donde(Point{}));
 }
 
-// What other programs draw as a pillar is known by the walls that end at it: furniture does not stand between two.
+// What other programs draw as a pillar is known by two walls that end at it, or by one and another that it stands in:
+// furniture does neither.
 void Lindes::leePilarAjeno(const Shape &figura, Id id) {
     const double metro = 1 / MetrosPorUnidad();
     const Box caja = curves::box(figura);
@@ -168,18 +169,28 @@ void Lindes::leePilarAjeno(const Shape &figura, Id id) {
     const auto toca = [&](Point a, Point b) {
         return std::ranges::all_of(std::array{a, b}, [&](Point p) {
             const auto toque = curves::nearest(figura, p);
-            return toque && toque->distance < Roce * metro;
+            return toque && (toque->distance < Roce * metro || curves::inside(figura, p));
         });
     };
-    int muros = 0;
+    const auto cruza = [&](const Shape &cara) { // not only its corners reach into it
+        return std::ranges::any_of(curves::intersections(figura, cara), [&](Point p) {
+            return std::ranges::all_of(curves::pieces(figura), [&](const Shape &lado) {
+                return std::min(distance(curves::start(lado), p), distance(curves::end(lado), p)) > Roce * metro;
+            });
+        });
+    };
+    int acaban = 0;
+    bool dentro = false;
     for (const Id una : documento.in(caja.grown(Roce * metro), Reach::Crossing, CarasTodas)) {
         const Entity &cara = documento[una];
         const EntityPtr otra = EntidadEnlazada(documento, cara);
-        if (!otra || otra->id < una || otra->kind() != cara.kind()) continue;
-        muros += toca(PrimerExtremoCara(cara), PrimerExtremoCara(*otra));
-        muros += toca(SegundoExtremoCara(cara), SegundoExtremoCara(*otra));
+        if (!otra || otra->kind() != cara.kind()) continue;
+        const int suyas = toca(PrimerExtremoCara(cara), PrimerExtremoCara(*otra)) +
+                          toca(SegundoExtremoCara(cara), SegundoExtremoCara(*otra));
+        if (otra->id > una) acaban += suyas;
+        dentro |= !suyas && cruza(cara.shape);
     }
-    if (muros < 2) return;
+    if (acaban + dentro < 2) return;
     for (const Shape &tramo : curves::pieces(figura))
         anade(tramo, {id}, caja.centre());
 }

@@ -64,12 +64,16 @@ bool cruzaMuros(const Document &documento, const Line &linea, Id suya) {
     return std::ranges::adjacent_find(cruces, esMuro) != cruces.end();
 }
 
-std::vector<Shape> partesDe(const Document &documento, const Insert &insercion) {
+// Of a large block, such as a whole plan, only the closed ones.
+std::vector<Shape> partesDe(const Document &documento, const Insert &insercion, bool dePlano) {
     const Block *bloque = documento.blocks().find(insercion.block);
-    if (!bloque || TipoDe(bloque->name) || documento.entities(bloque->space).size() > 50) return {};
+    if (!bloque || TipoDe(bloque->name)) return {};
+    const std::vector<EntityPtr> &suyas = documento.entities(bloque->space);
+    if (suyas.size() > 50 && !dePlano) return {};
     std::vector<Shape> partes;
-    for (const EntityPtr &parte : documento.entities(bloque->space))
-        partes.push_back(curves::transformed(parte->shape, placement(insercion, bloque->base)));
+    for (const EntityPtr &parte : suyas)
+        if (suyas.size() <= 50 || curves::isClosed(parte->shape))
+            partes.push_back(curves::transformed(parte->shape, placement(insercion, bloque->base)));
     return partes;
 }
 
@@ -135,7 +139,7 @@ bool EsEje(const Document &documento, const Entity &entidad) {
 
 std::vector<Shape> FigurasDe(const Document &documento, const Insert &insercion) {
     std::vector<Shape> figuras, lineas;
-    for (const Shape &parte : partesDe(documento, insercion)) {
+    for (const Shape &parte : partesDe(documento, insercion, true)) {
         if (std::holds_alternative<Line>(parte) || std::holds_alternative<Arc>(parte)) lineas.push_back(parte);
         if (curves::isClosed(parte)) figuras.push_back(parte);
     }
@@ -175,7 +179,7 @@ std::optional<Polyline> FiguraConOtras(const Document &documento, const Entity &
 std::vector<Line> CierresDe(const Document &documento, const Insert &insercion) {
     std::vector<Line> cierres;
     const auto pon = [&](const std::vector<Line> &otros) { cierres.insert(cierres.end(), otros.begin(), otros.end()); };
-    for (const Shape &parte : partesDe(documento, insercion)) {
+    for (const Shape &parte : partesDe(documento, insercion, false)) {
         if (const auto *arco = std::get_if<Arc>(&parte)) pon(CierresDe(documento, *arco));
         if (!curves::isCurve(parte)) continue;
         for (const Shape &lado : curves::pieces(parte))
