@@ -399,6 +399,7 @@ TForm1 *NuevoDibujo(const QString &elegido) {
 
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     const QString enDisco = RutaFichero(ruta);
+    const QDateTime escrito = cambiadoEnDisco(enDisco);
     Loaded leido = lee(enDisco);
     cuenta(enDisco, leido);
     if (!leido) return nullptr;
@@ -408,6 +409,7 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     });
     TForm1 &dibujo = en ? *en : FIni->anade();
     dibujo.incompleto = incompleto;
+    dibujo.enDisco = escrito;
     const Registro::Formato *formato = FIni->registro.formato(enDisco);
     const bool propio = formato && formato->propio;
     recibe(dibujo, std::move(leido), QFileInfo(enDisco).absoluteFilePath());
@@ -417,7 +419,6 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
         dibujo.documento().changeSettings([](engine::Settings &valores) { valores.gridSnap = false; });
     }
     dibujo.documento().setModified(false);
-    dibujo.enDisco = cambiadoEnDisco(enDisco);
     // The program's own files bring the view in which they were left.
     if (!propio) {
         for (const engine::Layout &hoja : dibujo.documento().layouts())

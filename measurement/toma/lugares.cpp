@@ -18,7 +18,7 @@ namespace medicion {
 
 namespace {
 
-const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123 casa.dwg|0 0 4.5 0 4.5 3|…", in metres
+const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres
 const QString medido = "RECINTO"; // on what shows a place: the number of its room
 const QString comun = "PLANTAS";  // on the drawing, one for every two floors: "123 456"
 const QString cambiado = "CAMBIADO"; // on the drawing: the number of a room
@@ -29,7 +29,7 @@ std::int32_t marcaDe(const QString &sennas) {
 }
 
 struct Nota {
-    QString sennas{}; // the kind, the number and the file; empty: it is another property
+    QString sennas{}; // the kind, the number, the file and what bounds it; empty: it is another property
     std::vector<Loop> lazos{};
 
     explicit Nota(const Property &propiedad) {
@@ -48,6 +48,8 @@ struct Nota {
     }
     bool es(Lugar::Clase clase) const { return sennas.startsWith(QChar(clase)); }
     std::int32_t marca() const { return marcaDe(sennas); }
+    QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
+    QString linde() const { return sennas.section('/', 1); } // empty in older drawings
 };
 
 QString fichero(const Document &documento) { // empty: it has no name yet
@@ -89,6 +91,30 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
     return con(true, false) + con(false, true) - con(true, true);
 }
 
+// What bounds a place, as one number: how long the faces of walls are along it and the jambs at it, or else the lines.
+QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
+    const double metros = ajustes.metrosPorUnidad();
+    QStringList muros, otras;
+    for (const Loop &lazo : lazos) {
+        const Polyline borde{lazo.vertices, true};
+        const Box caja = curves::box(borde).grown(preciso);
+        for (const Id id : documento.in({caja.min * (1 / metros), caja.max * (1 / metros)}, Reach::Crossing, {}, 0,
+                                        documento.model())) {
+            const Entity &una = documento[id];
+            if (!curves::isCurve(una.shape) || una.properties().has(medido)) continue;
+            const double largo = curves::length(una.shape);
+            const auto toca = [&](double parte) {
+                return curves::nearest(borde, curves::pointAt(una.shape, parte * largo) * metros)->distance < preciso;
+            };
+            if (EsMocheta(una) ? toca(0) || toca(1) : toca(0) && toca(0.5) && toca(1))
+                (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) += QString::number(std::lround(largo * metros * 100));
+        }
+    }
+    QStringList &cuentan = muros.isEmpty() ? otras : muros;
+    cuentan.sort();
+    return QString::number(qChecksum(cuentan.join(' ').toLatin1()));
+}
+
 } // namespace
 
 Polyline MarcoDe(const Document &documento, const Entity &objeto) {
@@ -103,7 +129,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     for (const Property &propiedad : documento.properties().items) {
         const Nota escrita(propiedad);
         if (!escrita.es(lugar.clase)) continue;
-        const QString nombre = escrita.sennas.section(' ', 2);
+        const QString nombre = escrita.nombre();
         const std::vector<Loop> alli = sinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
         const double suya = area(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
         if (comun <= 0.1 * std::min(mia, suya)) continue;
@@ -168,8 +194,10 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
     Properties notas;
     for (const Property &propiedad : documento.properties().items)
         if (queda(propiedad)) notas.add(propiedad);
-    const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento));
-    notas.add(nota, escrito(sennas, enMetros(lugar)));
+    const std::vector<Loop> lazos = enMetros(lugar);
+    const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' +
+                                                 lindeDe(documento, lazos));
+    notas.add(nota, escrito(sennas, lazos));
     documento.setProperties(notas);
     QuitaMarcas(documento, fuera);
     for (const Shape &figura : marcas)
@@ -197,16 +225,31 @@ QString TextoDeLugares(const Document &documento) {
     return notas.join('\n');
 }
 
-void RecuperaLugares(Document &documento, const QString &texto, const std::function<bool(std::int32_t)> &sigue) {
+std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &texto,
+                                          const std::function<bool(std::int32_t)> &sigue) {
     const auto cual = [](const QString &escrita) { return escrita.section(' ', 0, 1); }; // its kind and its number
-    QStringList hay;
-    for (const QString &escrita : TextoDeLugares(documento).split('\n'))
-        hay += cual(escrita);
-    Properties notas = documento.properties();
-    for (const QString &escrita : texto.split('\n', Qt::SkipEmptyParts))
-        if (!hay.contains(cual(escrita)) && sigue(marcaDe(escrita.section('|', 0, 0)))) notas.add(nota, escrita);
-    const WithoutUndo callado(documento);
+    std::vector<std::int32_t> deOtroPlano;
+    std::vector<Property> todas(documento.properties().items.begin(), documento.properties().items.end());
+    for (const QString &escrita : texto.split('\n', Qt::SkipEmptyParts)) {
+        const Property restaurada{nota, Property::Text, escrita};
+        const Nota suya(restaurada);
+        const auto hay = std::ranges::find_if(todas, [&](const Property &propia) {
+            return propia.tag == nota && cual(propia.text()) == cual(escrita);
+        });
+        const bool falta = hay == todas.end();
+        if (!sigue(suya.marca()) || (!falta && Nota(*hay).linde() == suya.linde())) continue; // it may have moved
+        const bool cabe = suya.linde().isEmpty() || lindeDe(documento, suya.lazos) == suya.linde();
+        if (!cabe) deOtroPlano.push_back(suya.marca());
+        if (falta)
+            todas.push_back(restaurada);
+        else
+            hay->value = cabe ? escrita : escrito(suya.sennas, Nota(*hay).lazos);
+    }
+    Properties notas;
+    for (Property &una : todas)
+        notas.add(std::move(una));
     if (notas != documento.properties()) documento.setProperties(notas);
+    return deOtroPlano;
 }
 
 namespace {

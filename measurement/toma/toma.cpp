@@ -23,15 +23,30 @@
 
 using namespace medicion;
 
+static void guardaLugares(const TForm1 &dibujo, Base &base) {
+    if (dibujo.sinNombre()) return;
+    Haz(base, [&] {
+        Ejecuta(base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch(),
+                TextoDeLugares(dibujo.documento()));
+    });
+}
+
+static void anadeCambiados(engine::Document &documento, const std::vector<std::int32_t> &cambiados) {
+    std::vector<std::int32_t> todos = Cambiados(documento);
+    std::ranges::copy_if(cambiados, std::back_inserter(todos),
+                         [&](std::int32_t uno) { return !std::ranges::count(todos, uno); });
+    PonCambiados(documento, todos);
+}
+
 // The measurement keeps each answer at once, the drawing only when it is saved.
 static void recuperaLugares(TForm1 &dibujo, Base &base) {
     const auto medido = [&](std::int32_t marca) {
         return Dato<qint64>(base, Lado::Proyecto, sql::RecintoMarcado, marca) != 0;
     };
-    RecuperaLugares(
-        dibujo.documento(),
-        Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch()),
-        medido);
+    const auto lugares =
+        Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch());
+    const engine::WithoutUndo callado(dibujo.documento());
+    anadeCambiados(dibujo.documento(), RecuperaLugares(dibujo.documento(), lugares, medido));
 }
 
 Modulo *EmpiezaToma(TForm1 &dibujo) {
@@ -96,14 +111,18 @@ private:
     void sigue() {
         const int hasta = std::min(debidas(dibujo.documento()), int(hechas.size()));
         if (hasta == vigentes) return;
+        bool todas = true;
         const bool hecho = Haz(base, [&] {
             for (int i = vigentes; i > hasta; --i)
-                if (const QString queda = hechas[std::size_t(i) - 1].quita(base); !queda.isEmpty())
+                if (const QString queda = hechas[std::size_t(i) - 1].quita(base); !queda.isEmpty()) {
                     FIni->AnadeHistorial(Traduce("Se ha cambiado en la medición y se queda en ella:") + ' ' + queda);
+                    todas = false;
+                }
             for (int i = vigentes; i < hasta; ++i)
                 hechas[std::size_t(i)].devuelve(base);
         });
         if (hecho) vigentes = hasta;
+        if (hecho && todas) guardaLugares(dibujo, base);
     }
 
     TForm1 &dibujo;
@@ -181,11 +200,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     PonCambiados(documento, cambiados);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
-    if (!dibujo.sinNombre())
-        Haz(modulo.base, [&] {
-            Ejecuta(modulo.base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(),
-                    dibujo.enDisco.toMSecsSinceEpoch(), TextoDeLugares(documento));
-        });
+    guardaLugares(dibujo, modulo.base);
 }
 
 // What is measured stays as it was until the user measures again.
@@ -208,7 +223,9 @@ static void avisaDeCambios(const engine::Document &documento) {
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
-    if (dibujo && FIni->barra("BarraMenuMedicion")->isVisible()) avisaDeCambios(dibujo->documento());
+    if (!dibujo || !FIni->barra("BarraMenuMedicion")->isVisible()) return;
+    recuperaLugares(*dibujo, ModuloDatosMedicion().base);
+    avisaDeCambios(dibujo->documento());
 }
 
 void RegistraToma(Registro &registro) {
@@ -224,13 +241,13 @@ void RegistraToma(Registro &registro) {
             seMide && !otros.empty() && Dato<int>(ModuloDatosMedicion().base, Lado::Proyecto, sql::ObjetosDeRecintos))
             cambiados.insert(cambiados.end(), otros.begin(), otros.end());
         if (cambiados.empty()) return;
-        std::vector<std::int32_t> todos = Cambiados(documento);
-        std::ranges::copy_if(cambiados, std::back_inserter(todos),
-                             [&](std::int32_t uno) { return !std::ranges::count(todos, uno); });
-        PonCambiados(documento, todos);
+        anadeCambiados(documento, cambiados);
         if (seMide) avisaDeCambios(documento);
     };
     registro.dibujoActivado += [](TForm1 &dibujo) { avisaDePendientes(&dibujo); };
+    registro.dibujoAbierto += [](TForm1 &dibujo) { // also where another one was open, whose undo has gone
+        delete dibujo.findChild<QObject *>(cuenta, Qt::FindDirectChildrenOnly);
+    };
     registro.dibujoCreado += [](TForm1 &dibujo) {
         QObject::connect(
             FIni->barra("BarraMenuMedicion")->toggleViewAction(), &QAction::toggled, &dibujo,
