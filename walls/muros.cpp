@@ -149,6 +149,28 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
     return Entorno{alrededores.muros, *cual};
 }
 
+// Joints that are drawn anew may cut their walls otherwise: each one stays that which stands where it stood.
+void reconoce(const Muros &antes, Muros &despues, std::size_t quitado) {
+    const auto enSitio = [&](const Muro &muro, std::size_t cual) {
+        const auto &[a, b] = antes[cual].caras;
+        const Point medio = curves::pointAt(FormaDe(a), Largo(a) / 2);
+        return !muro.borrado && ContieneMuro(muro, midpoint(medio, Pie(b, medio))) &&
+               ((EnLinea(a, muro.caras[0]) && EnLinea(b, muro.caras[1])) ||
+                (EnLinea(a, muro.caras[1]) && EnLinea(b, muro.caras[0])));
+    };
+    for (std::size_t i = 0; i < antes.size(); ++i) {
+        const auto &[a, b] = antes[i].caras;
+        if (i == quitado || std::min(Largo(a), Largo(b)) < cerca || enSitio(despues[i], i)) continue;
+        for (std::size_t j = 0; j < despues.size(); ++j) {
+            if (!enSitio(despues[j], i) || (j < antes.size() && enSitio(despues[j], j))) continue;
+            std::swap(despues[i].caras, despues[j].caras);
+            std::swap(despues[i].borrado, despues[j].borrado);
+            if (!EnLinea(a, despues[i].caras[0])) std::swap(despues[i].caras[0], despues[i].caras[1]);
+            break;
+        }
+    }
+}
+
 // Where nothing has joined the ends of a wall, they may stand at one that stays as it is.
 void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro> piezas) {
     for (Muro &pieza : piezas)
@@ -387,7 +409,7 @@ void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
     if (std::ranges::any_of(muro.caras, [](const Cara &una) { return Largo(una) < cerca; }))
         muro.borrado = true;
     else
-        despues = Quita(despues, alrededor->cual);
+        despues = Quita(despues, alrededor->cual), reconoce(alrededor->muros, despues, alrededor->cual);
     const Muro &sitio = alrededor->muros[alrededor->cual];
     if (queda) despues[alrededor->cual] = sitio;
     const EntityPtr primera = documento.find(sitio.ids[0]);
@@ -403,6 +425,7 @@ void LimpiaUniones(Document &documento, Id cara, int extremo, bool seVa) {
     Muros muros = alrededor->muros;
     muros[alrededor->cual].borrado = seVa;
     muros = Suelta(muros, {alrededor->cual, extremo});
+    reconoce(alrededor->muros, muros, alrededor->cual);
     if (seVa) muros[alrededor->cual] = alrededor->muros[alrededor->cual];
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, muros);

@@ -110,6 +110,19 @@ TEST(Muros, SinUnTrozoEnLaUnion) { // between a corner and a wall that ends besi
                                              "4 0 4 3 / 3.75 0.65 3.75 3"));
 }
 
+TEST(Muros, CadaUnoSigueSiendoElQueEs) { // also where the joint is drawn anew without one of them
+    Document document;
+    for (const Line line : {Line{{5, 0}, {5, 4}}, {{5, 4}, {0, 4}}})
+        EjecutaAccionEnMuro(document, {line, 0.15, Lado::Derecha});
+    dibuja(document, {{2.5, 0}, {2.5, 4}});
+    dibuja(document, {{1.9746, 0}, {1.9746, 4}}, 0.07);
+    const auto at = [&](double x) { return MuroEnPunto(document, {x, 4.075})->ids; };
+    const auto left = at(1), between = at(2.1);
+    RehaceExtremosMuro(document, at(4)[0]);
+    EXPECT_EQ(at(1), left);
+    EXPECT_EQ(at(2.1), between);
+}
+
 TEST(Muros, SinSuHueco) {
     Document document;
     const auto piece = [&](double from, double to) {
