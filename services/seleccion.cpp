@@ -86,9 +86,12 @@ std::optional<std::pair<Point, Point>> PideDosPuntos(DrawingView &view) {
 }
 
 std::optional<std::pair<Point, Point>> PideEsquinas(DrawingView &view, Band band) {
-    const std::optional<Point> first = view.askPoint({.prompt = textos::IndiquePrimeraEsquina});
+    // A corner that jumps to an entity beside the window would take it in.
+    const auto snaps = band == Band::Window ? std::optional<std::uint32_t>(0) : std::nullopt;
+    const std::optional<Point> first = view.askPoint({.prompt = textos::IndiquePrimeraEsquina, .snaps = snaps});
     if (!first) return {};
-    const std::optional<Point> second = view.askCorner(*first, textos::IndiqueSegundaEsquina, band);
+    const std::optional<Point> second = view.askPoint(
+        {.prompt = textos::IndiqueSegundaEsquina, .from = *first, .band = band, .snaps = snaps, .straight = false});
     if (!second) return {};
     return std::pair{*first, *second};
 }

@@ -59,6 +59,17 @@ public:
         return enMuro(p, eje);
     }
 
+    // The curved wall whose radius was told there, as it is now.
+    std::optional<Cara> curva(Point centro, Point enCurva) const {
+        for (const auto &[id, cambio] : caras) {
+            const Arc *antes = cambio->before->as<Arc>();
+            if (!antes || !MismoPunto(antes->centre, centro) || !lleva(*cambio->before, enCurva)) continue;
+            if (const auto ahora = cambio->after ? CaraDe(cambio->after->shape) : std::nullopt; ahora && ahora->radio)
+                return ahora;
+        }
+        return {};
+    }
+
 private:
     // The edge of a door or window, which may be wider now.
     Point enHueco(const Entity &mocheta, Point p) const {
@@ -121,6 +132,22 @@ private:
     Box zona{};
 };
 
+// One that went with its wall is right already.
+void sigueCurva(Document &documento, Id id, const Dimension &antes, const Cara &curva, const Transform &alPapel) {
+    const Dimension &ahora = *documento[id].as<Dimension>();
+    const Point centro = alPapel(curva.centro);
+    const double radio = distance(centro, alPapel(curva.start));
+    if (MismoPunto(ahora.first, centro) && std::abs(distance(ahora.first, ahora.second) - radio) < cerca) return;
+    const Point hacia = centro + Unidad(antes.second - antes.first) * radio;
+    const Point donde = alPapel(curves::nearest(FormaDe(curva), alPapel.inverse()(hacia))->point);
+    documento.change(id, [&](Entity &entidad) {
+        Dimension &nueva = *entidad.as<Dimension>();
+        nueva.first = centro;
+        nueva.second = donde;
+        nueva.line = antes.line + donde - antes.second;
+    });
+}
+
 } // namespace
 
 void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
@@ -142,7 +169,6 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
             const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
             if (!antes) continue;
             const Dimension &cota = *antes->as<Dimension>();
-            if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) continue;
             Transform alPapel;
             if (hoja.space != documento.model()) {
                 const Viewport *ventana = viewportUnder(documento, hoja.space, cota.first, cota.second);
@@ -155,6 +181,11 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
                 if (!MismoPunto(aqui, alli) && !MismoPunto(alModelo(punto), alli)) punto = alPapel(alli);
             };
             const Point recto = Unidad(cota.second - cota.first);
+            if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) {
+                const auto curva = sitios.curva(alModelo(cota.first), alModelo(cota.second));
+                if (curva) sigueCurva(documento, id, cota, *curva, alPapel);
+                continue;
+            }
             const bool angulo = cota.kind == Dimension::Angular || cota.kind == Dimension::AngularLines;
             const Point eje = angulo                           ? Point{-recto.y, recto.x}
                               : cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)

@@ -172,8 +172,14 @@ Shape stretched(const Shape &shape, const Box &window, Point by, const Transform
     }
     if (const auto *dimension = std::get_if<Dimension>(&shape)) {
         Dimension result = *dimension;
-        move(result.first);
-        move(result.second);
+        if (dimension->kind == Dimension::Radius || dimension->kind == Dimension::Diameter) {
+            const bool along = holds(result.first) || holds(result.second); // its curve keeps the radius
+            result.first = result.first + (along ? by : Point{});
+            result.second = result.second + (along ? by : Point{});
+        } else {
+            move(result.first);
+            move(result.second);
+        }
         move(result.line);
         if (result.own)
             result.own.edit([&](DimensionDetails &own) {

@@ -479,15 +479,6 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)
         pilar = Box(pilar.min * metros, pilar.max * metros);
-    std::optional<Document> sinMarcas; // their outlines bound rooms as other figures do
-    const auto recintoEn = [&](Point punto) {
-        if (!sinMarcas) {
-            const WithoutUndo callado(sinMarcas.emplace(documento));
-            for (const Id id : documento.all({.tags = {medido}}))
-                sinMarcas->remove(id);
-        }
-        return ContornoAlrededor(*sinMarcas, punto);
-    };
     for (const Property &propiedad : documento.properties().items) {
         const Nota escrita(propiedad);
         const bool deRecinto = escrita.es(Lugar::Recinto);
@@ -505,7 +496,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
                     toca = true, hueco |= mocheta;
         }
         if (toca && !hueco && deRecinto) {
-            const auto recinto = recintoEn(enMedio(lazos) * (1 / metros));
+            const auto recinto = ContornoAlrededor(documento, enMedio(lazos) * (1 / metros));
             toca = !recinto || std::abs(area(enMetros({Lugar::Recinto, Bordes(*recinto)})) - area(lazos)) > preciso;
         }
         if (toca) marcas.push_back(escrita.marca());

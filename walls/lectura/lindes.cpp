@@ -7,6 +7,7 @@
 #include "lectura/partes.h"
 #include "lectura/plano_ajeno.h"
 #include "pilares.h"
+#include "render/printing.h"
 #include "sitio_pilar.h"
 
 using namespace engine;
@@ -82,6 +83,7 @@ void Lindes::anade(const Shape &forma, std::initializer_list<Id> de, std::option
 }
 
 void Lindes::lee(const Entity &entidad) {
+    if (entidad.properties().has(printing::screenOnly)) return; // the outline of a measured room, as it was
     if (entidad.as<Insert>()) return leePilar(entidad);
     if (EsMocheta(entidad)) return leeMocheta(entidad);
     if (EsCaraMuro(entidad)) return leeCara(entidad);

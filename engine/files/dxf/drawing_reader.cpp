@@ -488,7 +488,9 @@ void DrawingReader::finish() {
     if (!named("$CLAYER").isEmpty()) now.layer = r.layer(named("$CLAYER"));
     if (!named("$CELTYPE").isEmpty()) now.linetype = r.linetype(named("$CELTYPE"));
     if (!named("$TEXTSTYLE").isEmpty()) now.textStyle = r.textStyle(named("$TEXTSTYLE"));
-    if (!named("$DIMSTYLE").isEmpty()) now.dimensionStyle = r.dimensionStyle(named("$DIMSTYLE"));
+    for (const Object &style : originals) // one that the file lacks would have no sizes
+        if (style.type == "DIMSTYLE" && Groups(style).text(2).compare(named("$DIMSTYLE"), Qt::CaseInsensitive) == 0)
+            now.dimensionStyle = r.dimensionStyle(named("$DIMSTYLE"));
     document.setCurrent(now);
     restore(document, notes);
     for (auto &[handle, group] : groups)

@@ -223,6 +223,13 @@ TEST(Foreign, DimensionsOnSheetsMeasureTheModel) {
     EXPECT_EQ(said("0.05", "4", "1"), "4.00");
 }
 
+// Libraries write a name that their file does not explain.
+TEST(Foreign, TheStyleInUseIsOneThatHasSizes) {
+    const Loaded loaded = dxf::read("0\nSECTION\n2\nHEADER\n9\n$DIMSTYLE\n2\nISO-25\n0\nENDSEC\n0\nEOF\n");
+    const Document &d = *loaded.document;
+    EXPECT_EQ(d.dimensionStyles()[d.current().dimensionStyle].name, "VDDIM_DEFAULT");
+}
+
 TEST(Foreign, DimensionsSayWhatTheirFileSays) {
     const QByteArray style = "0\nSECTION\n2\nTABLES\n0\nTABLE\n2\nDIMSTYLE\n0\nDIMSTYLE\n105\nB1\n2\nCM\n3\n<> "
                              "cm\n78\n8\n271\n2\n278\n44\n"
