@@ -41,6 +41,7 @@ std::vector<std::size_t> Lindes::en(const Box &caja) {
     std::vector<std::size_t> halladas;
     for (const Id id : ids) {
         if (!std::exchange(leidas[id], true)) lee(documento[id]);
+        leePlano(documento[id], caja);
         if (const auto suyas = deEntidad.find(id); suyas != deEntidad.end())
             for (const std::size_t cual : suyas->second)
                 if (lindes[cual].caja.meets(caja)) halladas.push_back(cual);
@@ -160,6 +161,21 @@ void Lindes::leePilar(const Entity &pilar) {
     const Transform donde = placement(insercion, {});
     for (const Shape &tramo : curves::pieces(curves::transformed(ContornoPilar(*medidas), donde)))
         anade(tramo, {pilar.id}, donde(Point{}));
+}
+
+// The pillars that the engineer's plan has there.
+void Lindes::leePlano(const Entity &plano, const Box &caja) {
+    const Insert *insercion = plano.as<Insert>();
+    const Block *bloque = insercion ? documento.blocks().find(insercion->block) : nullptr;
+    if (!bloque || !EsPlano(documento, *bloque)) return;
+    const Transform donde = placement(*insercion, bloque->base), vuelta = donde.inverse();
+    Box alli;
+    for (const Point esquina : caja.corners())
+        alli.add(vuelta(esquina));
+    static const Filter figuras{.kinds = {Kind::Polyline, Kind::Rectangle, Kind::Circle}};
+    for (const Id id : documento.concerning(alli, figuras, bloque->space))
+        if (dePlanos.insert({plano.id, id}).second)
+            leePilarAjeno(curves::transformed(documento[id].shape, donde), plano.id);
 }
 
 // What other programs draw as a pillar is known by two walls that end at it, or by one and another that it stands in:

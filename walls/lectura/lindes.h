@@ -5,6 +5,7 @@
 #include "document/document.h"
 
 #include <deque>
+#include <set>
 #include <unordered_map>
 
 struct Linde { // a line or an arc
@@ -31,6 +32,7 @@ private:
     engine::Shape tramoEntre(engine::Point a, engine::Point b) const;
     void leeMocheta(const engine::Entity &mocheta);
     void leePilar(const engine::Entity &pilar);
+    void leePlano(const engine::Entity &plano, const engine::Box &caja);
     void leePilarAjeno(const engine::Shape &figura, engine::Id id);
     bool cierraMuros(const engine::Shape &forma) const;
     void anade(const engine::Shape &forma, std::initializer_list<engine::Id> de,
@@ -42,5 +44,6 @@ private:
     std::vector<std::size_t> largos{};
     std::unordered_map<engine::Id, std::vector<std::size_t>> deEntidad{};
     std::unordered_map<engine::Id, bool> leidas{};
+    std::set<std::pair<engine::Id, engine::Id>> dePlanos{}; // plan and figure
     std::vector<engine::Id> ejes{};
 };

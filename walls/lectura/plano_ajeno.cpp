@@ -64,16 +64,12 @@ bool cruzaMuros(const Document &documento, const Line &linea, Id suya) {
     return std::ranges::adjacent_find(cruces, esMuro) != cruces.end();
 }
 
-// Of a large block, such as a whole plan, only the closed ones.
-std::vector<Shape> partesDe(const Document &documento, const Insert &insercion, bool dePlano) {
+std::vector<Shape> partesDe(const Document &documento, const Insert &insercion) {
     const Block *bloque = documento.blocks().find(insercion.block);
-    if (!bloque || TipoDe(bloque->name)) return {};
-    const std::vector<EntityPtr> &suyas = documento.entities(bloque->space);
-    if (suyas.size() > 50 && !dePlano) return {};
+    if (!bloque || TipoDe(bloque->name) || EsPlano(documento, *bloque)) return {};
     std::vector<Shape> partes;
-    for (const EntityPtr &parte : suyas)
-        if (suyas.size() <= 50 || curves::isClosed(parte->shape))
-            partes.push_back(curves::transformed(parte->shape, placement(insercion, bloque->base)));
+    for (const EntityPtr &parte : documento.entities(bloque->space))
+        partes.push_back(curves::transformed(parte->shape, placement(insercion, bloque->base)));
     return partes;
 }
 
@@ -137,9 +133,13 @@ bool EsEje(const Document &documento, const Entity &entidad) {
     return sueltas == 2 && recta && cruzaMuros(documento, *recta, entidad.id);
 }
 
+bool EsPlano(const Document &documento, const Block &bloque) {
+    return documento.entities(bloque.space).size() > 50;
+}
+
 std::vector<Shape> FigurasDe(const Document &documento, const Insert &insercion) {
     std::vector<Shape> figuras, lineas;
-    for (const Shape &parte : partesDe(documento, insercion, true)) {
+    for (const Shape &parte : partesDe(documento, insercion)) {
         if (std::holds_alternative<Line>(parte) || std::holds_alternative<Arc>(parte)) lineas.push_back(parte);
         if (curves::isClosed(parte)) figuras.push_back(parte);
     }
@@ -179,7 +179,7 @@ std::optional<Polyline> FiguraConOtras(const Document &documento, const Entity &
 std::vector<Line> CierresDe(const Document &documento, const Insert &insercion) {
     std::vector<Line> cierres;
     const auto pon = [&](const std::vector<Line> &otros) { cierres.insert(cierres.end(), otros.begin(), otros.end()); };
-    for (const Shape &parte : partesDe(documento, insercion, false)) {
+    for (const Shape &parte : partesDe(documento, insercion)) {
         if (const auto *arco = std::get_if<Arc>(&parte)) pon(CierresDe(documento, *arco));
         if (!curves::isCurve(parte)) continue;
         for (const Shape &lado : curves::pieces(parte))

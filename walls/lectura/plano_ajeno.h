@@ -8,7 +8,8 @@ inline constexpr double Roce = 0.02; // metres: what lies so close touches
 // A line of the plan's grid: it goes on beyond the walls that it crosses, and parts no room.
 bool EsEje(const engine::Document &documento, const engine::Entity &entidad);
 
-// The closed figures of a block, or the one that its lines make, which a large block, such as a whole plan, has not.
+bool EsPlano(const engine::Document &documento, const engine::Block &bloque); // too large for a single thing
+// The closed figures of a block, or the one that its lines make. None of a whole plan.
 std::vector<engine::Shape> FigurasDe(const engine::Document &documento, const engine::Insert &insercion);
 // The four-sided one that a line makes with three others, told by the oldest of them only.
 std::optional<engine::Polyline> FiguraConOtras(const engine::Document &documento, const engine::Entity &linea);
