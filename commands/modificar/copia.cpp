@@ -13,13 +13,14 @@ void CopiaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
+    const Originales originales = OriginalesDe(vista.document(), ids);
     const auto base = PideBase(vista, ids);
     while (base && dibujo.sigue()) {
         const QString indicacion = ConTecla(vista, Qt::ControlModifier) ? textos::IndiqueUltimoPunto : textos::AlPunto;
         const auto hasta = tools::target(vista, ids, *base, indicacion);
         if (!hasta) continue;
-        const auto copia = [&] { return tools::copy(vista, ids, *base, *hasta); };
+        const auto copia = [&] { return CopiaDe(vista.document(), originales, Transform::move(*hasta - *base)); };
         if (const auto copias = Encajadas(vista.document(), copia); !copias.empty())
-            RecuerdaDesplazamiento(dibujo, {ids, copias, *base, dibujo.documento().settings().lastPoint});
+            RecuerdaDesplazamiento(dibujo, {originales, copias, *base, dibujo.documento().settings().lastPoint});
     }
 }
