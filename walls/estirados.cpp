@@ -35,8 +35,9 @@ struct Tramo {
     int firme = 0;                 // the face that the other one follows
     bool gira = false;
 
-    double giro(Point desde, Point hasta) const {
-        const Point antiguo = RumboEn(antes[firme], desde), nuevo = RumboEn(ahora[firme], hasta);
+    double giro(Point desde, Point hasta) const { return giro(desde, hasta, firme); }
+    double giro(Point desde, Point hasta, int lado) const {
+        const Point antiguo = RumboEn(antes[lado], desde), nuevo = RumboEn(ahora[lado], hasta);
         return std::atan2(cross(antiguo, nuevo), dot(antiguo, nuevo));
     }
     // As far from that end as it was.
@@ -73,7 +74,12 @@ struct Tramo {
         }
         gira = (cambia[0] || cambia[1]) && Largo(ahora[0]) > cerca && Largo(ahora[1]) > cerca;
         if (!gira) return;
-        if (!cambia[firme]) firme = 1 - firme;
+        // Of a wall that gets thinner, the face that does not turn leads; where one face is pulled alone, that one.
+        const auto vanJuntos = [&](int extremo) {
+            return MismoPunto(ExtremoDe(ahora[0], extremo) - ExtremoDe(antes[0], extremo),
+                              ExtremoDe(ahora[1], extremo) - ExtremoDe(antes[1], extremo));
+        };
+        if (cambia[0] != cambia[1]) firme = cambia[vanJuntos(0) && vanJuntos(1) ? 0 : 1];
         const Cara &suya = antes[1 - firme];
         Cara otra = ahora[firme];
         for (const int extremo : {0, 1})
@@ -151,7 +157,7 @@ public:
             ponExtremo(todas.try_emplace(sitio.first, documento[sitio.first]).first->second, sitio.second,
                        esquinas[cual].ahora);
         for (const Hueco &hueco : huecos)
-            if (tramos[hueco.tramo].gira)
+            if (tramos[hueco.cara.tramo].gira)
                 for (const EntityPtr &abertura : hueco.aberturas) {
                     Entity llevada = *abertura;
                     llevada.shape = curves::transformed(abertura->shape, movimiento(hueco));
@@ -181,15 +187,15 @@ public:
 
 private:
     struct Hueco {
-        std::size_t tramo = 0;
-        std::size_t esquina = 0; // of one of its jambs
+        Linea cara{};            // from which it was placed
+        std::size_t esquina = 0; // of one of its jambs, on that face
         std::vector<EntityPtr> aberturas{};
     };
 
     Transform movimiento(const Hueco &hueco) const {
         const Esquina &esquina = esquinas[hueco.esquina];
         return Transform::move(esquina.ahora) *
-               Transform::rotate({}, tramos[hueco.tramo].giro(esquina.antes, esquina.ahora)) *
+               Transform::rotate({}, tramos[hueco.cara.tramo].giro(esquina.antes, esquina.ahora, hueco.cara.lado)) *
                Transform::move(Point{} - esquina.antes);
     }
     std::ptrdiff_t cuantasDentro(const Muro &muro) const {
@@ -239,8 +245,9 @@ private:
         sigue(&Esquina::jamba);
         for (Esquina &esquina : esquinas)
             if (!esquina.hecha && !esquina.lineas.empty())
-                if (const Tramo &tramo = tramos[esquina.lineas.front().tramo]; tramo.gira)
-                    esquina.ahora = lleva(tramo, esquina.antes, dentro(esquina.hueco))(esquina.antes);
+                if (const auto &[cual, lado] = esquina.lineas.front(); tramos[cual].gira)
+                    esquina.ahora = Pie(tramos[cual].ahora[lado],
+                                        lleva(tramos[cual], esquina.antes, dentro(esquina.hueco))(esquina.antes));
     }
 
     enum class Hasta { Esquinas, Tabiques };
@@ -366,7 +373,7 @@ private:
             return std::ranges::count(esquinas[aqui[1]].lineas, Linea{linea.tramo, 1 - linea.lado});
         });
         if (suyo == esquinas[aqui[0]].lineas.end()) return;
-        huecos.push_back({suyo->tramo, aqui[0], {}});
+        huecos.push_back({*suyo, aqui[0], {}});
         for (const Id id : AberturasEntre(documento, {mocheta.id}))
             huecos.back().aberturas.push_back(documento.find(id));
     }

@@ -99,8 +99,14 @@ TEST(Lectura, RecintosEntreLineas) {
 // What lies on a side again, and ends soon, does not turn the way back.
 TEST(Lectura, LineaCortaSobreOtra) {
     Document documento;
-    for (const Line &linea : {Line{{0, 0}, {2, 0}}, {{1.95, 2e-5}, {2, 3e-5}}, {{2, 0}, {4, 0}}, {{4, -3}, {4, 3}},
-                              {{4, 3}, {0, 3}}, {{0, 3}, {0, -3}}, {{0, -3}, {4, -3}}, {{2, 0}, {2, -3}}})
+    for (const Line &linea : {Line{{0, 0}, {2, 0}},
+                              {{1.95, 2e-5}, {2, 3e-5}},
+                              {{2, 0}, {4, 0}},
+                              {{4, -3}, {4, 3}},
+                              {{4, 3}, {0, 3}},
+                              {{0, 3}, {0, -3}},
+                              {{0, -3}, {4, -3}},
+                              {{2, 0}, {2, -3}}})
         documento.add(linea);
     const auto recinto = RecintoEn(documento, {1, 1}, Lindes::Todo);
     ASSERT_TRUE(recinto);
