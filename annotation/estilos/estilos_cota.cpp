@@ -230,7 +230,8 @@ private:
         muestra.textStyle = hoja.add(letra);
         const DimensionStyleId estilo = hoja.add(muestra);
         CompruebaFlechas(hoja);
-        const Point origen, lejos{3, 2}, debajo{3, 0};
+        const double metro = 1 / ajustes.metrosPorUnidad(); // as are the sizes of the style
+        const Point origen, lejos{3 * metro, 2 * metro}, debajo{3 * metro, 0};
         DimensionDetails desdeOrigen;
         desdeOrigen.vertex = origen;
         MuestraEntidades(
@@ -240,13 +241,13 @@ private:
              {.color = color,
               .shape =
                   Dimension{
-                      .kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2, 2}}},
+                      .kind = Dimension::Aligned, .style = estilo, .first = origen, .second = lejos, .line = {2 * metro, 2 * metro}}},
              {.color = color,
               .shape = Dimension{.kind = Dimension::Angular,
                                  .style = estilo,
                                  .first = debajo,
                                  .second = lejos,
-                                 .line = {3.5, 2.33},
+                                 .line = {3.5 * metro, 2.33 * metro},
                                  .own = desdeOrigen}}});
         informa(muestra);
     }

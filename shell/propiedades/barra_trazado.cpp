@@ -38,7 +38,7 @@ void aplicaEscala(const QString &texto) {
 
 // "Grueso 28", typed as the list has its names: in centimetres. So is "28" where no wall would be that thick.
 std::optional<double> comoEnLaLista(const QString &texto) {
-    constexpr double masGrueso = 5; // metres
+    constexpr double masGrueso = 2.5; // metres
     for (const QString &nombre : ajustes.NombresParticion)
         if (const QString palabra = Traduce(nombre).section(' ', 0, -2) + ' ';
             palabra.size() > 1 && texto.startsWith(palabra, Qt::CaseInsensitive))
