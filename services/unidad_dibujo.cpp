@@ -45,6 +45,11 @@ Used usedIn(const Document &document, bool sheets) { // or in the model
     return used;
 }
 
+void showSame(Viewport &window, double factor) {
+    window.viewCentre = window.viewCentre * factor;
+    window.scale /= factor;
+}
+
 class Conversion {
 public:
     Conversion(Document &d, double f)
@@ -136,10 +141,7 @@ private:
             times(*insert, 1 / factor, &Insert::xScale, &Insert::yScale);
         if (Rare<Fill> *fill = fillOf(entity.shape); fill && (*fill)->kind == Fill::BlockTile)
             if (grows(document.blocks().id((*fill)->name))) fill->edit([&](Fill &tiles) { tiles.scale /= factor; });
-        if (Viewport *window = entity.as<Viewport>()) {
-            window->viewCentre = window->viewCentre * factor;
-            window->scale /= factor;
-        }
+        if (Viewport *window = entity.as<Viewport>()) showSame(*window, factor);
     }
 
     void styles() {
@@ -218,6 +220,13 @@ void PonUnidadCotas(Document &document, int unit) {
 
 bool SoloEnPapel(const Document &document, BlockId block) {
     return usedIn(document, true).blocks.contains(block) && !usedIn(document, false).blocks.contains(block);
+}
+
+void ConvierteVentanas(Document &document, int from, int unit) {
+    const double factor = FactoresUnidad[from] / FactoresUnidad[unit];
+    const WithoutUndo quiet(document);
+    for (const Id id : document.all({.kinds = {Kind::Viewport}}, document.model()))
+        document.change(id, [&](Entity &entity) { showSame(*entity.as<Viewport>(), factor); });
 }
 
 void ConvierteUnidad(Document &document, int unit) {

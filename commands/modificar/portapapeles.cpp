@@ -50,7 +50,10 @@ void pegaPortapapeles(TForm1 &dibujo, bool enSuSitio) {
     }
     engine::Document &documento = dibujo.documento(), &origen = *pegado->document;
     std::vector<engine::Id> todas = origen.ids(origen.model());
-    if (documento.space() == documento.model()) QuitaVentanas(origen, todas); // only sheets have them
+    if (documento.space() == documento.model())
+        QuitaVentanas(origen, todas); // only sheets have them
+    else
+        ConvierteVentanas(origen, UnidadDe(pegado->modelUnits), UnidadDe(documento));
     const int unidad = UnidadDe(origen);
     PreparaLlegada(origen, documento);
     const engine::Point base = pegado->base * (FactoresUnidad[unidad] / FactoresUnidad[UnidadDe(origen)]);

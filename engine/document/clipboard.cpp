@@ -55,7 +55,7 @@ std::unique_ptr<QMimeData> pack(const Document &document, std::span<const Id> id
     copy.change(copy.layouts().at(0).id, [&](Layout &layout) { layout.print = print; });
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
-    stream << base.x << base.y << base.z << files::native::write(copy, true);
+    stream << base.x << base.y << base.z << qint32(document.settings().realUnits) << files::native::write(copy, true);
     auto data = std::make_unique<Copied>();
     data->setData(format, bytes);
     QStringList texts;
@@ -73,8 +73,10 @@ std::optional<Pasted> unpack(const QMimeData &data) {
     if (!holdsEntities(data)) return {};
     Pasted pasted;
     QByteArray drawing;
+    qint32 units = 0;
     QDataStream stream(data.data(format));
-    stream >> pasted.base.x >> pasted.base.y >> pasted.base.z >> drawing;
+    stream >> pasted.base.x >> pasted.base.y >> pasted.base.z >> units >> drawing;
+    pasted.modelUnits = units;
     pasted.document = files::native::read(drawing).document;
     if (!pasted.document) return {};
     return pasted;

@@ -12,6 +12,7 @@ bool holdsEntities(const QMimeData &data);
 struct Pasted {
     std::unique_ptr<Document> document; // its model holds the entities
     Point base;
+    int modelUnits = 0; // as Settings::realUnits, of the model that windows show; the entities of a sheet have none
 };
 std::optional<Pasted> unpack(const QMimeData &data);
 
