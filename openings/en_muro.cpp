@@ -352,6 +352,22 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     return abierto;
 }
 
+// What stood in a wall over which a thicker one was drawn stands in that.
+void meteTapadas(Document &documento, const std::vector<Cambio> &cambios) {
+    if (std::ranges::none_of(cambios, [](const Cambio &c) { return !c.before && EsCaraMuro(*c.after); })) return;
+    for (const Cambio &cambio : cambios) {
+        const Line *mocheta =
+            cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
+        if (!mocheta) continue;
+        for (const Id id : documento.in(documento.box(*cambio.before), Reach::Crossing, {.kinds = {Kind::Insert}})) {
+            const auto abertura = aberturaDe(documento, documento.find(id));
+            if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001 &&
+                !mochetasDe(documento, *abertura) && muroDe(documento, *abertura))
+                metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), false);
+        }
+    }
+}
+
 // A copy of a pillar for which walls have made room, or which has a covering.
 void rodeaCopia(Document &documento, const Entity &copia) {
     const std::optional<Pilar> pilar = LeePilar(documento, copia.as<Insert>()->block);
@@ -417,6 +433,7 @@ bool AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     ajustaPilares(documento, insertados);
     cierraPilares(documento, aqui);
     ajustaMochetas(documento, insertados, aqui);
+    meteTapadas(documento, aqui);
     return ajustaAberturas(documento, insertados, cambios);
 }
 

@@ -358,6 +358,7 @@ PlanMuro GiroMuro::planea(const Trazo &trazo) const {
 // The new wall looks like that face, if any.
 static Id dibuja(Document &documento, const Trazo &trazo, const Entity *modelo) {
     Undo paso(documento, "Muro");
+    CierraTapados(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
     const PlanMuro plan = PlaneaMuro(documento, trazo);
     const std::vector<Property> recuerdo = RecuerdoDe(documento, plan.tapados);
     const std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);

@@ -67,11 +67,13 @@ Point fin(const Muro &muro, int cual) {
     return midpoint(fin(muro, cual, 0), fin(muro, cual, 1));
 }
 
-// Between both faces of the other one, or of what would be its continuation.
+// Between both faces of the other one, or of what would be its continuation. The corners of slanted ones were rounded
+// when they were typed.
 bool cabeEn(const Muro &nuevo, const Cara &cara) {
     const Franja franja(nuevo, 1);
+    const double holgura = std::max(cerca, franja.ancho / 500);
     return Largo(cara) > cerca && std::ranges::all_of(std::array{cara.start, cara.end}, [&](Point p) {
-               return franja.lado(p) > -cerca && franja.lado(p) < franja.ancho + cerca;
+               return franja.lado(p) > -holgura && franja.lado(p) < franja.ancho + holgura;
            });
 }
 
@@ -211,6 +213,23 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
         }
     }
     return hallados;
+}
+
+void CierraTapados(Document &documento, const Muro &nuevo) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
+    if (nuevo.borrado || nuevo.caras[0].radio) return;
+    const Franja franja(nuevo, 1);
+    const auto tapada = [&](const Line &mocheta) { // it lies across the new wall
+        const double largo = distance(mocheta.start, mocheta.end), hondo = franja.hondo(mocheta.start);
+        return largo < franja.ancho - cerca && cabeEn(nuevo, mocheta) && hondo < 0 && -hondo < Largo(nuevo.caras[0]) &&
+               std::abs(franja.hondo(mocheta.end) - hondo) < 0.01 * largo;
+    };
+    Box sitio = curves::box(FormaDe(nuevo.caras[0]));
+    sitio.add(curves::box(FormaDe(nuevo.caras[1])));
+    for (const Id id : documento.in(sitio, Reach::Crossing, mochetas)) {
+        const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (otra && tapada(*una->as<Line>()) && tapada(*otra->as<Line>())) UneTrasBorrar(documento, id);
+    }
 }
 
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos, const std::array<bool, 2> &fijos,
