@@ -187,7 +187,7 @@ void Lindes::leePilarAjeno(const Shape &figura, Id id) {
     const auto toca = [&](Point a, Point b) {
         return std::ranges::all_of(std::array{a, b}, [&](Point p) {
             const auto toque = curves::nearest(figura, p);
-            return toque && (toque->distance < Roce * metro || curves::inside(figura, p));
+            return toque && toque->distance < Roce * metro;
         });
     };
     const auto cruza = [&](const Shape &cara) { // not only its corners reach into it
