@@ -44,9 +44,12 @@ bool tapa(const Document &documento, const Puestos &puestos, Point aqui, Point e
     return std::ranges::any_of(documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, textos),
                                [&](Id id) { return !documento[id].properties().has(rotulada); });
 }
+bool cruzaMuro(const Document &documento, Point aqui, Point esquina) {
+    return !documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, CarasTodas).empty();
+}
 
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where another
-// text stands, such as the name of the room, it moves along the wall, or stays on this side.
+// text stands, such as the name of the room, it moves along the wall, or stays on this side; on a wall when it must.
 std::optional<Point> junto(const Document &documento, const Entity &mocheta, const Rotulo &rotulo,
                            const Puestos &puestos) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
@@ -56,12 +59,15 @@ std::optional<Point> junto(const Document &documento, const Entity &mocheta, con
     const double rumbo = angle(desde, hasta), torcido = rumbo - rotulo.giro;
     const double medio = (rotulo.ancho * std::abs(std::cos(torcido)) + rotulo.alto * std::abs(std::sin(torcido))) / 2;
     const Point fuera = polar({}, rumbo, medio + 0.1 / MetrosPorUnidad());
+    std::optional<Point> enMuro;
     for (const Point lado : {hasta + fuera, desde - fuera})
-        for (const int pasos : {0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5})
-            if (const Point aqui = lado + polar({}, rumbo + pi / 2, pasos * rotulo.alto);
-                !tapa(documento, puestos, aqui, rotulo.esquina()))
-                return aqui;
-    return hasta + fuera;
+        for (const int pasos : {0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5}) {
+            const Point aqui = lado + polar({}, rumbo + pi / 2, pasos * rotulo.alto);
+            if (tapa(documento, puestos, aqui, rotulo.esquina())) continue;
+            if (!cruzaMuro(documento, aqui, rotulo.esquina())) return aqui;
+            if (!enMuro) enMuro = aqui;
+        }
+    return enMuro.value_or(hasta + fuera);
 }
 
 // A frame that fills a tightly curved wall is deeper than the wall is thick: the door is the same as in a straight one.

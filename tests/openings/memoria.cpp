@@ -201,6 +201,13 @@ TEST(Memoria, RotulaJuntoALaAbertura) {
     for (const Id id : documento.all({.kinds = {Kind::Text}}))
         EXPECT_EQ(documento.in(documento.box(documento[id]), Reach::Crossing, {.kinds = {Kind::Text}}),
                   std::vector{id});
+
+    const Point aqui = documento.box(documento[documento.all({.kinds = {Kind::Text}}).back()]).centre();
+    EnlazaCarasMuro(documento, documento.add(Line{aqui, aqui + Point{0, 3}}),
+                    documento.add(Line{aqui + Point{0.1, 0}, aqui + Point{0.1, 3}}));
+    SumaElementos(documento, {}, 0, filas, {}, {});
+    for (const Id id : documento.all({.kinds = {Kind::Text}}))
+        EXPECT_TRUE(documento.in(documento.box(documento[id]), Reach::Crossing, CarasTodas).empty());
 }
 
 // In a tightly curved wall the frame is deeper than the wall is thick.
