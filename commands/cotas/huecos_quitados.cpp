@@ -18,12 +18,12 @@ void HuecosQuitados::anota(const Cambios &cambios) {
             aberturas.push_back(antes);
         else if (antes && !ahora && EsMocheta(*antes) && antes->as<Line>())
             mochetas.push_back(antes);
+    if (aberturas.size() > 200) return; // whole plans go as they are
     for (const EntityPtr &abertura : aberturas)
         for (const EntityPtr &una : mochetas) {
-            const auto otra =
-                std::ranges::find(mochetas, una->properties().find(etiqueta::Mocheta)->handle(), &Entity::id);
-            if (otra != mochetas.end() &&
-                curves::nearest(una->shape, abertura->as<Insert>()->position)->distance < cerca)
+            if (curves::nearest(una->shape, abertura->as<Insert>()->position)->distance > cerca) continue;
+            const Id pareja = una->properties().find(etiqueta::Mocheta)->handle();
+            if (const auto otra = std::ranges::find(mochetas, pareja, &Entity::id); otra != mochetas.end())
                 quitados.push_back({abertura, {una, *otra}});
         }
 }
