@@ -469,6 +469,7 @@ TForm1 *AbreUltimoDibujo() {
             GuardaCopia(*otro); // this run may end badly, too
     GuardaCopia(*enCurso);
     FIni->activa(*enCurso);
+    FIni->registro.dibujoActivado(*enCurso); // which has its own name only now
     return enCurso;
 }
 
