@@ -82,7 +82,8 @@ void avisaDeCambios(TForm1 &dibujo, const Document &antes) {
     std::vector<StepObserver::Touched> cambios;
     for (const Block &era : ReferenciasExternas(antes)) {
         const Block *es = documento.blocks().find(era.name);
-        if (!es || SonIguales(antes, era.id, documento, es->id)) continue;
+        const bool vacia = antes.entities(era.space).empty(); // other programs save nothing of it
+        if (!es || vacia || SonIguales(antes, era.id, documento, es->id)) continue;
         for (const EntityPtr &una : antes.entities(era.space))
             cambios.push_back({una, nullptr, es->space});
         for (const EntityPtr &una : documento.entities(es->space))

@@ -18,9 +18,9 @@ namespace medicion {
 
 namespace {
 
-const QString nota = "MEDIDO";    // on the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres
-const QString medido = "RECINTO"; // on what shows a place: the number of its room
-const QString comun = "PLANTAS";  // on the drawing, one for every two floors: "123 456"
+const QString nota = "MEDIDO"; // on the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres
+const QString medido = "RECINTO";    // on what shows a place: the number of its room
+const QString comun = "PLANTAS";     // on the drawing, one for every two floors: "123 456"
 const QString cambiado = "CAMBIADO"; // on the drawing: the number of a room
 constexpr double preciso = 0.01;
 
@@ -107,7 +107,8 @@ QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
                 return curves::nearest(borde, curves::pointAt(una.shape, parte * largo) * metros)->distance < preciso;
             };
             if (EsMocheta(una) ? toca(0) || toca(1) : toca(0) && toca(0.5) && toca(1))
-                (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) += QString::number(std::lround(largo * metros * 100));
+                (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) +=
+                    QString::number(std::lround(largo * metros * 100));
         }
     }
     QStringList &cuentan = muros.isEmpty() ? otras : muros;
@@ -195,8 +196,8 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
     for (const Property &propiedad : documento.properties().items)
         if (queda(propiedad)) notas.add(propiedad);
     const std::vector<Loop> lazos = enMetros(lugar);
-    const QString sennas = QChar(lugar.clase) + (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' +
-                                                 lindeDe(documento, lazos));
+    const QString sennas = QChar(lugar.clase) +
+                           (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
     notas.add(nota, escrito(sennas, lazos));
     documento.setProperties(notas);
     QuitaMarcas(documento, fuera);
@@ -233,9 +234,8 @@ std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &te
     for (const QString &escrita : texto.split('\n', Qt::SkipEmptyParts)) {
         const Property restaurada{nota, Property::Text, escrita};
         const Nota suya(restaurada);
-        const auto hay = std::ranges::find_if(todas, [&](const Property &propia) {
-            return propia.tag == nota && cual(propia.text()) == cual(escrita);
-        });
+        const auto hay = std::ranges::find_if(
+            todas, [&](const Property &propia) { return propia.tag == nota && cual(propia.text()) == cual(escrita); });
         const bool falta = hay == todas.end();
         if (!sigue(suya.marca()) || (!falta && Nota(*hay).linde() == suya.linde())) continue; // it may have moved
         const bool cabe = suya.linde().isEmpty() || lindeDe(documento, suya.lazos) == suya.linde();
@@ -447,6 +447,14 @@ Point enMedio(const std::vector<Loop> &lazos) {
 
 } // namespace
 
+bool PuedeSerPilar(const Document &documento, const Entity &entidad) {
+    const Clase clase = ClaseDe(documento, entidad);
+    const auto enMuros = [&] {
+        return !documento.in(documento.box(entidad), Reach::Crossing, CarasTodas, 0, documento.model()).empty();
+    };
+    return clase == Clase::Pilares || (clase == Clase::Bloques && enMuros());
+}
+
 std::vector<Box> PlanosCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
     std::vector<Box> planos;
     const auto enModelo = [&](const auto &cambio) { return cambio.space == documento.model(); };
@@ -470,7 +478,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     for (const auto &[antes, ahora, espacio] : cambios)
         for (const EntityPtr &una : {antes, ahora}) {
             if (!una || espacio != documento.model()) continue;
-            if (ClaseDe(documento, *una) == Clase::Pilares) pilares.push_back(documento.box(*una));
+            if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
                     puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,

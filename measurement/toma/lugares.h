@@ -39,7 +39,9 @@ struct Seguidos {                                     // places that went elsewh
 };
 // A place goes with the lines or the figure around it when all of that goes, that of objects with each.
 Seguidos SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
-// Where the model shows blocks whose content has changed, such as the plan of a reference: its pillars bound rooms.
+// Pillars bound rooms: ours, and those in blocks of others at our walls.
+bool PuedeSerPilar(const engine::Document &documento, const engine::Entity &entidad);
+// Where the model shows blocks whose content has changed, such as the plan of a reference with its pillars.
 std::vector<engine::Box> PlanosCambiados(const engine::Document &documento,
                                          const std::vector<engine::StepObserver::Touched> &cambios);
 // The rooms, partitions and objects that are no longer as they were measured, by what changed.

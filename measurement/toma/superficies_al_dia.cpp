@@ -155,7 +155,8 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
         if (cambiaArea(cambio))
             for (const EntityPtr &entidad : {antes, ahora})
                 if (const Text *texto = entidad ? TextoDe(*entidad) : nullptr) zona.caja.add(texto->position);
-        const bool nueva = EsCaraMuro(una) || ClaseDe(documento, una) == Clase::Pilares;
+        const auto pilar = [&](const EntityPtr &e) { return e && medicion::PuedeSerPilar(documento, *e); };
+        const bool nueva = EsCaraMuro(una) || pilar(antes) || pilar(ahora);
         if (!nueva && !(antes && curves::isCurve(una.shape))) continue;
         for (const EntityPtr &forma : {antes, ahora})
             if (forma) zona.caja.add(documento.box(*forma));
