@@ -184,8 +184,9 @@ private:
     double text(Point at, Point along, double room) {
         if (string.isEmpty()) return 0;
         double turned = style.textHorizontal ? 0 : normalAngle(angle({}, along));
-        if (turned > pi / 2 + 1e-9 && turned <= 3 * pi / 2 + 1e-9)
-            turned -= pi; // to be read from below or from the right
+        // To be read from below or from the right, along a wall that leans a little to the left too.
+        constexpr double lean = 5 * pi / 180;
+        if (turned > pi / 2 + lean && turned <= 3 * pi / 2 + lean) turned -= pi;
         Point normal = polar({}, angle({}, along) + pi / 2, 1);
         if (dot(normal, polar({}, turned + pi / 2, 1)) < -1e-9) normal = normal * -1;
         const double half = halfAlong(along, turned);

@@ -86,6 +86,9 @@ TEST(Dimensions, standBetweenTheirExtensionLines) {
     wall.line = {6, 0};
     EXPECT_NEAR(partsOf<Text>(d, wall).at(0).rotation, pi / 2, 1e-9);
     EXPECT_NEAR(partsOf<Text>(d, wall).at(0).position.x, 5.85, 1e-9);
+    wall.rotation = 1.6; // an old wall that leans
+    EXPECT_NEAR(partsOf<Text>(d, wall).at(0).rotation, 1.6, 1e-9);
+    wall.rotation = pi / 2;
     wall.own.edit([](DimensionDetails &own) { own.text = "= <>", own.textAt = Point{9, 9}; });
     EXPECT_EQ(partsOf<Text>(d, wall).at(0).string, "= 1.00");
     EXPECT_EQ(partsOf<Text>(d, wall).at(0).position, (Point{9, 9}));
