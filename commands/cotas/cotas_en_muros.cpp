@@ -46,6 +46,12 @@ public:
                 continue;
             zona.add(documento.box(antes));
         }
+        for (const Cambio &cambio : cambios)
+            if (!vacio() && !cambio.before && cambio.space == documento.model() && cambio.after)
+                if (const auto muro = EsCaraMuro(*cambio.after) ? MuroDe(documento, cambio.after->id) : std::nullopt) {
+                    nuevos.push_back(*muro);
+                    zona.add(documento.box(*cambio.after));
+                }
         zona = zona.grown(cerca);
     }
     const Box &donde() const { return zona; }
@@ -95,19 +101,51 @@ private:
         return p;
     }
 
-    // Also where a pillar had taken its place out of the face.
-    bool llevaba(const Entity &cara, Point p) const {
-        return lleva(cara, p) || std::ranges::any_of(tomados, [&](const Line &tramo) {
-                   return lleva(cara, tramo.start) && curves::nearest(tramo, p)->distance < cerca;
-               });
+    // Also where a pillar had taken its place out of the face, and at a corner that its wall had left to a new one.
+    bool llevaba(const Cambio &cambio, Point p) const {
+        const Entity &cara = *cambio.before;
+        const auto alli = [&](const Muro &muro) {
+            Box sitio = curves::box(FormaDe(muro.caras[0]));
+            sitio.add(curves::box(FormaDe(muro.caras[1])));
+            return sitio.grown(cerca).contains(p);
+        };
+        return lleva(cara, p) ||
+               std::ranges::any_of(tomados,
+                                   [&](const Line &tramo) {
+                                       return lleva(cara, tramo.start) && curves::nearest(tramo, p)->distance < cerca;
+                                   }) ||
+               (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli));
+    }
+
+    // What a face is now at a point: that of a thicker wall, when one was drawn over it.
+    std::optional<Cara> ahoraEs(const Cambio &cambio, Point p) const {
+        const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+        if (queda && lleva(*cambio.after, p)) return queda;
+        const Line *una = cambio.before->as<Line>();
+        const Property *enlace = cambio.before->properties().find(etiqueta::Muro);
+        const auto otra = una && enlace ? caras.find(enlace->handle()) : caras.end();
+        if (otra == caras.end()) return queda;
+        const Point aqui = midpoint(una->start, una->end), alli = Pie(*CaraDe(otra->second->before->shape), aqui);
+        const auto tapa = [&](const Muro &muro) {
+            const double grueso = GruesoDe(muro);
+            const auto dentro = [&](Point q) {
+                return distance(q, Pie(muro.caras[0], q)) + distance(q, Pie(muro.caras[1], q)) < grueso + cerca;
+            };
+            return !muro.caras[0].radio && std::abs(cross(Unidad(una->end - una->start), Direccion(muro))) < 0.001 &&
+                   distance(aqui, alli) < grueso - cerca && dentro(aqui) && dentro(alli);
+        };
+        const auto muro = std::ranges::find_if(nuevos, tapa);
+        if (muro == nuevos.end()) return queda;
+        const Cara &primera = muro->caras[0];
+        return distance(aqui, Pie(primera, aqui)) < distance(alli, Pie(primera, alli)) ? primera : muro->caras[1];
     }
 
     Point enMuro(Point p, Point eje) const {
         std::vector<Cara> lineas; // on which it lay, as they are now
         std::optional<Cara> movida;
         for (const auto &[id, cambio] : caras) {
-            if (!cambio->after || !llevaba(*cambio->before, p)) continue;
-            const auto ahora = CaraDe(cambio->after->shape);
+            if (!llevaba(*cambio, p)) continue;
+            const auto ahora = ahoraEs(*cambio, p);
             if (!ahora || Largo(*ahora) < cerca) continue;
             lineas.push_back(*ahora);
             if (!EnLinea(*ahora, *CaraDe(cambio->before->shape))) movida = ahora;
@@ -129,6 +167,7 @@ private:
     std::map<Id, const Entity *> mochetas{};
     std::vector<const Cambio *> aberturas{};
     std::vector<Line> tomados{};
+    Muros nuevos{};
     Box zona{};
 };
 
