@@ -199,6 +199,10 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
                          insercion.xScale * insercion.yScale < 0, {})
             .descripcion;
     };
+    const auto lugar = [&](const Entity &abertura) {
+        const Insert &insercion = *abertura.as<Insert>();
+        return placement(insercion, documento.blocks()[insercion.block].base);
+    };
     const std::multimap<Id, Id> todos = rotulos(documento);
     for (const EntityPtr &antes : aberturas) {
         const EntityPtr ahora = documento.find(antes->id);
@@ -206,8 +210,9 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
             if (!ahora || dice(*antes) != dice(*ahora)) {
                 modelos += documento[rotulo->second].as<Text>()->string;
                 documento.remove(rotulo->second);
-            } else if (const Point by = ahora->as<Insert>()->position - antes->as<Insert>()->position;
-                       by != Point{} && !tocadas.contains(rotulo->second)) { // else it was moved with it
+            } else if (antes->shape != ahora->shape && !tocadas.contains(rotulo->second)) { // else it was moved with it
+                const Point aqui = documento[rotulo->second].as<Text>()->position;
+                const Point by = lugar(*ahora)(lugar(*antes).inverse()(aqui)) - aqui;
                 documento.change(rotulo->second,
                                  [&](Entity &texto) { texto = transformed(texto, Transform::move(by)); });
             }
