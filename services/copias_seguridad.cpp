@@ -9,12 +9,24 @@
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QRegularExpression>
 
 namespace {
 
-std::unique_ptr<QFile> marca;
-SesionRota rota;
+std::unique_ptr<QFile> marca; // names the drawing in front, then each that has a copy, and that copy; a line for each
+SesionRota rota, esta;
+
+void escribeMarca() {
+    if (!marca || !marca->isOpen()) return;
+    QStringList lineas{esta.enCurso};
+    for (const auto &[dibujo, copia] : esta.copias)
+        lineas << dibujo << copia;
+    const QDateTime since = marca->fileTime(QFileDevice::FileModificationTime); // it says when the program began
+    marca->seek(0);
+    marca->write(lineas.join('\n').toUtf8());
+    marca->flush();
+    marca->resize(marca->pos());
+    marca->setFileTime(since, QFileDevice::FileModificationTime);
+}
 
 } // namespace
 
@@ -34,6 +46,10 @@ bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<
     const engine::files::Saved saved = engine::files::save(copy, path);
     AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path
                          : textos::ArchivoNoCopiado + QString(": ") + saved.error);
+    if (saved.done) {
+        esta.copias[document.fileName()] = path;
+        escribeMarca();
+    }
     return saved.done;
 }
 
@@ -61,16 +77,19 @@ const SesionRota &SesionAnterior() {
 }
 
 void EmpiezaSesion() {
-    static const QRegularExpression drawing("^BKQ-(.*) [\\d-]{10} [\\d-]{8}( \\(\\d+\\))?$");
     const QDir folder(CarpetaSegFiles());
     for (const QFileInfo &left : folder.entryInfoList({"*.abierto"}, QDir::Files)) {
         const QDateTime since = left.lastModified();
-        const QByteArray open = engine::files::readWhole(left.filePath()).bytes;
+        const QStringList lines = QString::fromUtf8(engine::files::readWhole(left.filePath()).bytes).split('\n');
         if (!engine::files::removeIfLeft(left.filePath())) continue;
-        if (!(rota.desde > since)) rota.desde = since, rota.enCurso = QString::fromUtf8(open);
-        for (const QFileInfo &copy : folder.entryInfoList({"BKQ-*"}, QDir::Files, QDir::Time))
-            if (copy.lastModified() > since)
-                rota.copias.emplace(drawing.match(copy.completeBaseName()).captured(1), copy.filePath());
+        if (!(rota.desde > since)) rota.desde = since, rota.enCurso = lines.front();
+        for (int i = 1; i + 1 < lines.size(); i += 2) {
+            const QFileInfo copy(lines[i + 1]);
+            if (!copy.isFile()) continue;
+            if (QString &last = rota.copias[lines[i]];
+                last.isEmpty() || copy.lastModified() > QFileInfo(last).lastModified())
+                last = copy.filePath();
+        }
     }
     QDir().mkpath(CarpetaSegFiles());
     marca =
@@ -79,13 +98,8 @@ void EmpiezaSesion() {
 }
 
 void AnotaEnCurso(const QString &path) {
-    if (!marca || !marca->isOpen()) return;
-    const QDateTime since = marca->fileTime(QFileDevice::FileModificationTime); // it says when the program began
-    marca->resize(0);
-    marca->seek(0);
-    marca->write(path.toUtf8());
-    marca->flush();
-    marca->setFileTime(since, QFileDevice::FileModificationTime);
+    esta.enCurso = path;
+    escribeMarca();
 }
 
 void TerminaSesion() {
@@ -97,7 +111,7 @@ QString RutaEnCurso() {
     const QFileInfo atEnd(RutaFichero(CarpetaDatos() + fichero::UltimoDibujo)), copy = UltimaCopiaSeguridad();
     const auto later = [&](const QDateTime &time) { return !atEnd.exists() || time > atEnd.lastModified(); };
     if (rota.desde.isValid() && later(rota.desde)) {
-        const auto own = rota.copias.find(NombreEnCopias(rota.enCurso));
+        const auto own = rota.copias.find(rota.enCurso);
         if (own != rota.copias.end()) return own->second;
         if (QFileInfo(rota.enCurso).isFile()) return rota.enCurso;
     }

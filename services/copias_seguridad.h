@@ -22,7 +22,7 @@ QString NombreEnCopias(const QString &path); // of a drawing, in the names of it
 struct SesionRota {
     QDateTime desde{};                   // invalid: it ended well
     QString enCurso{};                   // the drawing in front
-    std::map<QString, QString> copias{}; // the last one of each drawing that it had changed, by the names in them
+    std::map<QString, QString> copias{}; // the last one of each drawing that it had changed, by its file
 };
 const SesionRota &SesionAnterior();
 void EmpiezaSesion();

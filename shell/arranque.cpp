@@ -153,8 +153,8 @@ void guardaAlApagar(TFIni &) {} // the system closes the windows there, which as
 
 void cuentaCopias() {
     QStringList dibujos;
-    for (const auto &[nombre, ruta] : SesionAnterior().copias)
-        dibujos += nombre;
+    for (const auto &[fichero, copia] : SesionAnterior().copias)
+        dibujos += NombreEnCopias(fichero);
     if (!dibujos.isEmpty())
         FIni->AnadeHistorial(Traduce("El programa no se cerró bien:") + ' ' + Traduce("Archivo") + ", " +
                              Traduce("Abrir copia de seguridad") + " (" + dibujos.join(", ") + ')');

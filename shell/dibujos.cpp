@@ -463,9 +463,9 @@ static TForm1 *sigueCon(const QString &ruta) {
 TForm1 *AbreUltimoDibujo() {
     TForm1 *enCurso = sigueCon(RutaEnCurso());
     if (!enCurso) return nullptr;
-    const QString suyo = NombreEnCopias(enCurso->fichero());
-    for (const auto &[nombre, copia] : SesionAnterior().copias)
-        if (TForm1 *otro = nombre != suyo ? sigueCon(copia) : nullptr)
+    const QString suyo = enCurso->fichero();
+    for (const auto &[fichero, copia] : SesionAnterior().copias)
+        if (TForm1 *otro = fichero != suyo ? sigueCon(copia) : nullptr)
             GuardaCopia(*otro); // this run may end badly, too
     GuardaCopia(*enCurso);
     FIni->activa(*enCurso);
