@@ -27,6 +27,15 @@ Point enMedio(const Shape &curva) {
     return curves::pointAt(curva, curves::length(curva) / 2);
 }
 
+// The open end of a wall: no other one goes on from there.
+bool acabaMuro(const Document &documento, Point p) {
+    static const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+    const std::vector<Id> ahi = documento.in(Box(p, p).grown(cerca), Reach::Crossing, muros);
+    if (ahi.size() != 1) return false;
+    const Shape &cara = documento[ahi.front()].shape;
+    return distance(curves::start(cara), p) < 2 * cerca || distance(curves::end(cara), p) < 2 * cerca;
+}
+
 } // namespace
 
 std::vector<std::size_t> Lindes::en(const Box &caja) {
@@ -187,7 +196,7 @@ void Lindes::leePilarAjeno(const Shape &figura, Id id) {
     const auto toca = [&](Point a, Point b) {
         return std::ranges::all_of(std::array{a, b}, [&](Point p) {
             const auto toque = curves::nearest(figura, p);
-            return toque && toque->distance < Roce * metro;
+            return toque && toque->distance < Roce * metro && acabaMuro(documento, p);
         });
     };
     const auto cruza = [&](const Shape &cara) { // not only its corners reach into it
@@ -215,13 +224,6 @@ void Lindes::leePilarAjeno(const Shape &figura, Id id) {
 
 // A line from the open end of one wall to that of another.
 bool Lindes::cierraMuros(const Shape &forma) const {
-    const auto acabaMuro = [&](Point p) {
-        static const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
-        const std::vector<Id> ahi = documento.in(Box(p, p).grown(cerca), Reach::Crossing, muros);
-        if (ahi.size() != 1) return false;
-        const Shape &cara = documento[ahi.front()].shape;
-        return distance(curves::start(cara), p) < 2 * cerca || distance(curves::end(cara), p) < 2 * cerca;
-    };
     return (std::holds_alternative<Line>(forma) || std::holds_alternative<Arc>(forma)) &&
-           acabaMuro(curves::start(forma)) && acabaMuro(curves::end(forma));
+           acabaMuro(documento, curves::start(forma)) && acabaMuro(documento, curves::end(forma));
 }
