@@ -126,7 +126,7 @@ std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta, const Lin
     for (std::size_t i = 0; i < muros.size(); ++i)
         for (const int cual : {0, 1}) {
             const auto &[a, b] = muros[i].caras;
-            const Cara &cara = Largo(a) < cerca ? b : a;
+            const Cara &cara = Largo(a) < Largo(b) ? b : a; // beside a corner the short one may run back
             const Point una = ExtremoDe(a, cual), rumbo = RumboEn(cara, una) * (cual ? -1 : 1);
             if (mismosExtremos(mocheta, una, ExtremoDe(b, cual)) && dot(rumbo, hueco) < cerca) return Extremo{i, cual};
         }

@@ -82,11 +82,12 @@ std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
     const double grueso = GruesoDe(nuevo), largo = Largo(nuevo.caras[0]);
     if (GruesoDe(muro) > grueso - cerca || !cabeEn(nuevo, muro.caras[0]) || !cabeEn(nuevo, muro.caras[1])) return {};
     const Franja franja(nuevo, 1);
+    const double esquina = GruesoDe(muro) / 2; // what sticks out there is no wall
     std::array<bool, 2> fuera{};
     std::array<double, 2> desde{}, hasta{}; // where both faces are beside it
     for (const int k : {0, 1}) {            // in a corner one face is longer
         const double una = franja.hondo(fin(muro, k, 0)), otra = franja.hondo(fin(muro, k, 1));
-        fuera[k] = std::min(una, otra) > cerca || std::max(una, otra) < -largo - cerca;
+        fuera[k] = std::min(una, otra) > esquina || std::max(una, otra) < -largo - esquina;
         desde[k] = std::clamp(std::min(una, otra), -largo, 0.);
         hasta[k] = std::clamp(std::max(una, otra), -largo, 0.);
         if (!fuera[k] && muro.cerrado[k]) return {};
@@ -169,6 +170,23 @@ void funde(Document &documento, const std::array<Point, 2> &corte) {
         AplicaMuros(documento, muros, Funde(muros, finales[0], finales[1]));
 }
 
+// What made a corner with a thin wall makes it where the new one ends.
+void llevaEsquina(Muros &muros, const Muro &entero, const Muro &fino, Point esquina) {
+    const double alcance = GruesoDe(entero);
+    const auto junto = [&](Point p) {
+        return distance(p, fin(fino, 0)) < alcance || distance(p, fin(fino, 1)) < alcance;
+    };
+    for (Muro &muro : muros)
+        for (const int cual : {0, 1}) {
+            if (muro.borrado || muro.cerrado[cual] || muro.caras[0].radio || !junto(fin(muro, cual)) ||
+                std::abs(cross(Direccion(muro), Direccion(entero))) < 0.1 ||
+                std::ranges::none_of(muro.caras, [&](const Cara &cara) { return EstaEn(cara, esquina); }))
+                continue;
+            for (Cara &cara : muro.caras)
+                ExtremoDe(cara, cual) = Pie(cara, esquina);
+        }
+}
+
 // What of a wall stands out at its end k.
 Muro parteFuera(const Muro &nuevo, Muro muro, int k) {
     const bool alFinal = Franja(nuevo, 1).hondo(fin(muro, k)) > -Largo(nuevo.caras[0]) / 2;
@@ -243,6 +261,9 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         for (const int k : {0, 1})
             if (!fuera[k]) muros = sueltaAlli(std::move(muros), {cual, k});
     }
+    for (const std::size_t cual : tapados)
+        for (const Point esquina : extremos)
+            llevaEsquina(muros, entero, antes[cual], esquina);
     muros[nuevo].borrado = false;
     for (const int k : {0, 1})
         muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
