@@ -102,6 +102,10 @@ void AnotaEnCurso(const QString &path) {
     escribeMarca();
 }
 
+void OlvidaCopia(const QString &path) {
+    if (esta.copias.erase(path)) escribeMarca();
+}
+
 void TerminaSesion() {
     if (marca) marca->remove();
     marca.reset();

@@ -27,6 +27,7 @@ struct SesionRota {
 const SesionRota &SesionAnterior();
 void EmpiezaSesion();
 void AnotaEnCurso(const QString &path);
+void OlvidaCopia(const QString &path); // no drawing of that name is open any more: none comes back after a crash
 void TerminaSesion();
 // What was in front when the program ended: as it was left, or after a crash its last copy, or itself when it had none.
 QString RutaEnCurso();

@@ -2,6 +2,7 @@
 #include "ventana_dibujo.h"
 
 #include "ajustes.h"
+#include "copias_seguridad.h"
 #include "pasos.h"
 #include "presentaciones/barra_pestanas.h"
 #include "textos_programa.h"
@@ -94,6 +95,7 @@ void TForm1::boton(int numero) {
 }
 
 void TForm1::ponFichero(const QString &nombre) {
+    if (nombre != fichero()) OlvidaCopia(fichero());
     documento().setFileName(nombre);
     setWindowTitle(nombre + "[*]");
 }
@@ -127,4 +129,5 @@ void TForm1::aplicaAjustes() {
 void TForm1::closeEvent(QCloseEvent *evento) {
     const auto deja = [this](const auto &pregunta) { return pregunta(*this); };
     evento->setAccepted(FIni->saliendo() || std::ranges::all_of(FIni->registro.antesDeCerrar, deja));
+    if (evento->isAccepted() && !FIni->saliendo()) OlvidaCopia(fichero());
 }
