@@ -246,7 +246,14 @@ void CierraTapados(Document &documento, const Muro &nuevo) {
     sitio.add(curves::box(FormaDe(nuevo.caras[1])));
     for (const Id id : documento.in(sitio, Reach::Crossing, mochetas)) {
         const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-        if (otra && tapada(*una->as<Line>()) && tapada(*otra->as<Line>())) UneTrasBorrar(documento, id);
+        if (!otra || !tapada(*una->as<Line>()) || !tapada(*otra->as<Line>())) continue;
+        const bool vacio = AberturasEntre(documento, {id}).empty();
+        UneTrasBorrar(documento, id);
+        if (!vacio) continue;
+        Entity mocheta = *una, enfrente = *otra; // of a gap without joinery they are all there is
+        mocheta.id = enfrente.id = {};
+        const Id nueva = documento.add(mocheta);
+        EnlazaMochetas(documento, nueva, documento.add(enfrente));
     }
 }
 
