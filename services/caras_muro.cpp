@@ -2,6 +2,7 @@
 
 #include "geometria_plana.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 using namespace engine;
@@ -98,9 +99,11 @@ double GruesoMuro(const Entity &face, const Entity &other) {
     if (const auto *a = face.as<Arc>(), *b = other.as<Arc>(); a && b) return std::abs(a->radius - b->radius);
     const auto *a = face.as<Line>(), *b = other.as<Line>();
     if (!a || !b) return 0;
-    if (!MismoPunto(b->start, b->end)) return DistanciaPuntoRecta(b->start, b->end, a->start);
-    if (!MismoPunto(a->start, a->end)) return DistanciaPuntoRecta(a->start, a->end, b->start);
-    return distance(a->start, b->start);
+    const bool sinUna = MismoPunto(a->start, a->end), sinOtra = MismoPunto(b->start, b->end);
+    if (sinUna && sinOtra) return distance(a->start, b->start);
+    // That of a wall that gets thinner is the same from both faces.
+    return std::max(sinOtra ? 0 : DistanciaPuntoRecta(b->start, b->end, a->start),
+                    sinUna ? 0 : DistanciaPuntoRecta(a->start, a->end, b->start));
 }
 
 double GruesoMuro(const Document &document, const Entity &face) {

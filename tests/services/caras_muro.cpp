@@ -44,6 +44,8 @@ TEST_F(Muros, ThicknessOfFacesWithoutLength) {
     EXPECT_DOUBLE_EQ(GruesoMuro(d[face], d[dot]), 1);
     EXPECT_DOUBLE_EQ(GruesoMuro(d[dot], d[face]), 1);
     EXPECT_DOUBLE_EQ(GruesoMuro(d[dot], d[other]), 5);
+    const Id thinner = line({0, 0.6}, {5, 0.5}); // the same from both faces
+    EXPECT_DOUBLE_EQ(GruesoMuro(d[face], d[thinner]), GruesoMuro(d[thinner], d[face]));
 }
 
 TEST_F(Muros, LinksThatLeadNowhereAreTakenOffOnRequest) {
