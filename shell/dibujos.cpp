@@ -216,6 +216,7 @@ void prepara(TForm1 &dibujo) {
 // The open drawing takes over what was read; until here nothing has changed.
 void recibe(TForm1 &dibujo, Loaded &&leido, const QString &nombre) {
     const int antes = ajustes.UnidadesReales;
+    OlvidaCopia(dibujo.fichero()); // the user has let go what was there
     dibujo.documento().replace(std::move(*leido.document));
     dibujo.ponFichero(nombre);
     FIni->registro.dibujoActivado(dibujo); // what its window shows is another one now
