@@ -231,19 +231,21 @@ std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &te
     const auto cual = [](const QString &escrita) { return escrita.section(' ', 0, 1); }; // its kind and its number
     std::vector<std::int32_t> deOtroPlano;
     std::vector<Property> todas(documento.properties().items.begin(), documento.properties().items.end());
+    std::map<QString, std::size_t> hay;
+    for (std::size_t i = 0; i < todas.size(); ++i)
+        if (todas[i].tag == nota) hay.emplace(cual(todas[i].text()), i);
     for (const QString &escrita : texto.split('\n', Qt::SkipEmptyParts)) {
+        const auto sitio = hay.find(cual(escrita));
+        Property *propia = sitio == hay.end() ? nullptr : &todas[sitio->second];
         const Property restaurada{nota, Property::Text, escrita};
         const Nota suya(restaurada);
-        const auto hay = std::ranges::find_if(
-            todas, [&](const Property &propia) { return propia.tag == nota && cual(propia.text()) == cual(escrita); });
-        const bool falta = hay == todas.end();
-        if (!sigue(suya.marca()) || (!falta && Nota(*hay).linde() == suya.linde())) continue; // it may have moved
+        if ((propia && Nota(*propia).linde() == suya.linde()) || !sigue(suya.marca())) continue; // it may have moved
         const bool cabe = suya.linde().isEmpty() || lindeDe(documento, suya.lazos) == suya.linde();
         if (!cabe) deOtroPlano.push_back(suya.marca());
-        if (falta)
-            todas.push_back(restaurada);
+        if (propia)
+            propia->value = cabe ? escrita : escrito(suya.sennas, Nota(*propia).lazos);
         else
-            hay->value = cabe ? escrita : escrito(suya.sennas, Nota(*hay).lazos);
+            todas.push_back(restaurada);
     }
     Properties notas;
     for (Property &una : todas)
