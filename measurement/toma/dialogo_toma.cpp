@@ -201,14 +201,19 @@ static QString pregunta(Modulo &modulo, qint64 recinto) {
 std::optional<Destino> PideDestino(Modulo &modulo, const Document &documento, bool nuevo, const QString &nombre,
                                    const Recinto &aqui) {
     const Listas &listas = modulo.listas;
-    const qint64 otro = nuevo ? 0 : listas.T_Recintos.actual();
-    if (compartenPlano(modulo, documento, aqui.IdPlanta.value_or(0), listas.T_Plantas.actual())) return Destino{otro};
+    const qint64 planta = listas.T_Plantas.actual(), otro = nuevo ? 0 : listas.T_Recintos.actual();
+    const auto enLugarDe = [&](qint64 medido) -> std::optional<Destino> {
+        if (!medido) return Destino{otro};
+        const auto respuesta = PreguntaGuardar(pregunta(modulo, medido));
+        if (respuesta == QMessageBox::Yes) return Destino{medido, true};
+        return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
+    };
+    const qint64 copia = nuevo && aqui.IdRecinto ? RecintoCopiado(modulo, nombre).IdRecinto : 0;
+    if (compartenPlano(modulo, documento, aqui.IdPlanta.value_or(0), planta)) return enLugarDe(copia);
     const qint64 llamado = nuevo ? RecintoMedidoComo(modulo, nombre) : listas.T_Paramentos.rowCount() ? otro : 0;
-    const qint64 medido = aqui.IdRecinto ? aqui.IdRecinto : llamado;
-    if (!medido) return Destino{otro};
-    const auto respuesta = PreguntaGuardar(pregunta(modulo, medido));
-    if (respuesta == QMessageBox::Yes) return Destino{medido, true};
-    return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
+    const auto destino = enLugarDe(aqui.IdRecinto ? aqui.IdRecinto : llamado);
+    // To the floor that is chosen, which may have come as a copy of that one.
+    return destino && !destino->vacia && copia && aqui.IdPlanta != planta ? enLugarDe(copia) : destino;
 }
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,

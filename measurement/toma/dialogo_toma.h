@@ -40,7 +40,8 @@ std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const en
 QString OtroSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 // Where what is measured goes. Who measures a room again, by its name or in its place (`aqui`), is asked whether that
-// takes the place of what it has; none: he cancels. Of a floor that shares the plan nothing is asked.
+// takes the place of what it has; none: he cancels. Of a floor that shares the plan nothing is asked but for what came
+// there as a copy.
 struct Destino {
     qint64 recinto = 0; // 0: a new one
     bool vacia = false;
