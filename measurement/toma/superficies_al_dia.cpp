@@ -165,15 +165,19 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     return zona;
 }
 
-// Whether a sheet shows the text without what has changed, as that of a reform does with the walls that go.
-bool valeEnUnaHoja(const Document &documento, LayerId texto, const std::vector<LayerId> &cambiadas) {
+// The model as the sheets show it that hide some of what has changed, as that of a reform does with the walls that go.
+std::vector<Document> enHojas(const Document &documento, const std::vector<LayerId> &cambiadas) {
+    std::vector<Document> hojas;
     for (const Layout &hoja : documento.layouts()) {
         const auto oculta = [&](LayerId capa) {
             return EstadoEn(documento, documento.layers()[capa], GrupoDe(documento, hoja.id)).congelada;
         };
-        if (hoja.space != documento.model() && !oculta(texto) && std::ranges::any_of(cambiadas, oculta)) return true;
+        if (hoja.space == documento.model() || std::ranges::none_of(cambiadas, oculta)) continue;
+        const WithoutUndo callado(hojas.emplace_back(documento));
+        for (const Layer &capa : documento.layers())
+            hojas.back().change(capa.id, [&](Layer &suya) { suya.frozen = oculta(suya.id); });
     }
-    return false;
+    return hojas;
 }
 
 } // namespace
@@ -228,9 +232,13 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
         return recinto && curves::inside(Bordes(*recinto).front(), p);
     };
+    const std::vector<Document> hojas = enHojas(documento, capas);
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
-        const bool sigue = !capa.locked && !valeEnUnaHoja(documento, capa.id, capas);
+        const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
+            return !hoja.layers()[capa.id].frozen &&
+                   dice(*TextoDe(documento[uno.id]), ContornoAlrededor(hoja, uno.donde));
+        });
         const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
                               return &otro != &uno && contiene(uno.ahora, otro.donde) && // of another room
                                      !contiene(uno.antes, otro.donde);
