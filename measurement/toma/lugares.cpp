@@ -555,6 +555,14 @@ std::vector<std::int32_t> Cambiados(const Document &documento) {
     return todos;
 }
 
+bool MedidoEnOtroSitio(const Document &documento, std::int32_t marca, const Lugar &lugar) {
+    return !std::ranges::count(Cambiados(documento), marca) &&
+           !std::ranges::count(MedidoEn(documento, lugar), marca, &Medido::marca) &&
+           std::ranges::any_of(documento.properties().items, [&](const Property &propiedad) {
+               return Nota::es(propiedad, lugar.clase) && Nota(propiedad).marca() == marca;
+           });
+}
+
 void PonCambiados(Document &documento, const std::vector<std::int32_t> &todos) {
     if (todos == Cambiados(documento)) return;
     Properties notas = documento.properties();

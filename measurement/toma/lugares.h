@@ -22,6 +22,8 @@ struct Medido { // what has been measured before
 };
 // The likest place first.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
+// Whether that stands elsewhere in the drawing, as it was measured.
+bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
 // `marcas` show it to the user. `fuera`: rooms that are there no more.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                 const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);

@@ -143,8 +143,12 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const QString nombre = ultimas.nombre.left(10);
-    const auto destino = ultimas.nuevo || aqui.IdRecinto ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
-                                                         : std::optional(Destino{listas.T_Recintos.actual()});
+    const auto llamado = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
+    const bool distintas = !aqui.IdRecinto && llamado && llamado->Marca &&
+                       MedidoEnOtroSitio(documento, std::int32_t(*llamado->Marca), lugar); // the name is the usual one
+    const auto destino = (ultimas.nuevo && !distintas) || aqui.IdRecinto
+                             ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
+                             : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);
