@@ -3,7 +3,10 @@
 #include "bloques.h"
 #include "caras_muro.h"
 #include "document/references.h"
+#include "longitud.h"
 #include "modificar/borra.h"
+
+#include <QScopeGuard>
 
 using namespace engine;
 
@@ -32,15 +35,17 @@ void sueltaCapas(Document &documento, Id id, std::span<const LayerId> capas) {
 } // namespace
 
 void BorraCapas(Document &documento, std::span<const LayerId> capas) {
+    // Walls close, and areas and hatches follow them, where one draws.
+    const auto vuelve = qScopeGuard([&, delante = documento.activeLayout(), ventana = documento.activeViewport()] {
+        documento.activate(delante);
+        documento.activateViewport(ventana);
+    });
+    const SegunModelo enSuUnidad;
+    documento.activate(documento.layouts().at(0).id);
     Undo paso(documento, "Borrar Capas");
-    const LayoutId delante = documento.activeLayout();
-    const Id ventana = documento.activeViewport();
-    documento.activate(documento.layouts().at(0).id); // walls close where one draws
     std::vector<Id> suyas = documento.ids(documento.model());
     std::erase_if(suyas, [&](Id id) { return !std::ranges::count(capas, documento[id].layer); });
     Borra(documento, std::move(suyas));
-    documento.activate(delante);
-    documento.activateViewport(ventana);
     for (const Layout &presentacion : documento.layouts())
         for (const Id id : documento.ids(presentacion.space))
             if (std::ranges::count(capas, documento[id].layer))

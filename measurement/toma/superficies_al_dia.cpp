@@ -198,12 +198,6 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     SuperficiesAlDia hecho = siguenEsquinas(documento, cambios);
     const auto [cambiada, capas] = zonaDe(documento, cambios);
     if (cambiada.empty()) return hecho;
-    std::optional<Document> desdeHoja; // as when a layer is deleted there
-    if (documento.space() != documento.model())
-        for (const Layout &hoja : desdeHoja.emplace(documento).layouts())
-            if (hoja.space == documento.model()) desdeHoja->activate(hoja.id);
-    const Document &modelo = desdeHoja ? *desdeHoja : documento;
-    const SegunModelo enSuUnidad;
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
     struct Rotulo {
         Id id;
@@ -219,11 +213,11 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
-        if (auto recinto = ContornoAlrededor(modelo, texto.position); !dice(texto, recinto))
+        if (auto recinto = ContornoAlrededor(documento, texto.position); !dice(texto, recinto))
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }
     if (rotulos.empty()) return hecho;
-    const Document antes = beforeStep(modelo, cambios);
+    const Document antes = beforeStep(documento, cambios);
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
@@ -239,7 +233,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
         return recinto && curves::inside(Bordes(*recinto).front(), p);
     };
-    const std::vector<Document> hojas = enHojas(modelo, capas);
+    const std::vector<Document> hojas = enHojas(documento, capas);
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
         const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
