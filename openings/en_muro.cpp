@@ -126,14 +126,21 @@ std::optional<CarasMuro> muroDe(const Document &documento, const Abertura &abert
             return 0.0;
         },
         abertura.pieza);
-    for (const double parte : {0.0, 0.5, 1.0}) {
-        const Point aqui = abertura.insercion.position - abertura.eje({0, parte * fondo});
-        const auto muro = MuroEnPunto(documento, aqui);
-        if (!muro) continue;
-        // Seen from the side to which it looked already; from the nearer one when it lay across.
-        const double mira = dot(abertura.fuera(), Unidad(Pie(muro->caras[0], aqui) - Pie(muro->caras[1], aqui)));
-        return CarasDe(documento, muro->ids[mira < -0.3 ? 1 : 0]);
-    }
+    const auto cabe = [&](const Muro &muro, Point aqui, bool aLoLargo) { // not across the end of one beside it
+        const Cara &cara = muro.caras[0];
+        const Point pie = Pie(cara, aqui);
+        return std::abs(dot(abertura.eje({1, 0}), RumboEn(cara, pie))) > 0.97 ||
+               (!aLoLargo && !MismoPunto(pie, cara.start) && !MismoPunto(pie, cara.end));
+    };
+    for (const bool aLoLargo : {true, false})
+        for (const double parte : {0.0, 0.5, 1.0}) {
+            const Point aqui = abertura.insercion.position - abertura.eje({0, parte * fondo});
+            const auto muro = MuroEnPunto(documento, aqui);
+            if (!muro || !cabe(*muro, aqui, aLoLargo)) continue;
+            // Seen from the side to which it looked already; from the nearer one when it lay across.
+            const double mira = dot(abertura.fuera(), Unidad(Pie(muro->caras[0], aqui) - Pie(muro->caras[1], aqui)));
+            return CarasDe(documento, muro->ids[mira < -0.3 ? 1 : 0]);
+        }
     return {};
 }
 

@@ -388,6 +388,21 @@ private:
                std::ranges::any_of(fines, [&](Point p) { return ContieneMuro(en, p); }) &&
                std::ranges::none_of(fines, [&](Point p) { return acabaOtro(muro, p, false); });
     }
+    // What ends in its openings, too, and the walls in whose openings it ends.
+    std::vector<Id> alrededor(const Muro &muro) const {
+        Box sitio = caja(muro);
+        for (const int extremo : {0, 1})
+            for (const HuecoMuro &hueco : HuecosEn(documento, muro, extremo))
+                sitio.add(caja(hueco.sitio));
+        std::vector<Id> caras = documento.in(sitio, Reach::Crossing, CarasLibres);
+        for (const Id id : documento.in(sitio, Reach::Crossing, {.kinds = {Kind::Insert}}))
+            if (const EntityPtr mocheta = MochetaDe(documento, *documento[id].as<Insert>()))
+                for (const EntityPtr &una : {mocheta, EntidadEnlazada(documento, *mocheta)})
+                    if (una)
+                        std::ranges::copy(documento.at(PrimerExtremoCara(*una), cerca, CarasLibres),
+                                          std::back_inserter(caras));
+        return caras;
+    }
     // The walls that came and those that were there, where both are.
     void reune() {
         std::map<Id, Muro> cercanos;
@@ -399,7 +414,7 @@ private:
         std::ranges::sort(nuevos, {}, [](const Muro &muro) { return muro.ids[0]; });
         for (const Muro &muro : nuevos) {
             bool junto = false;
-            for (const Id id : documento.in(caja(muro), Reach::Crossing, CarasLibres)) {
+            for (const Id id : alrededor(muro)) {
                 if (llegados.contains(id) || porLlegar.contains(id)) continue;
                 junto = true;
                 const auto otro = MuroDe(documento, id);
