@@ -466,7 +466,7 @@ bool MeteEnMuro(Document &documento, Id id) {
         const auto abertura = aberturaDe(documento, documento.find(id));
         return !abertura || mochetasDe(documento, *abertura);
     };
-    if (!puesta()) metePuesta(documento, *aberturaDe(documento, documento.find(id)), 0, false);
+    if (!puesta()) metePuesta(documento, *aberturaDe(documento, documento.find(id)), 0, true);
     return puesta();
 }
 

@@ -117,10 +117,16 @@ private:
                (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli));
     }
 
-    // What a face is now at a point: that of a thicker wall, when one was drawn over it.
-    std::optional<Cara> ahoraEs(const Cambio &cambio, Point p) const {
+    static bool seMovio(const Cambio &cambio) {
         const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
-        if (queda && lleva(*cambio.after, p)) return queda;
+        return queda && Largo(*queda) > cerca && !EnLinea(*queda, *CaraDe(cambio.before->shape));
+    }
+
+    // What a face is now at a point: that of a thicker wall, when one was drawn over it. Where the corner itself has
+    // `movido`, another wall that lies there now has only come along.
+    std::optional<Cara> ahoraEs(const Cambio &cambio, Point p, bool movido) const {
+        const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+        if (queda && (movido || lleva(*cambio.after, p))) return queda;
         const Line *una = cambio.before->as<Line>();
         const Property *enlace = cambio.before->properties().find(etiqueta::Muro);
         const auto otra = una && enlace ? caras.find(enlace->handle()) : caras.end();
@@ -143,23 +149,46 @@ private:
     Point enMuro(Point p, Point eje) const {
         std::vector<Cara> lineas; // on which it lay, as they are now
         std::optional<Cara> movida;
-        for (const auto &[id, cambio] : caras) {
-            if (!llevaba(*cambio, p)) continue;
-            const auto ahora = ahoraEs(*cambio, p);
+        const Cambio *ida = nullptr;
+        std::vector<const Cambio *> suyas;
+        for (const auto &[id, cambio] : caras)
+            if (llevaba(*cambio, p)) suyas.push_back(cambio);
+        const bool movido = std::ranges::any_of(suyas, [](const Cambio *cambio) { return seMovio(*cambio); });
+        for (const Cambio *cambio : suyas) {
+            const auto ahora = ahoraEs(*cambio, p, movido);
             if (!ahora || Largo(*ahora) < cerca) continue;
             lineas.push_back(*ahora);
-            if (!EnLinea(*ahora, *CaraDe(cambio->before->shape))) movida = ahora;
+            if (EnLinea(*ahora, *CaraDe(cambio->before->shape))) continue;
+            movida = ahora;
+            ida = cambio;
         }
         if (!movida) return p;
         for (const Id id : documento.at(p, cerca, CarasTodas))
             if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
                 lineas.push_back(*quieta);
-        lineas.push_back({p, p + eje}); // on the face of a wall it stays in line with the others
-        for (const Cara &otra : lineas) {
-            if (std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) < 0.1) continue;
-            if (const auto corte = CorteCaras(*movida, otra, p)) return *corte;
-        }
-        return p;
+        const auto cruza = [&](const Cara &otra) {
+            return std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) > 0.1;
+        };
+        for (const Cara &otra : lineas)
+            if (const auto corte = cruza(otra) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
+        if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
+        // On the face of a wall it stays in line with the others.
+        const Cara recta{p, p + eje};
+        const auto corte = cruza(recta) ? CorteCaras(*movida, recta, p) : std::nullopt;
+        return corte.value_or(p);
+    }
+
+    // The corner at which a face ended, where it has gone; the other wall there may have been made anew.
+    std::optional<Point> esquinaDe(const Cambio &cambio, Point p) const {
+        const auto ahora = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+        const Cara antes = *CaraDe(cambio.before->shape);
+        const bool final = MismoPunto(antes.end, p);
+        if (!ahora || (!final && !MismoPunto(antes.start, p))) return {};
+        const bool alReves = dot(antes.end - antes.start, ahora->end - ahora->start) < 0;
+        const Point alli = final != alReves ? ahora->end : ahora->start;
+        for (const Id id : documento.at(alli, cerca, CarasTodas))
+            if (std::abs(cross(RumboEn(*ahora, alli), RumboEn(*CaraDe(documento[id].shape), alli))) > 0.1) return alli;
+        return {};
     }
 
     const Document &documento;
