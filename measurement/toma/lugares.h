@@ -24,6 +24,10 @@ struct Medido { // what has been measured before
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
 // Whether that stands elsewhere in the drawing, as it was measured.
 bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
+// Around where that room was measured; none: nowhere in this drawing.
+std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
+// Each of the two rooms is now where the other one was measured.
+void CambiaLugares(engine::Document &documento, std::int32_t uno, std::int32_t otro);
 // `marcas` show it to the user. `fuera`: rooms that are there no more.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                 const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);

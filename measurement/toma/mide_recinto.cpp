@@ -43,8 +43,7 @@ OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes) {
     return opciones;
 }
 
-bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, OpcionesRecinto &opciones,
-          Modulo &modulo) {
+bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, OpcionesRecinto &opciones, Modulo &modulo) {
     QDialog dialogo(FIni);
     Ui::FRecinto ui;
     ui.setupUi(&dialogo);
@@ -86,12 +85,25 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
+// Two rooms that have each other's name now have changed places. Each keeps what the user has typed for it.
+Recinto trasElCambio(Modulo &modulo, Document &documento, const Recinto &aqui, const QString &nombre) {
+    const auto otro = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
+    if (!otro || !otro->Marca || !aqui.Marca || otro->IdRecinto == aqui.IdRecinto || otro->IdPlanta != aqui.IdPlanta)
+        return aqui;
+    const auto alli = ContornoMedido(documento, std::int32_t(*otro->Marca));
+    if (!alli || NombreEscrito(documento, *alli) != aqui.TextoCorto) return aqui;
+    const WithoutUndo callado(documento);
+    CambiaLugares(documento, std::int32_t(*aqui.Marca), std::int32_t(*otro->Marca));
+    return *otro;
+}
+
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const Referencias referencias(modulo.base, dibujo.documento());
     RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, referencias);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
-    const Recinto aqui = RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar));
+    const Recinto aqui =
+        trasElCambio(modulo, dibujo.documento(), RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar)), medido.nombre);
     qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
     if (const Recinto copia = aqui.IdRecinto || llamado ? Recinto() : RecintoCopiado(modulo, medido.nombre);
         copia.IdRecinto) {

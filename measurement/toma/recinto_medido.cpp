@@ -66,6 +66,12 @@ std::vector<Id> SinMarcas(const Document &documento, std::span<const Id> ids) {
     return unicas;
 }
 
+QString NombreEscrito(const Document &documento, const Polyline &contorno) {
+    RecintoMedido medido;
+    leeNombre(medido, documento, contorno);
+    return medido.nombre;
+}
+
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {
     if (const auto *bloque = abertura.as<Insert>()) {
         const auto propia = CarpinteriaPropia(documento, documento.blocks()[bloque->block].name);

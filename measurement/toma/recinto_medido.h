@@ -28,6 +28,8 @@ struct RecintoMedido {                      // in metres, whatever the drawing's
 std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<const engine::Id> ids);
 // An insert, or a jamb where there is none.
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
+// What the drawing calls the room within these bounds, as short as the measurement wants it.
+QString NombreEscrito(const engine::Document &documento, const engine::Polyline &contorno);
 RecintoMedido LeeRecinto(const engine::Document &documento, const Contorno &contorno, const Referencias &referencias);
 
 struct OpcionesRecinto {

@@ -1,0 +1,315 @@
+// Places that were measured go with their walls, or are no longer as they were.
+#include "ajustes.h"
+#include "caras_muro.h"
+#include "elementos_activos.h"
+#include "figuras.h"
+#include "geometry/curves.h"
+#include "nota_lugar.h"
+#include "objetos_medidos.h"
+#include "tramas/contorno_elegido.h"
+
+using namespace engine;
+
+namespace medicion {
+
+namespace {
+
+struct Ida { // of a point
+    Point desde, hasta;
+};
+
+std::vector<Point> puntasDe(const Shape &linea) {
+    return {curves::start(linea), curves::end(linea)};
+}
+std::vector<Point> esquinasDe(const Shape &figura) { // none: it encloses nothing
+    const auto *polilinea = std::get_if<Polyline>(&figura);
+    const auto contorno = polilinea ? std::optional(*polilinea) : ContornoDeFigura(figura);
+    std::vector<Point> esquinas;
+    if (contorno && contorno->closed)
+        for (const Vertex &vertice : contorno->vertices)
+            esquinas.push_back(vertice.at);
+    return esquinas;
+}
+
+// Two corners tell it, and the others whether it mirrors. What was stretched stays where it was measured.
+std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
+    if (idas.empty()) return {};
+    const Ida &una = idas.front();
+    const Ida &otra = *std::ranges::max_element(idas, {}, [&](const Ida &i) { return distance(una.desde, i.desde); });
+    const double largo = distance(una.desde, otra.desde), grande = distance(una.hasta, otra.hasta) / largo;
+    if (largo < Nota::preciso || grande < Nota::preciso) return {};
+    for (const double lado : {1, -1}) {
+        const Transform va = Transform::move(una.hasta) * Transform::rotate({}, angle(una.hasta, otra.hasta)) *
+                             Transform::scale({}, grande, lado * grande) *
+                             Transform::rotate({}, -angle(una.desde, otra.desde)) * Transform::move(una.desde * -1);
+        if (std::ranges::all_of(idas, [&](const Ida &i) { return distance(va(i.desde), i.hasta) < Nota::preciso; }))
+            return va;
+    }
+    return {};
+}
+
+struct Llevado { // something that may have been measured by itself
+    EntityPtr antes, ahora;
+    Loop desde, hasta; // its frame; the second one is empty when it is gone
+};
+
+std::vector<Llevado> llevados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<Llevado> todos;
+    const auto deObjetos = [](const Property &p) { return Nota::es(p, Lugar::Objetos); };
+    if (std::ranges::none_of(documento.properties().items, deObjetos)) return todos;
+    const auto marco = [&](const EntityPtr &una) {
+        return una ? EnMetros({Lugar::Objetos, {MarcoDe(documento, *una)}}).front() : Loop();
+    };
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && espacio == documento.model() && !EsCaraMuro(*antes) && !EsMocheta(*antes) &&
+            !antes->properties().has(Nota::deMarca))
+            todos.push_back({antes, ahora, marco(antes), marco(ahora)});
+    return todos;
+}
+
+bool iguales(const Loop &uno, const Loop &otro) {
+    return std::ranges::equal(uno.vertices, otro.vertices,
+                              [](const Vertex &v, const Vertex &w) { return distance(v.at, w.at) < Nota::preciso; });
+}
+
+bool midenIgual(const Entity &una, const Entity &otra) {
+    if (const auto *bloque = una.as<Insert>()) return otra.as<Insert>() && otra.as<Insert>()->block == bloque->block;
+    const FiguraMedida antes = MideFigura(una.shape), ahora = MideFigura(otra.shape);
+    return std::abs(antes.largo - ahora.largo) < Nota::preciso / 2 &&
+           std::abs(antes.area - ahora.area) < Nota::preciso / 2;
+}
+
+// The frames of what went elsewhere, and what shows it.
+void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Nota &escrita) {
+    bool alguno = false;
+    for (Loop &lazo : escrita.lazos) {
+        const auto suyo = std::ranges::find_if(
+            objetos, [&](const Llevado &objeto) { return objeto.ahora && iguales(objeto.desde, lazo); });
+        if (suyo == objetos.end()) continue;
+        lazo = suyo->hasta;
+        alguno = true;
+    }
+    if (!alguno) return;
+    for (const Id id : MarcasDe(documento, escrita.marca())) {
+        const auto suyo = std::ranges::find_if(
+            objetos, [&](const Llevado &objeto) { return objeto.ahora && objeto.antes->shape == documento[id].shape; });
+        if (suyo != objetos.end()) documento.change(id, [&](Entity &marca) { marca.shape = suyo->ahora->shape; });
+    }
+}
+
+std::vector<std::int32_t> objetosCambiados(const Document &documento,
+                                           const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<std::int32_t> marcas;
+    std::vector<Llevado> objetos = llevados(documento, cambios);
+    std::erase_if(objetos,
+                  [](const Llevado &objeto) { return objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora); });
+    if (objetos.empty()) return marcas;
+    for (const Property &propiedad : documento.properties().items)
+        if (Nota::es(propiedad, Lugar::Objetos)) {
+            const Nota escrita(propiedad);
+            if (std::ranges::any_of(objetos, [&](const Llevado &objeto) {
+                    const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
+                    return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
+                }))
+                marcas.push_back(escrita.marca());
+        }
+    return marcas;
+}
+
+} // namespace
+
+Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    Seguidos seguidos;
+    if (!documento.properties().has(Nota::etiqueta)) return seguidos;
+    const double metros = ajustes.metrosPorUnidad();
+    std::vector<Ida> puntas, deFiguras;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && ahora && antes->shape != ahora->shape && antes->kind() == ahora->kind() &&
+            !antes->properties().has(Nota::deMarca)) {
+            const bool linea = antes->as<Line>() || antes->as<Arc>();
+            const std::vector<Point> desde = linea ? puntasDe(antes->shape) : esquinasDe(antes->shape),
+                                     hasta = linea ? puntasDe(ahora->shape) : esquinasDe(ahora->shape);
+            for (std::size_t i = 0; i < std::min(desde.size(), hasta.size()); ++i)
+                (linea ? puntas : deFiguras).push_back({desde[i] * metros, hasta[i] * metros});
+        }
+    const std::vector<Llevado> objetos = llevados(documento, cambios);
+    if (puntas.empty() && deFiguras.empty() && objetos.empty()) return seguidos;
+    // With where the corners go; false: some stay.
+    const auto seVa = [&](const std::vector<Loop> &lazos, std::vector<Ida> &esquinas) {
+        for (const Loop &lazo : lazos)
+            for (const Vertex &vertice : lazo.vertices) {
+                const auto aqui = [&](const Ida &ida) { return distance(ida.desde, vertice.at) < Nota::preciso; };
+                if (const auto ida = std::ranges::find_if(puntas, aqui); ida != puntas.end())
+                    esquinas.push_back(*ida);
+                else if (static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}};
+                         !documento.at(vertice.at * (1 / metros), Nota::preciso / metros, lineas).empty())
+                    return false;
+                else if (const auto otra = std::ranges::find_if(deFiguras, aqui); otra != deFiguras.end())
+                    esquinas.push_back(*otra);
+            }
+        return true;
+    };
+    const Transform aMetros = Transform::scale({}, metros, metros);
+    Properties notas;
+    for (Property propiedad : documento.properties().items) {
+        Nota escrita(propiedad);
+        std::vector<Loop> &lazos = escrita.lazos;
+        std::vector<Ida> esquinas;
+        if (escrita.es(Lugar::Objetos)) {
+            siguenObjetos(documento, objetos, escrita);
+            propiedad.value = TextoDeNota(escrita.sennas, lazos);
+        } else if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
+            const double medida = AreaDe(lazos);
+            for (Loop &lazo : lazos)
+                for (Vertex &vertice : lazo.vertices)
+                    vertice.at = (*va)(vertice.at);
+            const bool igual = std::abs(AreaDe(lazos) - medida) < Nota::preciso;
+            (igual ? seguidos.enteros : seguidos.escalados).push_back(escrita.marca());
+            propiedad.value = TextoDeNota(escrita.sennas, lazos);
+            for (const Id id : MarcasDe(documento, escrita.marca()))
+                documento.change(id,
+                                 [&](Entity &marca) { marca = transformed(marca, aMetros.inverse() * *va * aMetros); });
+        } else if (escrita.es(Lugar::Particiones)) { // thin ones that were stretched have nothing left where they stood
+            for (Loop &lazo : lazos)
+                for (Vertex &vertice : lazo.vertices)
+                    if (const auto ida = std::ranges::find_if(
+                            puntas, [&](const Ida &i) { return distance(i.desde, vertice.at) < Nota::preciso; });
+                        ida != puntas.end())
+                        vertice.at = ida->hasta;
+            propiedad.value = TextoDeNota(escrita.sennas, lazos);
+        }
+        notas.add(std::move(propiedad));
+    }
+    if (notas != documento.properties()) documento.setProperties(notas);
+    return seguidos;
+}
+
+namespace {
+
+// A line or a figure that was there may have bound a room, too.
+bool linda(const Entity &entidad) {
+    return curves::isCurve(entidad.shape) && !entidad.properties().has(Nota::deMarca);
+}
+
+// As far from its outline, and from what stands in it, as a few tries find it.
+Point enMedio(const std::vector<Loop> &lazos) {
+    const Box caja = curves::box(Polyline{lazos.front().vertices, true});
+    Point medio = caja.centre();
+    double lejos = 0;
+    for (int i = 1; i < 8; ++i)
+        for (int j = 1; j < 8; ++j) {
+            const Point p = caja.min + Point{caja.width() * i / 8, caja.height() * j / 8};
+            double suya = caja.width() + caja.height();
+            for (const Loop &lazo : lazos) {
+                const Polyline borde{lazo.vertices, true};
+                suya =
+                    curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
+            }
+            if (suya > lejos) lejos = suya, medio = p;
+        }
+    return medio;
+}
+
+} // namespace
+
+bool PuedeSerPilar(const Document &documento, const Entity &entidad) {
+    const Clase clase = ClaseDe(documento, entidad);
+    const auto enMuros = [&] {
+        return !documento.in(documento.box(entidad), Reach::Crossing, CarasTodas, 0, documento.model()).empty();
+    };
+    return clase == Clase::Pilares || (clase == Clase::Bloques && enMuros());
+}
+
+std::vector<Box> PlanosCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    std::vector<Box> planos;
+    const auto enModelo = [&](const auto &cambio) { return cambio.space == documento.model(); };
+    if (std::ranges::all_of(cambios, enModelo)) return planos;
+    for (const Block &bloque : documento.blocks()) {
+        if (!std::ranges::count(cambios, bloque.space, &StepObserver::Touched::space)) continue;
+        for (const Id id : documento.all({.kinds = {Kind::Insert}}, documento.model()))
+            if (documento[id].as<Insert>()->block == bloque.id) planos.push_back(documento.box(documento[id]));
+    }
+    return planos;
+}
+
+std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
+                                           const Seguidos &seguidos) {
+    if (!documento.properties().has(Nota::etiqueta)) return {};
+    std::vector<std::int32_t> marcas = objetosCambiados(documento, cambios);
+    marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
+    const double metros = ajustes.metrosPorUnidad();
+    std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
+    std::vector<Box> pilares = PlanosCambiados(documento, cambios);
+    for (const auto &[antes, ahora, espacio] : cambios)
+        for (const EntityPtr &una : {antes, ahora}) {
+            if (!una || espacio != documento.model()) continue;
+            if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
+            if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
+                for (const double parte : {0.0, 0.5, 1.0})
+                    puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
+                                        EsMocheta(*una));
+        }
+    if (puntos.empty() && pilares.empty()) return marcas;
+    for (Box &pilar : pilares)
+        pilar = Box(pilar.min * metros, pilar.max * metros);
+    for (const Property &propiedad : documento.properties().items) {
+        const Nota escrita(propiedad);
+        const bool deRecinto = escrita.es(Lugar::Recinto);
+        const std::vector<Loop> lazos = SinLoSuelto(escrita.lazos, deRecinto);
+        if (lazos.empty() || escrita.es(Lugar::Objetos) || std::ranges::count(marcas, escrita.marca()) ||
+            std::ranges::count(seguidos.enteros, escrita.marca()))
+            continue;
+        bool toca = false, hueco = false;
+        for (const Loop &lazo : lazos) {
+            const Polyline borde{lazo.vertices, true};
+            const Box caja = curves::box(borde).grown(Nota::preciso);
+            toca |= deRecinto && std::ranges::any_of(pilares, [&](const Box &pilar) { return caja.meets(pilar); });
+            for (const auto &[punto, mocheta] : puntos)
+                if (caja.contains(punto) && curves::nearest(borde, punto)->distance < Nota::preciso)
+                    toca = true, hueco |= mocheta;
+        }
+        if (toca && !hueco && deRecinto) {
+            const auto recinto = ContornoAlrededor(documento, enMedio(lazos) * (1 / metros));
+            toca = !recinto ||
+                   std::abs(AreaDe(EnMetros({Lugar::Recinto, Bordes(*recinto)})) - AreaDe(lazos)) > Nota::preciso;
+        }
+        if (toca) marcas.push_back(escrita.marca());
+    }
+    return marcas;
+}
+
+std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
+                                                 const std::vector<StepObserver::Touched> &cambios,
+                                                 const Seguidos &seguidos) {
+    std::vector<std::int32_t> marcas;
+    if (!documento.properties().has(Nota::etiqueta)) return marcas;
+    struct Bloque {
+        BlockId cual{};
+        std::optional<Point> donde{}; // none: it was not there, or is there no more
+    };
+    const auto bloque = [&](const EntityPtr &una) {
+        if (!una || !una->as<Insert>() || una->properties().has(Nota::deMarca)) return Bloque();
+        if (ClaseDe(documento, *una) != Clase::Bloques) return Bloque();
+        return Bloque{una->as<Insert>()->block, documento.box(*una).centre() * ajustes.metrosPorUnidad()};
+    };
+    std::vector<std::array<Bloque, 2>> bloques;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (const std::array suyos{bloque(antes), bloque(ahora)};
+            espacio == documento.model() && (suyos[0].donde || suyos[1].donde))
+            bloques.push_back(suyos);
+    if (bloques.empty()) return marcas;
+    for (const Property &propiedad : documento.properties().items) {
+        if (!Nota::es(propiedad, Lugar::Recinto)) continue;
+        const Nota escrita(propiedad);
+        if (std::ranges::count(seguidos.enteros, escrita.marca())) continue;
+        const auto cuenta = [&](const Bloque &uno) { // what the room has of it
+            const auto dentro = [&](const Loop &l) { return curves::inside(Polyline{l.vertices, true}, *uno.donde); };
+            return uno.donde && std::ranges::count_if(escrita.lazos, dentro) == 1 ? uno.cual : BlockId();
+        };
+        if (std::ranges::any_of(bloques, [&](const auto &suyos) { return cuenta(suyos[0]) != cuenta(suyos[1]); }))
+            marcas.push_back(escrita.marca());
+    }
+    return marcas;
+}
+
+} // namespace medicion

@@ -1,0 +1,35 @@
+// What the drawing notes of each place that was measured.
+#pragma once
+
+#include "lugares.h"
+
+namespace medicion {
+
+struct Nota {
+    static constexpr double preciso = 0.01; // metres
+    // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres.
+    inline static const QString etiqueta = "MEDIDO";
+    inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
+
+    QString sennas{}; // the kind, the number, the file and what bounds it; empty: it is another property
+    std::vector<engine::Loop> lazos{};
+
+    explicit Nota(const engine::Property &propiedad);
+    static bool es(const engine::Property &propiedad, Lugar::Clase clase) {
+        return propiedad.tag == etiqueta && propiedad.text().startsWith(QChar(clase));
+    }
+    static std::int32_t marcaDe(const QString &sennas) { return sennas.section(' ', 1, 1).toInt(); }
+    bool es(Lugar::Clase clase) const { return sennas.startsWith(QChar(clase)); }
+    std::int32_t marca() const { return marcaDe(sennas); }
+    QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
+    QString linde() const { return sennas.section('/', 1); } // empty in older drawings
+};
+QString TextoDeNota(const QString &sennas, const std::vector<engine::Loop> &lazos);
+
+std::vector<engine::Loop> EnMetros(const Lugar &lugar);
+// What stands free in a room is no part of it.
+std::vector<engine::Loop> SinLoSuelto(std::vector<engine::Loop> lazos, bool deRecinto);
+double AreaDe(const std::vector<engine::Loop> &lazos);
+std::vector<engine::Id> MarcasDe(const engine::Document &documento, std::int32_t recinto); // what shows its place
+
+} // namespace medicion
