@@ -326,19 +326,19 @@ const Finder::Index &Finder::index(SpaceId space) {
     followBlocks();
     const auto [found, isNew] = indices.try_emplace(space.value);
     Index &index = found->second;
-    const std::vector<EntityPtr> &entities = document.entities(space);
     index.changes += index.changed.size();
+    const auto own = content.spaces.find(space.value);
+    const std::size_t all = own == content.spaces.end() ? 0 : own->second.order.aboutAsMany();
     // Many at once are sooner packed anew by all cores, many in all lie less well than when they are.
-    const std::size_t all = entities.size();
     if (isNew || index.changed.size() > 1000 + all / 32 || index.changes > 1000 + all / 4) {
         // What several threads will look at is to be there.
         for (const auto &[id, any] : content.spaces)
             any.order.entities();
-        if (const auto own = content.spaces.find(space.value); own != content.spaces.end())
+        if (own != content.spaces.end())
             for (const auto &[block, count] : own->second.inserted)
                 outline(block);
         index = {};
-        index.build(entities, [&](const Entity &entity) { return concern(entity); });
+        index.build(document.entities(space), [&](const Entity &entity) { return concern(entity); });
     }
     for (const Id id : std::exchange(index.changed, {}))
         index.set(id, document.spaceOf(id) == space ? concern(document[id]) : Bounds{});

@@ -68,8 +68,9 @@ void SpatialIndex::build(std::span<const EntityPtr> entities, const std::functio
             origin = {box.min.x, box.min.y};
             break;
         }
-    packed.items.resize(entities.size());
-    packed.groups.resize((entities.size() + groupSize - 1) / groupSize);
+    const auto whole = std::make_shared<Layer>();
+    whole->items.resize(entities.size());
+    whole->groups.resize((entities.size() + groupSize - 1) / groupSize);
     std::vector<std::size_t> runs;
     for (std::size_t from = 0; from < entities.size(); from += runSize)
         runs.push_back(from);
@@ -80,13 +81,14 @@ void SpatialIndex::build(std::span<const EntityPtr> entities, const std::functio
             areas.push_back(around(boundsOf(*entities[i])));
             ids.push_back(entities[i]->id);
         }
-        arrange(packed, from, areas, ids);
+        arrange(*whole, from, areas, ids);
     };
     if (runs.size() > 1)
         QtConcurrent::blockingMap(runs, packRun);
     else
         std::for_each(runs.begin(), runs.end(), packRun);
-    gather(packed);
+    gather(*whole);
+    packed = whole;
 }
 
 void SpatialIndex::gather(Layer &layer) {
@@ -133,7 +135,7 @@ void SpatialIndex::arrange(Layer &layer, std::size_t from, std::span<const Area>
 std::array<std::size_t, 4> SpatialIndex::outermost() const {
     const auto farthest = [&](auto far) {
         const auto finite = [&](const Area &a) { return far(a) < infinite ? far(a) : -infinite; };
-        return std::size_t(std::ranges::max_element(packed.groups, {}, finite) - packed.groups.begin());
+        return std::size_t(std::ranges::max_element(packed->groups, {}, finite) - packed->groups.begin());
     };
     return {farthest([](const Area &a) { return -a.left; }), farthest([](const Area &a) { return -a.bottom; }),
             farthest([](const Area &a) { return a.right; }), farthest([](const Area &a) { return a.top; })};

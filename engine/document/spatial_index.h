@@ -50,7 +50,7 @@ public:
                      box.min.y - origin.y <= a.bottom - reach && a.top + reach <= box.max.y - origin.y);
         };
         for (const std::size_t group : outermost()) // most others lie inside then
-            for (const Item &item : members(packed.items, group))
+            for (const Item &item : members(packed->items, group))
                 if (!changed.contains(item.id)) visit(item.id);
         walk(sticksOut, [&](Id id, const Area &) { visit(id); });
     }
@@ -100,16 +100,16 @@ private:
     }
     template <class Enter, class Take>
     void walk(Enter enter, Take take) const {
-        walk(packed, enter, [&](Id id, const Area &area) {
+        walk(*packed, enter, [&](Id id, const Area &area) {
             if (changed.empty() || !changed.contains(id)) take(id, area);
         });
         walk(late, enter, take);
     }
 
-    Layer packed;                                // in runs; each is ordered by place
-    Layer late;                                  // what changed since, the last ones in that order
+    std::shared_ptr<const Layer> packed = std::make_shared<Layer>(); // in runs; each is ordered by place
+    Layer late;                                                      // what changed since, the last ones in that order
     boost::unordered_flat_map<Id, std::size_t, std::hash<Id>> changed; // the places in `late`
-    Point origin;                                // near the first one
+    Point origin;                                                      // near the first one
 };
 
 } // namespace engine

@@ -21,12 +21,15 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
     });
     const std::vector<Id> faces = document.all({.kinds = {Kind::Line}, .tags = {etiqueta::Muro}});
     for (const std::size_t room : {0, 3}) // of four; a hatch lies in the first
-        measure(room ? "a wall moves where no hatch is" : "a wall moves, and hatches look for it", 20, [&](int i) {
-            const Id face = faces[(std::size_t(i) * 37 * 4 + room) * 8 % faces.size()];
-            const EntityPtr before = document.find(face);
-            document.change(face, [](Entity &e) { e.as<Line>()->end.x += 0.1; });
-            SiguenTramas(document, {{before, document.find(face), document.model()}});
-        });
+        measure(
+            room ? "a wall moves where no hatch is" : "a wall moves, and hatches look for it", 20,
+            [&](int i) {
+                const Id face = faces[(std::size_t(i) * 37 * 4 + room) * 8 % faces.size()];
+                const EntityPtr before = document.find(face);
+                document.change(face, [](Entity &e) { e.as<Line>()->end.x += 0.1; });
+                SiguenTramas(document, {{before, document.find(face), document.model()}});
+            },
+            20);
     DrawingView view(drawing);
     view.resize(1920, 1080);
     view.show();

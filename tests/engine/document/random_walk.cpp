@@ -130,6 +130,7 @@ TEST(RandomWalk, EveryStateComesBack) {
         Walker walker(seed, sample);
         Document &d = walker.d;
         std::vector<QStringList> states{sample::describe(d)};
+        std::vector<std::pair<std::unique_ptr<const Document>, QStringList>> copies; // stay as they were made
         for (int step = 0; step < 60; ++step) {
             Undo group(d, QString::number(step));
             try {
@@ -143,7 +144,10 @@ TEST(RandomWalk, EveryStateComesBack) {
             }
             group.commit();
             if (d.undoName() == QString::number(step)) states.push_back(sample::describe(d));
-            if (step % 10 == 0) expectSameFound(d);
+            if (step % 10 == 0) {
+                expectSameFound(d);
+                copies.emplace_back(std::make_unique<Document>(d), sample::describe(d));
+            }
         }
         for (std::size_t i = states.size() - 1; i-- > 0;) {
             ASSERT_TRUE(d.undo());
@@ -156,6 +160,8 @@ TEST(RandomWalk, EveryStateComesBack) {
             ASSERT_EQ(sample::describe(d), states[i]);
         }
         expectSameFound(d);
+        for (const auto &[copy, state] : copies)
+            EXPECT_EQ(sample::describe(*copy), state);
     }
 }
 
