@@ -129,6 +129,8 @@ inline constexpr char RecintoMarcado[] = // that still has something
     "SELECT IdRecinto, IdPlanta, TextoCorto FROM @Recintos r WHERE Marca=?1 AND "
     "(EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto) OR "
     "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))";
+inline constexpr char MedidoEnOtroPlano[] = // with other bounds
+    "SELECT count(*) FROM @Recintos WHERE Marca=?1 AND Linde<>'' AND Linde<>?2";
 inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";
 inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1 AND Guardado=?2";
 inline constexpr char ObjetosDeRecintos[] = // that were measured with them
@@ -168,7 +170,7 @@ inline constexpr char QuitaCalidadesSinTipo[] = R"(
 // ---- Price bases that are read --------------------------------------------------------------------------------------
 
 inline constexpr char UltimaClave[] = "SELECT seq FROM @sqlite_sequence WHERE name=?1"; // that a table gave
-inline constexpr char NombresDePartidas[] = 
+inline constexpr char NombresDePartidas[] =
     "SELECT IdPartida, Referencia, TextoResumido FROM @Partidas ORDER BY IdPartida";
 inline constexpr char PreciosDePartidas[] = R"( -- those of the budget
     SELECT IdPartida, coalesce(Referencia,TextoResumido,'') AS Nombre, Precio1, Precio2, TotalMedicion

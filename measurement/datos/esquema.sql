@@ -18,6 +18,7 @@ CREATE TABLE Recintos(
   Superficie REAL, TextoCorto TEXT, Texto TEXT, TextoGrupo TEXT, IdCalidadV INTEGER, IdCalidadS INTEGER,
   IdCalidadT INTEGER, CalidadV TEXT COLLATE ES, CalidadS TEXT COLLATE ES, CalidadT TEXT COLLATE ES,
   AlPropia INTEGER NOT NULL DEFAULT 0, Marca INTEGER, -- by which drawings name it
+  Linde TEXT, -- what bounded it there when it was measured
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 CREATE TABLE Paramentos(
   IdParamento INTEGER PRIMARY KEY AUTOINCREMENT, IdRecinto INTEGER, Unidades REAL NOT NULL DEFAULT 1, Lo REAL, La REAL,

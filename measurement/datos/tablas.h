@@ -47,6 +47,7 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
     QString TextoCorto{}, Texto{}, CalidadV{}, CalidadS{}, CalidadT{};
     bool AlPropia = false; // it stays when the floor's height changes
     Enlace Marca{};        // by which drawings name it, once it has been measured
+    QString Linde{};       // what bounded it there then
 
     bool operator==(const Recinto &) const = default;
 
@@ -64,6 +65,7 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
         field("CalidadT", row.CalidadT);
         field("AlPropia", row.AlPropia);
         field("Marca", row.Marca);
+        field("Linde", row.Linde);
     }
 };
 

@@ -134,7 +134,7 @@ void TomaHecha::devuelve(Base &base) {
 
 TomaHecha::Sala TomaHecha::lee(Base &base) const {
     const auto una = Lee<Recinto>(base, proyecto, deNuevo);
-    return una ? Sala{una->TextoCorto, una->Superficie} : Sala();
+    return una ? Sala{una->TextoCorto, una->Superficie, una->Linde} : Sala();
 }
 
 void TomaHecha::cambia(Base &base, const Sala &de, const Sala &a) const {
@@ -142,6 +142,7 @@ void TomaHecha::cambia(Base &base, const Sala &de, const Sala &a) const {
     if (!una) return;
     if (una->TextoCorto == de.nombre) una->TextoCorto = a.nombre;
     if (una->Superficie == de.area) una->Superficie = a.area;
+    una->Linde = a.linde;
     GuardaRecinto(base, *una);
 }
 

@@ -42,10 +42,11 @@ private:
     struct Sala { // the room that is measured anew
         QString nombre{};
         Medida area{};
+        QString linde{};
     };
     Sala lee(Base &base) const;
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
-    void cambiaEscritos(Base &base); // from the old faces to the new ones
+    void cambiaEscritos(Base &base);                              // from the old faces to the new ones
     QString herramienta{};
     Anteriores viejas{};
     Filas sobrantes{};

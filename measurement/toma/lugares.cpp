@@ -182,6 +182,19 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
         dejaMarca(documento, figura, marca);
 }
 
+QString LindeDe(const Document &documento, const Lugar &lugar) {
+    return lindeDe(documento, EnMetros(lugar));
+}
+
+std::vector<std::int32_t> MedidosEnOtroPlano(const Document &documento,
+                                             const std::function<bool(std::int32_t, const QString &)> &otro) {
+    std::vector<std::int32_t> marcas;
+    for (const Property &propiedad : documento.properties().items)
+        if (const Nota escrita(propiedad); !escrita.linde().isEmpty() && otro(escrita.marca(), escrita.linde()))
+            marcas.push_back(escrita.marca());
+    return marcas;
+}
+
 void AnotaComunes(Document &documento, const Comunes &recintos) {
     Properties notas = documento.properties();
     notas.add(comun, QString("%1 %2").arg(recintos.first).arg(recintos.second));

@@ -31,6 +31,11 @@ void CambiaLugares(engine::Document &documento, std::int32_t uno, std::int32_t o
 // `marcas` show it to the user. `fuera`: rooms that are there no more.
 void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                 const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
+// What bounds that place, as the drawing notes it.
+QString LindeDe(const engine::Document &documento, const Lugar &lugar);
+// Where `otro` tells of its number and bounds that it was measured last in another plan.
+std::vector<std::int32_t> MedidosEnOtroPlano(const engine::Document &documento,
+                                             const std::function<bool(std::int32_t, const QString &)> &otro);
 // Two rooms, each of a floor of its own, that were both measured in one place: the plan holds for either floor.
 using Comunes = std::pair<std::int32_t, std::int32_t>;
 void AnotaComunes(engine::Document &documento, const Comunes &recintos);

@@ -134,13 +134,12 @@ private:
 } // namespace
 
 // The number by which drawings name the room; no other has it, of any project.
-static std::int32_t marcaDe(Base &base, qint64 recinto) {
+static std::int32_t marcaDe(Base &base, qint64 recinto, const QString &linde) {
     auto sala = Lee<Recinto>(base, Lado::Proyecto, recinto);
     if (!sala) return 0;
-    if (!sala->Marca) {
-        sala->Marca = QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max());
-        Escribe(base, Lado::Proyecto, *sala);
-    }
+    if (!sala->Marca) sala->Marca = QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max());
+    sala->Linde = linde;
+    Escribe(base, Lado::Proyecto, *sala);
     return std::int32_t(*sala->Marca);
 }
 
@@ -171,7 +170,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     const bool hecho = Haz(modulo.base, [&] {
         toma = TomaHecha(modulo.base, QChar(lugar.clase), vacia, sobran);
         tomado = accion();
-        marca = marcaDe(modulo.base, tomado.recinto);
+        marca = marcaDe(modulo.base, tomado.recinto, LindeDe(documento, lugar));
         toma.termina(modulo.base);
     });
     if (!hecho) return;
@@ -195,7 +194,8 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     AnotaPlantasComunes(modulo, documento, medidos, marca);
     std::vector<std::int32_t> cambiados = Cambiados(documento);
     std::erase_if(cambiados, [&](std::int32_t uno) { // those of another floor stay as they are on purpose
-        return uno == marca || std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; });
+        return uno == marca || std::ranges::count(fuera, uno) ||
+               std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; });
     });
     PonCambiados(documento, cambiados);
     Tomas::de(dibujo, modulo).anade(std::move(toma));
@@ -204,10 +204,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
 }
 
 // What is measured stays as it was until the user measures again.
-static void avisaDeCambios(const engine::Document &documento) {
+static void avisaDe(const std::vector<std::int32_t> &marcas, const QString &aviso) {
     Modulo &modulo = ModuloDatosMedicion();
     std::vector<std::pair<QString, QStringList>> sitios; // houses of a row have the same rooms
-    for (const std::int32_t marca : Cambiados(documento))
+    for (const std::int32_t marca : marcas)
         for (Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();) {
             const QString sitio =
                 OtroSitio(modulo, {.IdRecinto = recinto.da<qint64>(0), .IdPlanta = recinto.da<qint64>(1)});
@@ -218,14 +218,29 @@ static void avisaDeCambios(const engine::Document &documento) {
     QStringList todos;
     for (const auto &[sitio, nombres] : sitios)
         todos += nombres.join(", ") + (sitio.isEmpty() ? sitio : " (" + sitio + ')');
-    if (!todos.isEmpty())
-        FIni->AnadeHistorial(Traduce("Ya no están como se midieron; mídalos otra vez:") + ' ' + todos.join("; "));
+    if (!todos.isEmpty()) FIni->AnadeHistorial(aviso + ' ' + todos.join("; "));
+}
+
+static void avisaDeCambios(const engine::Document &documento) {
+    avisaDe(Cambiados(documento), Traduce("Ya no están como se midieron; mídalos otra vez:"));
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
     if (!dibujo || !FIni->barra("BarraMenuMedicion")->isVisible()) return;
-    recuperaLugares(*dibujo, ModuloDatosMedicion().base);
+    Base &base = ModuloDatosMedicion().base;
+    static const auto otroProyecto = QObject::connect(
+        &base, &Base::sustituida, FIni,
+        [](Lado lado) {
+            if (lado == Lado::Proyecto) avisaDePendientes(FIni->dibujoActivo());
+        },
+        Qt::QueuedConnection);
+    recuperaLugares(*dibujo, base);
     avisaDeCambios(dibujo->documento());
+    const auto otro = [&](std::int32_t marca, const QString &linde) {
+        return Dato<int>(base, Lado::Proyecto, sql::MedidoEnOtroPlano, marca, linde) > 0;
+    };
+    avisaDe(MedidosEnOtroPlano(dibujo->documento(), otro),
+            Traduce("Este proyecto tiene las medidas de otro plano en:"));
 }
 
 void RegistraToma(Registro &registro) {
