@@ -173,14 +173,16 @@ std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abe
 
 const QString dejado = "GRUESO"; // on an opening that stands free: of the wall that it left
 
-void metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada) {
-    const auto plan = planPara(documento, abertura, grueso, girada);
+// False: it stands in a wall, but does not fit there.
+bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada) {
+    const auto muro = muroDe(documento, abertura);
+    const auto plan = muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
     if (!plan) {
         if (grueso > 0)
             documento.change(abertura.id, [&](Entity &entidad) {
                 entidad.editProperties([&](Properties &p) { p.set({dejado, Property::Real, grueso}); });
             });
-        return;
+        return !muro;
     }
     CortaHueco(documento, *plan);
     Insert puesta = Puesta(documento, *plan);
@@ -193,6 +195,7 @@ void metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
         if (entidad.properties().has(dejado)) entidad.editProperties([](Properties &p) { p.removeAll(dejado); });
     });
     documento.bringToFront(abertura.id);
+    return true;
 }
 
 // A gap without joinery is nothing but its jambs: it goes where they go. False: there is no room for it.
@@ -305,7 +308,8 @@ double gruesoDeOrigen(const Document &documento, const Entity &llegada, std::map
 }
 
 // Gives whether a gap stays without what stood in it.
-bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
+bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
+                     std::set<Id> &sinHueco) {
     struct Llegada {
         Abertura abertura;
         double grueso = 0; // of the wall that it left
@@ -350,7 +354,8 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         CierraHueco(documento, mochetas[0]);
     }
     for (const Llegada &llegada : llegadas)
-        metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada);
+        if (!metePuesta(documento, llegada.abertura, llegada.grueso, llegada.girada) && !llegada.girada)
+            sinHueco.insert(llegada.abertura.id);
     for (const auto &[cara, extremo] : alLado)
         if (const EntityPtr una = documento.find(cara)) {
             const Point fin = extremo ? SegundoExtremoCara(*una) : PrimerExtremoCara(*una);
@@ -359,18 +364,19 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     return abierto;
 }
 
-// What stood in a wall over which a thicker one was drawn stands in that.
-void meteTapadas(Document &documento, const std::vector<Cambio> &cambios) {
-    if (std::ranges::none_of(cambios, [](const Cambio &c) { return !c.before && EsCaraMuro(*c.after); })) return;
-    for (const Cambio &cambio : cambios) {
+// What stood in a wall over which a thicker one came stands in that.
+void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::set<Id> &sinHueco) {
+    if (std::ranges::none_of(cambios, [](const Cambio &c) { return c.after && EsCaraMuro(*c.after); })) return;
+    for (const Cambio &cambio : StepObserver::soFar(documento)) {
         const Line *mocheta =
             cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
-        if (!mocheta) continue;
+        if (!mocheta || cambio.space != documento.space()) continue;
         for (const Id id : documento.in(documento.box(*cambio.before), Reach::Crossing, {.kinds = {Kind::Insert}})) {
             const auto abertura = aberturaDe(documento, documento.find(id));
             if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001 &&
-                !mochetasDe(documento, *abertura) && muroDe(documento, *abertura))
-                metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), false);
+                !mochetasDe(documento, *abertura) &&
+                !metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true))
+                sinHueco.insert(id);
         }
     }
 }
@@ -427,21 +433,25 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
 
 } // namespace
 
-bool AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
+Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::vector<Cambio> cambios = todos, aqui, insertados;
     for (Cambio &cambio : cambios) // it lay upon another one, and is gone already
         if (cambio.after && !documento.find(cambio.after->id)) cambio.after = nullptr;
     std::erase_if(cambios, [](const Cambio &cambio) { return !cambio.before && !cambio.after; });
+    const auto esInsercion = [](const Cambio &cambio) {
+        return (cambio.before ? cambio.before : cambio.after)->as<Insert>();
+    };
     for (const Cambio &cambio : cambios)
-        if (cambio.space == documento.space()) {
-            aqui.push_back(cambio);
-            if ((cambio.before ? cambio.before : cambio.after)->as<Insert>()) insertados.push_back(cambio);
-        }
+        if (cambio.space == documento.space()) aqui.push_back(cambio);
+    for (const Cambio &cambio : StepObserver::soFar(documento)) // their walls have taken some along
+        if (cambio.space == documento.space() && esInsercion(cambio)) insertados.push_back(cambio);
     ajustaPilares(documento, insertados);
     cierraPilares(documento, aqui);
     ajustaMochetas(documento, insertados, aqui);
-    meteTapadas(documento, aqui);
-    return ajustaAberturas(documento, insertados, cambios);
+    std::set<Id> sinHueco;
+    meteTapadas(documento, todos, sinHueco);
+    const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
+    return {fijo, sinHueco.size()};
 }
 
 std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, const std::function<bool(Point)> &dentro) {

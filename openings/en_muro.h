@@ -5,9 +5,12 @@
 #include "colocacion.h"
 #include "document/steps.h"
 
-// What a step has changed; told before it ends, so that one undo takes all of it back. True: the gap of an opening that
-// has gone stays, since its wall is on a locked layer.
-bool AjustaMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+struct Ajuste {
+    bool fijo = false;        // the gap of an opening that has gone stays, since its wall is on a locked layer
+    std::size_t sinHueco = 0; // openings that do not fit in the wall where they stand now
+};
+// What a step has changed; told before it ends, so that one undo takes all of it back.
+Ajuste AjustaMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 // But for as long as this lives, gaps stay open.
 class DejaHuecos {
 public:

@@ -47,8 +47,11 @@ void RegistraCarpinteria(Registro &registro) {
     });
     registro.dibujoCreado += deslizaPinzamientos;
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
-        if (AjustaMuros(dibujo.documento(), cambios))
-            FIni->AnadeHistorial(Traduce("El hueco se queda: su muro está en una capa bloqueada"));
+        const Ajuste ajuste = AjustaMuros(dibujo.documento(), cambios);
+        if (ajuste.fijo) FIni->AnadeHistorial(Traduce("El hueco se queda: su muro está en una capa bloqueada"));
+        if (ajuste.sinHueco)
+            FIni->AnadeHistorial(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") +
+                                 QString::number(ajuste.sinHueco));
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());

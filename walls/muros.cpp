@@ -361,7 +361,7 @@ static Id dibuja(Document &documento, const Trazo &trazo, const Entity *modelo) 
     CierraTapados(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
     const PlanMuro plan = PlaneaMuro(documento, trazo);
     const std::vector<Property> recuerdo = RecuerdoDe(documento, plan.tapados);
-    const std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
+    std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
     const Cara entera = MuroSobre(trazo.linea, trazo.grueso, trazo.lado).caras[0]; // it may be in pieces already
     for (const Id hecha : hechas) {
         if (modelo)
@@ -374,6 +374,7 @@ static Id dibuja(Document &documento, const Trazo &trazo, const Entity *modelo) 
         if (!recuerdo.empty() && EnLinea(entera, *CaraDe(documento[hecha].shape))) Recuerda(documento, hecha, recuerdo);
     }
     paso.commit();
+    std::erase_if(hechas, [&](Id hecha) { return !documento.find(hecha); }); // by what answered to it
     if (hechas.empty()) return {};
     const Cara primera = *CaraDe(documento[hechas.front()].shape);
     return *std::ranges::min_element(hechas, {}, [&](Id hecha) {
@@ -388,11 +389,12 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
 
 bool DibujaEncima(Document &documento, Id cara) {
     const auto muro = MuroDe(documento, cara);
-    if (!muro || muro->cerrado[0] || muro->cerrado[1] || MurosTapados(documento, *muro).empty()) return false;
+    if (!muro || muro->cerrado[0] || muro->cerrado[1]) return false;
+    Undo paso(documento);
+    if (!CierraTapados(documento, *muro)) return false;
     const auto &[una, otra] = muro->caras;
     const bool izquierda = cross(una.end - una.start, otra.start - una.start) > 0;
     const Entity modelo = documento[cara];
-    Undo paso(documento);
     for (const Id id : muro->ids)
         documento.remove(id);
     dibuja(documento, {.linea = una, .grueso = GruesoDe(*muro), .lado = izquierda ? Lado::Izquierda : Lado::Derecha},

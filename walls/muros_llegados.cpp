@@ -278,8 +278,7 @@ private:
     }
     bool cierraAbertura(Id id) {
         const auto muro = llegado(id);
-        if (!muro || muro->ids[0] != id || (!muro->cerrado[0] && !muro->cerrado[1]) ||
-            MurosTapados(documento, *muro).empty())
+        if (!muro || muro->ids[0] != id || (!muro->cerrado[0] && !muro->cerrado[1]) || !CierraTapados(documento, *muro))
             return false;
         for (const int extremo : {0, 1})
             for (const Id mocheta : documento.at(ExtremoDe(muro->caras[0], extremo), cerca,

@@ -233,20 +233,27 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
     return hallados;
 }
 
-void CierraTapados(Document &documento, const Muro &nuevo) {
+bool CierraTapados(Document &documento, const Muro &nuevo) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
-    if (nuevo.borrado || nuevo.caras[0].radio) return;
+    if (nuevo.borrado || nuevo.caras[0].radio) return false;
     const Franja franja(nuevo, 1);
-    const auto tapada = [&](const Line &mocheta) { // it lies across the new wall
-        const double largo = distance(mocheta.start, mocheta.end), hondo = franja.hondo(mocheta.start);
-        return largo < franja.ancho - cerca && cabeEn(nuevo, mocheta) && hondo < 0 && -hondo < Largo(nuevo.caras[0]) &&
-               std::abs(franja.hondo(mocheta.end) - hondo) < 0.01 * largo;
+    const auto cruza = [&](const Line &mocheta) { // the new wall, or its continuation
+        const double largo = distance(mocheta.start, mocheta.end);
+        return largo < franja.ancho - cerca && cabeEn(nuevo, mocheta) &&
+               std::abs(franja.hondo(mocheta.end) - franja.hondo(mocheta.start)) < 0.01 * largo;
+    };
+    const auto dentro = [&](const Line &mocheta) {
+        const double hondo = franja.hondo(mocheta.start);
+        return hondo < cerca && -hondo < Largo(nuevo.caras[0]) + cerca;
     };
     Box sitio = curves::box(FormaDe(nuevo.caras[0]));
     sitio.add(curves::box(FormaDe(nuevo.caras[1])));
+    Undo paso(documento);
     for (const Id id : documento.in(sitio, Reach::Crossing, mochetas)) {
         const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-        if (!otra || !tapada(*una->as<Line>()) || !tapada(*otra->as<Line>())) continue;
+        if (!otra || !cruza(*una->as<Line>()) || !cruza(*otra->as<Line>()) ||
+            (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())))
+            continue;
         const bool vacio = AberturasEntre(documento, {id}).empty();
         UneTrasBorrar(documento, id);
         if (!vacio) continue;
@@ -255,6 +262,9 @@ void CierraTapados(Document &documento, const Muro &nuevo) {
         const Id nueva = documento.add(mocheta);
         EnlazaMochetas(documento, nueva, documento.add(enfrente));
     }
+    if (MurosTapados(documento, nuevo).empty()) return false;
+    paso.commit();
+    return true;
 }
 
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos, const std::array<bool, 2> &fijos,

@@ -242,6 +242,12 @@ void Document::Inside::announceStep() {
     }
 }
 
+std::vector<StepObserver::Touched> StepObserver::soFar(const Document &document) {
+    std::vector<Change> changes = document.inside->journal.changes;
+    squash(changes);
+    return entitiesIn(changes);
+}
+
 std::optional<std::vector<StepObserver::Touched>> StepObserver::finished(const Document &document, std::size_t ago) {
     const std::vector<Step> &done = document.inside->done;
     if (ago >= done.size()) return {};

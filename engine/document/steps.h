@@ -15,6 +15,8 @@ public:
     // Then, with what all of them have changed: what only tells about the rest follows now.
     virtual void settled(const std::vector<Touched> &) {}
 
+    // What the step that is about to end has changed until now: more than what `finishing` told, once others answered.
+    static std::vector<Touched> soFar(const Document &document);
     // What a finished step changed that could be undone now: 0 is the newest. Nothing: there is none so far back.
     static std::optional<std::vector<Touched>> finished(const Document &document, std::size_t ago);
 };
