@@ -85,7 +85,10 @@ void PreparaRecinto(QDialog &dialogo, QAbstractButton *nuevo, QComboBox *nombre,
     if (ultimo.isNull()) ultimo = Traduce("Rec.1");
     const bool otro = soloTipos && !nombres.isEmpty() && !nombres.contains(ultimo);
     nombre->setEditText(fijo ? escrito
-                             : nombreLibre(modulo, !escrito.isEmpty() ? escrito : otro ? nombres.first() : ultimo,
+                             : nombreLibre(modulo,
+                                           !escrito.isEmpty() ? escrito
+                                           : otro             ? nombres.first()
+                                                              : ultimo,
                                            !escrito.isEmpty()));
     const QString propuesto = escrito.isEmpty() ? QString() : nombre->currentText();
     ExigeNombre(dialogo, nuevo, nombre);

@@ -119,6 +119,14 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
                          .dentro = !mismo && comun > 0.8 * suya,
                          .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
+    // Partitions of which some were drawn anew elsewhere are those that had changed.
+    const std::vector<std::int32_t> cambiados = Cambiados(documento);
+    const auto rehechas = std::ranges::find_if(medidos, [&](const auto &uno) {
+        return uno.first > 0.2 && !uno.second.dentro && std::ranges::count(cambiados, uno.second.marca);
+    });
+    if (lugar.clase == Lugar::Particiones && rehechas != medidos.end() &&
+        std::ranges::none_of(medidos, [](const auto &uno) { return uno.second.mismo; }))
+        rehechas->second.mismo = true;
     std::vector<Medido> orden;
     for (const auto &[parte, medido] : medidos)
         orden.push_back(medido);

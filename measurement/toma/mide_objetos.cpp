@@ -31,8 +31,8 @@ bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &op
     PreparaRecinto(dialogo, ui.CbNuevoRecinto, ui.EdNuevoRecinto, opciones.nuevo, opciones.nombre, modulo,
                    aqui.TextoCorto, aqui.IdRecinto);
     PreparaReferencias(
-        dialogo, {{"IV-", ui.ComboVertical, &opciones.calidadV}, {"IS-", ui.ComboSuelo, &opciones.calidadS}}, ui.BitBtn3,
-        ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
+        dialogo, {{"IV-", ui.ComboVertical, &opciones.calidadV}, {"IS-", ui.ComboSuelo, &opciones.calidadS}},
+        ui.BitBtn3, ui.BitBtn4, ui.EdNuevoRecinto, [] { return 3; }, modulo);
     for (const auto &[casilla, valor] : {std::pair{ui.CbVertical, &opciones.perimetro},
                                          {ui.CbAgrupar, &opciones.agrupaPerimetro},
                                          {ui.CbSuelo, &opciones.superficie},

@@ -138,14 +138,15 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
     const auto vuelve = qScopeGuard([&] {
         if (aqui.IdRecinto) ultimas = otras;
     });
-    const bool vale =
-        pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco) + std::ssize(sueltas), listas.T_Recintos.actual(), aqui.TextoCorto);
+    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco) + std::ssize(sueltas),
+                           listas.T_Recintos.actual(), aqui.TextoCorto);
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const QString nombre = ultimas.nombre.left(10);
     const auto llamado = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
-    const bool distintas = !aqui.IdRecinto && llamado && llamado->Marca &&
-                       MedidoEnOtroSitio(documento, std::int32_t(*llamado->Marca), lugar); // the name is the usual one
+    const bool distintas =
+        !aqui.IdRecinto && llamado && llamado->Marca &&
+        MedidoEnOtroSitio(documento, std::int32_t(*llamado->Marca), lugar); // the name is the usual one
     const auto destino = (ultimas.nuevo && !distintas) || aqui.IdRecinto
                              ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
                              : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
@@ -160,9 +161,9 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         const Anteriores antes(modulo.base, anterior, QChar(lugar.clase));
         const qint64 planta = listas.T_Plantas.actual();
         if (!tomado.recinto)
-            tomado.recinto = GuardaRecinto(modulo.base, {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base),
-                                                         .Superficie = {},
-                                                         .TextoCorto = nombre});
+            tomado.recinto = GuardaRecinto(
+                modulo.base,
+                {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base), .Superficie = {}, .TextoCorto = nombre});
         anadeCarpinterias(modulo.base, documento, referencias, sueltas, {.IdRecinto = tomado.recinto}, tomado);
         for (const Particion &particion : particiones) {
             const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, antes, tomado);

@@ -29,10 +29,17 @@ QString sinSuperficie(const Entity &texto) {
     return QString(::TextoDe(texto)->string).remove(superficie).section('\n', 0, 0).simplified();
 }
 
-// The largest text that is no area: "Salón". What is too long keeps its number: "Dormito. 1".
-void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline &contorno) {
-    static const QRegularExpression letras("\\p{L}{2}"), numero("\\s*\\d*$");
+// What is too long keeps its number: "Dormito. 1".
+QString corto(const QString &escrito) {
+    static const QRegularExpression numero("\\s*\\d*$");
     constexpr qsizetype cabe = 10;
+    const QString final = numero.match(escrito).captured();
+    return escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
+}
+
+// The largest text that is no area: "Salón".
+void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline &contorno) {
+    static const QRegularExpression letras("\\p{L}{2}");
     QString entero;
     double altura = 0;
     for (const Id id : documento.in(curves::box(contorno), Reach::Crossing, textos)) {
@@ -40,8 +47,7 @@ void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline 
         const QString escrito = sinSuperficie(documento[id]);
         if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
         altura = texto.height;
-        const QString final = numero.match(escrito).captured();
-        medido.nombre = escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
+        medido.nombre = corto(escrito);
         entero = escrito;
     }
     const auto igual = [&](Id id) { return sinSuperficie(documento[id]) == entero; };
@@ -70,6 +76,14 @@ QString NombreEscrito(const Document &documento, const Polyline &contorno) {
     RecintoMedido medido;
     leeNombre(medido, documento, contorno);
     return medido.nombre;
+}
+
+bool HaSalido(const Document &documento, const QString &nombre, const Polyline &antes, const Polyline &ahora) {
+    return std::ranges::any_of(documento.in(curves::box(antes), Reach::Crossing, textos), [&](Id id) {
+        const Point punto = ::TextoDe(documento[id])->position;
+        return corto(sinSuperficie(documento[id])) == nombre && curves::inside(antes, punto) &&
+               !curves::inside(ahora, punto);
+    });
 }
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {

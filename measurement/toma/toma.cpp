@@ -155,6 +155,11 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     engine::Document &documento = dibujo.documento();
     const std::vector<Medido> medidos = MedidoEn(documento, lugar);
     std::vector<Recinto> sobran = TambienMedidos(modulo, documento, medidos, vacia, true);
+    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, vacia).value_or(Recinto());
+    if (const auto antes = ContornoMedido(documento, std::int32_t(suyo.Marca.value_or(0))))
+        std::erase_if(sobran, [&](const Recinto &uno) { // it has gone to the other side, and is measured there
+            return HaSalido(documento, uno.TextoCorto, *antes, lugar.bordes.front());
+        });
     if (!sobran.empty()) { // a wall between them is gone, or more walls are measured
         const auto respuesta =
             PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
