@@ -290,6 +290,45 @@ private:
         return false;
     }
 
+    // Whether a wall goes along whole, up to one that lies across, and what is in line with it behind that stays. One
+    // that is pulled by the corner with another goes on through the wall that it crosses.
+    bool acabaEnCruce(const Tramo &tramo, std::size_t cual) const {
+        const auto esSuya = [&](Id id) {
+            const auto suya = lineas.find(id);
+            return suya != lineas.end() && suya->second.tramo == cual;
+        };
+        const auto corta = [&](Point p) {
+            const std::vector<Id> aqui = documento.at(p, cerca, lineasDeMuro);
+            return std::ranges::count_if(aqui, esSuya) == 1 && aqui.size() > 1 &&
+                   std::ranges::none_of(aqui, [&](Id id) { return EsMocheta(documento[id]); });
+        };
+        for (const int extremo : {0, 1}) {
+            const std::array punta{ExtremoDe(tramo.antes[0], extremo), ExtremoDe(tramo.antes[1], extremo)};
+            for (const Id id : dentro(punta[0]) ? documento.at(punta[0], cerca, CarasLibres) : std::vector<Id>{})
+                if (const EntityPtr otra = esSuya(id) ? nullptr : EntidadEnlazada(documento, documento[id]);
+                    otra && ExtremoEnPunto(punta[1], *otra))
+                    return false;
+        }
+        const auto esPunta = [&](Point p) {
+            return std::ranges::any_of(tramo.antes, [&](const Cara &cara) {
+                return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
+            });
+        };
+        bool hay = false;
+        for (const auto &[id, linea] : lineas) {
+            const auto muro = linea.tramo == cual && !linea.lado ? MuroDe(documento, id) : std::nullopt;
+            const auto cuantas = muro ? cuantasDentro(*muro) : 0;
+            if (!cuantas) continue;
+            if (cuantas != 4) return false;
+            const auto &[una, otra] = muro->caras;
+            for (const Point p : {una.start, una.end}) {
+                const Point enfrente = distance(p, otra.start) < distance(p, otra.end) ? otra.start : otra.end;
+                hay = hay || (!esPunta(p) && !esPunta(enfrente) && corta(p) && corta(enfrente));
+            }
+        }
+        return hay;
+    }
+
     void leeTramo(const Muro &muro, Hasta hasta) {
         Tramo tramo{.antes = muro.caras, .enteras = muro.caras};
         const std::size_t cual = tramos.size();
@@ -318,8 +357,8 @@ private:
                     ExtremoDe(tramo.enteras[cara], detras) = ExtremoDe(caras[cara], detras);
             std::ranges::copy(siguientes(otro, hasta), std::back_inserter(cola));
         }
-        if (hasta == Hasta::Esquinas &&
-            llevaTabique(tramo, cual)) { // half a house: it bends where the other half begins
+        if (hasta == Hasta::Esquinas && // half a house: it bends where the other half begins
+            (llevaTabique(tramo, cual) || acabaEnCruce(tramo, cual))) {
             std::erase_if(lineas, [&](const auto &suya) { return suya.second.tramo == cual; });
             return leeTramo(muro, Hasta::Tabiques);
         }
