@@ -34,12 +34,25 @@ struct Rotulo {
         return {(ancho * coseno + alto * seno) / 2, (ancho * seno + alto * coseno) / 2};
     }
 };
-using Puestos = std::multimap<double, Point>; // labels that have their place, by their x
+class Puestos { // labels that have their place, in rows of a metre
+public:
+    void pon(Point p) { porFilas.emplace(std::pair(fila(p.y), p.x), p.y); }
+    bool tapa(Point aqui, Point esquina) const {
+        for (double una = fila(aqui.y - 2 * esquina.y); una <= fila(aqui.y + 2 * esquina.y); ++una) {
+            const auto hasta = porFilas.upper_bound({una, aqui.x + 2 * esquina.x});
+            for (auto otro = porFilas.lower_bound({una, aqui.x - 2 * esquina.x}); otro != hasta; ++otro)
+                if (std::abs(otro->second - aqui.y) < 2 * esquina.y) return true;
+        }
+        return false;
+    }
+
+private:
+    static double fila(double y) { return std::floor(y * MetrosPorUnidad()); }
+    std::multimap<std::pair<double, double>, double> porFilas;
+};
 
 bool tapa(const Document &documento, const Puestos &puestos, Point aqui, Point esquina) {
-    const auto hasta = puestos.upper_bound(aqui.x + 2 * esquina.x);
-    for (auto otro = puestos.lower_bound(aqui.x - 2 * esquina.x); otro != hasta; ++otro)
-        if (std::abs(otro->second.y - aqui.y) < 2 * esquina.y) return true;
+    if (puestos.tapa(aqui, esquina)) return true;
     static const Filter textos{.kinds = {Kind::Text, Kind::MultilineText}};
     return std::ranges::any_of(documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, textos),
                                [&](Id id) { return !documento[id].properties().has(rotulada); });
@@ -274,10 +287,12 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         Point &donde = nuevo.as<Text>()->position;
         donde = insercion.position;
         static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-        const std::vector<Id> aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas);
-        if (const EntityPtr suya = MochetaDe(documento, insercion); suya || !aqui.empty()) // a corner has those of two
-            donde = junto(documento, suya ? *suya : documento[aqui.front()], clase.rotulo, puestos).value_or(donde);
-        puestos.emplace(donde.x, donde);
+        EntityPtr mocheta = MochetaDe(documento, insercion); // a corner has those of two
+        if (!mocheta)
+            if (const auto aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas); !aqui.empty())
+                mocheta = documento.find(aqui.front());
+        if (mocheta) donde = junto(documento, *mocheta, clase.rotulo, puestos).value_or(donde);
+        puestos.pon(donde);
         nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
         nuevos.push_back(std::move(nuevo));
     }
