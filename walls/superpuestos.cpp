@@ -85,7 +85,8 @@ public:
         }
         if (encima) return *encima;
         const auto enEntero = [&](const auto &otro) { return otro.second && ContieneMuro(*otro.first, p); };
-        return mira < 0 && menor < masGrueso && std::ranges::none_of(junto.enteros, enEntero) ? Dentro : Fuera;
+        const bool dentro = mira < -cerca / 10 && menor < masGrueso; // beside the corner of an open side it is just 0
+        return dentro && std::ranges::none_of(junto.enteros, enEntero) ? Dentro : Fuera;
     }
 
 private:
