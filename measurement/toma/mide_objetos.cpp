@@ -7,6 +7,7 @@
 #include "objetos_medidos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ui_mide_objetos.h"
 #include "unidades.h"
 #include "ventana_dibujo.h"
@@ -46,6 +47,7 @@ bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &op
 void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     Document &documento = dibujo.documento();
     const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
+    if (medido.marcas.empty()) return FIni->AnadeHistorial(Traduce("En la selección no hay objetos que medir"));
     dibujo.MotorDibujo->setHighlight(elegidos);
     Lugar lugar{Lugar::Objetos};
     for (const Id id : medido.marcas)
