@@ -191,8 +191,9 @@ bool linda(const Entity &entidad) {
     return curves::isCurve(entidad.shape) && !entidad.properties().has(Nota::deMarca);
 }
 
-// As far from its outline, and from what stands in it, as a few tries find it.
-Point enMedio(const std::vector<Loop> &lazos) {
+} // namespace
+
+Point EnMedio(const std::vector<Loop> &lazos) {
     const Box caja = curves::box(Polyline{lazos.front().vertices, true});
     Point medio = caja.centre();
     double lejos = 0;
@@ -209,8 +210,6 @@ Point enMedio(const std::vector<Loop> &lazos) {
         }
     return medio;
 }
-
-} // namespace
 
 bool PuedeSerPilar(const Document &documento, const Entity &entidad) {
     const Clase clase = ClaseDe(documento, entidad);
@@ -269,7 +268,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
                     toca = true, hueco |= mocheta;
         }
         if (toca && !hueco && deRecinto) {
-            const auto recinto = ContornoAlrededor(documento, enMedio(lazos) * (1 / metros));
+            const auto recinto = ContornoAlrededor(documento, EnMedio(lazos) * (1 / metros));
             toca = !recinto ||
                    std::abs(AreaDe(EnMetros({Lugar::Recinto, Bordes(*recinto)})) - AreaDe(lazos)) > Nota::preciso;
         }

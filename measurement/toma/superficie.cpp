@@ -87,9 +87,9 @@ QString textoDe(const Contorno &contorno) {
 void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
     const QString texto = textoDe(contorno);
     const bool porPuntos = ultimos.modo == AjustesSuperficie::Puntos;
-    Properties esquinas = porPuntos ? EsquinasMedidas(dibujo.documento(), contorno) : Properties{};
+    Properties recuerda = porPuntos ? EsquinasMedidas(dibujo.documento(), contorno) : PuntoEnVentana(contorno);
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
-    colocaSuperficie(dibujo, texto, std::move(esquinas));
+    colocaSuperficie(dibujo, texto, std::move(recuerda));
     dibujo.MotorDibujo->setTransient("Superficie", {});
 }
 

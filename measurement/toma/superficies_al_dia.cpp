@@ -4,11 +4,14 @@
 #include "cara.h"
 #include "caras_muro.h"
 #include "cotas/cotas_en_muros.h"
+#include "document/paper.h"
 #include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "longitud.h"
 #include "lugares.h"
+#include "render/renderer.h"
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
@@ -23,6 +26,7 @@ using Cambio = StepObserver::Touched;
 
 const QString esquina = "ESQUINA"; // of an area that was given by points
 const QString espera = "ESPERA";   // of one whose room is open or has another's text in it, until that is over
+const QString ventana = "VENTANA"; // of one that was measured through the window of a sheet: where on the paper
 
 std::vector<Point> esquinasDe(const Entity &texto) {
     std::vector<Point> puntos;
@@ -181,7 +185,52 @@ std::vector<Document> enHojas(const Document &documento, const std::vector<Layer
     return hojas;
 }
 
+// The room that the sheet shows at that point of the paper.
+std::optional<Contorno> enVentana(const Document &documento, const Layout &hoja, Point punto, const Box &zona) {
+    const Viewport *vista = viewportAt(documento, hoja.space, punto);
+    const Point alli = vista ? viewportTransform(*vista).inverse()(punto) : Point();
+    if (!vista || !zona.contains(alli)) return {};
+    Document modelo(documento);
+    const WithoutUndo callado(modelo);
+    for (const Layout &una : documento.layouts())
+        if (una.space == documento.model()) modelo.activate(una.id);
+    for (const Layer &capa : documento.layers())
+        modelo.change(capa.id, [&](Layer &suya) {
+            suya.frozen = EstadoEn(documento, capa, GrupoDe(documento, hoja.id)).congelada ||
+                          std::ranges::count(*vista->frozen, capa.id);
+        });
+    return ContornoAlrededor(modelo, alli);
+}
+
+void siguenEnHojas(Document &documento, const std::vector<Cambio> &cambios, const Box &zona, SuperficiesAlDia &hecho) {
+    const SegunModelo enSuUnidad;
+    std::optional<Document> antes;
+    for (const Layout &hoja : documento.layouts()) {
+        if (hoja.space == documento.model()) continue;
+        for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {ventana}, .unseen = true}, hoja.space)) {
+            const Point donde = std::get<Point>(documento[id].properties().find(ventana)->value);
+            const QString dice = documento[id].as<Text>()->string;
+            const auto ahora = enVentana(documento, hoja, donde, zona);
+            if (ahora && ConSuperficie(dice, Superficie(*ahora)) == dice) continue;
+            if (!antes) antes.emplace(beforeStep(documento, cambios));
+            const auto estaba = enVentana(*antes, hoja, donde, zona);
+            if (!estaba || ConSuperficie(dice, Superficie(*estaba)) != dice) continue;
+            const bool vale = ahora && !documento.layers()[documento[id].layer].locked;
+            ++(vale ? hecho.nuevas : hecho.dudosas);
+            if (vale)
+                documento.change(
+                    id, [&](Entity &entidad) { entidad.as<Text>()->string = ConSuperficie(dice, Superficie(*ahora)); });
+        }
+    }
+}
+
 } // namespace
+
+Properties PuntoEnVentana(const Contorno &contorno) {
+    Properties punto;
+    if (contorno.escala) punto.add(ventana, medicion::EnMedio(contorno.lazos), Property::Position);
+    return punto;
+}
 
 Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) {
     Properties esquinas;
@@ -199,6 +248,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const auto [cambiada, capas] = zonaDe(documento, cambios);
     if (cambiada.empty()) return hecho;
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
+    siguenEnHojas(documento, cambios, zona, hecho);
     struct Rotulo {
         Id id;
         Point donde;
