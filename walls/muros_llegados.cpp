@@ -98,8 +98,10 @@ std::vector<std::vector<Id>> tandas(const Document &documento, const std::vector
 class Llegada {
 public:
     // Of those that are still to come nothing is there yet.
-    Llegada(Document &d, const std::vector<Id> &estos, std::unordered_set<Id> otros, bool yaUnidos)
-        : documento(d), llegados(estos.begin(), estos.end()), porLlegar(std::move(otros)), unidos(yaUnidos) {}
+    Llegada(Document &d, const std::vector<Id> &estos, const std::unordered_set<Id> &otros, bool yaUnidos,
+            const std::vector<Id> &pilaresDelPlano)
+        : documento(d), llegados(estos.begin(), estos.end()), porLlegar(otros), unidos(yaUnidos),
+          todosLosPilares(pilaresDelPlano) {}
 
     bool haz() { // whether some lay upon others
         if (!unidos) salvaPilares(), cierraHuecos(), seDibujan(), completa(), recibe();
@@ -174,8 +176,9 @@ private:
     }
     // Pieces of one wall between which a pillar stood that has not come along.
     void salvaPilares() {
+        if (llegados.size() <= 2) return; // one alone may have been drawn so
         std::vector<Line> tomado;
-        for (const Id id : documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+        for (const Id id : todosLosPilares)
             if (const auto suyo = TomadoPor(documento[id]); !suyo.empty())
                 pilares.push_back(id), tomado.insert(tomado.end(), suyo.begin(), suyo.end());
         for (const auto &[a, b] : tomado)
@@ -186,7 +189,6 @@ private:
             for (const int extremo : {0, 1})
                 while (salvaPilar(id, extremo)) {
                 }
-        if (llegados.size() <= 2) return; // one alone may have been drawn so
         const std::vector<Cortado> cortados = cortadosPorPilares();
         for (const Id id : ids)
             for (const int extremo : {0, 1})
@@ -492,8 +494,9 @@ private:
     }
     Document &documento;
     std::unordered_set<Id> llegados;
-    const std::unordered_set<Id> porLlegar;
+    const std::unordered_set<Id> &porLlegar;
     const bool unidos; // by the tool: only what is there twice is left
+    const std::vector<Id> &todosLosPilares;
     bool doble = false;
     Planta estaban, vienen;
     std::vector<Id> pilares; // that took their place out of walls
@@ -520,13 +523,16 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
     if (!unidos) todas = tandas(documento, nuevas);
     todas.push_back(movidos);
     std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
+    std::vector<Id> pilares;
+    if (!unidos && nuevas.size() + movidos.size() > 2)
+        pilares = documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
     Undo paso(documento);
     bool dobles = false;
     for (const std::vector<Id> &tanda : todas) {
         for (const Id id : tanda)
             faltan.erase(id);
         if (tanda.empty()) continue;
-        Llegada llegada(documento, tanda, faltan, unidos);
+        Llegada llegada(documento, tanda, faltan, unidos, pilares);
         dobles |= llegada.haz();
         if (!unidos && tanda.size() > 2 && &tanda != &todas.back()) llegada.tapa(); // one alone was meant to be there
     }

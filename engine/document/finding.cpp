@@ -17,6 +17,11 @@ bool allows(const List &list, const Value &value) {
     return list.empty() || std::find(list.begin(), list.end(), value) != list.end();
 }
 
+bool named(const Block *block, const std::vector<QString> &names) {
+    return block && std::ranges::any_of(
+                        names, [&](const QString &name) { return block->name.startsWith(name, Qt::CaseInsensitive); });
+}
+
 class Sieve {
 public:
     Sieve(const Document &of, const Filter &by)
@@ -43,10 +48,7 @@ private:
     }
     bool ofBlock(const Entity &e) const {
         const Insert *insert = filter.blocks.empty() ? nullptr : e.as<Insert>();
-        const Block *block = insert ? document.blocks().find(insert->block) : nullptr;
-        return block && std::any_of(filter.blocks.begin(), filter.blocks.end(), [&](const QString &name) {
-                   return block->name.startsWith(name, Qt::CaseInsensitive);
-               });
+        return insert && named(document.blocks().find(insert->block), filter.blocks);
     }
     bool ofStyle(const Entity &e) const {
         if (const Dimension *dimension = e.as<Dimension>()) return allows(filter.dimensionStyles, dimension->style);
@@ -171,6 +173,9 @@ std::vector<Id> Document::concerning(const Box &box, const Filter &filter, Space
 }
 
 std::vector<Id> Document::all(const Filter &filter, SpaceId in) const {
+    const auto &inserted = std::as_const(*inside).space(in).inserted;
+    const auto wanted = [&](const auto &one) { return named(blocks().find(one.first), filter.blocks); };
+    if (!filter.blocks.empty() && filter.tags.empty() && std::ranges::none_of(inserted, wanted)) return {};
     constexpr std::size_t lot = 1 << 14; // more are sought by all cores
     const std::vector<EntityPtr> &all = entities(in);
     std::vector<std::vector<Id>> found(all.size() / lot + 1);
