@@ -53,6 +53,8 @@ private:
     const double holgura;
     std::map<std::size_t, std::vector<double>> susNudos{};
     std::map<std::size_t, std::vector<std::size_t>> susVecinas{};
+    std::map<Paso, std::size_t> andados{}; // and on which of these one comes from there
+    std::vector<Camino> vueltas{};
 };
 
 const std::vector<std::size_t> &Plano::vecinas(std::size_t linde) {
@@ -147,14 +149,21 @@ Camino Plano::rodea(const Golpe &golpe, Point lado) {
     if (tramo == 0 || tramo == suyos.size() || en < suyos[tramo - 1] + 3 * holgura || en > suyos[tramo] - 3 * holgura)
         return {};
     const double rumbo = curves::tangentAt(linde.forma, en);
-    Camino camino{{golpe.linde, tramo - 1, cross(polar({}, rumbo, 1), lado - golpe.en) < 0}};
-    std::map<Paso, std::size_t> vistos{{camino.front(), 0}};
-    while (const auto siguiente = sigue(camino.back())) {
-        const auto [visto, nuevo] = vistos.try_emplace(*siguiente, camino.size());
-        if (!nuevo) return camino.erase(camino.begin(), camino.begin() + visto->second), camino;
-        camino.push_back(*siguiente);
+    std::optional<Paso> paso = Paso{golpe.linde, tramo - 1, cross(polar({}, rumbo, 1), lado - golpe.en) < 0};
+    Camino camino;
+    const std::size_t esta = vueltas.size();
+    for (; paso; paso = sigue(*paso)) {
+        const auto [andado, nuevo] = andados.try_emplace(*paso, esta);
+        if (nuevo) {
+            camino.push_back(*paso);
+            continue;
+        }
+        if (andado->second == esta) return vueltas.emplace_back(std::ranges::find(camino, *paso), camino.end());
+        for (const Paso &otro : camino)
+            andados[otro] = andado->second;
+        return vueltas[andado->second];
     }
-    return {};
+    return vueltas.emplace_back();
 }
 
 // Ways there and back part it into loops, which stand in each other like brackets.
