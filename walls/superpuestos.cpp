@@ -219,14 +219,15 @@ private:
         for (const int k : {0, 1})
             for (std::size_t i = 1; i < quedan[k].size(); ++i)
                 bocas[k].push_back({a(quedan[k][i - 1].b), a(quedan[k][i].a)});
+        const auto lejos = [](const Lugares &una, const Lugares &otra) { return std::abs(una[0] - otra[0]); };
         for (const Lugares &boca : bocas[0]) {
-            const auto enfrente = std::ranges::find_if(bocas[1], [&](const Lugares &otra) {
-                const auto lejos = [&](const Lugares &una) { return std::abs(otra[0] - una[0]); };
-                return lejos(boca) < grueso &&
-                       std::ranges::none_of(bocas[0], [&](const Lugares &una) { return lejos(una) < lejos(boca); });
-            });
             separaciones.push_back({std::midpoint(boca[0], boca[1]), boca[0]});
-            if (enfrente == bocas[1].end()) continue;
+            const auto enfrente =
+                std::ranges::min_element(bocas[1], {}, [&](const Lugares &otra) { return lejos(boca, otra); });
+            if (enfrente == bocas[1].end() || lejos(boca, *enfrente) >= grueso ||
+                std::ranges::any_of(bocas[0],
+                                    [&](const Lugares &una) { return lejos(una, *enfrente) < lejos(boca, *enfrente); }))
+                continue;
             separaciones.back()[1] = std::midpoint((*enfrente)[0], (*enfrente)[1]);
             bocas[1].erase(enfrente);
         }
