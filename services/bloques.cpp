@@ -141,6 +141,18 @@ static void refreshReferences(Document &read, const QString &path, const QString
     }
 }
 
+// A reference whose file no longer says its unit is in the one that it had.
+static void keepUnit(Document &read, const Block *before) {
+    static const QString tag = "VARKO_UNIDAD";
+    const Property *had = before && !before->file.isEmpty() ? before->properties.find(tag) : nullptr;
+    const WithoutUndo quiet(read);
+    if (read.settings().realUnits == 0 && had) PonUnidad(read, had->integer(), false);
+    if (read.settings().realUnits == 0) return;
+    Properties properties = read.properties();
+    properties.set({tag, Property::Int16, std::int32_t(UnidadDe(read))});
+    read.setProperties(properties);
+}
+
 // `above`: the files that are being read, which may show each other.
 static BlockId loadBlock(Document &document, const QString &path, const QString &as, QStringList above) {
     const files::Loaded loaded = files::load(path);
@@ -149,6 +161,7 @@ static BlockId loadBlock(Document &document, const QString &path, const QString 
     above.append(QFileInfo(path).canonicalFilePath());
     refreshReferences(*loaded.document, path, above);
     FijaImagenes(*loaded.document, path);
+    keepUnit(*loaded.document, document.blocks().find(name));
     PreparaLlegada(*loaded.document, document, name); // which may hold a block of its own name
     return document.importAsBlock(*loaded.document, name);
 }
