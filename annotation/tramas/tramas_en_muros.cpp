@@ -319,8 +319,21 @@ std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
 
 } // namespace
 
+// Those that have not gone with the walls that they lie on.
+static int sinMuros(const Document &documento, std::vector<Cambio> cambios) {
+    std::erase_if(cambios, [](const Cambio &cambio) { return !cambio.before; });
+    std::set<Id> quedan;
+    const std::vector<Box> cajas = cambiadas(documento, cambios);
+    for (const Vista &vista : vistas(documento))
+        for (const Id id : tramasEn(documento, vista, cajas))
+            if (!documento[id].properties().has(printing::screenOnly)) quedan.insert(id);
+    for (const Cambio &cambio : cambios)
+        quedan.erase(cambio.before->id);
+    return int(quedan.size());
+}
+
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
-    if (cambios.size() > 5000) return 0; // whole plans go as they are
+    if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
     if (cajas.empty()) return 0;
     struct Trama {

@@ -70,11 +70,14 @@ void PointInput::paint(QPainter &painter) {
     }
 }
 
-// Whether only its layer's lock keeps what lies there from being picked.
-static bool lockedThere(const ViewCore &core, Filter filter, std::optional<int> aperture = {}) {
+// Whether only its layer's lock keeps something from being found.
+static bool isLocked(Filter filter, const std::function<std::vector<Id>(const Filter &)> &find) {
     if (filter.locked) return false;
     filter.locked = true;
-    return !core.at(core.pointer.raw, filter, aperture).empty();
+    return !find(filter).empty();
+}
+static bool lockedThere(const ViewCore &core, const Filter &filter, std::optional<int> aperture = {}) {
+    return isLocked(filter, [&](const Filter &all) { return core.at(core.pointer.raw, all, aperture); });
 }
 
 // ---- Entity -------------------------------------------------------------------------------------------------------
@@ -151,7 +154,13 @@ void PickingInput::closeWindow() {
     const Reach reach = toTheRight() ? Reach::Inside : Reach::Crossing;
     const std::vector<Point> window = core.windowBetween(*corner, core.pointer.raw);
     corner.reset();
-    picked(core.in(window, reach, filter), takesOut);
+    pick([&](const Filter &wanted) { return core.in(window, reach, wanted); });
+}
+
+void PickingInput::pick(const std::function<std::vector<Id>(const Filter &)> &find) {
+    std::vector<Id> found = find(filter);
+    if (found.empty() && core.asking() && isLocked(filter, find)) emit core.view->missed(true);
+    picked(std::move(found), takesOut);
 }
 
 bool PickingInput::change(std::vector<Id> found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked) {
@@ -231,10 +240,12 @@ bool SelectionInput::typed(const QString &text) {
     if (text.compare(u"PREV", Qt::CaseInsensitive) == 0) {
         core.dropMissing(core.selectedBefore);
         picked(core.selectedBefore, false);
-    } else if (text.compare(u"ALL", Qt::CaseInsensitive) == 0)
-        picked(core.document->all(filter), false);
-    else
+    } else if (text.compare(u"ALL", Qt::CaseInsensitive) == 0) {
+        takesOut = false;
+        pick([&](const Filter &wanted) { return core.document->all(wanted); });
+    } else {
         return false;
+    }
     return true;
 }
 

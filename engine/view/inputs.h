@@ -52,6 +52,8 @@ protected:
     // Adds or takes out, with what belongs to each; true when that changed anything.
     bool change(std::vector<Id> found, bool takeOut, const std::function<std::vector<Id>(Id)> &linked);
     bool dragging() const; // the pointer has left the place of the press
+    // Takes what is found for the filter, or tells that it is locked.
+    void pick(const std::function<std::vector<Id>(const Filter &)> &find);
 
     std::vector<Id> ids, hovered;
     Filter filter = SelectionPrompt::unlocked();
