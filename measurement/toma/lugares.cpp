@@ -24,6 +24,16 @@ Nota::Nota(const Property &propiedad) {
     }
 }
 
+const std::vector<Nota> &NotasDe(const Document &documento) {
+    static Properties leidas;
+    static std::vector<Nota> notas;
+    if (leidas != documento.properties()) {
+        leidas = documento.properties();
+        notas = std::vector<Nota>(leidas.items.begin(), leidas.items.end());
+    }
+    return notas;
+}
+
 std::vector<Loop> SinLoSuelto(std::vector<Loop> lazos, bool deRecinto) {
     if (!deRecinto || lazos.size() < 2) return lazos;
     const Polyline borde{lazos.front().vertices, true};
@@ -104,8 +114,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     const std::vector<Loop> aqui = EnMetros(lugar);
     const double mia = AreaDe(aqui);
     std::multimap<double, Medido, std::greater<>> medidos;
-    for (const Property &propiedad : documento.properties().items) {
-        const Nota escrita(propiedad);
+    for (const Nota &escrita : NotasDe(documento)) {
         if (!escrita.es(lugar.clase)) continue;
         const QString nombre = escrita.nombre();
         const std::vector<Loop> alli = SinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
@@ -165,9 +174,10 @@ static void dejaMarca(Document &documento, Shape figura, std::int32_t recinto) {
     documento.sendToBack(marca);
 }
 
-std::vector<Id> MarcasDe(const Document &documento, std::int32_t recinto) {
-    std::vector<Id> marcas = documento.all({.tags = {Nota::deMarca}});
-    std::erase_if(marcas, [&](Id id) { return documento[id].properties().find(Nota::deMarca)->integer() != recinto; });
+std::multimap<std::int32_t, Id> Marcas(const Document &documento) {
+    std::multimap<std::int32_t, Id> marcas;
+    for (const Id id : documento.all({.tags = {Nota::deMarca}}))
+        marcas.emplace(documento[id].properties().find(Nota::deMarca)->integer(), id);
     return marcas;
 }
 
@@ -177,13 +187,14 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
         return p.tag != Nota::etiqueta || !p.text().startsWith(QChar(lugar.clase)) ||
                !std::ranges::count(fuera, Nota::marcaDe(p.text().section('|', 0, 0)));
     };
-    Properties notas;
-    for (const Property &propiedad : documento.properties().items)
-        if (queda(propiedad)) notas.add(propiedad);
     const std::vector<Loop> lazos = EnMetros(lugar);
     const QString sennas = QChar(lugar.clase) +
                            (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
-    notas.add(Nota::etiqueta, TextoDeNota(sennas, lazos));
+    Properties notas = documento.properties();
+    notas.items.edit([&](std::vector<Property> &todas) {
+        std::erase_if(todas, std::not_fn(queda));
+        todas.push_back({Nota::etiqueta, Property::Text, TextoDeNota(sennas, lazos)});
+    });
     documento.setProperties(notas);
     QuitaMarcas(documento, fuera);
     for (const Shape &figura : marcas)
@@ -197,9 +208,8 @@ QString LindeDe(const Document &documento, const Lugar &lugar) {
 std::vector<std::int32_t> MedidosEnOtroPlano(const Document &documento,
                                              const std::function<bool(std::int32_t, const QString &)> &otro) {
     std::vector<std::int32_t> marcas;
-    for (const Property &propiedad : documento.properties().items)
-        if (const Nota escrita(propiedad); !escrita.linde().isEmpty() && otro(escrita.marca(), escrita.linde()))
-            marcas.push_back(escrita.marca());
+    for (const Nota &escrita : NotasDe(documento))
+        if (!escrita.linde().isEmpty() && otro(escrita.marca(), escrita.linde())) marcas.push_back(escrita.marca());
     return marcas;
 }
 
@@ -246,8 +256,7 @@ std::vector<std::int32_t> RecuperaLugares(Document &documento, const QString &te
             todas.push_back(restaurada);
     }
     Properties notas;
-    for (Property &una : todas)
-        notas.add(std::move(una));
+    notas.items = std::move(todas);
     if (notas != documento.properties()) documento.setProperties(notas);
     return deOtroPlano;
 }
@@ -280,15 +289,16 @@ std::optional<Polyline> ContornoMedido(const Document &documento, std::int32_t m
 }
 
 void CambiaLugares(Document &documento, std::int32_t uno, std::int32_t otro) {
-    Properties notas;
-    for (Property propiedad : documento.properties().items) {
-        Nota escrita(propiedad);
-        if (const std::int32_t suya = escrita.marca(); escrita.es(Lugar::Recinto) && (suya == uno || suya == otro)) {
+    Properties notas = documento.properties();
+    notas.items.edit([&](std::vector<Property> &todas) {
+        for (Property &propiedad : todas) {
+            Nota escrita(propiedad);
+            const std::int32_t suya = escrita.marca();
+            if (!escrita.es(Lugar::Recinto) || (suya != uno && suya != otro)) continue;
             escrita.sennas.replace(2, QString::number(suya).size(), QString::number(suya == uno ? otro : uno));
             propiedad.value = TextoDeNota(escrita.sennas, escrita.lazos);
         }
-        notas.add(std::move(propiedad));
-    }
+    });
     documento.setProperties(notas);
 }
 
@@ -302,9 +312,9 @@ void PonCambiados(Document &documento, const std::vector<std::int32_t> &todos) {
 }
 
 void QuitaMarcas(Document &documento, const std::vector<std::int32_t> &recintos) {
-    for (const std::int32_t uno : recintos)
-        for (const Id id : MarcasDe(documento, uno))
-            documento.remove(id);
+    if (recintos.empty()) return;
+    for (const auto &[recinto, marca] : Marcas(documento))
+        if (std::ranges::count(recintos, recinto)) documento.remove(marca);
 }
 
 } // namespace medicion

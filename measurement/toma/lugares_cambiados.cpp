@@ -79,8 +79,24 @@ bool midenIgual(const Entity &una, const Entity &otra) {
            std::abs(antes.area - ahora.area) < Nota::preciso / 2;
 }
 
+class SusMarcas { // sought once in a step, when something has gone
+public:
+    explicit SusMarcas(const Document &d) : documento(d) {}
+    std::vector<Id> de(std::int32_t recinto) {
+        if (!todas) todas = Marcas(documento);
+        std::vector<Id> suyas;
+        for (auto [una, ultima] = todas->equal_range(recinto); una != ultima; ++una)
+            suyas.push_back(una->second);
+        return suyas;
+    }
+
+private:
+    const Document &documento;
+    std::optional<std::multimap<std::int32_t, Id>> todas{};
+};
+
 // The frames of what went elsewhere, and what shows it.
-void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Nota &escrita) {
+void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Nota &escrita, SusMarcas &marcas) {
     bool alguno = false;
     for (Loop &lazo : escrita.lazos) {
         const auto suyo = std::ranges::find_if(
@@ -90,7 +106,7 @@ void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Not
         alguno = true;
     }
     if (!alguno) return;
-    for (const Id id : MarcasDe(documento, escrita.marca())) {
+    for (const Id id : marcas.de(escrita.marca())) {
         const auto suyo = std::ranges::find_if(
             objetos, [&](const Llevado &objeto) { return objeto.ahora && objeto.antes->shape == documento[id].shape; });
         if (suyo != objetos.end()) documento.change(id, [&](Entity &marca) { marca.shape = suyo->ahora->shape; });
@@ -104,15 +120,12 @@ std::vector<std::int32_t> objetosCambiados(const Document &documento,
     std::erase_if(objetos,
                   [](const Llevado &objeto) { return objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora); });
     if (objetos.empty()) return marcas;
-    for (const Property &propiedad : documento.properties().items)
-        if (Nota::es(propiedad, Lugar::Objetos)) {
-            const Nota escrita(propiedad);
-            if (std::ranges::any_of(objetos, [&](const Llevado &objeto) {
-                    const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
-                    return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
-                }))
-                marcas.push_back(escrita.marca());
-        }
+    for (const Nota &escrita : NotasDe(documento))
+        if (escrita.es(Lugar::Objetos) && std::ranges::any_of(objetos, [&](const Llevado &objeto) {
+                const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
+                return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
+            }))
+            marcas.push_back(escrita.marca());
     return marcas;
 }
 
@@ -150,13 +163,28 @@ Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touch
         return true;
     };
     const Transform aMetros = Transform::scale({}, metros, metros);
-    Properties notas;
-    for (Property propiedad : documento.properties().items) {
-        Nota escrita(propiedad);
+    Box donde;
+    for (const std::vector<Ida> *idas : {&puntas, &deFiguras})
+        for (const Ida &ida : *idas)
+            donde.add(ida.desde);
+    const auto sigue = [&, cerca = donde.grown(Nota::preciso)](const Nota &escrita) {
+        if (escrita.es(Lugar::Objetos)) return !objetos.empty();
+        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
+            return std::ranges::any_of(lazo.vertices, [&](const Vertex &v) { return cerca.contains(v.at); });
+        });
+    };
+    SusMarcas marcas(documento);
+    const std::vector<Nota> &escritas = NotasDe(documento);
+    if (std::ranges::none_of(escritas, sigue)) return seguidos;
+    std::vector<Property> notas(documento.properties().items.begin(), documento.properties().items.end());
+    for (std::size_t i = 0; i < notas.size(); ++i) {
+        if (!sigue(escritas[i])) continue;
+        Nota escrita = escritas[i];
+        Property &propiedad = notas[i];
         std::vector<Loop> &lazos = escrita.lazos;
         std::vector<Ida> esquinas;
         if (escrita.es(Lugar::Objetos)) {
-            siguenObjetos(documento, objetos, escrita);
+            siguenObjetos(documento, objetos, escrita, marcas);
             propiedad.value = TextoDeNota(escrita.sennas, lazos);
         } else if (const auto va = !lazos.empty() && seVa(lazos, esquinas) ? movimiento(esquinas) : std::nullopt) {
             const double medida = AreaDe(lazos);
@@ -166,21 +194,22 @@ Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touch
             const bool igual = std::abs(AreaDe(lazos) - medida) < Nota::preciso;
             (igual ? seguidos.enteros : seguidos.escalados).push_back(escrita.marca());
             propiedad.value = TextoDeNota(escrita.sennas, lazos);
-            for (const Id id : MarcasDe(documento, escrita.marca()))
+            for (const Id id : marcas.de(escrita.marca()))
                 documento.change(id,
                                  [&](Entity &marca) { marca = transformed(marca, aMetros.inverse() * *va * aMetros); });
         } else if (escrita.es(Lugar::Particiones)) { // thin ones that were stretched have nothing left where they stood
             for (Loop &lazo : lazos)
                 for (Vertex &vertice : lazo.vertices)
                     if (const auto ida = std::ranges::find_if(
-                            puntas, [&](const Ida &i) { return distance(i.desde, vertice.at) < Nota::preciso; });
+                            puntas, [&](const Ida &una) { return distance(una.desde, vertice.at) < Nota::preciso; });
                         ida != puntas.end())
                         vertice.at = ida->hasta;
             propiedad.value = TextoDeNota(escrita.sennas, lazos);
         }
-        notas.add(std::move(propiedad));
     }
-    if (notas != documento.properties()) documento.setProperties(notas);
+    Properties ahora;
+    ahora.items = std::move(notas);
+    if (ahora != documento.properties()) documento.setProperties(ahora);
     return seguidos;
 }
 
@@ -251,8 +280,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)
         pilar = Box(pilar.min * metros, pilar.max * metros);
-    for (const Property &propiedad : documento.properties().items) {
-        const Nota escrita(propiedad);
+    for (const Nota &escrita : NotasDe(documento)) {
         const bool deRecinto = escrita.es(Lugar::Recinto);
         const std::vector<Loop> lazos = SinLoSuelto(escrita.lazos, deRecinto);
         if (lazos.empty() || escrita.es(Lugar::Objetos) || std::ranges::count(marcas, escrita.marca()) ||
@@ -297,9 +325,8 @@ std::vector<std::int32_t> LugaresConOtrosObjetos(const Document &documento,
             espacio == documento.model() && (suyos[0].donde || suyos[1].donde))
             bloques.push_back(suyos);
     if (bloques.empty()) return marcas;
-    for (const Property &propiedad : documento.properties().items) {
-        if (!Nota::es(propiedad, Lugar::Recinto)) continue;
-        const Nota escrita(propiedad);
+    for (const Nota &escrita : NotasDe(documento)) {
+        if (!escrita.es(Lugar::Recinto)) continue;
         if (std::ranges::count(seguidos.enteros, escrita.marca())) continue;
         const auto cuenta = [&](const Bloque &uno) { // what the room has of it
             const auto dentro = [&](const Loop &l) { return curves::inside(Polyline{l.vertices, true}, *uno.donde); };

@@ -3,6 +3,8 @@
 
 #include "lugares.h"
 
+#include <map>
+
 namespace medicion {
 
 struct Nota {
@@ -24,12 +26,14 @@ struct Nota {
     QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
     QString linde() const { return sennas.section('/', 1); } // empty in older drawings
 };
+// In the order of the drawing's properties. Read once, as each step asks for them; good until those change.
+const std::vector<Nota> &NotasDe(const engine::Document &documento);
 QString TextoDeNota(const QString &sennas, const std::vector<engine::Loop> &lazos);
 
 std::vector<engine::Loop> EnMetros(const Lugar &lugar);
 // What stands free in a room is no part of it.
 std::vector<engine::Loop> SinLoSuelto(std::vector<engine::Loop> lazos, bool deRecinto);
 double AreaDe(const std::vector<engine::Loop> &lazos);
-std::vector<engine::Id> MarcasDe(const engine::Document &documento, std::int32_t recinto); // what shows its place
+std::multimap<std::int32_t, engine::Id> Marcas(const engine::Document &documento); // what shows the places, by rooms
 
 } // namespace medicion
