@@ -57,7 +57,7 @@ public:
     const Box &donde() const { return zona; }
     bool vacio() const { return caras.empty() || caras.size() > 2000; } // whole plans go as they are
 
-    // `eje`: in which direction is measured.
+    // `eje`: in which direction is measured; none: from point to point.
     Point de(Point p, Point eje) const {
         if (!zona.contains(p)) return p;
         for (const auto &[id, mocheta] : mochetas)
@@ -114,7 +114,15 @@ private:
                                    [&](const Line &tramo) {
                                        return lleva(cara, tramo.start) && curves::nearest(tramo, p)->distance < cerca;
                                    }) ||
-               (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli));
+               (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli) &&
+                !esDeOtra(*CaraDe(cara.shape), p));
+    }
+
+    // Whether a wall that has not changed ends there, in line with that one.
+    bool esDeOtra(const Cara &cara, Point p) const {
+        return std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+            return !caras.contains(id) && EnLinea(*CaraDe(documento[id].shape), cara);
+        });
     }
 
     static bool seMovio(const Cambio &cambio) {
@@ -172,8 +180,8 @@ private:
         for (const Cara &otra : lineas)
             if (const auto corte = cruza(otra) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
         if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
-        // On the face of a wall it stays in line with the others.
-        const Cara recta{p, p + eje};
+        if (MismoPunto(eje, {})) return Pie(*movida, p);
+        const Cara recta{p, p + eje}; // on the face of a wall it stays in line with the others
         const auto corte = cruza(recta) ? CorteCaras(*movida, recta, p) : std::nullopt;
         return corte.value_or(p);
     }
@@ -257,7 +265,7 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
             const bool angulo = cota.kind == Dimension::Angular || cota.kind == Dimension::AngularLines;
             const Point eje = angulo                           ? Point{-recto.y, recto.x}
                               : cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)
-                                                               : recto;
+                                                               : Point{};
             documento.change(id, [&](Entity &entidad) {
                 Dimension &nueva = *entidad.as<Dimension>();
                 lleva(cota.first, nueva.first, eje);

@@ -4,6 +4,7 @@
 #include "estirados.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "tocados.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
@@ -31,6 +32,8 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const auto partidas = SacaDeMuros(documento, ids, dentro);
     if (!partidas.empty()) ids = enVentana();
     std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
+    const std::vector<Id> quietas = SoloTocados(documento, dentro, ids);
+    std::erase_if(ids, [&](Id id) { return std::ranges::count(quietas, id) > 0; });
     const auto estira = [&]() -> std::optional<Point> {
         if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return {};
         return documento.settings().lastPoint - *base;
