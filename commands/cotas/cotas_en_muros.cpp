@@ -11,7 +11,7 @@
 #include "render/renderer.h"
 #include "sitio_pilar.h"
 
-#include <unordered_set>
+#include <set>
 
 using namespace engine;
 
@@ -224,22 +224,36 @@ void sigueCurva(Document &documento, Id id, const Dimension &antes, const Cara &
     });
 }
 
+// Those that measure there, on a sheet through its windows, and those that have changed themselves.
+std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &donde, const std::vector<Cambio> &cambios) {
+    std::vector<Box> sitios;
+    if (espacio == documento.model())
+        sitios.push_back(donde);
+    else
+        for (const Id id : documento.all({.kinds = {Kind::Viewport}, .unseen = true}, espacio))
+            sitios.push_back(viewportTransform(*documento[id].as<Viewport>())(donde));
+    std::set<Id> cotas;
+    for (const Box &sitio : sitios)
+        for (const Id id : documento.concerning(sitio, {.kinds = {Kind::Dimension}, .locked = false}, espacio))
+            cotas.insert(id);
+    for (const Cambio &cambio : cambios)
+        if (cambio.space == espacio && cambio.before && cambio.after && cambio.after->as<Dimension>())
+            cotas.insert(cambio.after->id);
+    return cotas;
+}
+
 } // namespace
 
 void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
     const Sitios sitios(documento, cambios);
     if (sitios.vacio()) return;
-    const Filter cotas{.kinds = {Kind::Dimension}, .locked = false};
-    std::vector<Id> delModelo = documento.concerning(sitios.donde(), cotas, documento.model());
     std::unordered_map<Id, EntityPtr> tocadas; // as they were before
     for (const Cambio &cambio : cambios)
-        if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>()) {
+        if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
             tocadas.emplace(una.id, cambio.before);
-            if (cambio.before && cambio.after && cambio.space == documento.model()) delModelo.push_back(una.id);
-        }
     std::vector<Cambio> seguidas;
     for (const Layout &hoja : documento.layouts())
-        for (const Id id : hoja.space == documento.model() ? delModelo : documento.all(cotas, hoja.space)) {
+        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios)) {
             const EntityPtr ahora = documento.find(id);
             const auto tocada = tocadas.find(id);
             const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
