@@ -231,17 +231,25 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
             continue;
         if (auto hallado = ContornoElegido(ahora.documento, cara, aqui)) son.push_back(std::move(*hallado));
     }
+    const auto area = [](const Contorno &uno) { return curves::area(Pieza(uno.lazos.front()).borde); };
+    const auto comun = [&](const Contorno &uno, const Loop &otro) {
+        return area(uno) + curves::area(Pieza(otro).borde) -
+               curves::area(curves::visible(std::array{uno.lazos.front(), otro}, roce()));
+    };
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
-        std::erase_if(son, [&](const Contorno &uno) {
-            const Polyline borde = Pieza(uno.lazos.front()).borde;
-            const double dentro = curves::area(borde) + curves::area(recinto.borde) -
-                                  curves::area(curves::visible(std::array{uno.lazos.front(), recinto.lazo}, roce()));
-            return dentro < 0.5 * curves::area(borde);
+        std::erase_if(son, [&](const Contorno &uno) { return comun(uno, recinto.lazo) < 0.5 * area(uno); });
+    const auto absorbida = [&](const Contorno &uno) { // by a larger room, which had no such hatch
+        const Pieza nueva(uno.lazos.front());
+        return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
+            const Point aqui = medio(antes.documento, cara);
+            const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui)
+                                  ? ContornoElegido(antes.documento, cara, aqui)
+                                  : std::nullopt;
+            return otra && area(*otra) > area(*era) && comun(uno, otra->lazos.front()) > 0.95 * area(*otra);
         });
-    if (son.empty()) {
-        dudosa = true;
-        return true;
-    }
+    };
+    dudosa |= son.empty() || std::ranges::any_of(son, absorbida);
+    if (son.empty()) return true;
     for (const Loop &lazo : era->lazos)
         toma(Pieza(lazo));
     for (const Contorno &uno : son)
