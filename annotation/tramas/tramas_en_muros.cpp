@@ -292,6 +292,16 @@ std::vector<Box> cambiadas(const Document &documento, const std::vector<Cambio> 
     return cajas;
 }
 
+// What meets a wall on its other side is a part of where they meet.
+void conSuOtraCara(const Document &documento, const std::vector<Box> &cajas, std::vector<Box> &todas) {
+    std::set<Id> vistas;
+    for (const Box &caja : cajas)
+        for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
+            if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                otra && vistas.insert(otra->id).second)
+                todas.push_back(documento.box(*otra).grown(roce()));
+}
+
 struct Vista { // of the walls, in the model or through a window of a sheet
     SpaceId espacio;
     const Viewport *ventana = nullptr;
@@ -323,6 +333,66 @@ std::vector<Id> tramasEn(const Document &documento, const Vista &vista, const st
 
 std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
     return std::get<Hatch>(curves::transformed(trama.shape, por)).loops;
+}
+
+bool cubren(const Piezas &unas, const Pieza &una) {
+    std::vector<Loop> lazos;
+    for (const Pieza &otra : unas)
+        if (otra.caja.meets(una.caja)) lazos.push_back(otra.lazo);
+    if (lazos.empty() || std::ranges::any_of(lazos, &Loop::cutOut)) return false;
+    const double cubierta = curves::area(curves::visible(lazos, roce()));
+    lazos.push_back(una.lazo);
+    return curves::area(curves::visible(lazos, roce())) - cubierta < roce() * curves::length(una.borde);
+}
+
+bool parecidas(const Entity &una, const Entity &otra) {
+    const Fill &esta = *una.as<Hatch>()->fill, &aquella = *otra.as<Hatch>()->fill;
+    return una.layer == otra.layer && una.color == otra.color && !otra.properties().has(printing::screenOnly) &&
+           esta.kind == aquella.kind && esta.color == aquella.color && esta.second == aquella.second &&
+           esta.name == aquella.name;
+}
+
+// Copied walls bring their hatch: what another one like it fills already is left to that.
+void noRepiten(Document &documento, const std::vector<Cambio> &cambios, const Cerca &ahora) {
+    std::set<Id> nuevas;
+    for (const auto &[antes, despues, espacio] : cambios)
+        if (!antes && despues->as<Hatch>() && documento.find(despues->id) && espacio == documento.space() &&
+            !despues->properties().has(printing::screenOnly))
+            nuevas.insert(despues->id);
+    while (!nuevas.empty()) {
+        const EntityPtr trama = documento.find(*nuevas.begin());
+        Piezas suyas, otras, muros;
+        const auto junta = [](Piezas &piezas, const auto &lazos) {
+            for (const auto &una : lazos)
+                piezas.emplace_back(una);
+        };
+        for (const Id id : documento.in(documento.box(*trama), Reach::Crossing, {.kinds = {Kind::Hatch}}))
+            if (!nuevas.contains(id) && parecidas(*trama, documento[id]))
+                junta(otras, documento[id].as<Hatch>()->loops);
+        nuevas.erase(trama->id);
+        if (otras.empty()) continue;
+
+        for (const ParteMuro &muro : ahora.muros.partes)
+            muros.emplace_back(muro.contorno);
+        junta(muros, ahora.muros.uniones);
+        junta(suyas, trama->as<Hatch>()->loops);
+        const auto libres = std::ranges::stable_partition(suyas, [&](const Pieza &una) { return cubren(muros, una); });
+        Piezas llenas(suyas.begin(), libres.begin());
+        llenas.insert(llenas.end(), otras.begin(), otras.end());
+        std::erase_if(muros, [&](const Pieza &muro) { return !cubren(llenas, muro); });
+        std::erase_if(suyas, [&](const Pieza &una) { return cubren(muros, una); });
+        for (const Pieza &muro : muros)
+            if (!cubren(otras, muro)) suyas.push_back(muro);
+        if (suyas.empty())
+            documento.remove(trama->id);
+        else
+            documento.change(trama->id, [&](Entity &una) {
+                std::vector<Loop> &lazos = una.as<Hatch>()->loops;
+                lazos.clear();
+                for (const Pieza &suya : suyas)
+                    lazos.push_back(suya.lazo);
+            });
+    }
 }
 
 } // namespace
@@ -364,7 +434,10 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
     if (tramas.empty()) return 0;
 
     const Document previo = beforeStep(documento, cambios);
-    const Cerca antes(previo, cajas), ahora(documento, cajas);
+    std::vector<Box> alrededor = cajas;
+    for (const Document *una : {&previo, &std::as_const(documento)})
+        conSuOtraCara(*una, cajas, alrededor);
+    const Cerca antes(previo, alrededor), ahora(documento, alrededor);
     const SitiosMovidos sitios = SitiosEnMuros(documento, cambios);
     struct Seguida {
         Piezas dejadas, nuevas;
@@ -406,5 +479,6 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
             ++dudosas;
         else
             documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(una.lazos); });
+    noRepiten(documento, cambios, ahora);
     return dudosas;
 }
