@@ -74,6 +74,7 @@ inline constexpr const char *UneCalidades[] = {
     "UPDATE @Objetos SET IdCalidad=?2, Calidad=(SELECT Calidad FROM @Calidades WHERE IdCalidad=?2) WHERE IdCalidad=?1"};
 inline constexpr char MedidasDeObjetos[] = "SELECT DISTINCT Lo, Al FROM @Objetos WHERE IdCalidad=?1";
 inline constexpr char TextoDeObjeto[] = "SELECT EXISTS(SELECT 1 FROM @Objetos WHERE IdCalidad=?1 AND Texto=?2)";
+inline constexpr char TextoDeHueco[] = "SELECT Texto FROM @Objetos WHERE IdCalidad=?1 AND Lo IS NOT NULL LIMIT 1";
 inline constexpr char ReparteMedidas[] = R"( -- to the objects that have none of their own
     UPDATE @Objetos SET Lo=coalesce(Lo,(SELECT Lo FROM @Calidades WHERE IdCalidad=?1)),
       Al=coalesce(Al,(SELECT Al FROM @Calidades WHERE IdCalidad=?1))

@@ -186,6 +186,11 @@ qint64 GuardaCalidad(Base &base, Calidad calidad, const Reemplazo &reemplazo) {
     return Escribe(base, proyecto, calidad);
 }
 
+static QString sinNumeros(QString text) {
+    static const QRegularExpression number("\\d+");
+    return text.remove(number);
+}
+
 void IgualaMedidas(Base &base, qint64 id) {
     std::optional<Calidad> quality = Lee<Calidad>(base, proyecto, id);
     bool changed = false;
@@ -198,6 +203,9 @@ void IgualaMedidas(Base &base, qint64 id) {
             static const QRegularExpression one(": \\d.*"); // "Ventana: 1.500 m. …"
             Ejecuta(base, proyecto, sql::ReparteMedidas, id);
             if (Dato<bool>(base, proyecto, sql::TextoDeObjeto, id, quality->Texto)) quality->Texto.remove(one);
+        } else if (const auto text = Dato<QString>(base, proyecto, sql::TextoDeHueco, id);
+                   sinNumeros(text) == sinNumeros(quality->Texto)) {
+            quality->Texto = text; // of an opening that has gone
         }
         (*quality).*size.comun = all;
         changed = true;
