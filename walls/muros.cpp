@@ -355,19 +355,25 @@ PlanMuro GiroMuro::planea(const Trazo &trazo) const {
     return plan;
 }
 
-// The new wall looks like that face, if any.
-static Id dibuja(Document &documento, const Trazo &trazo, const Entity *modelo) {
+// A wall that was there before it is drawn: what it looked like, and what it covers.
+struct Llegado {
+    Trazo trazo;
+    Entity modelo;
+    std::vector<Property> recuerdo;
+};
+
+static Id dibuja(Document &documento, const Trazo &trazo, const Llegado *llegado) {
     Undo paso(documento, "Muro");
     CierraTapados(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
     const PlanMuro plan = PlaneaMuro(documento, trazo);
-    const std::vector<Property> recuerdo = RecuerdoDe(documento, plan.tapados);
+    const std::vector<Property> recuerdo = llegado ? llegado->recuerdo : RecuerdoDe(documento, plan.tapados);
     std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
     const Cara entera = MuroSobre(trazo.linea, trazo.grueso, trazo.lado).caras[0]; // it may be in pieces already
     for (const Id hecha : hechas) {
-        if (modelo)
+        if (llegado)
             for (const Id id : {hecha, EntidadEnlazada(documento, documento[hecha])->id})
                 documento.change(id, [&](Entity &cara) {
-                    Entity otra = *modelo;
+                    Entity otra = llegado->modelo;
                     otra.id = id, otra.shape = cara.shape, otra.extras = cara.extras;
                     cara = otra;
                 });
@@ -387,20 +393,28 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
     return dibuja(documento, trazo, nullptr);
 }
 
-bool DibujaEncima(Document &documento, Id cara) {
-    const auto muro = MuroDe(documento, cara);
-    if (!muro || muro->cerrado[0] || muro->cerrado[1]) return false;
+std::vector<Id> DibujaEncima(Document &documento, const std::vector<Id> &caras) {
+    std::vector<Llegado> llegados;
+    std::vector<Id> idas;
     Undo paso(documento);
-    if (!CierraTapados(documento, *muro)) return false;
-    const auto &[una, otra] = muro->caras;
-    const bool izquierda = cross(una.end - una.start, otra.start - una.start) > 0;
-    const Entity modelo = documento[cara];
-    for (const Id id : muro->ids)
+    for (const Id cara : caras) {
+        const auto muro = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
+        if (!muro || muro->ids[0] != cara || muro->cerrado[0] || muro->cerrado[1] || !CierraTapados(documento, *muro))
+            continue;
+        const auto &[una, otra] = muro->caras;
+        const bool izquierda = cross(una.end - una.start, otra.start - una.start) > 0;
+        llegados.push_back(
+            {{.linea = una, .grueso = GruesoDe(*muro), .lado = izquierda ? Lado::Izquierda : Lado::Derecha},
+             documento[cara],
+             RecuerdoDe(documento, MurosTapados(documento, *muro))});
+        idas.insert(idas.end(), muro->ids.begin(), muro->ids.end());
+    }
+    for (const Id id : idas) // all, so that none joins one that is still to be drawn
         documento.remove(id);
-    dibuja(documento, {.linea = una, .grueso = GruesoDe(*muro), .lado = izquierda ? Lado::Izquierda : Lado::Derecha},
-           &modelo);
+    for (const Llegado &uno : llegados)
+        dibuja(documento, uno.trazo, &uno);
     paso.commit();
-    return true;
+    return idas;
 }
 
 void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {

@@ -44,8 +44,8 @@ private:
 // Draws it and joins it with the walls at both ends. Gives its first face, that of its last piece when walls beside it
 // part it, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
-// One that has come over thinner ones stands there as if it had been drawn. False: it covers none.
-bool DibujaEncima(engine::Document &documento, engine::Id cara);
+// Those that have come over thinner ones stand there as if they had been drawn. Gives their faces that are gone.
+std::vector<engine::Id> DibujaEncima(engine::Document &documento, const std::vector<engine::Id> &caras);
 
 // ---- For tools with a plan of their own
 // The walls that a change at some points can reach: those there, and those that meet them.

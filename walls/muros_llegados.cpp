@@ -275,8 +275,8 @@ private:
         for (const Id id : ids) // their doors and windows cut them again
             while (cierraAbertura(id)) {
             }
-        for (const Id id : ids)
-            if (llegado(id) && DibujaEncima(documento, id)) llegados.erase(id);
+        for (const Id ida : DibujaEncima(documento, ids))
+            llegados.erase(ida);
     }
     bool cierraAbertura(Id id) {
         const auto muro = llegado(id);
