@@ -67,6 +67,9 @@ public:
         double menor = std::numeric_limits<double>::infinity(), mira = 0;
         for (const Borde *borde : junto.bordes) {
             const auto cercano = curves::nearest(borde->forma, p);
+            if (cierraEscalon(*borde) && (MismoPunto(cercano->point, curves::start(borde->forma)) ||
+                                          MismoPunto(cercano->point, curves::end(borde->forma))))
+                continue;
             const Point suyo = afuera(*borde, cercano->point);
             const double igual = dot(suyo, fuera);
             const bool entero = borde->clase != Borde::Hueco && junto.enteros.at(&muros[borde->de.muro]);
@@ -93,6 +96,10 @@ private:
     void pon(Borde::Clase clase, const Cara &linea, const Esquina &de) {
         const Shape forma = FormaDe(linea);
         todos.push_back({clase, forma, curves::box(forma), de});
+    }
+    // What closes a step beside a thicker wall has that one behind it: beside its end it tells nothing.
+    bool cierraEscalon(const Borde &borde) const {
+        return borde.clase == Borde::Linea && Largo(muros[borde.de.muro].caras[1 - borde.de.cara]) < cerca;
     }
     Point afuera(const Borde &borde, Point p) const {
         return borde.clase == Borde::Linea   ? todas.haciaAfuera({suyos + borde.de.muro, borde.de.cara, 0}, p)
