@@ -335,14 +335,16 @@ std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
     return std::get<Hatch>(curves::transformed(trama.shape, por)).loops;
 }
 
-bool cubren(const Piezas &unas, const Pieza &una) {
+// `resto`: what share of it may stay free.
+bool cubren(const Piezas &unas, const Pieza &una, double resto = 0) {
     std::vector<Loop> lazos;
     for (const Pieza &otra : unas)
         if (otra.caja.meets(una.caja)) lazos.push_back(otra.lazo);
-    if (lazos.empty() || std::ranges::any_of(lazos, &Loop::cutOut)) return false;
+    if (una.lazo.cutOut || lazos.empty() || std::ranges::any_of(lazos, &Loop::cutOut)) return false;
     const double cubierta = curves::area(curves::visible(lazos, roce()));
     lazos.push_back(una.lazo);
-    return curves::area(curves::visible(lazos, roce())) - cubierta < roce() * curves::length(una.borde);
+    return curves::area(curves::visible(lazos, roce())) - cubierta <
+           roce() * curves::length(una.borde) + resto * curves::area(una.borde);
 }
 
 bool parecidas(const Entity &una, const Entity &otra) {
@@ -352,35 +354,31 @@ bool parecidas(const Entity &una, const Entity &otra) {
            esta.name == aquella.name;
 }
 
-// Copied walls bring their hatch: what another one like it fills already is left to that.
-void noRepiten(Document &documento, const std::vector<Cambio> &cambios, const Cerca &ahora) {
-    std::set<Id> nuevas;
-    for (const auto &[antes, despues, espacio] : cambios)
-        if (!antes && despues->as<Hatch>() && documento.find(despues->id) && espacio == documento.space() &&
-            !despues->properties().has(printing::screenOnly))
-            nuevas.insert(despues->id);
-    while (!nuevas.empty()) {
-        const EntityPtr trama = documento.find(*nuevas.begin());
+// Copied walls bring their hatch. It fills them as they have joined others, and leaves what one like it fills already.
+void ajustaCopiadas(Document &documento, std::set<Id> copiadas, const Cerca &ahora) {
+    while (!copiadas.empty()) {
+        const EntityPtr trama = documento.find(*copiadas.begin());
         Piezas suyas, otras, muros;
         const auto junta = [](Piezas &piezas, const auto &lazos) {
             for (const auto &una : lazos)
                 piezas.emplace_back(una);
         };
         for (const Id id : documento.in(documento.box(*trama), Reach::Crossing, {.kinds = {Kind::Hatch}}))
-            if (!nuevas.contains(id) && parecidas(*trama, documento[id]))
+            if (!copiadas.contains(id) && parecidas(*trama, documento[id]))
                 junta(otras, documento[id].as<Hatch>()->loops);
-        nuevas.erase(trama->id);
-        if (otras.empty()) continue;
-
+        copiadas.erase(trama->id);
         for (const ParteMuro &muro : ahora.muros.partes)
             muros.emplace_back(muro.contorno);
         junta(muros, ahora.muros.uniones);
         junta(suyas, trama->as<Hatch>()->loops);
+        if (otras.empty() &&
+            std::ranges::all_of(suyas, [&](const Pieza &una) { return std::ranges::count(muros, una) > 0; }))
+            continue;
         const auto libres = std::ranges::stable_partition(suyas, [&](const Pieza &una) { return cubren(muros, una); });
         Piezas llenas(suyas.begin(), libres.begin());
         llenas.insert(llenas.end(), otras.begin(), otras.end());
         std::erase_if(muros, [&](const Pieza &muro) { return !cubren(llenas, muro); });
-        std::erase_if(suyas, [&](const Pieza &una) { return cubren(muros, una); });
+        std::erase_if(suyas, [&](const Pieza &una) { return cubren(muros, una, 0.5); }); // corners have changed
         for (const Pieza &muro : muros)
             if (!cubren(otras, muro)) suyas.push_back(muro);
         if (suyas.empty())
@@ -427,11 +425,13 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
     for (const Vista &vista : vistas(documento))
         for (const Id id : tramasEn(documento, vista, cajas))
             tramas.try_emplace(id, Trama{documento.find(id), documento.find(id), vista});
-    std::erase_if(tramas, [&](const auto &una) { // made in this step, or the mark of what is measured
-        return una.second.ahora->properties().has(printing::screenOnly) ||
-               std::ranges::any_of(cambios, [&](const Cambio &c) { return !c.before && c.after->id == una.first; });
+    std::erase_if(tramas, [&](const auto &una) { // the mark of what is measured
+        return una.second.ahora->properties().has(printing::screenOnly);
     });
-    if (tramas.empty()) return 0;
+    std::set<Id> copiadas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (!antes && tramas.erase(ahora->id) && espacio == documento.space()) copiadas.insert(ahora->id);
+    if (tramas.empty() && copiadas.empty()) return 0;
 
     const Document previo = beforeStep(documento, cambios);
     std::vector<Box> alrededor = cajas;
@@ -479,6 +479,6 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
             ++dudosas;
         else
             documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(una.lazos); });
-    noRepiten(documento, cambios, ahora);
+    ajustaCopiadas(documento, std::move(copiadas), ahora);
     return dudosas;
 }
