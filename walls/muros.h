@@ -27,6 +27,7 @@ struct Trazo {
 struct PlanMuro {
     Muros antes{}, despues{};
     std::vector<engine::Id> tapados{}; // thinner ones that become a part of it, by their first faces
+    std::vector<Cara> huecos{};        // of its faces, where what stands in those leaves it open
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);

@@ -152,7 +152,7 @@ private:
             editing::transform(documento, ids, movidos[movido].paso);
         for (const Union &fin : sueltas)
             if (const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
-                muro && hayOtros(*muro, fin.extremo) && MurosTapados(documento, *muro).empty()) {
+                muro && hayOtros(*muro, fin.extremo) && !CierraTapados(documento, *muro)) {
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
             }
