@@ -15,8 +15,10 @@ std::vector<HuecoMuro> HuecosEn(const Document &documento, const Muro &muro, int
         const Line *fin = otra ? otra->as<Line>() : nullptr;
         if (!fin) continue;
         hallados.push_back({id, muro});
-        for (const int k : {0, 1})
-            hallados.back().sitio.caras[k] = Entre(muro.caras[k], en(k), Pie(muro.caras[k], fin->start));
+        for (const int k : {0, 1}) { // a face may have no length there
+            const bool primero = distance(en(k), fin->start) < distance(en(k), fin->end);
+            hallados.back().sitio.caras[k] = Entre(muro.caras[k], en(k), primero ? fin->start : fin->end);
+        }
     }
     return hallados;
 }

@@ -101,8 +101,9 @@ private:
     void quitaEscalon(Point aqui) {
         Muros junto = MurosJunto(documento, std::array{aqui});
         std::erase_if(junto, [&](const Muro &muro) { return elegidas.contains(muro.ids[0]); });
-        const auto escalon = std::ranges::find_if(
-            junto, [](const Muro &muro) { return std::max(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca; });
+        const auto escalon = std::ranges::find_if(junto, [](const Muro &muro) { // not one at the jamb of an opening
+            return std::max(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca && !muro.cerrado[0] && !muro.cerrado[1];
+        });
         if (escalon == junto.end()) return;
         for (const Id id : escalon->ids)
             documento.remove(id);

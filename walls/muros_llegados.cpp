@@ -113,6 +113,10 @@ public:
             cambiados.push_back(id);
             llegados.insert({id, EntidadEnlazada(documento, documento[id])->id});
         }
+        for (const Planta *planta : {&vienen, &estaban})
+            for (const Muro &hueco : planta->huecos)
+                for (const int extremo : {0, 1})
+                    remata(hueco, extremo);
         for (const Id id : cambiados)
             for (const int extremo : {0, 1})
                 SigueEnLinea(documento, id, extremo, porLlegar);
@@ -432,6 +436,28 @@ private:
         if (unidos && !doble) return;
         for (const auto &[id, muro] : cercanos)
             if (!ajenos.contains(id)) pon(estaban, muro);
+    }
+    // Where another wall ends right beside an opening, a face without length stays at the jamb: so the wall goes on to
+    // there when that one goes.
+    void remata(const Muro &hueco, int extremo) {
+        const auto en = [&](int k) { return ExtremoDe(hueco.caras[k], extremo); };
+        std::array<std::optional<Muro>, 2> suyos;
+        for (const int k : {0, 1})
+            for (const Id id : documento.at(en(k), cerca, CarasLibres))
+                if (EnLinea(hueco.caras[k], *CaraDe(documento[id].shape)) && ExtremoEnPunto(en(k), documento[id]))
+                    suyos[k] = MuroDe(documento, id);
+        if (suyos[0].has_value() == suyos[1].has_value()) return;
+        const int k = !suyos[0];
+        const Muro antes = *suyos[k];
+        const int cual = !EnLinea(hueco.caras[k], antes.caras[0]);
+        const int fin = !MismoPunto(antes.caras[cual].start, en(k));
+        const Point corte = Pie(antes.caras[cual], ExtremoDe(antes.caras[1 - cual], fin));
+        if (MismoPunto(corte, en(k))) return;
+        Muro muro = antes, resto = antes;
+        ExtremoDe(muro.caras[cual], fin) = ExtremoDe(resto.caras[cual], 1 - fin) = corte;
+        resto.caras[1 - cual].start = resto.caras[1 - cual].end = en(1 - k);
+        resto.ids = {}, resto.modelo = antes.ids[0];
+        AplicaMuros(documento, {antes}, {muro, resto});
     }
     // The outline of one at which walls end there.
     std::optional<Shape> pilarEn(Point p) const {

@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "elementos_activos.h"
 #include "figuras.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "nota_lugar.h"
 #include "objetos_medidos.h"
@@ -268,9 +269,14 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     const double metros = ajustes.metrosPorUnidad();
     std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
     std::vector<Box> pilares = PlanosCambiados(documento, cambios);
+    const auto enSuSitio = [](const EntityPtr &antes, const EntityPtr &ahora) { // written again, to a hair
+        const Line *una = antes ? antes->as<Line>() : nullptr, *otra = ahora ? ahora->as<Line>() : nullptr;
+        return una && otra && MismoPunto(una->start, otra->start) && MismoPunto(una->end, otra->end);
+    };
     for (const auto &[antes, ahora, espacio] : cambios)
         for (const EntityPtr &una : {antes, ahora}) {
             if (!una || espacio != documento.model()) continue;
+            if (EsMocheta(*una) && enSuSitio(antes, ahora)) continue;
             if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
