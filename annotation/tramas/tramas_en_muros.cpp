@@ -74,10 +74,10 @@ struct Cerca {
         return una && EsCaraMuro(*una) && EntidadEnlazada(documento, *una);
     }
     Cara cara(Id cual) const { return *CaraDe(documento[cual].shape); }
-    Point enMedio(const ParteMuro &muro) const {
+    Point enMedio(const ParteMuro &muro, double parte = 0.5) const { // of its thickness, so far along it
         const auto medio = [&](Id cara) {
             const Shape &forma = documento[cara].shape;
-            return curves::pointAt(forma, curves::length(forma) / 2);
+            return curves::pointAt(forma, curves::length(forma) * parte);
         };
         return midpoint(medio(muro.caras[0]), medio(muro.caras[1]));
     }
@@ -188,7 +188,9 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
     if (const Pieza pieza(muro.contorno); std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p); }))
         return true;
     if (!esNuevo(muro)) return false;
-    if (tiene(llenas, ahora.enMedio(muro))) return true;
+    if (tiene(llenas, ahora.enMedio(muro)) && // and does not only cross it there
+        (tiene(llenas, ahora.enMedio(muro, 0.25)) || tiene(llenas, ahora.enMedio(muro, 0.75))))
+        return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
                (!idos.empty() || seHaMovido(cara));
