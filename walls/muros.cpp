@@ -295,7 +295,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     if (trazo.recoge) extremos[1] = Recoge(recogidos, trazo);
     extremos[0] = trazo.linea.start;
     const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
-    PlanMuro plan{.tapados = MurosTapados(documento, nuevo)};
+    PlanMuro plan{.tapados = MurosTapados(documento, nuevo, trazo.aparte)};
     std::vector<std::size_t> tapados;
     for (const Id id : plan.tapados) {
         tapados.push_back(*alrededores.anade(id));
@@ -364,7 +364,7 @@ struct Llegado {
 
 static Id dibuja(Document &documento, const Trazo &trazo, const Llegado *llegado) {
     Undo paso(documento, "Muro");
-    CierraTapados(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
+    CierraTapados(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado), trazo.aparte);
     const PlanMuro plan = PlaneaMuro(documento, trazo);
     const std::vector<Property> recuerdo = llegado ? llegado->recuerdo : RecuerdoDe(documento, plan.tapados);
     std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
@@ -399,14 +399,17 @@ std::vector<Id> DibujaEncima(Document &documento, const std::vector<Id> &caras) 
     Undo paso(documento);
     for (const Id cara : caras) {
         const auto muro = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
-        if (!muro || muro->ids[0] != cara || muro->cerrado[0] || muro->cerrado[1] || !CierraTapados(documento, *muro))
+        if (!muro || muro->ids[0] != cara || muro->cerrado[0] || muro->cerrado[1] ||
+            !CierraTapados(documento, *muro, caras))
             continue;
         const auto &[una, otra] = muro->caras;
         const bool izquierda = cross(una.end - una.start, otra.start - una.start) > 0;
-        llegados.push_back(
-            {{.linea = una, .grueso = GruesoDe(*muro), .lado = izquierda ? Lado::Izquierda : Lado::Derecha},
-             documento[cara],
-             RecuerdoDe(documento, MurosTapados(documento, *muro))});
+        llegados.push_back({{.linea = una,
+                             .grueso = GruesoDe(*muro),
+                             .lado = izquierda ? Lado::Izquierda : Lado::Derecha,
+                             .aparte = caras},
+                            documento[cara],
+                            RecuerdoDe(documento, MurosTapados(documento, *muro, caras))});
         idas.insert(idas.end(), muro->ids.begin(), muro->ids.end());
     }
     for (const Id id : idas) // all, so that none joins one that is still to be drawn

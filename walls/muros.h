@@ -5,6 +5,7 @@
 #include "cara.h"
 #include "document/document.h"
 
+#include <span>
 #include <unordered_set>
 
 std::optional<Muro> MuroDe(const engine::Document &documento,
@@ -22,6 +23,7 @@ struct Trazo {
     std::optional<engine::Point> recoge{}; // a wall's point just beside the line's end: they are to meet
     bool suelto = false;                   // the start was given by eye: it may move aside for that
     std::array<bool, 2> fijos{};           // an end that was typed holds, also close to another wall
+    std::span<const engine::Id> aparte{};  // faces, in order, that it leaves as they are when it covers them
 };
 // What drawing it would change: the walls there are, as they would be, then the new ones, the drawn wall first.
 struct PlanMuro {
@@ -45,7 +47,8 @@ private:
 // Draws it and joins it with the walls at both ends. Gives its first face, that of its last piece when walls beside it
 // part it, or nothing when there is no room for it.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
-// Those that have come over thinner ones stand there as if they had been drawn. Gives their faces that are gone.
+// Those that have come over thinner ones stand there as if they had been drawn; `caras` are in order. Gives their faces
+// that are gone.
 std::vector<engine::Id> DibujaEncima(engine::Document &documento, const std::vector<engine::Id> &caras);
 
 // ---- For tools with a plan of their own

@@ -277,14 +277,15 @@ private:
     void seDibujan() {
         const std::vector<Id> ids = enOrden();
         for (const Id id : ids) // their doors and windows cut them again
-            while (cierraAbertura(id)) {
+            while (cierraAbertura(id, ids)) {
             }
         for (const Id ida : DibujaEncima(documento, ids))
             llegados.erase(ida);
     }
-    bool cierraAbertura(Id id) {
+    bool cierraAbertura(Id id, const std::vector<Id> &ids) {
         const auto muro = llegado(id);
-        if (!muro || muro->ids[0] != id || (!muro->cerrado[0] && !muro->cerrado[1]) || !CierraTapados(documento, *muro))
+        if (!muro || muro->ids[0] != id || (!muro->cerrado[0] && !muro->cerrado[1]) ||
+            !CierraTapados(documento, *muro, ids))
             return false;
         for (const int extremo : {0, 1})
             for (const Id mocheta : documento.at(ExtremoDe(muro->caras[0], extremo), cerca,

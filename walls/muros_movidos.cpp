@@ -150,9 +150,13 @@ private:
                     pon(id, curves::transformed(cara->shape, movido.paso));
         for (const auto &[ids, movido] : huecos)
             editing::transform(documento, ids, movidos[movido].paso);
+        std::vector<Id> todas;
+        for (const Movido &movido : movidos)
+            todas.insert(todas.end(), movido.caras.begin(), movido.caras.end());
+        std::ranges::sort(todas);
         for (const Union &fin : sueltas)
             if (const auto muro = MuroDe(documento, movidos[fin.movido].caras[0]);
-                muro && hayOtros(*muro, fin.extremo) && !CierraTapados(documento, *muro)) {
+                muro && hayOtros(*muro, fin.extremo) && !CierraTapados(documento, *muro, todas)) {
                 if (fin.cortada) cuadra(documento, *muro, fin.extremo);
                 RehaceUniones(documento, muro->ids[0], fin.extremo);
             }

@@ -213,7 +213,7 @@ Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
 
 } // namespace
 
-std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
+std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo, std::span<const Id> aparte) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
     if (nuevo.borrado || nuevo.caras[0].radio) return {};
     const int tramos = std::clamp(int(Largo(nuevo.caras[0]) / std::max(4 * GruesoDe(nuevo), cerca)), 1, 100);
@@ -224,7 +224,8 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
             for (const double borde : {i, i + 1})
                 caja.add(cara.start + (cara.end - cara.start) * (borde / tramos));
         for (const Id id : documento.in(caja, Reach::Crossing, caras)) {
-            if (!cabeEn(nuevo, *CaraDe(documento[id].shape)) || std::ranges::find(hallados, id) != hallados.end())
+            if (!cabeEn(nuevo, *CaraDe(documento[id].shape)) || std::ranges::find(hallados, id) != hallados.end() ||
+                std::ranges::binary_search(aparte, id))
                 continue;
             const auto muro = MuroDe(documento, id);
             if (muro && muro->ids[0] == id && asoma(nuevo, *muro)) hallados.push_back(id);
@@ -233,7 +234,7 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo) {
     return hallados;
 }
 
-bool CierraTapados(Document &documento, const Muro &nuevo) {
+bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> aparte) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     if (nuevo.borrado || nuevo.caras[0].radio) return false;
     const Franja franja(nuevo, 1);
@@ -246,13 +247,17 @@ bool CierraTapados(Document &documento, const Muro &nuevo) {
         const double hondo = franja.hondo(mocheta.start);
         return hondo < cerca && -hondo < Largo(nuevo.caras[0]) + cerca;
     };
+    const auto vinoCon = [&](const Line &mocheta) {
+        return std::ranges::any_of(documento.at(mocheta.start, cerca, CarasLibres),
+                                   [&](Id id) { return std::ranges::binary_search(aparte, id); });
+    };
     Box sitio = curves::box(FormaDe(nuevo.caras[0]));
     sitio.add(curves::box(FormaDe(nuevo.caras[1])));
     Undo paso(documento);
     for (const Id id : documento.in(sitio, Reach::Crossing, mochetas)) {
         const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
         if (!otra || !cruza(*una->as<Line>()) || !cruza(*otra->as<Line>()) ||
-            (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())))
+            (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())) || vinoCon(*una->as<Line>()))
             continue;
         const bool vacio = AberturasEntre(documento, {id}).empty();
         UneTrasBorrar(documento, id);
@@ -262,7 +267,7 @@ bool CierraTapados(Document &documento, const Muro &nuevo) {
         const Id nueva = documento.add(mocheta);
         EnlazaMochetas(documento, nueva, documento.add(enfrente));
     }
-    if (MurosTapados(documento, nuevo).empty()) return false;
+    if (MurosTapados(documento, nuevo, aparte).empty()) return false;
     paso.commit();
     return true;
 }

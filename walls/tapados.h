@@ -6,11 +6,13 @@
 
 #include <span>
 
-// Straight ones without an opening there, each by its first face.
-std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Muro &nuevo);
+// Straight ones without an opening there, each by its first face. Faces that are `aparte`, in order, came along with the
+// new one and stay beside it.
+std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Muro &nuevo,
+                                     std::span<const engine::Id> aparte = {});
 // Before that: those with openings are whole without their gaps. What stands there cuts the new wall. False: it covers
 // none, and nothing is changed.
-bool CierraTapados(engine::Document &documento, const Muro &nuevo);
+bool CierraTapados(engine::Document &documento, const Muro &nuevo, std::span<const engine::Id> aparte = {});
 // Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2> &extremos,
                const std::array<bool, 2> &fijos, std::span<const std::size_t> tapados);
