@@ -7,6 +7,7 @@
 #include "muros.h"
 
 #include <ranges>
+#include <set>
 
 using namespace engine;
 
@@ -104,14 +105,16 @@ struct Esquina {
 
 class Estirados {
 public:
-    Estirados(const Document &d, std::function<bool(Point)> que, Point b, std::span<const Id> ids)
-        : documento(d), dentro(std::move(que)), base(b) {
+    Estirados(const Document &d, std::function<bool(Point)> que, Point b, std::span<const Id> ids,
+              std::span<const Id> estas = {})
+        : documento(d), dentro(std::move(que)), base(b), quietas(estas.begin(), estas.end()) {
         for (const Id id : ids) {
             const EntityPtr cara = documento.find(id);
             const auto muro = cara && EsCaraMuro(*cara) && !lineas.contains(id) ? MuroDe(documento, id) : std::nullopt;
             if (!muro) continue;
             const auto &[una, otra] = muro->caras;
-            if (const auto cuantas = cuantasDentro(*muro); !cuantas || cuantas == 4) continue;
+            const auto cuantas = cuantasDentro(*muro);
+            if (!cuantas || (cuantas == 4 && quietas.empty())) continue;
             Muros suyos = entero(*muro) ? Muros{*muro} : siguientes(*muro);
             const Cara &larga = Largo(una) > cerca ? una : otra;
             for (const Muro &suyo : suyos)
@@ -256,7 +259,7 @@ private:
     std::vector<Muro> siguientes(const Muro &muro, Hasta hasta = Hasta::Esquinas) const {
         std::vector<Muro> todos;
         const auto anade = [&](Id id) {
-            if (lineas.contains(id) || !EsCaraMuro(documento[id])) return;
+            if (lineas.contains(id) || quietas.contains(id) || !EsCaraMuro(documento[id])) return;
             if (const auto otro = MuroDe(documento, id)) todos.push_back(*otro);
         };
         for (const Cara &cara : muro.caras)
@@ -378,7 +381,7 @@ private:
         std::vector<std::pair<Id, int>> acaban;
         for (const Id id : documento.at(p, cerca, lineasDeMuro))
             for (const int extremo : {0, 1}) {
-                if (!MismoPunto(extremos(documento[id])[extremo], p)) continue;
+                if (quietas.contains(id) || !MismoPunto(extremos(documento[id])[extremo], p)) continue;
                 if (const auto conocida = sitios.find({id, extremo}); conocida != sitios.end()) return conocida->second;
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
@@ -422,7 +425,7 @@ private:
         return tramo.lleva(p, dentro(ExtremoDe(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
-    // Where walls of different directions meet, or one ends on the face of a locked one.
+    // Where walls of different directions meet, or one ends on the face of a locked one or of one that stays.
     bool cruza(Esquina &esquina) const {
         std::vector<Cara> suyas;
         for (const Linea &linea : esquina.lineas)
@@ -430,7 +433,8 @@ private:
         std::vector<Cara> todas = suyas;
         for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
             if (const Cara fija = *CaraDe(documento[id].shape);
-                documento.layers()[documento[id].layer].locked && EstaEn(fija, esquina.ahora))
+                quietas.contains(id) ||
+                (documento.layers()[documento[id].layer].locked && EstaEn(fija, esquina.ahora)))
                 todas.push_back(fija);
         double abierto = 0.02;
         std::optional<Point> corte;
@@ -487,6 +491,7 @@ private:
     const Document &documento;
     const std::function<bool(Point)> dentro;
     const Point base;
+    const std::set<Id> quietas;
     std::vector<Tramo> tramos{};
     std::map<Id, Linea> lineas{}; // of each face
     std::vector<Esquina> esquinas{};
@@ -498,9 +503,9 @@ private:
 } // namespace
 
 bool EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, Point base,
-                 const std::map<Id, bool> &sacadas, std::span<const Id> ids,
+                 const std::map<Id, bool> &sacadas, std::span<const Id> ids, std::span<const Id> quietas,
                  const std::function<std::optional<Point>()> &estira) {
-    Estirados muros(documento, dentro, base, ids);
+    Estirados muros(documento, dentro, base, ids, quietas);
     const auto paso = estira();
     if (!paso) return false;
     muros.calcula(*paso);

@@ -9,10 +9,10 @@
 
 // `estira` moves each corner inside, and tells how far; nothing when the user gives up. The face with a corner at
 // `base` goes exactly there. Openings that were taken out of their wall are carried with its end inside (true) or the
-// other one.
+// other one. `quietas` are faces that stay, also where one that goes ends at them.
 bool EstiraMuros(engine::Document &documento, const std::function<bool(engine::Point)> &dentro, engine::Point base,
                  const std::map<engine::Id, bool> &sacadas, std::span<const engine::Id> ids,
-                 const std::function<std::optional<engine::Point>()> &estira);
+                 std::span<const engine::Id> quietas, const std::function<std::optional<engine::Point>()> &estira);
 // All that changes when the corner at an end of a face goes elsewhere.
 std::vector<engine::Entity> ConEsquinaEn(const engine::Document &documento, engine::Id cara, int extremo,
                                          engine::Point hasta);

@@ -38,7 +38,7 @@ void EstiraSeleccion(TForm1 &dibujo) {
         if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return {};
         return documento.settings().lastPoint - *base;
     };
-    if (!EstiraMuros(documento, dentro, *base, partidas, ids, estira)) return;
+    if (!EstiraMuros(documento, dentro, *base, partidas, ids, quietas, estira)) return;
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     paso.commit();
