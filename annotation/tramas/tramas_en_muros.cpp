@@ -337,16 +337,18 @@ std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
     return std::get<Hatch>(curves::transformed(trama.shape, por)).loops;
 }
 
-// `resto`: what share of it may stay free.
+// Also with holes in it, as for a text. `resto`: what share of it may stay free.
 bool cubren(const Piezas &unas, const Pieza &una, double resto = 0) {
-    std::vector<Loop> lazos;
+    if (una.lazo.cutOut) return false;
+    std::vector<Loop> lazos, huecos{una.lazo};
     for (const Pieza &otra : unas)
-        if (otra.caja.meets(una.caja)) lazos.push_back(otra.lazo);
-    if (una.lazo.cutOut || lazos.empty() || std::ranges::any_of(lazos, &Loop::cutOut)) return false;
-    const double cubierta = curves::area(curves::visible(lazos, roce()));
+        if (otra.caja.meets(una.caja)) (otra.lazo.cutOut ? huecos : lazos).push_back(otra.lazo);
+    const auto area = [](const std::vector<Loop> &todos) { return curves::area(curves::visible(todos, roce())); };
+    const double entera = curves::area(una.borde);
+    if (lazos.empty() || (huecos.size() > 1 && area(huecos) < 0.5 * entera)) return false;
+    const double cubierta = area(lazos);
     lazos.push_back(una.lazo);
-    return curves::area(curves::visible(lazos, roce())) - cubierta <
-           roce() * curves::length(una.borde) + resto * curves::area(una.borde);
+    return area(lazos) - cubierta < roce() * curves::length(una.borde) + resto * entera;
 }
 
 bool parecidas(const Entity &una, const Entity &otra) {
