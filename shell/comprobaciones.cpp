@@ -9,12 +9,12 @@
 
 UsoDibujo CompruebaColores(const engine::Document &documento) {
     UsoDibujo uso;
-    for (const engine::Layout &presentacion : documento.layouts())
-        for (const engine::EntityPtr &entidad : documento.entities(presentacion.space)) {
-            if (entidad->color != engine::colorByLayer && entidad->color != engine::colorByBlock)
-                uso.colores.insert(entidad->color);
-            if (entidad->weight >= 0) uso.gruesos.insert(entidad->weight);
-        }
+    for (const engine::Layout &presentacion : documento.layouts()) {
+        for (const engine::Color color : documento.ownColors(presentacion.space))
+            uso.colores.insert(color);
+        for (const float grueso : documento.ownWeights(presentacion.space))
+            uso.gruesos.insert(grueso);
+    }
     return uso;
 }
 

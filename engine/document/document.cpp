@@ -3,6 +3,8 @@
 #include "document/inside.h"
 #include "document/paper.h"
 
+#include <ranges>
+
 namespace engine {
 
 // ---- The whole
@@ -263,6 +265,16 @@ const std::vector<EntityPtr> &Document::entities(SpaceId space) const {
 
 std::uint64_t Document::state(SpaceId space) const {
     return std::as_const(*inside).space(space).order.state();
+}
+
+std::vector<Color> Document::ownColors(SpaceId space) const {
+    const auto used = std::views::keys(std::as_const(*inside).space(space).colors);
+    return {used.begin(), used.end()};
+}
+
+std::vector<float> Document::ownWeights(SpaceId space) const {
+    const auto used = std::views::keys(std::as_const(*inside).space(space).weights);
+    return {used.begin(), used.end()};
 }
 
 std::vector<Id> Document::ids(SpaceId space) const {

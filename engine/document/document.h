@@ -191,6 +191,8 @@ public:
     const std::vector<EntityPtr> &entities(SpaceId space) const; // in draw order; good until the next change
     std::uint64_t state(SpaceId space) const;                    // of its entities: another number after each change
     std::vector<Id> ids(SpaceId space) const;                    // the same, to change while walking
+    std::vector<Color> ownColors(SpaceId space) const;           // that entities there have, not by layer or block
+    std::vector<float> ownWeights(SpaceId space) const;
     Id last(SpaceId space) const;                                // the newest one
 
     // Copies in the given order; links among them lead to the copies, links that lead out are dropped.

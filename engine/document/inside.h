@@ -42,6 +42,8 @@ struct Space {
     DrawOrder order;
     View view{};
     std::map<BlockId, int> inserted{}; // blocks that stand here, and how often
+    std::map<Color, int> colors{};     // of the entities' own, and how many have them
+    std::map<float, int> weights{};    // the same
     int dimensions = 0;                // they show blocks too, as arrows
     BlockId definition{};              // whose content this is; none: a layout's
 };
