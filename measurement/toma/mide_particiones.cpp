@@ -33,6 +33,7 @@ struct Opciones { // as the user left them
 
 // What is measured again is offered as it was.
 Opciones comoAntes(Opciones opciones, const Anteriores &antes) {
+    if (!antes.objetos.empty()) opciones.carpinterias = true;
     if (antes.paramentos.empty()) return opciones;
     std::set<QString> nombres;
     for (const Paramento &uno : antes.paramentos)

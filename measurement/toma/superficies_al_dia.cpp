@@ -169,19 +169,26 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     return zona;
 }
 
+bool oculta(const Document &documento, const Layout &hoja, LayerId id) { // one that has gone hides nothing
+    const Layer *capa = documento.layers().find(id);
+    return capa && EstadoEn(documento, *capa, GrupoDe(documento, hoja.id)).congelada;
+}
+
+Document comoEnHoja(const Document &documento, const Layout &hoja) {
+    Document suyo(documento);
+    const WithoutUndo callado(suyo);
+    for (const Layer &capa : documento.layers())
+        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = oculta(documento, hoja, capa.id); });
+    return suyo;
+}
+
 // The model as the sheets show it that hide some of what has changed, as that of a reform does with the walls that go.
 std::vector<Document> enHojas(const Document &documento, const std::vector<LayerId> &cambiadas) {
     std::vector<Document> hojas;
-    for (const Layout &hoja : documento.layouts()) {
-        const auto oculta = [&](LayerId id) { // one that has gone hides nothing
-            const Layer *capa = documento.layers().find(id);
-            return capa && EstadoEn(documento, *capa, GrupoDe(documento, hoja.id)).congelada;
-        };
-        if (hoja.space == documento.model() || std::ranges::none_of(cambiadas, oculta)) continue;
-        const WithoutUndo callado(hojas.emplace_back(documento));
-        for (const Layer &capa : documento.layers())
-            hojas.back().change(capa.id, [&](Layer &suya) { suya.frozen = oculta(suya.id); });
-    }
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() &&
+            std::ranges::any_of(cambiadas, [&](LayerId capa) { return oculta(documento, hoja, capa); }))
+            hojas.push_back(comoEnHoja(documento, hoja));
     return hojas;
 }
 
@@ -224,6 +231,68 @@ void siguenEnHojas(Document &documento, const std::vector<Cambio> &cambios, cons
     }
 }
 
+// The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
+void siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
+                    const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
+                    SuperficiesAlDia &hecho) {
+    struct Rotulo {
+        Id id;
+        Point donde;
+        std::optional<Contorno> ahora, antes{};
+        bool esperaba = false;
+    };
+    const auto dice = [](const Text &texto, const std::optional<Contorno> &recinto) {
+        return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
+    };
+    std::vector<Rotulo> rotulos;
+    for (const Id id : textos) {
+        const Text &texto = *TextoDe(documento[id]);
+        if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
+        if (documento[id].properties().has(esquina)) continue;
+        if (auto recinto = ContornoAlrededor(vista, texto.position); !dice(texto, recinto))
+            rotulos.push_back({id, texto.position, std::move(recinto)});
+    }
+    if (rotulos.empty()) return;
+    const Document antes = beforeStep(vista, cambios);
+    std::erase_if(rotulos, [&](Rotulo &rotulo) {
+        const EntityPtr viejo = antes.find(rotulo.id);
+        const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
+        if (texto && texto->string == escrito.string) { // not written in this step
+            rotulo.antes = ContornoAlrededor(antes, texto->position);
+            if (dice(*texto, rotulo.antes)) return false;
+            rotulo.antes.reset();
+            rotulo.esperaba = viejo->properties().has(espera) && MismoPunto(texto->position, escrito.position);
+        }
+        if (!rotulo.esperaba) ponEspera(documento, rotulo.id, false);
+        return !rotulo.esperaba;
+    });
+    const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
+        return recinto && curves::inside(Bordes(*recinto).front(), p);
+    };
+    for (const Rotulo &uno : rotulos) {
+        const Layer &capa = documento.layers()[documento[uno.id].layer];
+        const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
+            return !hoja.layers()[capa.id].frozen &&
+                   dice(*TextoDe(documento[uno.id]), ContornoAlrededor(hoja, uno.donde));
+        });
+        const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
+                              return &otro != &uno && contiene(uno.ahora, otro.donde) && // of another room
+                                     !contiene(uno.antes, otro.donde);
+                          });
+        if (vale)
+            ++hecho.nuevas;
+        else if (!uno.esperaba)
+            ++hecho.dudosas;
+        if (vale)
+            documento.change(uno.id, [&](Entity &entidad) {
+                auto *lineas = entidad.as<MultilineText>();
+                Text &texto = lineas ? lineas->text : *entidad.as<Text>();
+                texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
+            });
+        if (sigue) ponEspera(documento, uno.id, !vale);
+    }
+}
+
 } // namespace
 
 Properties PuntoEnVentana(const Contorno &contorno) {
@@ -249,62 +318,22 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     if (cambiada.empty()) return hecho;
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
     siguenEnHojas(documento, cambios, zona, hecho);
-    struct Rotulo {
-        Id id;
-        Point donde;
-        std::optional<Contorno> ahora, antes{};
-        bool esperaba = false;
-    };
-    const auto dice = [](const Text &texto, const std::optional<Contorno> &recinto) {
-        return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
-    };
-    std::vector<Rotulo> rotulos;
-    for (const Id id : documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model())) {
-        const Text &texto = *TextoDe(documento[id]);
-        if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
-        if (documento[id].properties().has(esquina)) continue;
-        if (auto recinto = ContornoAlrededor(documento, texto.position); !dice(texto, recinto))
-            rotulos.push_back({id, texto.position, std::move(recinto)});
-    }
-    if (rotulos.empty()) return hecho;
-    const Document antes = beforeStep(documento, cambios);
-    std::erase_if(rotulos, [&](Rotulo &rotulo) {
-        const EntityPtr viejo = antes.find(rotulo.id);
-        const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
-        if (texto && texto->string == escrito.string) { // not written in this step
-            rotulo.antes = ContornoAlrededor(antes, texto->position);
-            if (dice(*texto, rotulo.antes)) return false;
-            rotulo.antes.reset();
-            rotulo.esperaba = viejo->properties().has(espera) && MismoPunto(texto->position, escrito.position);
-        }
-        if (!rotulo.esperaba) ponEspera(documento, rotulo.id, false);
-        return !rotulo.esperaba;
-    });
-    const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
-        return recinto && curves::inside(Bordes(*recinto).front(), p);
-    };
     const std::vector<Document> hojas = enHojas(documento, capas);
-    for (const Rotulo &uno : rotulos) {
-        const Layer &capa = documento.layers()[documento[uno.id].layer];
-        const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
-            return !hoja.layers()[capa.id].frozen &&
-                   dice(*TextoDe(documento[uno.id]), ContornoAlrededor(hoja, uno.donde));
-        });
-        const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
-                              return &otro != &uno && contiene(uno.ahora, otro.donde) && // of another room
-                                     !contiene(uno.antes, otro.donde);
-                          });
-        if (vale)
-            ++hecho.nuevas;
-        else if (!uno.esperaba)
-            ++hecho.dudosas;
-        if (vale)
-            documento.change(uno.id, [&](Entity &entidad) {
-                auto *lineas = entidad.as<MultilineText>();
-                Text &texto = lineas ? lineas->text : *entidad.as<Text>();
-                texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
-            });
-        if (sigue) ponEspera(documento, uno.id, !vale);
+    siguenRecintos(documento, documento,
+                   documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model()), cambios,
+                   zona, hojas, hecho);
+    std::vector<Id> ocultos = documento.concerning(
+        zona, {.kinds = {Kind::Text, Kind::MultilineText}, .unseen = true}, documento.model());
+    std::erase_if(ocultos, [&](Id id) {
+        return !documento.layers()[documento[id].layer].frozen || !LeeSuperficie(TextoDe(documento[id])->string);
+    });
+    for (const Layout &hoja : documento.layouts()) { // what is hidden here follows as the sheet that shows it does
+        if (hoja.space == documento.model()) continue;
+        std::vector<Id> suyos;
+        std::ranges::copy_if(ocultos, std::back_inserter(suyos),
+                             [&](Id id) { return !oculta(documento, hoja, documento[id].layer); });
+        if (!suyos.empty())
+            siguenRecintos(documento, comoEnHoja(documento, hoja), suyos, cambios, zona, hojas, hecho);
     }
     return hecho;
 }
