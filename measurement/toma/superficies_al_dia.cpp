@@ -322,8 +322,8 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     siguenRecintos(documento, documento,
                    documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model()), cambios,
                    zona, hojas, hecho);
-    std::vector<Id> ocultos = documento.concerning(
-        zona, {.kinds = {Kind::Text, Kind::MultilineText}, .unseen = true}, documento.model());
+    std::vector<Id> ocultos =
+        documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}, .unseen = true}, documento.model());
     std::erase_if(ocultos, [&](Id id) {
         return !documento.layers()[documento[id].layer].frozen || !LeeSuperficie(TextoDe(documento[id])->string);
     });
@@ -332,8 +332,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         std::vector<Id> suyos;
         std::ranges::copy_if(ocultos, std::back_inserter(suyos),
                              [&](Id id) { return !oculta(documento, hoja, documento[id].layer); });
-        if (!suyos.empty())
-            siguenRecintos(documento, comoEnHoja(documento, hoja), suyos, cambios, zona, hojas, hecho);
+        if (!suyos.empty()) siguenRecintos(documento, comoEnHoja(documento, hoja), suyos, cambios, zona, hojas, hecho);
     }
     return hecho;
 }

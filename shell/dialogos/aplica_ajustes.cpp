@@ -13,11 +13,15 @@ using namespace engine;
 
 namespace {
 
-// Whole millimetres stay exact when they are shown in metres, and become whole again: 9657, 9.657.
-std::int16_t decimales(const DimensionStyle &estilo, double factor) {
+// Whole centimetres or millimetres stay exact when they are shown in metres, and become whole again: 293, 2.93.
+void ponDecimales(DimensionStyle &estilo, double factor) {
+    static const QString enteras = "ENTERAS";
     const auto cifras = -std::lround(std::log10(factor));
-    if (estilo.linearPrecision == 0 && cifras > 0) return static_cast<std::int16_t>(cifras);
-    return cifras == -3 && estilo.linearPrecision == 3 ? 0 : estilo.linearPrecision;
+    std::int16_t &decimales = estilo.linearPrecision;
+    if (decimales != 0 && !estilo.properties.has(enteras) && (cifras != -3 || decimales != 3)) return;
+    decimales = static_cast<std::int16_t>(std::max(0L, decimales + cifras));
+    estilo.properties.removeAll(enteras);
+    if (decimales && decimales != 3) estilo.properties.add(enteras, QString(" ")); // three tell it themselves
 }
 
 void cambiaTamano(DimensionStyle &estilo, double factor) {
@@ -72,8 +76,7 @@ void CambiaEstilosCota(Document &documento, int unidad) {
     keepMeasures(documento, [&] {
         for (const DimensionStyleId id : estilos)
             documento.change(id, [&](DimensionStyle &estilo) {
-                if (decimal && estilo.linearUnit == DimensionStyle::Decimal)
-                    estilo.linearPrecision = decimales(estilo, factor);
+                if (decimal && estilo.linearUnit == DimensionStyle::Decimal) ponDecimales(estilo, factor);
                 estilo.scaleFactor *= factor;
                 estilo.linearUnit = decimal ? DimensionStyle::Decimal : DimensionStyle::Architectural;
             });
