@@ -367,7 +367,7 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
 // What stood in a wall over which a thicker one came stands in that.
 void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::set<Id> &sinHueco) {
     if (std::ranges::none_of(cambios, [](const Cambio &c) { return c.after && EsCaraMuro(*c.after); })) return;
-    for (const Cambio &cambio : StepObserver::soFar(documento)) {
+    for (const Cambio &cambio : cambios) {
         const Line *mocheta =
             cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
         if (!mocheta || cambio.space != documento.space()) continue;
@@ -443,13 +443,14 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     };
     for (const Cambio &cambio : cambios)
         if (cambio.space == documento.space()) aqui.push_back(cambio);
-    for (const Cambio &cambio : StepObserver::soFar(documento)) // their walls have taken some along
+    const std::vector<Cambio> hechos = StepObserver::soFar(documento);
+    for (const Cambio &cambio : hechos) // their walls have taken some along
         if (cambio.space == documento.space() && esInsercion(cambio)) insertados.push_back(cambio);
     ajustaPilares(documento, insertados);
     cierraPilares(documento, aqui);
     ajustaMochetas(documento, insertados, aqui);
     std::set<Id> sinHueco;
-    meteTapadas(documento, todos, sinHueco);
+    meteTapadas(documento, hechos, sinHueco);
     const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
     return {fijo, sinHueco.size()};
 }
