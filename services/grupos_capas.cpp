@@ -115,6 +115,11 @@ EstadoCapa EstadoEn(const Document &document, const Layer &layer, const QString 
     return {EstaOculta(layer), layer.locked};
 }
 
+bool OcultaEn(const Document &document, LayoutId layout, LayerId layer) {
+    const Layer *there = document.layers().find(layer);
+    return there && EstadoEn(document, *there, GrupoDe(document, layout)).congelada;
+}
+
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
     EstadoCapa next = state;
     if (const auto before = LeeEstado(layer, group)) next.actual = before->actual;

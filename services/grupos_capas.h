@@ -15,6 +15,8 @@ QStringList GruposCapas(const engine::Document &document); // in alphabetical or
 std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &group); // none: it is not in the group
 // How the group shows the layer: where it has no part in it, as the model does.
 EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer, const QString &group);
+bool OcultaEn(const engine::Document &document, engine::LayoutId layout,
+              engine::LayerId layer); // not one that has gone
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
 bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group

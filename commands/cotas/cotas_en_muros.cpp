@@ -7,6 +7,7 @@
 #include "document/paper.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "muros.h"
 #include "render/renderer.h"
 #include "sitio_pilar.h"
@@ -242,57 +243,85 @@ std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &dond
     return cotas;
 }
 
+using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
+
+void sigueCota(Document &documento, Id id, SpaceId espacio, const Sitios &sitios, const Tocadas &tocadas,
+               std::vector<Cambio> &seguidas) {
+    const EntityPtr ahora = documento.find(id);
+    const auto tocada = tocadas.find(id);
+    const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
+    if (!antes) return;
+    const Dimension &cota = *antes->as<Dimension>();
+    Transform alPapel;
+    if (espacio != documento.model()) {
+        const Viewport *ventana = viewportUnder(documento, espacio, cota.first, cota.second);
+        if (!ventana) return;
+        alPapel = viewportTransform(*ventana);
+    }
+    const Transform alModelo = alPapel.inverse();
+    const auto lleva = [&](Point p, Point &punto, Point eje) {
+        const Point aqui = alModelo(p), alli = sitios.de(aqui, alModelo.direction(eje));
+        if (!MismoPunto(aqui, alli) && !MismoPunto(alModelo(punto), alli)) punto = alPapel(alli);
+    };
+    const Point recto = Unidad(cota.second - cota.first);
+    if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) {
+        const auto curva = sitios.curva(alModelo(cota.first), alModelo(cota.second));
+        if (curva) sigueCurva(documento, id, cota, *curva, alPapel);
+        return;
+    }
+    const bool angulo = cota.kind == Dimension::Angular || cota.kind == Dimension::AngularLines;
+    const Point eje = angulo                           ? Point{-recto.y, recto.x}
+                      : cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)
+                                                       : Point{};
+    documento.change(id, [&](Entity &entidad) {
+        Dimension &nueva = *entidad.as<Dimension>();
+        lleva(cota.first, nueva.first, eje);
+        lleva(cota.second, nueva.second, eje);
+        if (!angulo) return;
+        DimensionDetails propias = *nueva.own;
+        const Point otro = Unidad(cota.own->end - cota.own->vertex);
+        lleva(cota.own->vertex, propias.vertex, {-otro.y, otro.x});
+        if (cota.kind == Dimension::AngularLines) lleva(cota.own->end, propias.end, {-otro.y, otro.x});
+        if (!(propias == *nueva.own)) nueva.own = propias;
+    });
+    if (documento.find(id) != ahora) seguidas.push_back({ahora, documento.find(id), espacio});
+}
+
+// Those that are hidden here follow the walls that the sheet shows with them.
+void siguenOcultas(Document &documento, const std::vector<Cambio> &cambios, const Box &donde,
+                   std::vector<Cambio> &seguidas) {
+    std::vector<Id> ocultas =
+        documento.concerning(donde, {.kinds = {Kind::Dimension}, .locked = false, .unseen = true}, documento.model());
+    std::erase_if(ocultas, [&](Id id) { return !documento.layers()[documento[id].layer].frozen; });
+    for (const Layout &hoja : documento.layouts()) {
+        if (hoja.space == documento.model() || ocultas.empty()) continue;
+        std::vector<Cambio> vistos;
+        std::ranges::copy_if(cambios, std::back_inserter(vistos), [&](const Cambio &cambio) {
+            return !OcultaEn(documento, hoja.id, (cambio.before ? cambio.before : cambio.after)->layer);
+        });
+        const Sitios sitios(documento, vistos);
+        std::erase_if(ocultas, [&](Id id) {
+            if (sitios.vacio() || OcultaEn(documento, hoja.id, documento[id].layer)) return false;
+            sigueCota(documento, id, documento.model(), sitios, {}, seguidas);
+            return true;
+        });
+    }
+}
+
 } // namespace
 
 void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios) {
     const Sitios sitios(documento, cambios);
     if (sitios.vacio()) return;
-    std::unordered_map<Id, EntityPtr> tocadas; // as they were before
+    Tocadas tocadas;
     for (const Cambio &cambio : cambios)
         if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
             tocadas.emplace(una.id, cambio.before);
     std::vector<Cambio> seguidas;
     for (const Layout &hoja : documento.layouts())
-        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios)) {
-            const EntityPtr ahora = documento.find(id);
-            const auto tocada = tocadas.find(id);
-            const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
-            if (!antes) continue;
-            const Dimension &cota = *antes->as<Dimension>();
-            Transform alPapel;
-            if (hoja.space != documento.model()) {
-                const Viewport *ventana = viewportUnder(documento, hoja.space, cota.first, cota.second);
-                if (!ventana) continue;
-                alPapel = viewportTransform(*ventana);
-            }
-            const Transform alModelo = alPapel.inverse();
-            const auto lleva = [&](Point p, Point &punto, Point eje) {
-                const Point aqui = alModelo(p), alli = sitios.de(aqui, alModelo.direction(eje));
-                if (!MismoPunto(aqui, alli) && !MismoPunto(alModelo(punto), alli)) punto = alPapel(alli);
-            };
-            const Point recto = Unidad(cota.second - cota.first);
-            if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) {
-                const auto curva = sitios.curva(alModelo(cota.first), alModelo(cota.second));
-                if (curva) sigueCurva(documento, id, cota, *curva, alPapel);
-                continue;
-            }
-            const bool angulo = cota.kind == Dimension::Angular || cota.kind == Dimension::AngularLines;
-            const Point eje = angulo                           ? Point{-recto.y, recto.x}
-                              : cota.kind == Dimension::Linear ? polar({}, cota.rotation, 1)
-                                                               : Point{};
-            documento.change(id, [&](Entity &entidad) {
-                Dimension &nueva = *entidad.as<Dimension>();
-                lleva(cota.first, nueva.first, eje);
-                lleva(cota.second, nueva.second, eje);
-                if (!angulo) return;
-                DimensionDetails propias = *nueva.own;
-                const Point otro = Unidad(cota.own->end - cota.own->vertex);
-                lleva(cota.own->vertex, propias.vertex, {-otro.y, otro.x});
-                if (cota.kind == Dimension::AngularLines) lleva(cota.own->end, propias.end, {-otro.y, otro.x});
-                if (!(propias == *nueva.own)) nueva.own = propias;
-            });
-            if (documento.find(id) != ahora) seguidas.push_back({ahora, documento.find(id), hoja.space});
-        }
+        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios))
+            sigueCota(documento, id, hoja.space, sitios, tocadas, seguidas);
+    siguenOcultas(documento, cambios, sitios.donde(), seguidas);
     SigueCintaCorrida(documento, seguidas);
 }
 

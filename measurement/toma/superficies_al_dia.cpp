@@ -169,16 +169,11 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     return zona;
 }
 
-bool oculta(const Document &documento, const Layout &hoja, LayerId id) { // one that has gone hides nothing
-    const Layer *capa = documento.layers().find(id);
-    return capa && EstadoEn(documento, *capa, GrupoDe(documento, hoja.id)).congelada;
-}
-
 Document comoEnHoja(const Document &documento, const Layout &hoja) {
     Document suyo(documento);
     const WithoutUndo callado(suyo);
     for (const Layer &capa : documento.layers())
-        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = oculta(documento, hoja, capa.id); });
+        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = OcultaEn(documento, hoja.id, capa.id); });
     return suyo;
 }
 
@@ -187,7 +182,7 @@ std::vector<Document> enHojas(const Document &documento, const std::vector<Layer
     std::vector<Document> hojas;
     for (const Layout &hoja : documento.layouts())
         if (hoja.space != documento.model() &&
-            std::ranges::any_of(cambiadas, [&](LayerId capa) { return oculta(documento, hoja, capa); }))
+            std::ranges::any_of(cambiadas, [&](LayerId capa) { return OcultaEn(documento, hoja.id, capa); }))
             hojas.push_back(comoEnHoja(documento, hoja));
     return hojas;
 }
@@ -331,7 +326,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         if (hoja.space == documento.model()) continue;
         std::vector<Id> suyos;
         std::ranges::copy_if(ocultos, std::back_inserter(suyos),
-                             [&](Id id) { return !oculta(documento, hoja, documento[id].layer); });
+                             [&](Id id) { return !OcultaEn(documento, hoja.id, documento[id].layer); });
         if (!suyos.empty()) siguenRecintos(documento, comoEnHoja(documento, hoja), suyos, cambios, zona, hojas, hecho);
     }
     return hecho;
