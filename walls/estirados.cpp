@@ -313,9 +313,8 @@ private:
                     return false;
         }
         const auto esPunta = [&](Point p) {
-            return std::ranges::any_of(tramo.antes, [&](const Cara &cara) {
-                return MismoPunto(p, cara.start) || MismoPunto(p, cara.end);
-            });
+            return std::ranges::any_of(
+                tramo.antes, [&](const Cara &cara) { return MismoPunto(p, cara.start) || MismoPunto(p, cara.end); });
         };
         bool hay = false;
         for (const auto &[id, linea] : lineas) {
@@ -433,8 +432,7 @@ private:
         std::vector<Cara> todas = suyas;
         for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
             if (const Cara fija = *CaraDe(documento[id].shape);
-                quietas.contains(id) ||
-                (documento.layers()[documento[id].layer].locked && EstaEn(fija, esquina.ahora)))
+                quietas.contains(id) || (documento.layers()[documento[id].layer].locked && EstaEn(fija, esquina.ahora)))
                 todas.push_back(fija);
         double abierto = 0.02;
         std::optional<Point> corte;

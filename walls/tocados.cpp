@@ -36,6 +36,7 @@ public:
             else
                 tocados.push_back({*muro});
         }
+        separa();
         acaban();
         bool enrasado = false;
         for (Tocado &tocado : tocados) {
@@ -51,21 +52,16 @@ public:
             for (const int extremo : {0, 1}) {
                 const std::array punta{ExtremoDe(uno.caras[0], extremo), ExtremoDe(uno.caras[1], extremo)};
                 if (!dentro(punta[0]) || !dentro(punta[1])) continue;
-                const auto acabaEn = [&](const std::set<Id> &cuales) {
-                    return std::ranges::all_of(punta, [&](Point p) {
-                        return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
-                            return cuales.contains(id) && !sigue(id, uno.ids[0]);
-                        });
-                    });
-                };
                 const auto esSuParte = [&](const Tocado &otro) {
                     return otro.muro.ids != uno.ids && enLinea(uno, otro.muro) == 2;
                 };
-                if (detras) { // a wall across lies between
-                    if (!acabaEn(tocadas)) return false;
+                if (cortaOtro(punta, uno.ids[0])) { // it has its own place there, and stays with that one
                     puntas.insert(puntas.end(), punta.begin(), punta.end());
-                } else if (std::ranges::none_of(tocados, esSuParte)) {
-                    if (!acabaEn(enteras)) return false;
+                    enrasado = true;
+                } else if (detras)
+                    return false;
+                else if (std::ranges::none_of(tocados, esSuParte)) {
+                    if (!acabaEnEntero(punta, uno.ids[0])) return false;
                     tocado.queda = false;
                 }
             }
@@ -94,14 +90,61 @@ public:
 private:
     // How many faces of two walls lie in one line.
     static int enLinea(const Muro &uno, const Muro &otro) {
+        const auto juntas = [](const Cara &a, const Cara &b) { // the shorter one may be a mere point
+            return Largo(a) < Largo(b) ? EnLinea(b, a) : EnLinea(a, b);
+        };
         int cuantas = 0;
         for (const Cara &una : uno.caras)
-            cuantas += EnLinea(una, otro.caras[0]) || EnLinea(una, otro.caras[1]);
+            cuantas += juntas(una, otro.caras[0]) || juntas(una, otro.caras[1]);
         return cuantas;
     }
     bool sigue(Id cara, Id otra) const {
         return std::abs(cross(RumboEn(*CaraDe(documento[cara].shape), {}),
                               RumboEn(*CaraDe(documento[otra].shape), {}))) < 0.001;
+    }
+    std::vector<Id> atraviesan(Point p, Id cara, const std::set<Id> &cuales) const {
+        std::vector<Id> todas = documento.at(p, cerca, CarasLibres);
+        std::erase_if(todas, [&](Id id) { return !cuales.contains(id) || sigue(id, cara); });
+        return todas;
+    }
+    bool acabaEnEntero(const std::array<Point, 2> &punta, Id cara) const {
+        return std::ranges::none_of(punta, [&](Point p) { return atraviesan(p, cara, enteras).empty(); });
+    }
+    // Whether a wall ends there that goes on to both sides, and is only touched.
+    bool cortaOtro(const std::array<Point, 2> &punta, Id cara) const {
+        const std::vector<Id> unas = atraviesan(punta[0], cara, tocadas), otras = atraviesan(punta[1], cara, tocadas);
+        return std::ranges::any_of(unas, [&](Id una) {
+            return std::ranges::any_of(otras, [&](Id otra) {
+                return una != otra && EnLinea(*CaraDe(documento[una].shape), *CaraDe(documento[otra].shape));
+            });
+        });
+    }
+    static bool juntos(const Muro &uno, int extremo, const Muro &otro) {
+        return enLinea(uno, otro) == 2 && std::ranges::any_of(uno.caras, [&](const Cara &cara) {
+                   return std::ranges::any_of(otro.caras, [&](const Cara &suya) {
+                       const Point p = ExtremoDe(cara, extremo);
+                       return MismoPunto(p, suya.start) || MismoPunto(p, suya.end);
+                   });
+               });
+    }
+    // Whether a wall goes on at that end until it leaves the window.
+    bool sale(const Muro &uno, int extremo) const {
+        return std::ranges::any_of(tocados, [&](const Tocado &t) { return juntos(uno, extremo, t.muro); }) ||
+               std::ranges::any_of(enteros, [&](const Muro &otro) {
+                   return otro.ids != uno.ids && juntos(uno, extremo, otro) && sale(otro, !juntos(otro, 1, uno));
+               });
+    }
+    // Pieces in the middle of a wall that is only touched go with the others.
+    void separa() {
+        const auto medio = [&](const Muro &uno) { return sale(uno, 0) && sale(uno, 1); };
+        Muros medios;
+        std::ranges::copy_if(enteros, std::back_inserter(medios), medio);
+        for (const Muro &uno : medios) {
+            std::erase(enteros, uno);
+            for (const Id id : uno.ids)
+                tocadas.insert(enteras.extract(id));
+            tocados.push_back({uno});
+        }
     }
     void acaban() {
         for (const Muro &muro : enteros)
