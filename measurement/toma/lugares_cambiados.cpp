@@ -261,13 +261,44 @@ std::vector<Box> PlanosCambiados(const Document &documento, const std::vector<St
     return planos;
 }
 
+namespace {
+
+struct Tocado { // a point of what has changed, in metres
+    Point donde;
+    EntityPtr de;
+    bool antes;
+};
+
+// A face that ended there, or ran on, does so still: it has changed elsewhere, as at the house next door.
+bool sigueIgual(const Tocado &punto, const std::vector<StepObserver::Touched> &cambios) {
+    const Line *suya = punto.de->as<Line>();
+    if (!suya) return false;
+    const double metros = ajustes.metrosPorUnidad();
+    const auto acaba = [&](const Line &cara) {
+        return std::min(distance(cara.start * metros, punto.donde), distance(cara.end * metros, punto.donde)) <
+               Nota::preciso;
+    };
+    const Point rumbo = suya->end - suya->start;
+    return std::ranges::any_of(cambios, [&](const StepObserver::Touched &cambio) {
+        const EntityPtr &una = punto.antes ? cambio.after : cambio.before;
+        const Line *otra = una && EsCaraMuro(*una) ? una->as<Line>() : nullptr;
+        if (!otra || acaba(*otra) != acaba(*suya)) return false;
+        const Point suyo = otra->end - otra->start;
+        const double largo = std::hypot(rumbo.x, rumbo.y) * std::hypot(suyo.x, suyo.y);
+        return std::abs(cross(rumbo, suyo)) < 1e-6 * largo &&
+               curves::nearest(*otra, punto.donde * (1 / metros))->distance * metros < Nota::preciso;
+    });
+}
+
+} // namespace
+
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
                                            const Seguidos &seguidos) {
     if (!documento.properties().has(Nota::etiqueta)) return {};
     std::vector<std::int32_t> marcas = objetosCambiados(documento, cambios);
     marcas.insert(marcas.end(), seguidos.escalados.begin(), seguidos.escalados.end());
     const double metros = ajustes.metrosPorUnidad();
-    std::vector<std::pair<Point, bool>> puntos; // of what has changed; those of openings count in any case
+    std::vector<Tocado> puntos;
     std::vector<Box> pilares = PlanosCambiados(documento, cambios);
     const auto enSuSitio = [](const EntityPtr &antes, const EntityPtr &ahora) { // written again, to a hair
         const Line *una = antes ? antes->as<Line>() : nullptr, *otra = ahora ? ahora->as<Line>() : nullptr;
@@ -280,8 +311,8 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
-                    puntos.emplace_back(curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros,
-                                        EsMocheta(*una));
+                    puntos.push_back({curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una,
+                                      una == antes});
         }
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)
@@ -297,9 +328,10 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             const Polyline borde{lazo.vertices, true};
             const Box caja = curves::box(borde).grown(Nota::preciso);
             toca |= deRecinto && std::ranges::any_of(pilares, [&](const Box &pilar) { return caja.meets(pilar); });
-            for (const auto &[punto, mocheta] : puntos)
-                if (caja.contains(punto) && curves::nearest(borde, punto)->distance < Nota::preciso)
-                    toca = true, hueco |= mocheta;
+            for (const Tocado &punto : puntos)
+                if (caja.contains(punto.donde) && curves::nearest(borde, punto.donde)->distance < Nota::preciso &&
+                    (deRecinto || toca || !sigueIgual(punto, cambios)))
+                    toca = true, hueco |= EsMocheta(*punto.de); // those of openings count in any case
         }
         if (toca && !hueco && deRecinto) {
             const auto recinto = ContornoAlrededor(documento, EnMedio(lazos) * (1 / metros));
