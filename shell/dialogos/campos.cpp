@@ -2,6 +2,7 @@
 #include "campos.h"
 
 #include "ajustes.h"
+#include "propiedades/controles_barras.h"
 #include "traduccion.h"
 #include "unidades.h"
 
@@ -96,10 +97,12 @@ void PonUnidad(QLineEdit &campo, const QString &unidad) {
 void PreparaLongitudes(QDialog &dialogo, bool conSigno) {
     preparaCombos(dialogo);
     for (auto *campo : dialogo.findChildren<QLineEdit *>())
-        if (conUnidad(campo))
+        if (conUnidad(campo)) {
+            SeleccionaConDosClics(*campo);
             QObject::connect(campo, &QLineEdit::editingFinished, campo, [campo, conSigno] {
                 if (campo->isModified() && !campo->text().trimmed().isEmpty()) ReformateaNumero(campo, !conSigno);
             });
+        }
     MuestraUnidades(dialogo);
 }
 

@@ -29,7 +29,8 @@ namespace {
 
 class Entrada : public QObject {
 public:
-    explicit Entrada(QLineEdit &c) : QObject(&c), campo(c), conFoco(c.focusProxy() ? c.focusProxy() : &c) {
+    Entrada(QLineEdit &c, bool unClic)
+        : QObject(&c), campo(c), conFoco(c.focusProxy() ? c.focusProxy() : &c), bastaUno(unClic) {
         campo.installEventFilter(this);
         if (conFoco != &campo) conFoco->installEventFilter(this);
     }
@@ -37,9 +38,10 @@ public:
 protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override {
         if (objeto == conFoco && evento->type() == QEvent::FocusIn)
-            entra = static_cast<QFocusEvent *>(evento)->reason() == Qt::MouseFocusReason;
+            entra = bastaUno && static_cast<QFocusEvent *>(evento)->reason() == Qt::MouseFocusReason;
         if (objeto == &campo && evento->type() == QEvent::MouseButtonPress)
             pulsado = static_cast<QMouseEvent *>(evento)->pos();
+        if (objeto == &campo && evento->type() == QEvent::MouseButtonDblClick) entra = true;
         if (objeto == &campo && evento->type() == QEvent::MouseButtonRelease && std::exchange(entra, false)) {
             const QPoint movido = static_cast<QMouseEvent *>(evento)->pos() - pulsado;
             if (movido.manhattanLength() < QApplication::startDragDistance()) campo.selectAll();
@@ -50,6 +52,7 @@ protected:
 private:
     QLineEdit &campo;
     QWidget *conFoco;
+    bool bastaUno;
     bool entra = false;
     QPoint pulsado;
 };
@@ -57,7 +60,11 @@ private:
 } // namespace
 
 void SeleccionaAlEntrar(QLineEdit &campo) {
-    new Entrada(campo);
+    new Entrada(campo, true);
+}
+
+void SeleccionaConDosClics(QLineEdit &campo) {
+    new Entrada(campo, false);
 }
 
 QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido) {

@@ -14,6 +14,8 @@ void CambiaSeleccionOActual(const std::function<void(engine::Document &, std::sp
                             const std::function<void(engine::Document &)> &actual);
 // The click that enters a field selects what stands there: what is typed then takes its place.
 void SeleccionaAlEntrar(QLineEdit &campo);
+// Two clicks select all of it, as there, and not only what stands on one side of a number's point.
+void SeleccionaConDosClics(QLineEdit &campo);
 // A list into which the user may type too. `elegido` is told what he chose or typed.
 QComboBox *CreaListaLibre(const QString &consejo, std::function<void(const QString &)> elegido);
 void MuestraTexto(QComboBox &lista, const QString &texto); // unless he is typing there

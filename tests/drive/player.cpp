@@ -26,6 +26,7 @@
 #include <QLineEdit>
 #include <QMimeData>
 #include <QPainter>
+#include <QPointer>
 #include <QProcess>
 #include <QPushButton>
 #include <QScreen>
@@ -360,7 +361,9 @@ void Player::mouse(const QStringList &arguments) {
         }
     QTest::mouseClick(target, which, keys, at);
     if (twice) {
+        const QPointer<QWidget> still = target;
         QTest::mouseDClick(target, which, keys, at);
+        if (still) QTest::mouseRelease(target, which, keys, at);
     }
 }
 
