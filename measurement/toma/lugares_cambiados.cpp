@@ -311,8 +311,8 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
-                    puntos.push_back({curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una,
-                                      una == antes});
+                    puntos.push_back(
+                        {curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una, una == antes});
         }
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)

@@ -234,7 +234,7 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
         Id id;
         Point donde;
         std::optional<Contorno> ahora, antes{};
-        bool esperaba = false;
+        bool esperaba = false, llevado = false;
     };
     const auto dice = [](const Text &texto, const std::optional<Contorno> &recinto) {
         return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
@@ -256,7 +256,8 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
             rotulo.antes = ContornoAlrededor(antes, texto->position);
             if (dice(*texto, rotulo.antes)) return false;
             rotulo.antes.reset();
-            rotulo.esperaba = viejo->properties().has(espera) && MismoPunto(texto->position, escrito.position);
+            rotulo.esperaba = viejo->properties().has(espera);
+            rotulo.llevado = !MismoPunto(texto->position, escrito.position);
         }
         if (!rotulo.esperaba) ponEspera(documento, rotulo.id, false);
         return !rotulo.esperaba;
@@ -284,7 +285,8 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
                 Text &texto = lineas ? lineas->text : *entidad.as<Text>();
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
             });
-        if (sigue) ponEspera(documento, uno.id, !vale);
+        if (sigue)
+            ponEspera(documento, uno.id, !vale && (uno.ahora || !uno.llevado)); // taken out of all rooms it stays
     }
 }
 
