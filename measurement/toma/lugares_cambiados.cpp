@@ -267,12 +267,13 @@ struct Tocado { // a point of what has changed, in metres
     Point donde;
     EntityPtr de;
     bool antes;
+    bool otroAspecto; // of a face that has another layer or colour, and so perhaps another reference
 };
 
 // A face that ended there, or ran on, does so still: it has changed elsewhere, as at the house next door.
 bool sigueIgual(const Tocado &punto, const std::vector<StepObserver::Touched> &cambios) {
     const Line *suya = punto.de->as<Line>();
-    if (!suya) return false;
+    if (!suya || punto.otroAspecto) return false;
     const double metros = ajustes.metrosPorUnidad();
     const auto acaba = [&](const Line &cara) {
         return std::min(distance(cara.start * metros, punto.donde), distance(cara.end * metros, punto.donde)) <
@@ -311,8 +312,8 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
                 for (const double parte : {0.0, 0.5, 1.0})
-                    puntos.push_back(
-                        {curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una, una == antes});
+                    puntos.push_back({curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una,
+                                      una == antes, antes && ahora && antes->shape == ahora->shape});
         }
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)
