@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "dialogos/celda_tecleada.h"
 #include "ficha.h"
+#include "propiedades/controles_barras.h"
 #include "texto_entidad.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -35,6 +36,13 @@ public:
     std::function<void(int paso)> sigue;
 
 private:
+    // One click opens it; who is used to two has the second one in it.
+    QWidget *createEditor(QWidget *padre, const QStyleOptionViewItem &opcion, const QModelIndex &celda) const override {
+        QWidget *editor = CeldaTecleada::createEditor(padre, opcion, celda);
+        if (auto *linea = qobject_cast<QLineEdit *>(editor)) SeleccionaConDosClics(*linea);
+        return editor;
+    }
+
     bool eventFilter(QObject *editor, QEvent *evento) override {
         const int tecla = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->key() : 0;
         const bool baja = tecla == Qt::Key_Down || tecla == Qt::Key_Tab;

@@ -39,9 +39,11 @@ protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override {
         if (objeto == conFoco && evento->type() == QEvent::FocusIn)
             entra = bastaUno && static_cast<QFocusEvent *>(evento)->reason() == Qt::MouseFocusReason;
-        if (objeto == &campo && evento->type() == QEvent::MouseButtonPress)
+        const bool segundo = evento->type() == QEvent::MouseButtonDblClick;
+        if (objeto == &campo && (segundo || evento->type() == QEvent::MouseButtonPress)) {
             pulsado = static_cast<QMouseEvent *>(evento)->pos();
-        if (objeto == &campo && evento->type() == QEvent::MouseButtonDblClick) entra = true;
+            entra |= segundo;
+        }
         if (objeto == &campo && evento->type() == QEvent::MouseButtonRelease && std::exchange(entra, false)) {
             const QPoint movido = static_cast<QMouseEvent *>(evento)->pos() - pulsado;
             if (movido.manhattanLength() < QApplication::startDragDistance()) campo.selectAll();
