@@ -1,7 +1,10 @@
 // ESTIRA: moves the ends and corners that lie in a window; what crosses its edge is stretched.
 #include "avisos.h"
+#include "cara.h"
+#include "caras_muro.h"
 #include "en_muro.h"
 #include "estirados.h"
+#include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "tocados.h"
@@ -11,6 +14,29 @@
 #include "view/tools.h"
 
 using namespace engine;
+
+namespace {
+
+// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there.
+bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras) {
+    static const Filter lineas{.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}};
+    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
+        const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
+        const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
+        const double largos = length(rumbo) * length(ahora);
+        if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
+        const Point fija = MismoPunto(suya->start, nueva->start) ? suya->start : suya->end;
+        return MismoPunto(fija, fija == suya->start ? nueva->start : nueva->end) &&
+               std::ranges::any_of(documento.at(fija, cerca, lineas), [&](Id id) {
+                   const Line &otra = *documento[id].as<Line>();
+                   return id != antes->id &&
+                          (EsMocheta(documento[id]) || std::abs(cross(otra.end - otra.start, rumbo)) <
+                                                           0.001 * length(otra.end - otra.start) * length(rumbo));
+               });
+    });
+}
+
+} // namespace
 
 void EstiraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -34,11 +60,15 @@ void EstiraSeleccion(TForm1 &dibujo) {
     std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
     const std::vector<Id> quietas = SoloTocados(documento, dentro, ids);
     std::erase_if(ids, [&](Id id) { return std::ranges::count(quietas, id) > 0; });
+    std::vector<EntityPtr> caras;
+    for (const Id id : AgrupaEnlazados(documento, ids))
+        if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
     const auto estira = [&]() -> std::optional<Point> {
         if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return {};
         return documento.settings().lastPoint - *base;
     };
     if (!EstiraMuros(documento, dentro, *base, partidas, ids, quietas, estira)) return;
+    if (tapaLoQueSigue(documento, caras)) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     paso.commit();
