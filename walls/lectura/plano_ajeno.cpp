@@ -73,9 +73,16 @@ std::vector<Shape> partesDe(const Document &documento, const Insert &insercion) 
     return partes;
 }
 
+// Where so many meet is no jamb and no pillar's corner: the whole of a plan that was given too small a unit.
+std::vector<Id> juntasEn(const Document &documento, Point p, const Filter &filtro) {
+    std::vector<Id> ids = documento.at(p, roce(), filtro);
+    if (ids.size() > 20) ids.clear();
+    return ids;
+}
+
 std::vector<Line> ladosEn(const Document &documento, Point p) {
     std::vector<Line> lados;
-    for (const Id id : documento.at(p, roce(), trazos))
+    for (const Id id : juntasEn(documento, p, trazos))
         for (const Shape &lado : curves::pieces(documento[id].shape))
             if (const auto *linea = std::get_if<Line>(&lado); linea && curves::nearest(lado, p)->distance < roce())
                 lados.push_back(*linea);
@@ -155,7 +162,7 @@ std::optional<Polyline> FiguraConOtras(const Document &documento, const Entity &
     };
     const auto desde = [&](Point p) {
         std::vector<Brazo> lados;
-        for (const Id id : documento.at(p, roce(), {.kinds = {Kind::Line}, .except = {linea.id}}))
+        for (const Id id : juntasEn(documento, p, {.kinds = {Kind::Line}, .except = {linea.id}}))
             if (const Line &otra = *documento[id].as<Line>(); !EsCaraMuro(documento[id]) && !EsMocheta(documento[id]))
                 for (const auto &[aqui, alli] : {std::pair{otra.start, otra.end}, {otra.end, otra.start}})
                     if (distance(aqui, p) < roce()) lados.push_back({id, alli});
