@@ -120,6 +120,10 @@ private:
         });
     }
     static bool juntos(const Muro &uno, int extremo, const Muro &otro) {
+        const auto larga = [](const Muro &muro) { return muro.caras[Largo(muro.caras[0]) < Largo(muro.caras[1])]; };
+        const Cara aqui = larga(uno), alli = larga(otro); // both ends of a mere point are in one place
+        const Point fin = ExtremoDe(aqui, extremo);
+        if (dot(fin - ExtremoDe(aqui, 1 - extremo), midpoint(alli.start, alli.end) - fin) < 0) return false;
         return enLinea(uno, otro) == 2 && std::ranges::any_of(uno.caras, [&](const Cara &cara) {
                    return std::ranges::any_of(otro.caras, [&](const Cara &suya) {
                        const Point p = ExtremoDe(cara, extremo);
