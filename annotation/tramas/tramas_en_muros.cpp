@@ -240,17 +240,18 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     };
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
         std::erase_if(son, [&](const Contorno &uno) { return comun(uno, recinto.lazo) < 0.5 * area(uno); });
-    const auto absorbida = [&](const Contorno &uno) { // by a larger room, which had no such hatch
+    const auto otroDentro = [&](const Contorno &uno) { // a whole room that this hatch did not fill
         const Pieza nueva(uno.lazos.front());
         return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
             const Point aqui = medio(antes.documento, cara);
             const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui)
                                   ? ContornoElegido(antes.documento, cara, aqui)
                                   : std::nullopt;
-            return otra && area(*otra) > area(*era) && comun(uno, otra->lazos.front()) > 0.95 * area(*otra);
+            return otra && !std::ranges::count(estaban, Pieza(otra->lazos.front())) &&
+                   comun(uno, otra->lazos.front()) > 0.95 * area(*otra);
         });
     };
-    dudosa |= son.empty() || std::ranges::any_of(son, absorbida);
+    dudosa |= son.empty() || std::ranges::any_of(son, otroDentro);
     if (son.empty()) return true;
     for (const Loop &lazo : era->lazos)
         toma(Pieza(lazo));
