@@ -209,6 +209,7 @@ bool Seguidora::une(const ParteMuro &muro, const Piezas &otras) const {
 // The faces around a room lead to it again, also when the middle of it is elsewhere.
 bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
+    if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
     const Box alrededor = recinto.caja.grown(roce());
     if (std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); })) return true;
     const auto medio = [](const Document &documento, Id cara) {
