@@ -77,8 +77,7 @@ bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &e
 // Of a wall on a locked layer, which keeps its gap.
 bool esFija(const Document &documento, const Entity &mocheta, const Entity &enfrente) {
     return documento.layers()[mocheta.layer].locked ||
-           (!acabaMuro(documento, mocheta, enfrente) &&
-            acabaMuro(documento, mocheta, enfrente, CarasTodas));
+           (!acabaMuro(documento, mocheta, enfrente) && acabaMuro(documento, mocheta, enfrente, CarasTodas));
 }
 bool esFija(const Document &documento, const std::array<Id, 2> &mochetas) {
     return esFija(documento, documento[mochetas[0]], documento[mochetas[1]]);
@@ -94,15 +93,13 @@ bool repuesto(const Document &documento, const Box &hueco, const std::vector<Cam
 
 // A jamb that was turned by next to nothing has not gone.
 bool mismaMocheta(const Entity &una, const Entity &otra) {
-    const Line &a = std::get<Line>(una.shape), &b = std::get<Line>(otra.shape);
-    return (MismoPunto(a.start, b.start) && MismoPunto(a.end, b.end)) ||
-           (MismoPunto(a.start, b.end) && MismoPunto(a.end, b.start));
+    return MismosExtremos(std::get<Line>(una.shape), std::get<Line>(otra.shape));
 }
 
 // Whether there is a jamb in its place again.
 bool hechaDeNuevo(const Document &documento, const Entity &mocheta) {
-    const std::vector<Id> aqui = documento.at(std::get<Line>(mocheta.shape).start, cerca,
-                                              {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
+    const std::vector<Id> aqui =
+        documento.at(std::get<Line>(mocheta.shape).start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
     return std::ranges::any_of(aqui, [&](Id id) { return mismaMocheta(documento[id], mocheta); });
 }
 
@@ -252,8 +249,8 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         EnlazaMochetas(documento, mocheta, pareja);
         if (!esFija(documento, {mocheta, pareja})) CierraHueco(documento, mocheta);
     }
-    const bool soloCopias = std::ranges::all_of(
-        cambios, [](const Cambio &cambio) { return !cambio.before && EsMocheta(*cambio.after); });
+    const bool soloCopias =
+        std::ranges::all_of(cambios, [](const Cambio &cambio) { return !cambio.before && EsMocheta(*cambio.after); });
     for (const auto &mochetas : sueltas) {
         const bool conPieza = std::ranges::any_of(insertados, [&](const Cambio &cambio) {
             const auto abertura = aberturaDe(documento, cambio.after);

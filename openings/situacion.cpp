@@ -54,8 +54,7 @@ std::optional<Extremos> extremos(const CarasMuro &muro, const Carpinteria &pieza
     }
     double centro = (libre.desde + libre.hasta) / 2; // of the longest one, and of wardrobes
     if (!armario && modo.tipo == Modo::CentradaInterior) centro = largo / 2;
-    if (!armario && modo.tipo == Modo::CentradaExterior)
-        centro = hasta(curves::pointAt(FormaDe(muro.opuesta), Largo(muro.opuesta) / 2));
+    if (!armario && modo.tipo == Modo::CentradaExterior) centro = hasta(curves::middle(FormaDe(muro.opuesta)));
     return cabe(centro - sentido * ancho / 2, centro + sentido * ancho / 2);
 }
 

@@ -28,6 +28,11 @@ bool MismoPunto(Point a, Point b) {
     return std::abs(a.x - b.x) < 0.0001 && std::abs(a.y - b.y) < 0.0001;
 }
 
+bool MismosExtremos(const Line &a, const Line &b) {
+    return (MismoPunto(a.start, b.start) && MismoPunto(a.end, b.end)) ||
+           (MismoPunto(a.start, b.end) && MismoPunto(a.end, b.start));
+}
+
 bool PuntosCasiIguales(Point a, Point b) {
     // A point that was reckoned anew differs by more than the smallest steps when it lies far from the origin.
     const double rounding = 1e-13 + 4e-16 * std::max(std::abs(a.x), std::abs(a.y));

@@ -4,9 +4,10 @@
 
 #include "document/entity.h"
 
-bool IgualReal(double a, double b);                       // within 0.00001
-bool MismoPunto(engine::Point a, engine::Point b);        // less than 0.0001 apart on each axis
-bool PuntosCasiIguales(engine::Point a, engine::Point b); // but for rounding
+bool IgualReal(double a, double b);                                // within 0.00001
+bool MismoPunto(engine::Point a, engine::Point b);                 // less than 0.0001 apart on each axis
+bool MismosExtremos(const engine::Line &a, const engine::Line &b); // in either direction
+bool PuntosCasiIguales(engine::Point a, engine::Point b);          // but for rounding
 
 double GradosARadianes(double degrees);       // with π = 3.14159
 double AnguloPendiente(double dy, double dx); // of a line, not of a direction: above −π/2, up to π/2 for upright ones

@@ -29,9 +29,7 @@ static bool seSolapan(const Muro &uno, const Muro &otro) {
     if (!EnLinea(a, c)) std::swap(c, d);
     if (!EnLinea(a, c) || !EnLinea(b, d)) return false;
     const auto en = [forma = FormaDe(a)](Point p) { return curves::nearest(forma, p)->along; };
-    const bool igual = (MismoPunto(a.start, c.start) && MismoPunto(a.end, c.end)) ||
-                       (MismoPunto(a.start, c.end) && MismoPunto(a.end, c.start));
-    return !igual && std::abs(en(c.end) - en(c.start)) > cerca;
+    return !MismosExtremos({a.start, a.end}, {c.start, c.end}) && std::abs(en(c.end) - en(c.start)) > cerca;
 }
 
 bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {

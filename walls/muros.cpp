@@ -19,15 +19,11 @@ using namespace engine;
 
 namespace {
 
-bool mismosExtremos(const Line &linea, Point a, Point b) {
-    return (MismoPunto(linea.start, a) && MismoPunto(linea.end, b)) ||
-           (MismoPunto(linea.start, b) && MismoPunto(linea.end, a));
-}
-
 bool hayMocheta(const Document &documento, Point a, Point b) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    return std::ranges::any_of(documento.at(a, cerca, mochetas),
-                               [&](Id id) { return mismosExtremos(std::get<Line>(documento[id].shape), a, b); });
+    return std::ranges::any_of(documento.at(a, cerca, mochetas), [&](Id id) {
+        return MismosExtremos(std::get<Line>(documento[id].shape), {a, b});
+    });
 }
 
 // Both faces, without asking for jambs. The first is the one that was drawn first.
@@ -128,7 +124,8 @@ std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta, const Lin
             const auto &[a, b] = muros[i].caras;
             const Cara &cara = Largo(a) < Largo(b) ? b : a; // beside a corner the short one may run back
             const Point una = ExtremoDe(a, cual), rumbo = RumboEn(cara, una) * (cual ? -1 : 1);
-            if (mismosExtremos(mocheta, una, ExtremoDe(b, cual)) && dot(rumbo, hueco) < cerca) return Extremo{i, cual};
+            if (MismosExtremos(mocheta, {una, ExtremoDe(b, cual)}) && dot(rumbo, hueco) < cerca)
+                return Extremo{i, cual};
         }
     return {};
 }
@@ -153,7 +150,7 @@ std::optional<Entorno> entorno(const Document &documento, Id cara, std::initiali
 void reconoce(const Muros &antes, Muros &despues, std::size_t quitado) {
     const auto enSitio = [&](const Muro &muro, std::size_t cual) {
         const auto &[a, b] = antes[cual].caras;
-        const Point medio = curves::pointAt(FormaDe(a), Largo(a) / 2);
+        const Point medio = curves::middle(FormaDe(a));
         return !muro.borrado && ContieneMuro(muro, midpoint(medio, Pie(b, medio))) &&
                ((EnLinea(a, muro.caras[0]) && EnLinea(b, muro.caras[1])) ||
                 (EnLinea(a, muro.caras[1]) && EnLinea(b, muro.caras[0])));

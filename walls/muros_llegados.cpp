@@ -36,9 +36,9 @@ bool estaSobre(const Muro &uno, const Muro &otro) {
         const auto aqui = curves::nearest(donde, p);
         return aqui->distance < cerca && aqui->along > cerca && aqui->along < curves::length(donde) - cerca;
     };
-    const std::array puntos{c.start, c.end, curves::pointAt(otra, Largo(c) / 2)};
+    const std::array puntos{c.start, c.end, curves::middle(otra)};
     return std::ranges::any_of(puntos, [&](Point p) { return dentro(forma, p); }) ||
-           dentro(otra, curves::pointAt(forma, Largo(a) / 2));
+           dentro(otra, curves::middle(forma));
 }
 
 // An end of one lies within another one, or on its face: drawn so, that would be parted there.

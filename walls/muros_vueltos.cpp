@@ -93,11 +93,10 @@ private:
     }
     static bool sigue(const Entity &cara, const Entity &otra) { // the second one runs over the middle of the first
         return EsCaraMuro(otra) && EnLinea(*CaraDe(cara.shape), *CaraDe(otra.shape)) &&
-               curves::nearest(otra.shape, medio(cara))->distance < cerca;
+               curves::nearest(otra.shape, curves::middle(cara.shape))->distance < cerca;
     }
-    static Point medio(const Entity &cara) { return curves::pointAt(cara.shape, curves::length(cara.shape) / 2); }
     bool sigueHabiendo(const Entity &antes) const {
-        return std::ranges::any_of(documento.at(medio(antes), cerca, CarasTodas),
+        return std::ranges::any_of(documento.at(curves::middle(antes.shape), cerca, CarasTodas),
                                    [&](Id id) { return !llegadas.contains(id) && sigue(antes, documento[id]); });
     }
     bool habia(const Entity &ahora) const {

@@ -212,10 +212,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
     const Box alrededor = recinto.caja.grown(roce());
     if (std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); })) return true;
-    const auto medio = [](const Document &documento, Id cara) {
-        const Shape &forma = documento[cara].shape;
-        return curves::pointAt(forma, curves::length(forma) / 2);
-    };
+    const auto medio = [](const Document &documento, Id cara) { return curves::middle(documento[cara].shape); };
     std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
     std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medio(antes.documento, cara)); });
     std::optional<Contorno> era;

@@ -8,7 +8,7 @@
 using namespace engine;
 
 static Point medio(const EntityPtr &mocheta) {
-    return curves::pointAt(mocheta->shape, curves::length(mocheta->shape) / 2);
+    return curves::middle(mocheta->shape);
 }
 
 void HuecosQuitados::anota(const Cambios &cambios) {

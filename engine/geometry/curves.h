@@ -22,6 +22,7 @@ Box box(const Shape &curve);
 Point start(const Shape &curve);
 Point end(const Shape &curve);
 Point pointAt(const Shape &curve, double along);
+Point middle(const Shape &curve);
 double tangentAt(const Shape &curve, double along); // direction, 0 to 2π; at a corner that of what follows
 struct Nearest {
     Point point;

@@ -82,6 +82,10 @@ Point pointAt(const Shape &curve, double along) {
     return place ? place->segment.at(place->t) : Point{};
 }
 
+Point middle(const Shape &curve) {
+    return pointAt(curve, length(curve) / 2);
+}
+
 double tangentAt(const Shape &curve, double along) {
     const auto place = placeAt(curve, along);
     return place ? angle({}, place->segment.velocity(place->t)) : 0;

@@ -37,6 +37,10 @@ std::vector<Cara> faces(const Document &document) {
 Point along(const Cara &face, double at) { // 0 to 1
     return curves::pointAt(FormaDe(face), at * Largo(face));
 }
+void drawAround(Document &document, const std::array<Point, 5> &corners, Lado side = Lado::Izquierda) {
+    for (int i = 0; i < 4; ++i)
+        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25, side});
+}
 
 struct Faults {
     std::vector<Point> open{}; // face ends that meet none
@@ -389,8 +393,7 @@ TEST(Azar, Deslizados) {
 TEST(Azar, JuntoAlBorrado) {
     Document document;
     const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-    for (int i = 0; i < 4; ++i)
-        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    drawAround(document, corners);
     for (const auto &[line, thickness] : {std::pair(Line{{5.75, 0.86}, {0.25, 0.86}}, 0.15),
                                           {Line{{0.25, 2.38}, {5.75, 2.38}}, 0.25},
                                           {Line{{5.75, 1.57}, {0.25, 1.57}}, 0.25}})
@@ -405,8 +408,7 @@ TEST(Azar, EsquinasOblicuas) {
     Document document;
     const Joins joins(document);
     const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {7, 4}, {0, 4}, {0, 0}}};
-    for (int i = 0; i < 4; ++i)
-        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25, Lado::Derecha});
+    drawAround(document, corners, Lado::Derecha);
     const std::vector<Cara> before = faces(document);
     const auto ids = MuroEnPunto(document, {3, 4})->ids;
     Document clip;
@@ -432,8 +434,7 @@ TEST(Azar, CortadosYPegados) {
         Document document;
         const Joins joins(document);
         const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-        for (int i = 0; i < 4; ++i)
-            EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+        drawAround(document, corners);
         for (const Trazo &partition : partitions)
             EjecutaAccionEnMuro(document, partition);
         const std::vector<Cara> before = faces(document);
@@ -454,8 +455,7 @@ TEST(Azar, PegadosDondeEstaban) {
     Document document;
     const Joins joins(document);
     const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {7, 6}, {0, 6}, {0, 0}}};
-    for (int i = 0; i < 4; ++i)
-        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    drawAround(document, corners);
     EjecutaAccionEnMuro(document, {Line{{0.25, 0.8088}, {4.815139, 0.25}}, 0.15, Lado::Derecha});
     const std::vector<Cara> before = faces(document);
     std::vector<Id> walls;
@@ -480,8 +480,7 @@ TEST(Azar, HabitacionMovida) {
     Document document;
     const Joins joins(document);
     const std::array<Point, 5> corners{{{0, 0}, {9, 0}, {9, 6}, {0, 6}, {0, 0}}};
-    for (int i = 0; i < 4; ++i)
-        EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+    drawAround(document, corners);
     for (const Line line : {Line{{0.25, 3}, {8.75, 3}}, Line{{3, 3}, {3, 0.25}}, Line{{6, 3}, {6, 0.25}},
                             Line{{2, 3.1}, {2, 5.75}}, Line{{4, 3.1}, {4, 5.75}}, Line{{5, 3.1}, {5, 5.75}}})
         EjecutaAccionEnMuro(document, {line, 0.1});
@@ -511,8 +510,7 @@ TEST(Azar, Giradas) {
         Document document;
         const Joins joins(document);
         const std::array<Point, 5> corners{{{0, 0}, {6, 0}, {6, 4}, {0, 4}, {0, 0}}};
-        for (int i = 0; i < 4; ++i)
-            EjecutaAccionEnMuro(document, {Line{corners[i], corners[i + 1]}, 0.25});
+        drawAround(document, corners);
         EjecutaAccionEnMuro(document, {Line{{2.5, 0.25}, {2.5, 3.75}}, 0.1});
         const std::vector<Id> house = document.all();
         std::vector<Entity> entities;

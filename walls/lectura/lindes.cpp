@@ -23,10 +23,6 @@ int ladoDe(const Shape &forma, Point p) {
     return cross(linea.end - linea.start, p - linea.start) > 0 ? 1 : -1;
 }
 
-Point enMedio(const Shape &curva) {
-    return curves::pointAt(curva, curves::length(curva) / 2);
-}
-
 // The open end of a wall: no other one goes on from there.
 bool acabaMuro(const Document &documento, Point p) {
     static const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
@@ -121,7 +117,7 @@ void Lindes::leeCara(const Entity &cara) {
     anade(cara.shape, {cara.id},
           arco && arco->radius < otra->as<Arc>()->radius ? polar(arco->centre, arco->start, 2 * arco->radius)
           : arco                                         ? arco->centre
-                                                         : enMedio(otra->shape));
+                                                         : curves::middle(otra->shape));
     if (leidas[otra->id]) return;
     anade(Line{PrimerExtremoCara(cara), PrimerExtremoCara(*otra)}, {cara.id, otra->id});
     anade(Line{SegundoExtremoCara(cara), SegundoExtremoCara(*otra)}, {cara.id, otra->id});
