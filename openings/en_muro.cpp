@@ -163,6 +163,28 @@ std::optional<PlanHueco> planEn(const CarasMuro &muro, const Abertura &abertura,
     return {};
 }
 
+// Where what is so wide can begin on a face, as near to a point as its wall lets it.
+std::optional<Point> sitioEn(const CarasMuro &muro, double ancho, bool aFavor, Point cercaDe) {
+    const Tramo libre = TramoEnfrentado(muro);
+    const double primero = libre.desde + (aFavor ? 0 : ancho), ultimo = libre.hasta - (aFavor ? ancho : 0);
+    if (ultimo < primero) return {};
+    const Shape cara = FormaDe(muro.cara);
+    return curves::pointAt(cara, std::clamp(curves::nearest(cara, cercaDe)->along, primero, ultimo));
+}
+
+// As far along its wall as that lets it; across the wall it stays where it is.
+std::optional<PlanHueco> planAlLado(CarasMuro muro, Abertura abertura, Point hasta, bool girada = false) {
+    const Point desde = abertura.insercion.position;
+    if (dot(abertura.fuera(), Pie(muro.cara, desde) - Pie(muro.opuesta, desde)) < 0) std::swap(muro.cara, muro.opuesta);
+    const bool aFavor = dot(abertura.eje({1, 0}), RumboEn(muro.cara, desde)) > 0;
+    const auto aqui = sitioEn(muro, Largo(abertura.pieza), aFavor, hasta);
+    if (!aqui) return {};
+    abertura.insercion.position =
+        PuntoADistancia(*aqui, Pie(muro.opuesta, *aqui), distance(desde, Pie(muro.cara, desde)));
+    if (muro.cara.radio) abertura.insercion.rotation += angle(muro.cara.centro, *aqui) - angle(muro.cara.centro, desde);
+    return planEn(muro, abertura, 0, girada);
+}
+
 std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abertura, double grueso, bool girada) {
     const auto muro = muroDe(documento, abertura);
     return muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
@@ -171,9 +193,13 @@ std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abe
 const QString dejado = "GRUESO"; // on an opening that stands free: of the wall that it left
 
 // False: it stands in a wall, but does not fit there.
-bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada) {
+bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada, bool tapada = false) {
     const auto muro = muroDe(documento, abertura);
-    const auto plan = muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
+    const Point aqui = muro ? Pie(muro->cara, abertura.insercion.position) : Point{};
+    auto plan = muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
+    // Where its wall is as it was, it makes way for one across.
+    if (!plan && muro && tapada && std::abs(distance(aqui, Pie(muro->opuesta, aqui)) - grueso) < cerca)
+        plan = planAlLado(*muro, abertura, aqui, girada);
     if (!plan) {
         if (grueso > 0)
             documento.change(abertura.id, [&](Entity &entidad) {
@@ -198,13 +224,17 @@ bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
 // A gap without joinery is nothing but its jambs: it goes where they go. False: there is no room for it.
 bool meteHueco(Document &documento, Id mocheta, Id otra) {
     const Line una = std::get<Line>(documento[mocheta].shape), fin = std::get<Line>(documento[otra].shape);
-    const auto aqui = MuroEnPunto(documento, midpoint(una.start, una.end));
+    const Point borde = midpoint(una.start, una.end), medio = midpoint(borde, midpoint(fin.start, fin.end));
+    auto aqui = MuroEnPunto(documento, medio);
+    if (!aqui) aqui = MuroEnPunto(documento, borde); // in a curved one
     const auto muro = aqui ? CarasDe(documento, aqui->ids[0]) : std::nullopt;
     if (!muro) return false;
-    const Vano vano{distance(Pie(muro->cara, una.start), Pie(muro->cara, fin.start)), GruesoDe(*aqui)};
+    const Point principio = Pie(muro->cara, una.start), rumbo = Pie(muro->cara, fin.start) - principio;
+    const Vano vano{length(rumbo), GruesoDe(*aqui)};
+    const auto sitio = sitioEn(*muro, vano.ancho, dot(rumbo, RumboEn(muro->cara, principio)) > 0, principio);
     for (const bool espejo : {false, true})
-        if (const auto hueco = Situa(*muro, vano, {Modo::Fijo}, una.start, espejo);
-            hueco && dot(hueco->cara[1] - hueco->cara[0], fin.start - una.start) > 0) {
+        if (const auto hueco = sitio ? Situa(*muro, vano, {Modo::Fijo}, *sitio, espejo) : std::nullopt;
+            hueco && dot(hueco->cara[1] - hueco->cara[0], rumbo) > 0) {
             CortaHueco(documento, {vano, muro, hueco});
             documento.remove(mocheta);
             documento.remove(otra);
@@ -372,7 +402,7 @@ void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::s
             const auto abertura = aberturaDe(documento, documento.find(id));
             if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001 &&
                 !mochetasDe(documento, *abertura) &&
-                !metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true))
+                !metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true, true))
                 sinHueco.insert(id);
         }
     }
@@ -477,27 +507,6 @@ bool MeteEnMuro(Document &documento, Id id) {
     if (!puesta()) metePuesta(documento, *aberturaDe(documento, documento.find(id)), 0, true);
     return puesta();
 }
-
-namespace {
-
-// As far along its wall as that lets it; across the wall it stays where it is.
-std::optional<PlanHueco> planAlLado(CarasMuro muro, Abertura abertura, Point hasta) {
-    const Point desde = abertura.insercion.position;
-    if (dot(abertura.fuera(), Pie(muro.cara, desde) - Pie(muro.opuesta, desde)) < 0) std::swap(muro.cara, muro.opuesta);
-    const Shape cara = FormaDe(muro.cara);
-    const double ancho = Largo(abertura.pieza);
-    const bool aFavor = dot(abertura.eje({1, 0}), RumboEn(muro.cara, desde)) > 0;
-    const Tramo libre = TramoEnfrentado(muro);
-    const double primero = libre.desde + (aFavor ? 0 : ancho), ultimo = libre.hasta - (aFavor ? ancho : 0);
-    if (ultimo < primero) return {};
-    const Point aqui = curves::pointAt(cara, std::clamp(curves::nearest(cara, hasta)->along, primero, ultimo));
-    abertura.insercion.position =
-        PuntoADistancia(aqui, Pie(muro.opuesta, aqui), distance(desde, Pie(muro.cara, desde)));
-    if (muro.cara.radio) abertura.insercion.rotation += angle(muro.cara.centro, aqui) - angle(muro.cara.centro, desde);
-    return planEn(muro, abertura, 0, false);
-}
-
-} // namespace
 
 std::optional<Deslizada> Desliza(const DrawingView &vista, const Entity &antes, Point hasta) {
     const Document &documento = vista.document();

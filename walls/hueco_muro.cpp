@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "muros.h"
 
 using namespace engine;
 
@@ -45,4 +46,36 @@ bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {
             if (seSolapan(hueco, otro.sitio)) return true;
     }
     return false;
+}
+
+void CierraPorAhora(Document &documento, Id mocheta) {
+    const EntityPtr una = documento.find(mocheta), otra = EntidadEnlazada(documento, *una);
+    const bool vacio = AberturasEntre(documento, {mocheta}).empty();
+    Undo paso(documento);
+    UneTrasBorrar(documento, mocheta);
+    if (vacio) { // of a gap without joinery the jambs are all there is
+        Entity aqui = *una, alli = *otra;
+        aqui.id = alli.id = {};
+        const Id nueva = documento.add(aqui);
+        EnlazaMochetas(documento, nueva, documento.add(alli));
+    }
+    paso.commit();
+}
+
+void CierraEstorbados(Document &documento, const Muro &nuevo) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
+    Undo paso(documento);
+    for (const int extremo : {0, 1}) {
+        const Box final(ExtremoDe(nuevo.caras[0], extremo), ExtremoDe(nuevo.caras[1], extremo));
+        for (const Id id : documento.in(final.grown(cerca), Reach::Crossing, mochetas)) {
+            const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+            const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
+            if (!aqui || !alli) continue;
+            const bool cruzadas = dot(aqui->end - aqui->start, alli->end - alli->start) < 0;
+            const Muro hueco{.caras = {Line{aqui->start, cruzadas ? alli->end : alli->start},
+                                       Line{aqui->end, cruzadas ? alli->start : alli->end}}};
+            if (Estorba(documento, nuevo, hueco)) CierraPorAhora(documento, id);
+        }
+    }
+    paso.commit();
 }

@@ -11,3 +11,7 @@ struct HuecoMuro {
 std::vector<HuecoMuro> HuecosEn(const engine::Document &documento, const Muro &muro, int extremo);
 // Whether there is no room for a gap: another wall ends across one side of it, or has a gap over a part of it.
 bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hueco);
+// Closes a gap for the rest of the step: at its end, what stands there cuts the wall again, beside what is in its way.
+void CierraPorAhora(engine::Document &documento, engine::Id mocheta);
+// The same for the gaps for which a wall that is about to be drawn leaves no room.
+void CierraEstorbados(engine::Document &documento, const Muro &nuevo);

@@ -8,6 +8,7 @@
 #include "encuentro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "ocultos.h"
 #include "tapados.h"
 #include "uniones.h"
@@ -361,11 +362,13 @@ struct Llegado {
 
 static Id dibuja(Document &documento, const Trazo &trazo, const Llegado *llegado) {
     Undo paso(documento, "Muro");
-    CierraTapados(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado), trazo.aparte);
+    const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
+    CierraEstorbados(documento, nuevo);
+    CierraTapados(documento, nuevo, trazo.aparte);
     const PlanMuro plan = PlaneaMuro(documento, trazo);
     const std::vector<Property> recuerdo = llegado ? llegado->recuerdo : RecuerdoDe(documento, plan.tapados);
     std::vector<Id> hechas = AplicaMuros(documento, plan.antes, plan.despues);
-    const Cara entera = MuroSobre(trazo.linea, trazo.grueso, trazo.lado).caras[0]; // it may be in pieces already
+    const Cara entera = nuevo.caras[0]; // it may be in pieces already
     for (const Id hecha : hechas) {
         if (llegado)
             for (const Id id : {hecha, EntidadEnlazada(documento, documento[hecha])->id})

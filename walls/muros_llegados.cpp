@@ -516,7 +516,7 @@ private:
             if (!muro) return;
             const std::vector<HuecoMuro> huecos = HuecosEn(documento, *muro, extremo);
             if (const auto suyo = std::ranges::find_if(huecos, estorba); suyo != huecos.end())
-                UneTrasBorrar(documento, suyo->mocheta);
+                CierraPorAhora(documento, suyo->mocheta);
         }
     }
     Document &documento;

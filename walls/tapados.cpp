@@ -7,6 +7,7 @@
 #include "franja.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 
 using namespace engine;
 
@@ -259,13 +260,7 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
         if (!otra || !cruza(*una->as<Line>()) || !cruza(*otra->as<Line>()) ||
             (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())) || vinoCon(*una->as<Line>()))
             continue;
-        const bool vacio = AberturasEntre(documento, {id}).empty();
-        UneTrasBorrar(documento, id);
-        if (!vacio) continue;
-        Entity mocheta = *una, enfrente = *otra; // of a gap without joinery they are all there is
-        mocheta.id = enfrente.id = {};
-        const Id nueva = documento.add(mocheta);
-        EnlazaMochetas(documento, nueva, documento.add(enfrente));
+        CierraPorAhora(documento, id);
     }
     if (MurosTapados(documento, nuevo, aparte).empty()) return false;
     paso.commit();
