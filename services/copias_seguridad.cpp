@@ -28,24 +28,33 @@ void escribeMarca() {
     marca->setFileTime(since, QFileDevice::FileModificationTime);
 }
 
+QString rutaNueva(const QString &dibujo, QString hora) {
+    const QString name =
+        CarpetaSegFiles() + "BKQ-" + NombreEnCopias(dibujo) + ' ' + hora.replace(u'/', u'-').replace(u':', u'-');
+    QString path = name + ".vdml";
+    for (int n = 2; QFileInfo::exists(path); ++n) // drawings of other folders may be called the same
+        path = name + QString(" (%1).vdml").arg(n);
+    return path;
+}
+
 } // namespace
 
 bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial,
                           const std::function<void(engine::Document &)> &prepara) {
     if (!document.modified()) return true;
     const QString time = Ahora().toString("dd/MM/yyyy HH:mm:ss");
-    AnadeHistorial(textos::GrabandoCopiaSeguridad + time);
-    const QString name = CarpetaSegFiles() + "BKQ-" + NombreEnCopias(document.fileName()) + ' ' +
-                         QString(time).replace(u'/', u'-').replace(u':', u'-');
-    QString path = name + ".vdml";
-    for (int n = 2; QFileInfo::exists(path); ++n) // drawings of other folders may be called the same
-        path = name + QString(" (%1).vdml").arg(n);
+    const auto tell = [&](const QString &line) {
+        if (AnadeHistorial) AnadeHistorial(line);
+    };
+    tell(textos::GrabandoCopiaSeguridad + time);
+    const auto last = esta.copias.find(document.fileName());
+    const QString path =
+        AnadeHistorial || last == esta.copias.end() ? rutaNueva(document.fileName(), time) : last->second;
     QDir().mkpath(CarpetaSegFiles());
     engine::Document copy(document);
     if (prepara) prepara(copy);
     const engine::files::Saved saved = engine::files::save(copy, path);
-    AnadeHistorial(saved ? textos::GrabadaCopiaSeguridad + path
-                         : textos::ArchivoNoCopiado + QString(": ") + saved.error);
+    tell(saved ? textos::GrabadaCopiaSeguridad + path : textos::ArchivoNoCopiado + QString(": ") + saved.error);
     if (saved.done) {
         esta.copias[document.fileName()] = path;
         escribeMarca();

@@ -9,7 +9,7 @@
 
 // Writes a copy when there are unsaved changes; the drawing keeps its name and stays unsaved. `prepara` does to the
 // copy what is done before each save. Tells each step to the command history, also that it can't be written (false): it
-// must not end the user's command.
+// must not end the user's command. Without a history it writes over the drawing's last copy, and says nothing.
 bool GuardaCopiaSeguridad(const engine::Document &document, const std::function<void(const QString &)> &AnadeHistorial,
                           const std::function<void(engine::Document &)> &prepara = {});
 QFileInfo UltimaCopiaSeguridad(); // no file when there is none

@@ -478,9 +478,10 @@ bool GuardaUltimoDibujo(const TForm1 &dibujo) {
     return escribe(dibujo, rutaUltimo(), [&](engine::Document &copia) { anotaEstado(dibujo, copia); }).done;
 }
 
-bool GuardaCopia(const TForm1 &dibujo) {
+bool GuardaCopia(const TForm1 &dibujo, bool callada) {
+    const std::function<void(const QString &)> cuenta = [](const QString &linea) { FIni->AnadeHistorial(linea); };
     return GuardaCopiaSeguridad(
-        dibujo.documento(), [](const QString &linea) { FIni->AnadeHistorial(linea); },
+        dibujo.documento(), callada ? nullptr : cuenta,
         [&](engine::Document &copia) {
             FIni->registro.antesDeGuardar(copia);
             anotaEstado(dibujo, copia);

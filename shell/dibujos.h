@@ -32,7 +32,8 @@ bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.
 bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre = {}); // what is asked anyway
 bool GuardaUltimoDibujo(const TForm1 &dibujo);
-bool GuardaCopia(const TForm1 &dibujo); // in case that the program does not end well
+// In case that the program does not end well. `callada`: over the last one, without a word.
+bool GuardaCopia(const TForm1 &dibujo, bool callada = false);
 
 bool EstaAbierto(const QString &ruta);
 void AbreReciente(const QString &ruta); // one that is open already only comes to the front

@@ -126,10 +126,13 @@ inline constexpr char RecintoLlamado[] = // on that floor, with faces
     "r.TextoCorto=?2 COLLATE ES";
 inline constexpr char PonMedidoParamentos[] = "UPDATE @Paramentos SET Medido=?1 WHERE IdParamento>?2";
 inline constexpr char PonMedidoObjetos[] = "UPDATE @Objetos SET Medido=?1 WHERE IdObjeto>?2";
-inline constexpr char RecintoMarcado[] = // that still has something
-    "SELECT IdRecinto, IdPlanta, TextoCorto FROM @Recintos r WHERE Marca=?1 AND "
+inline constexpr char RecintosDibujados[] = // with its copies, as far as they still have something
+    "SELECT IdRecinto, IdPlanta, TextoCorto, Marca FROM @Recintos r WHERE coalesce(Marca,CopiaDe)=?1 AND "
     "(EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto) OR "
-    "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))";
+    "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto)) ORDER BY Marca IS NULL, IdRecinto";
+inline constexpr char CopiasDeAntes[] = // what they were copied from has been measured again since
+    "SELECT c.IdRecinto, c.IdPlanta, c.TextoCorto, c.CopiaDe FROM @Recintos c JOIN @Recintos o "
+    "ON coalesce(o.Marca,o.CopiaDe)=c.CopiaDe AND o.Marca AND o.Toma IS NOT c.Toma WHERE c.Marca IS NULL";
 inline constexpr char MedidoEnOtroPlano[] = // with other bounds
     "SELECT count(*) FROM @Recintos WHERE Marca=?1 AND Linde<>'' AND Linde<>?2";
 inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";
@@ -235,9 +238,9 @@ inline constexpr DeNivel Niveles[] = {
      "UPDATE @Plantas SET Orden=?2 WHERE IdPlanta=?1"},
     {R"(
     INSERT INTO @Recintos(IdPlanta,Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Anulado,Borrado,Marcador)
+      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Toma,CopiaDe,Anulado,Borrado,Marcador)
     SELECT coalesce(?2,IdPlanta),Unidades,Al,Superficie,TextoCorto,Texto,TextoGrupo,IdCalidadV,IdCalidadS,
-      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Anulado,Borrado,Marcador
+      IdCalidadT,CalidadV,CalidadS,CalidadT,AlPropia,Toma,coalesce(Marca,CopiaDe),Anulado,Borrado,Marcador
     FROM @Recintos
     WHERE IdRecinto=?1)",
      R"(

@@ -19,6 +19,8 @@ CREATE TABLE Recintos(
   IdCalidadT INTEGER, CalidadV TEXT COLLATE ES, CalidadS TEXT COLLATE ES, CalidadT TEXT COLLATE ES,
   AlPropia INTEGER NOT NULL DEFAULT 0, Marca INTEGER, -- by which drawings name it
   Linde TEXT, -- what bounded it there when it was measured
+  Toma INTEGER, -- which measuring that was
+  CopiaDe INTEGER, -- the "Marca" of what it was copied from, until it is measured in its own place
   Anulado INTEGER NOT NULL DEFAULT 0, Borrado INTEGER NOT NULL DEFAULT 0, Marcador TEXT, Orden INTEGER) STRICT;
 CREATE TABLE Paramentos(
   IdParamento INTEGER PRIMARY KEY AUTOINCREMENT, IdRecinto INTEGER, Unidades REAL NOT NULL DEFAULT 1, Lo REAL, La REAL,

@@ -48,6 +48,8 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
     bool AlPropia = false; // it stays when the floor's height changes
     Enlace Marca{};        // by which drawings name it, once it has been measured
     QString Linde{};       // what bounded it there then
+    Enlace Toma{};         // which measuring that was
+    Enlace CopiaDe{};      // the "Marca" of what it was copied from, until it has its own
 
     bool operator==(const Recinto &) const = default;
 
@@ -66,6 +68,8 @@ struct Recinto { // a room; in the price base a type of rooms, with IdPlanta 0
         field("AlPropia", row.AlPropia);
         field("Marca", row.Marca);
         field("Linde", row.Linde);
+        field("Toma", row.Toma);
+        field("CopiaDe", row.CopiaDe);
     }
 };
 

@@ -2,6 +2,7 @@ R"sql(
 -- What finds the rows, keeps them together and adds them up
 CREATE INDEX PlantasPadre ON Plantas(IdEdificio);
 CREATE INDEX RecintosPadre ON Recintos(IdPlanta);
+CREATE INDEX RecintosDibujados ON Recintos(coalesce(Marca,CopiaDe));
 CREATE INDEX ParamentosPadre ON Paramentos(IdRecinto);
 CREATE INDEX ParamentosCalidad ON Paramentos(IdCalidad);
 CREATE INDEX ObjetosEdificio ON Objetos(IdEdificio) WHERE IdEdificio IS NOT NULL;

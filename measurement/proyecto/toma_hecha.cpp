@@ -134,7 +134,7 @@ void TomaHecha::devuelve(Base &base) {
 
 TomaHecha::Sala TomaHecha::lee(Base &base) const {
     const auto una = Lee<Recinto>(base, proyecto, deNuevo);
-    return una ? Sala{una->TextoCorto, una->Superficie, una->Linde} : Sala();
+    return una ? Sala{una->TextoCorto, una->Superficie, una->Linde, una->Marca, una->Toma} : Sala();
 }
 
 void TomaHecha::cambia(Base &base, const Sala &de, const Sala &a) const {
@@ -143,6 +143,8 @@ void TomaHecha::cambia(Base &base, const Sala &de, const Sala &a) const {
     if (una->TextoCorto == de.nombre) una->TextoCorto = a.nombre;
     if (una->Superficie == de.area) una->Superficie = a.area;
     una->Linde = a.linde;
+    una->Marca = a.marca;
+    una->Toma = a.toma;
     GuardaRecinto(base, *una);
 }
 

@@ -43,6 +43,7 @@ private:
         QString nombre{};
         Medida area{};
         QString linde{};
+        Enlace marca{}, toma{};
     };
     Sala lee(Base &base) const;
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then

@@ -129,8 +129,8 @@ Recinto RecintoCopiado(Modulo &modulo, QString nombre) {
 }
 
 static Recinto marcado(Modulo &modulo, std::int32_t marca) {
-    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca);
-    return recinto.sigue() ? Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto())
+    Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintosDibujados, marca);
+    return recinto.sigue() && recinto.da<Enlace>(3) ? Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto())
                            : Recinto();
 }
 

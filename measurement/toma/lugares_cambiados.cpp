@@ -1,6 +1,7 @@
 // Places that were measured go with their walls, or are no longer as they were.
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "carpinteria.h"
 #include "elementos_activos.h"
 #include "figuras.h"
 #include "geometria_plana.h"
@@ -291,6 +292,16 @@ bool sigueIgual(const Tocado &punto, const std::vector<StepObserver::Touched> &c
     });
 }
 
+// An opening that has other sizes, or another reference by how it is drawn, changes no wall.
+bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const EntityPtr &ahora) {
+    if (!antes || !ahora || !ahora->as<Insert>() || !EsCarpinteria(ClaseDe(documento, *ahora))) return false;
+    const auto medidas = [&](const Entity &una) {
+        return NombrePuertaNormalizado(ClaveCarpinteria(documento, *una.as<Insert>()));
+    };
+    const auto trazo = [](const Entity &una) { return std::tie(una.layer, una.color, una.linetype, una.weight); };
+    return trazo(*antes) != trazo(*ahora) || medidas(*antes) != medidas(*ahora);
+}
+
 } // namespace
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
@@ -305,9 +316,14 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
         const Line *una = antes ? antes->as<Line>() : nullptr, *otra = ahora ? ahora->as<Line>() : nullptr;
         return una && otra && MismoPunto(una->start, otra->start) && MismoPunto(una->end, otra->end);
     };
-    for (const auto &[antes, ahora, espacio] : cambios)
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (espacio != documento.model()) continue;
+        if (seMideDeOtraForma(documento, antes, ahora))
+            if (const EntityPtr mocheta = MochetaDe(documento, *ahora->as<Insert>()))
+                for (const Point punta : puntasDe(mocheta->shape))
+                    puntos.push_back({punta * metros, mocheta, false, true});
         for (const EntityPtr &una : {antes, ahora}) {
-            if (!una || espacio != documento.model()) continue;
+            if (!una) continue;
             if (EsMocheta(*una) && enSuSitio(antes, ahora)) continue;
             if (PuedeSerPilar(documento, *una)) pilares.push_back(documento.box(*una));
             if (EsCaraMuro(*una) || EsMocheta(*una) || (una == antes && linda(*una)))
@@ -315,6 +331,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
                     puntos.push_back({curves::pointAt(una->shape, parte * curves::length(una->shape)) * metros, una,
                                       una == antes, antes && ahora && antes->shape == ahora->shape});
         }
+    }
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)
         pilar = Box(pilar.min * metros, pilar.max * metros);

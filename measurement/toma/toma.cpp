@@ -7,8 +7,10 @@
 #include "cambios.h"
 #include "consultas.h"
 #include "dialogo_toma.h"
+#include "dibujos.h"
 #include "longitud.h"
 #include "modulo.h"
+#include "nota_lugar.h"
 #include "pasos.h"
 #include "recinto_medido.h"
 #include "registro.h"
@@ -24,7 +26,7 @@
 using namespace medicion;
 
 static void guardaLugares(const TForm1 &dibujo, Base &base) {
-    if (dibujo.sinNombre()) return;
+    if (dibujo.sinNombre()) return void(GuardaCopia(dibujo, true)); // it comes back after a crash, but has no file
     Haz(base, [&] {
         Ejecuta(base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch(),
                 TextoDeLugares(dibujo.documento()));
@@ -41,7 +43,7 @@ static void anadeCambiados(engine::Document &documento, const std::vector<std::i
 // The measurement keeps each answer at once, the drawing only when it is saved.
 static void recuperaLugares(TForm1 &dibujo, Base &base) {
     const auto medido = [&](std::int32_t marca) {
-        return Dato<qint64>(base, Lado::Proyecto, sql::RecintoMarcado, marca) != 0;
+        return Dato<qint64>(base, Lado::Proyecto, sql::RecintosDibujados, marca) != 0;
     };
     const auto lugares =
         Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch());
@@ -137,7 +139,9 @@ private:
 static std::int32_t marcaDe(Base &base, qint64 recinto, const QString &linde) {
     auto sala = Lee<Recinto>(base, Lado::Proyecto, recinto);
     if (!sala) return 0;
-    if (!sala->Marca) sala->Marca = QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max());
+    const auto numero = [] { return QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max()); };
+    if (!sala->Marca) sala->Marca = numero();
+    sala->Toma = numero();
     sala->Linde = linde;
     Escribe(base, Lado::Proyecto, *sala);
     return std::int32_t(*sala->Marca);
@@ -148,6 +152,56 @@ static QString nombres(Modulo &modulo, const std::vector<Recinto> &recintos) {
     for (const Recinto &uno : recintos)
         todos += NombreConSitio(modulo, uno);
     return todos.join("; ");
+}
+
+static std::vector<Recinto> leeRecintos(Consulta &&consulta) {
+    std::vector<Recinto> todos;
+    while (consulta.sigue())
+        todos.push_back({.IdRecinto = consulta.da<qint64>(0),
+                         .IdPlanta = consulta.da<qint64>(1),
+                         .TextoCorto = consulta.da<QString>(2),
+                         .Marca = consulta.da<Enlace>(3)});
+    return todos;
+}
+
+static std::vector<Recinto> dibujados(const std::vector<std::int32_t> &marcas) {
+    std::vector<Recinto> todos;
+    for (const std::int32_t marca : marcas)
+        std::ranges::copy(
+            leeRecintos(Consulta(ModuloDatosMedicion().base, Lado::Proyecto, sql::RecintosDibujados, marca)),
+            std::back_inserter(todos));
+    return todos;
+}
+
+// What is measured stays as it was until the user measures again.
+static void avisaDe(const std::vector<Recinto> &recintos, const QString &aviso) {
+    Modulo &modulo = ModuloDatosMedicion();
+    std::vector<std::pair<QString, QStringList>> sitios; // houses of a row have the same rooms
+    for (const Recinto &recinto : recintos) {
+        const QString sitio = OtroSitio(modulo, recinto);
+        auto suyo = std::ranges::find(sitios, sitio, &std::pair<QString, QStringList>::first);
+        if (suyo == sitios.end()) suyo = sitios.insert(suyo, {sitio, {}});
+        if (!suyo->second.contains(recinto.TextoCorto)) suyo->second += recinto.TextoCorto;
+    }
+    QStringList todos;
+    for (const auto &[sitio, nombres] : sitios)
+        todos += nombres.join(", ") + (sitio.isEmpty() ? sitio : " (" + sitio + ')');
+    if (!todos.isEmpty()) FIni->AnadeHistorial(aviso + ' ' + todos.join("; "));
+}
+
+// Copies change with what they were copied from, and are as that was before when it has been measured again.
+static void avisaDeCambios(const std::vector<std::int32_t> &cambiados, const std::vector<std::int32_t> &medidos) {
+    std::vector<Recinto> todos = dibujados(cambiados);
+    std::ranges::copy_if(leeRecintos(Consulta(ModuloDatosMedicion().base, Lado::Proyecto, sql::CopiasDeAntes)),
+                         std::back_inserter(todos),
+                         [&](const Recinto &copia) { return std::ranges::count(medidos, *copia.Marca); });
+    avisaDe(todos, Traduce("Ya no están como se midieron; mídalos otra vez:"));
+}
+
+static void avisaDeCambios(const engine::Document &documento) {
+    std::vector<std::int32_t> medidos;
+    std::ranges::transform(NotasDe(documento), std::back_inserter(medidos), &Nota::marca);
+    avisaDeCambios(Cambiados(documento), medidos);
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
@@ -206,28 +260,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
     guardaLugares(dibujo, modulo.base);
-}
-
-// What is measured stays as it was until the user measures again.
-static void avisaDe(const std::vector<std::int32_t> &marcas, const QString &aviso) {
-    Modulo &modulo = ModuloDatosMedicion();
-    std::vector<std::pair<QString, QStringList>> sitios; // houses of a row have the same rooms
-    for (const std::int32_t marca : marcas)
-        for (Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintoMarcado, marca); recinto.sigue();) {
-            const QString sitio =
-                OtroSitio(modulo, {.IdRecinto = recinto.da<qint64>(0), .IdPlanta = recinto.da<qint64>(1)});
-            auto suyo = std::ranges::find(sitios, sitio, &std::pair<QString, QStringList>::first);
-            if (suyo == sitios.end()) suyo = sitios.insert(suyo, {sitio, {}});
-            if (const auto nombre = recinto.da<QString>(2); !suyo->second.contains(nombre)) suyo->second += nombre;
-        }
-    QStringList todos;
-    for (const auto &[sitio, nombres] : sitios)
-        todos += nombres.join(", ") + (sitio.isEmpty() ? sitio : " (" + sitio + ')');
-    if (!todos.isEmpty()) FIni->AnadeHistorial(aviso + ' ' + todos.join("; "));
-}
-
-static void avisaDeCambios(const engine::Document &documento) {
-    avisaDe(Cambiados(documento), Traduce("Ya no están como se midieron; mídalos otra vez:"));
+    avisaDeCambios({}, {marca});
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
@@ -244,7 +277,7 @@ static void avisaDePendientes(TForm1 *dibujo) {
     const auto otro = [&](std::int32_t marca, const QString &linde) {
         return Dato<int>(base, Lado::Proyecto, sql::MedidoEnOtroPlano, marca, linde) > 0;
     };
-    avisaDe(MedidosEnOtroPlano(dibujo->documento(), otro),
+    avisaDe(dibujados(MedidosEnOtroPlano(dibujo->documento(), otro)),
             Traduce("Este proyecto tiene las medidas de otro plano en:"));
 }
 
