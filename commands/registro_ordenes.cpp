@@ -3,14 +3,11 @@
 #include "comandos.h"
 #include "cotas/cota_continua.h"
 #include "cotas/cotas_en_muros.h"
-#include "cotas/huecos_quitados.h"
 #include "ordenes.h"
-#include "pasos.h"
 #include "registro.h"
+#include "sitios_en_muros.h"
 #include "textos_ordenes.h"
 #include "ventana_dibujo.h"
-
-#include <QPointer>
 
 void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Linea, DibujaLinea);
@@ -35,11 +32,8 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaAlineada, AcotaAlineada);
     registro.orden(comando::AcotaContinua, AcotaContinua);
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueCintaCorrida(dibujo.documento(), cambios); };
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        static QPointer<TForm1> suyo;
-        static HuecosQuitados quitados; // in the drawing where one works
-        if (suyo != &dibujo) quitados = {}, suyo = &dibujo;
-        SiguenCotas(dibujo.documento(), quitados.con(dibujo.documento(), cambios));
+    murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
+        SiguenCotas(dibujo.documento(), cambios, sitios);
     };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);

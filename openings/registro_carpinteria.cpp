@@ -3,13 +3,17 @@
 #include "al_abrir.h"
 #include "comandos.h"
 #include "en_muro.h"
+#include "huecos_quitados.h"
 #include "ordenes_carpinteria.h"
 #include "pasos.h"
 #include "registro.h"
 #include "schedule/memoria.h"
+#include "sitios_en_muros.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
+
+#include <QPointer>
 
 namespace {
 
@@ -52,6 +56,12 @@ void RegistraCarpinteria(Registro &registro) {
         if (ajuste.sinHueco)
             FIni->AnadeHistorial(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") +
                                  QString::number(ajuste.sinHueco));
+    };
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
+        static QPointer<TForm1> suyo;
+        static HuecosQuitados quitados; // in the drawing where one works
+        if (suyo != &dibujo) quitados = {}, suyo = &dibujo;
+        murosAsentados(dibujo, cambios, {dibujo.documento(), quitados.con(dibujo.documento(), cambios)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());

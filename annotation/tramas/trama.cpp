@@ -6,9 +6,9 @@
 #include "lectura/partes.h"
 #include "longitud.h"
 #include "ordenes_anotacion.h"
-#include "pasos.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "sitios_en_muros.h"
 #include "traduccion.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/dialogo_tramas.h"
@@ -98,8 +98,8 @@ void abreTramas(TForm1 &dibujo) {
 
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        if (const int quedan = SiguenTramas(dibujo.documento(), cambios))
+    murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
+        if (const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios))
             FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
     };
     registro.editor([](TForm1 &dibujo, Id id) {

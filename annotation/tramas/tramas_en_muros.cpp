@@ -5,12 +5,12 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
-#include "cotas/cotas_en_muros.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "pilares.h"
 #include "render/printing.h"
 #include "render/renderer.h"
+#include "sitios_en_muros.h"
 #include "tramas/contorno_elegido.h"
 
 #include <map>
@@ -93,15 +93,15 @@ Point enMedio(const Polyline &union_) {
 class Seguidora { // of one hatch
 public:
     // `s`: none when the tool that changed the walls has moved the hatch, too.
-    Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, SitiosMovidos s,
+    Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, const SitiosEnMuros *s,
               const std::vector<Loop> &lazos)
-        : antes(a), ahora(b), cambiado(c), sitios(std::move(s)) {
+        : antes(a), ahora(b), cambiado(c), sitios(s) {
         for (const Loop &lazo : lazos)
             estaban.emplace_back(lazo);
         suya.resize(estaban.size());
         sigueMuros();
         for (std::size_t i = 0; i < estaban.size(); ++i)
-            if (!suya[i] && !estaban[i].lazo.cutOut && !estaban[i].lazo.smooth && !sigueRecinto(i) && sitios.hasta)
+            if (!suya[i] && !estaban[i].lazo.cutOut && !estaban[i].lazo.smooth && !sigueRecinto(i) && sitios)
                 sigueLados(i);
     }
 
@@ -136,7 +136,7 @@ private:
 
     const Cerca &antes, &ahora;
     const std::vector<Box> &cambiado;
-    const SitiosMovidos sitios;
+    const SitiosEnMuros *const sitios;
     Piezas estaban{};
     // Of the walls that it filled:
     std::set<Id> caras{};
@@ -267,9 +267,9 @@ void Seguidora::sigueLados(std::size_t cual) {
     const auto en = [&](std::size_t i) { return antiguos[i % n].at; };
     for (std::size_t i = 0; i < n; ++i) {
         const Point a = en(i), b = en(i + 1), medio = midpoint(a, b), rumbo = Unidad(b - a);
-        const Point desde = sitios.hasta(a, Unidad(a - en(i + n - 1))), hasta = sitios.hasta(b, Unidad(en(i + 2) - b));
+        const Point desde = sitios->de(a, Unidad(a - en(i + n - 1))), hasta = sitios->de(b, Unidad(en(i + 2) - b));
         if (antiguos[i].bulge || MismoPunto(a, desde) || MismoPunto(b, hasta) ||
-            MismoPunto(medio, sitios.hasta(medio, {-rumbo.y, rumbo.x})))
+            MismoPunto(medio, sitios->de(medio, {-rumbo.y, rumbo.x})))
             continue;
         lazo.vertices[i].at = desde;
         lazo.vertices[(i + 1) % n].at = hasta;
@@ -411,7 +411,7 @@ static int sinMuros(const Document &documento, std::vector<Cambio> cambios) {
     return int(quedan.size());
 }
 
-int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
+int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
     if (cajas.empty()) return 0;
@@ -441,7 +441,6 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
     for (const Document *una : {&previo, &std::as_const(documento)})
         conSuOtraCara(*una, cajas, alrededor);
     const Cerca antes(previo, alrededor), ahora(documento, alrededor);
-    const SitiosMovidos sitios = SitiosEnMuros(documento, cambios);
     struct Seguida {
         Piezas dejadas, nuevas;
         std::vector<Loop> lazos;
@@ -452,7 +451,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios) {
     int dudosas = 0;
     for (const auto &[id, trama] : tramas) {
         const Transform alMuro = trama.vista.aqui.inverse();
-        Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? sitios : SitiosMovidos(),
+        Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? &sitios : nullptr,
                         lazosDe(*trama.antes, alMuro));
         if (mismas(sigue.dejadas(), sigue.nuevas)) {
             dudosas += sigue.dudosa;

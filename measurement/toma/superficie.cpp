@@ -6,10 +6,10 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
-#include "pasos.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "seleccion.h"
+#include "sitios_en_muros.h"
 #include "superficies_al_dia.h"
 #include "texto_superficie.h"
 #include "textos/coloca_textos.h"
@@ -144,8 +144,8 @@ void abreSuperficies(TForm1 &dibujo) {
 
 void RegistraSuperficie(Registro &registro) {
     registro.orden(comando::Superficie, abreSuperficies);
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        const SuperficiesAlDia hecho = SiguenSuperficies(dibujo.documento(), cambios);
+    murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
+        const SuperficiesAlDia hecho = SiguenSuperficies(dibujo.documento(), cambios, sitios);
         if (hecho.nuevas) FIni->AnadeHistorial(Traduce("Superficies puestas al día: %1").arg(hecho.nuevas));
         if (hecho.dudosas) FIni->AnadeHistorial(Traduce("Superficies que ya no valen: %1").arg(hecho.dudosas));
     };

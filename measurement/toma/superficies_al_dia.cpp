@@ -3,7 +3,6 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
-#include "cotas/cotas_en_muros.h"
 #include "document/paper.h"
 #include "elementos_activos.h"
 #include "geometria_plana.h"
@@ -12,6 +11,7 @@
 #include "longitud.h"
 #include "lugares.h"
 #include "render/renderer.h"
+#include "sitios_en_muros.h"
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
@@ -76,23 +76,22 @@ bool vanJuntos(const std::vector<Cambio> &cambios, const std::vector<Point> &ant
 // Where the corners are now. With a text that is moved they go when its walls do, or when there are none.
 std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio> &cambios,
                             const std::vector<Point> &antes, const std::vector<Point> &conTexto,
-                            const SitiosMovidos &sitios) {
+                            const SitiosEnMuros &sitios) {
     if (conTexto != antes && vanJuntos(cambios, antes, conTexto)) return conTexto;
     std::vector<Point> ahora;
     const std::size_t n = antes.size();
     for (std::size_t i = 0; i < n; ++i) {
-        const Point p = antes[i], siguiente = sitios.hasta(p, Unidad(antes[(i + 1) % n] - p));
-        ahora.push_back(siguiente == p ? sitios.hasta(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
+        const Point p = antes[i], siguiente = sitios.de(p, Unidad(antes[(i + 1) % n] - p));
+        ahora.push_back(siguiente == p ? sitios.de(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
     }
     const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
     return std::ranges::none_of(ahora, enMuro) ? conTexto : ahora;
 }
 
-SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &cambios) {
+SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     SuperficiesAlDia hecho;
-    const SitiosMovidos sitios = SitiosEnMuros(documento, cambios);
     const std::vector<Id> aqui =
-        documento.concerning(sitios.donde, {.kinds = {Kind::Text}, .tags = {esquina}}, documento.model());
+        documento.concerning(sitios.donde(), {.kinds = {Kind::Text}, .tags = {esquina}}, documento.model());
     std::set<Id> textos(aqui.begin(), aqui.end());
     std::unordered_map<Id, EntityPtr> tocados; // as they were before
     for (const Cambio &cambio : cambios)
@@ -308,9 +307,10 @@ Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) 
     return esquinas;
 }
 
-SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio> &cambios) {
+SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio> &cambios,
+                                   const SitiosEnMuros &sitios) {
     if (std::ranges::count(cambios, documento.model(), &Cambio::space) > 5000) return {}; // whole plans go as they are
-    SuperficiesAlDia hecho = siguenEsquinas(documento, cambios);
+    SuperficiesAlDia hecho = siguenEsquinas(documento, cambios, sitios);
     const auto [cambiada, capas] = zonaDe(documento, cambios);
     if (cambiada.empty()) return hecho;
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches

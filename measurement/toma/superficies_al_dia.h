@@ -4,6 +4,7 @@
 #include "document/steps.h"
 
 struct Contorno;
+class SitiosEnMuros;
 
 // One whose corners the user has given keeps them: they go with the walls. None on a sheet.
 engine::Properties EsquinasMedidas(const engine::Document &documento, const Contorno &contorno);
@@ -15,4 +16,5 @@ struct SuperficiesAlDia {
     int dudosas = 0; // nothing closes there any more, or two rooms have become one
 };
 SuperficiesAlDia SiguenSuperficies(engine::Document &documento,
-                                   const std::vector<engine::StepObserver::Touched> &cambios);
+                                   const std::vector<engine::StepObserver::Touched> &cambios,
+                                   const SitiosEnMuros &sitios);

@@ -4,6 +4,7 @@
 #include "figuras.h"
 #include "grupos_capas.h"
 #include "propiedades/textos_barra.h"
+#include "sitios_en_muros.h"
 #include "times.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/tramas_en_muros.h"
@@ -27,7 +28,8 @@ void measureAnnotation(std::shared_ptr<Document> drawing) {
                 const Id face = faces[(std::size_t(i) * 37 * 4 + room) * 8 % faces.size()];
                 const EntityPtr before = document.find(face);
                 document.change(face, [](Entity &e) { e.as<Line>()->end.x += 0.1; });
-                SiguenTramas(document, {{before, document.find(face), document.model()}});
+                const std::vector<StepObserver::Touched> touched{{before, document.find(face), document.model()}};
+                SiguenTramas(document, touched, {document, touched});
             },
             20);
     DrawingView view(drawing);

@@ -1,0 +1,195 @@
+#include "sitios_en_muros.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "grupos_capas.h"
+#include "muros.h"
+#include "sitio_pilar.h"
+
+using namespace engine;
+
+static bool lleva(const Entity &linea, Point p) {
+    const auto cercano = curves::nearest(linea.shape, p);
+    return cercano && cercano->distance < cerca;
+}
+
+SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c) : documento(d), cambios(std::move(c)) {
+    for (const Cambio &cambio : cambios) {
+        if (!cambio.before || cambio.space != documento.model()) continue;
+        const Entity &antes = *cambio.before;
+        if (HizoSitio(antes))
+            for (const Line &tramo : TomadoPor(antes)) {
+                tomados.push_back(tramo);
+                zona.add(tramo.end);
+            }
+        if (EsCaraMuro(antes) && CaraDe(antes.shape))
+            caras.emplace(antes.id, &cambio);
+        else if (EsMocheta(antes) && antes.as<Line>())
+            mochetas.emplace(antes.id, &antes);
+        else if (antes.as<Insert>() && cambio.after && cambio.after->as<Insert>())
+            aberturas.push_back(&cambio);
+        else
+            continue;
+        zona.add(documento.box(antes));
+    }
+    if (caras.empty() || caras.size() > 2000) { // whole plans go as they are
+        zona = {};
+        return;
+    }
+    for (const Cambio &cambio : cambios)
+        if (!cambio.before && cambio.space == documento.model() && cambio.after)
+            if (const auto muro = EsCaraMuro(*cambio.after) ? MuroDe(documento, cambio.after->id) : std::nullopt) {
+                nuevos.push_back(*muro);
+                zona.add(documento.box(*cambio.after));
+            }
+    zona = zona.grown(cerca);
+}
+
+SitiosEnMuros SitiosEnMuros::en(const Layout &hoja) const {
+    std::vector<Cambio> vistos;
+    std::ranges::copy_if(cambios, std::back_inserter(vistos), [&](const Cambio &cambio) {
+        return !OcultaEn(documento, hoja.id, (cambio.before ? cambio.before : cambio.after)->layer);
+    });
+    return {documento, std::move(vistos)};
+}
+
+Point SitiosEnMuros::de(Point p, Point eje) const {
+    if (!zona.contains(p)) return p;
+    for (const auto &[id, mocheta] : mochetas)
+        if (lleva(*mocheta, p)) return enHueco(*mocheta, p);
+    return enMuro(p, eje);
+}
+
+std::optional<Cara> SitiosEnMuros::curva(Point centro, Point enCurva) const {
+    for (const auto &[id, cambio] : caras) {
+        const Arc *antes = cambio->before->as<Arc>();
+        if (!antes || !MismoPunto(antes->centre, centro) || !lleva(*cambio->before, enCurva)) continue;
+        if (const auto ahora = cambio->after ? CaraDe(cambio->after->shape) : std::nullopt; ahora && ahora->radio)
+            return ahora;
+    }
+    return {};
+}
+
+// The edge of a door or window, which may be wider now.
+Point SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
+    const Line antes = *mocheta.as<Line>();
+    const auto en = [&](const Entity &ahora) { // on the same side of the wall
+        const Line &linea = *ahora.as<Line>();
+        const bool final = distance(p, antes.end) < distance(p, antes.start);
+        const bool alReves = dot(antes.end - antes.start, linea.end - linea.start) < 0;
+        return final != alReves ? linea.end : linea.start;
+    };
+    if (const EntityPtr ahora = documento.find(mocheta.id); ahora && ahora->as<Line>()) return en(*ahora);
+    const auto pareja = mochetas.find(mocheta.properties().find(etiqueta::Mocheta)->handle());
+    for (const Cambio *cambio : aberturas) {
+        const Point desde = cambio->before->as<Insert>()->position;
+        const bool segunda = pareja != mochetas.end() && lleva(*pareja->second, desde);
+        if (!segunda && !lleva(mocheta, desde)) continue;
+        const EntityPtr una = MochetaDe(documento, *cambio->after->as<Insert>());
+        const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!otra || !una->as<Line>() || !otra->as<Line>()) return p;
+        if (lleva(*una, p) || lleva(*otra, p)) return p; // it hangs on its other side now
+        return en(segunda ? *otra : *una);
+    }
+    return p;
+}
+
+// Also where a pillar had taken its place out of the face, and at a corner that its wall had left to a new one.
+bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
+    const Entity &cara = *cambio.before;
+    const auto alli = [&](const Muro &muro) {
+        Box sitio = curves::box(FormaDe(muro.caras[0]));
+        sitio.add(curves::box(FormaDe(muro.caras[1])));
+        return sitio.grown(cerca).contains(p);
+    };
+    return lleva(cara, p) ||
+           std::ranges::any_of(tomados,
+                               [&](const Line &tramo) {
+                                   return lleva(cara, tramo.start) && curves::nearest(tramo, p)->distance < cerca;
+                               }) ||
+           (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli) &&
+            !esDeOtra(*CaraDe(cara.shape), p));
+}
+
+// Whether a wall that has not changed ends there, in line with that one.
+bool SitiosEnMuros::esDeOtra(const Cara &cara, Point p) const {
+    return std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+        return !caras.contains(id) && EnLinea(*CaraDe(documento[id].shape), cara);
+    });
+}
+
+static bool seMovio(const StepObserver::Touched &cambio) {
+    const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+    return queda && Largo(*queda) > cerca && !EnLinea(*queda, *CaraDe(cambio.before->shape));
+}
+
+// What a face is now at a point: that of a thicker wall, when one was drawn over it. Where the corner itself has
+// `movido`, another wall that lies there now has only come along.
+std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool movido) const {
+    const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+    if (queda && (movido || lleva(*cambio.after, p))) return queda;
+    const Line *una = cambio.before->as<Line>();
+    const Property *enlace = cambio.before->properties().find(etiqueta::Muro);
+    const auto otra = una && enlace ? caras.find(enlace->handle()) : caras.end();
+    if (otra == caras.end()) return queda;
+    const Point aqui = midpoint(una->start, una->end), alli = Pie(*CaraDe(otra->second->before->shape), aqui);
+    const auto tapa = [&](const Muro &muro) {
+        const double grueso = GruesoDe(muro);
+        const auto dentro = [&](Point q) {
+            return distance(q, Pie(muro.caras[0], q)) + distance(q, Pie(muro.caras[1], q)) < grueso + cerca;
+        };
+        return !muro.caras[0].radio && std::abs(cross(Unidad(una->end - una->start), Direccion(muro))) < 0.001 &&
+               distance(aqui, alli) < grueso - cerca && dentro(aqui) && dentro(alli);
+    };
+    const auto muro = std::ranges::find_if(nuevos, tapa);
+    if (muro == nuevos.end()) return queda;
+    const Cara &primera = muro->caras[0];
+    return distance(aqui, Pie(primera, aqui)) < distance(alli, Pie(primera, alli)) ? primera : muro->caras[1];
+}
+
+Point SitiosEnMuros::enMuro(Point p, Point eje) const {
+    std::vector<Cara> lineas; // on which it lay, as they are now
+    std::optional<Cara> movida;
+    const Cambio *ida = nullptr;
+    std::vector<const Cambio *> suyas;
+    for (const auto &[id, cambio] : caras)
+        if (llevaba(*cambio, p)) suyas.push_back(cambio);
+    const bool movido = std::ranges::any_of(suyas, [](const Cambio *cambio) { return seMovio(*cambio); });
+    for (const Cambio *cambio : suyas) {
+        const auto ahora = ahoraEs(*cambio, p, movido);
+        if (!ahora || Largo(*ahora) < cerca) continue;
+        lineas.push_back(*ahora);
+        if (EnLinea(*ahora, *CaraDe(cambio->before->shape))) continue;
+        movida = ahora;
+        ida = cambio;
+    }
+    if (!movida) return p;
+    for (const Id id : documento.at(p, cerca, CarasTodas))
+        if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
+            lineas.push_back(*quieta);
+    const auto cruza = [&](const Cara &otra) {
+        return std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) > 0.1;
+    };
+    for (const Cara &otra : lineas)
+        if (const auto corte = cruza(otra) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
+    if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
+    if (MismoPunto(eje, {})) return Pie(*movida, p);
+    const Cara recta{p, p + eje}; // on the face of a wall it stays in line with the others
+    const auto corte = cruza(recta) ? CorteCaras(*movida, recta, p) : std::nullopt;
+    return corte.value_or(p);
+}
+
+// The corner at which a face ended, where it has gone; the other wall there may have been made anew.
+std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p) const {
+    const auto ahora = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+    const Cara antes = *CaraDe(cambio.before->shape);
+    const bool final = MismoPunto(antes.end, p);
+    if (!ahora || (!final && !MismoPunto(antes.start, p))) return {};
+    const bool alReves = dot(antes.end - antes.start, ahora->end - ahora->start) < 0;
+    const Point alli = final != alReves ? ahora->end : ahora->start;
+    for (const Id id : documento.at(alli, cerca, CarasTodas))
+        if (std::abs(cross(RumboEn(*ahora, alli), RumboEn(*CaraDe(documento[id].shape), alli))) > 0.1) return alli;
+    return {};
+}
+

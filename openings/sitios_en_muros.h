@@ -1,0 +1,44 @@
+// Where the points of walls and openings have gone in a step. What tells about them, as dimensions do, goes there too.
+#pragma once
+
+#include "cara.h"
+#include "pasos.h"
+
+#include <unordered_map>
+
+class SitiosEnMuros {
+public:
+    using Cambio = engine::StepObserver::Touched;
+
+    SitiosEnMuros(const engine::Document &documento, std::vector<Cambio> cambios);
+    SitiosEnMuros(const SitiosEnMuros &) = delete;
+    SitiosEnMuros &operator=(const SitiosEnMuros &) = delete;
+    SitiosEnMuros en(const engine::Layout &hoja) const; // of those walls that the sheet shows
+
+    const engine::Box &donde() const { return zona; } // all of them; empty: nothing has gone elsewhere
+    // `eje`: in which direction is measured; those at the free end of a wall keep their place along it. None: from point
+    // to point.
+    engine::Point de(engine::Point p, engine::Point eje) const;
+    // The curved wall whose radius was told there, as it is now.
+    std::optional<Cara> curva(engine::Point centro, engine::Point enCurva) const;
+
+private:
+    engine::Point enHueco(const engine::Entity &mocheta, engine::Point p) const;
+    engine::Point enMuro(engine::Point p, engine::Point eje) const;
+    bool llevaba(const Cambio &cambio, engine::Point p) const;
+    bool esDeOtra(const Cara &cara, engine::Point p) const;
+    std::optional<Cara> ahoraEs(const Cambio &cambio, engine::Point p, bool movido) const;
+    std::optional<engine::Point> esquinaDe(const Cambio &cambio, engine::Point p) const;
+
+    const engine::Document &documento;
+    const std::vector<Cambio> cambios;
+    std::map<engine::Id, const Cambio *> caras{};
+    std::map<engine::Id, const engine::Entity *> mochetas{};
+    std::vector<const Cambio *> aberturas{};
+    std::vector<engine::Line> tomados{};
+    Muros nuevos{};
+    engine::Box zona{};
+};
+
+// The walls of a drawing have come to rest, once for all that tells about them.
+inline Momento<TForm1 &, const std::vector<engine::StepObserver::Touched> &, const SitiosEnMuros &> murosAsentados;
