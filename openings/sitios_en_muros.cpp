@@ -58,7 +58,8 @@ Point SitiosEnMuros::de(Point p, Point eje) const {
     if (!zona.contains(p)) return p;
     for (const auto &[id, mocheta] : mochetas)
         if (lleva(*mocheta, p)) return enHueco(*mocheta, p);
-    return enMuro(p, eje);
+    const auto detras = enfrente(p);
+    return detras ? *detras : enMuro(p, eje);
 }
 
 std::optional<Cara> SitiosEnMuros::curva(Point centro, Point enCurva) const {
@@ -110,6 +111,40 @@ bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
                                }) ||
            (distance(p, Pie(*CaraDe(cara.shape), p)) < cerca && std::ranges::any_of(nuevos, alli) &&
             !esDeOtra(*CaraDe(cara.shape), p));
+}
+
+static bool cruzan(const Cara &a, const Cara &b, Point p) {
+    return std::abs(cross(RumboEn(a, p), RumboEn(b, p))) > 0.1;
+}
+
+// On the outside of a wall, right behind the corner of a partition and at nothing else, that corner is measured.
+std::optional<Point> SitiosEnMuros::enfrente(Point p) const {
+    if (!previo) previo.emplace(beforeStep(documento, cambios));
+    const Document &antes = *previo;
+    const auto cara = [](const Document &de, Id id) { return *CaraDe(de[id].shape); };
+    const std::vector<Id> aqui =
+        antes.at(p, cerca, {.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Insert}});
+    if (std::ranges::any_of(aqui, [&](Id id) {
+            return !EsCaraMuro(antes[id]) || !EnLinea(cara(antes, id), cara(antes, aqui.front()));
+        }))
+        return {};
+    for (const Id id : aqui) {
+        const EntityPtr dentro = EntidadEnlazada(antes, antes[id]);
+        if (!dentro) continue;
+        const Point esquina = Pie(*CaraDe(dentro->shape), p);
+        for (const Id otra : antes.at(esquina, cerca, CarasTodas)) {
+            const auto cambio = caras.find(otra);
+            if (cambio == caras.end() || !cruzan(cara(antes, otra), *CaraDe(dentro->shape), esquina)) continue;
+            const Point alli = enMuro(esquina, {});
+            const EntityPtr &queda = cambio->second->after;
+            const Cara ahora = queda ? *CaraDe(queda->shape) : cara(antes, otra);
+            for (const Id muro : documento.at(alli, cerca, CarasTodas))
+                if (const EntityPtr fuera = EntidadEnlazada(documento, documento[muro]);
+                    fuera && cruzan(*CaraDe(fuera->shape), ahora, alli))
+                    return Pie(*CaraDe(fuera->shape), alli);
+        }
+    }
+    return {};
 }
 
 // Whether a wall that has not changed ends there, in line with that one.
@@ -168,9 +203,7 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     for (const Id id : documento.at(p, cerca, CarasTodas))
         if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
             lineas.push_back(*quieta);
-    const auto cruza = [&](const Cara &otra) {
-        return std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) > 0.1;
-    };
+    const auto cruza = [&](const Cara &otra) { return std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) > 0.1; };
     for (const Cara &otra : lineas)
         if (const auto corte = cruza(otra) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
     if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
@@ -189,7 +222,6 @@ std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p) con
     const bool alReves = dot(antes.end - antes.start, ahora->end - ahora->start) < 0;
     const Point alli = final != alReves ? ahora->end : ahora->start;
     for (const Id id : documento.at(alli, cerca, CarasTodas))
-        if (std::abs(cross(RumboEn(*ahora, alli), RumboEn(*CaraDe(documento[id].shape), alli))) > 0.1) return alli;
+        if (cruzan(*ahora, *CaraDe(documento[id].shape), alli)) return alli;
     return {};
 }
-

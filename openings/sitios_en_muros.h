@@ -4,8 +4,6 @@
 #include "cara.h"
 #include "pasos.h"
 
-#include <unordered_map>
-
 class SitiosEnMuros {
 public:
     using Cambio = engine::StepObserver::Touched;
@@ -26,6 +24,7 @@ private:
     engine::Point enHueco(const engine::Entity &mocheta, engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
+    std::optional<engine::Point> enfrente(engine::Point p) const;
     bool esDeOtra(const Cara &cara, engine::Point p) const;
     std::optional<Cara> ahoraEs(const Cambio &cambio, engine::Point p, bool movido) const;
     std::optional<engine::Point> esquinaDe(const Cambio &cambio, engine::Point p) const;
@@ -38,6 +37,7 @@ private:
     std::vector<engine::Line> tomados{};
     Muros nuevos{};
     engine::Box zona{};
+    mutable std::optional<engine::Document> previo{};
 };
 
 // The walls of a drawing have come to rest, once for all that tells about them.
