@@ -1,5 +1,6 @@
 #include "hueco_muro.h"
 
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -62,20 +63,35 @@ void CierraPorAhora(Document &documento, Id mocheta) {
     paso.commit();
 }
 
+// What would fill a gap in a straight wall.
+static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) {
+    const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
+    if (!aqui || !alli) return {};
+    const bool cruzadas = dot(aqui->end - aqui->start, alli->end - alli->start) < 0;
+    return Muro{.caras = {Line{aqui->start, cruzadas ? alli->end : alli->start},
+                          Line{aqui->end, cruzadas ? alli->start : alli->end}}};
+}
+
 void CierraEstorbados(Document &documento, const Muro &nuevo) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     Undo paso(documento);
     for (const int extremo : {0, 1}) {
         const Box final(ExtremoDe(nuevo.caras[0], extremo), ExtremoDe(nuevo.caras[1], extremo));
         for (const Id id : documento.in(final.grown(cerca), Reach::Crossing, mochetas)) {
-            const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-            const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
-            if (!aqui || !alli) continue;
-            const bool cruzadas = dot(aqui->end - aqui->start, alli->end - alli->start) < 0;
-            const Muro hueco{.caras = {Line{aqui->start, cruzadas ? alli->end : alli->start},
-                                       Line{aqui->end, cruzadas ? alli->start : alli->end}}};
-            if (Estorba(documento, nuevo, hueco)) CierraPorAhora(documento, id);
+            const auto hueco = entreMochetas(documento, id);
+            if (hueco && Estorba(documento, nuevo, *hueco)) CierraPorAhora(documento, id);
         }
     }
     paso.commit();
+}
+
+bool EnHueco(const Document &documento, Point p) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
+    const std::vector<Id> junto = documento.in(Box(p, p).grown(3 / MetrosPorUnidad()), Reach::Crossing, mochetas);
+    return std::ranges::any_of(junto, [&](Id id) {
+        const auto hueco = entreMochetas(documento, id);
+        return hueco && ContieneMuro(*hueco, p) && !EstaEn(*documento[id].as<Line>(), p) &&
+               !EstaEn(Line{hueco->caras[0].end, hueco->caras[1].end}, p);
+    });
 }

@@ -38,26 +38,19 @@ public:
         }
         separa();
         acaban();
-        bool enrasado = false;
         for (Tocado &tocado : tocados) {
             const Muro &uno = tocado.muro;
             const double giro = enteros.empty() ? 0.5 : std::abs(cross(Direccion(uno), Direccion(enteros[0])));
             if (giro > 0.0001 && giro < 0.9999) return false;
-            bool detras = false;
-            for (const Muro &otro : enteros) {
-                const int cuantas = enLinea(uno, otro);
-                detras = detras || cuantas == 2;
-                enrasado = enrasado || cuantas;
-            }
+            const bool detras = std::ranges::any_of(enteros, [&](const Muro &otro) { return enLinea(uno, otro); });
             for (const int extremo : {0, 1}) {
                 const std::array punta{ExtremoDe(uno.caras[0], extremo), ExtremoDe(uno.caras[1], extremo)};
                 if (!dentro(punta[0]) || !dentro(punta[1])) continue;
                 const auto esSuParte = [&](const Tocado &otro) {
-                    return otro.muro.ids != uno.ids && enLinea(uno, otro.muro) == 2;
+                    return otro.muro.ids != uno.ids && enLinea(uno, otro.muro);
                 };
                 if (cortaOtro(punta, uno.ids[0])) { // it has its own place there, and stays with that one
                     puntas.insert(puntas.end(), punta.begin(), punta.end());
-                    enrasado = true;
                 } else if (detras)
                     return false;
                 else if (std::ranges::none_of(tocados, esSuParte)) {
@@ -66,7 +59,7 @@ public:
                 }
             }
         }
-        return enrasado;
+        return true;
     }
 
     std::vector<Id> quietas() const {
@@ -88,15 +81,14 @@ public:
     }
 
 private:
-    // How many faces of two walls lie in one line.
-    static int enLinea(const Muro &uno, const Muro &otro) {
+    // With both faces.
+    static bool enLinea(const Muro &uno, const Muro &otro) {
         const auto juntas = [](const Cara &a, const Cara &b) { // the shorter one may be a mere point
             return Largo(a) < Largo(b) ? EnLinea(b, a) : EnLinea(a, b);
         };
-        int cuantas = 0;
-        for (const Cara &una : uno.caras)
-            cuantas += juntas(una, otro.caras[0]) || juntas(una, otro.caras[1]);
-        return cuantas;
+        return std::ranges::all_of(uno.caras, [&](const Cara &una) {
+            return juntas(una, otro.caras[0]) || juntas(una, otro.caras[1]);
+        });
     }
     bool sigue(Id cara, Id otra) const {
         return std::abs(cross(RumboEn(*CaraDe(documento[cara].shape), {}),
@@ -124,7 +116,7 @@ private:
         const Cara aqui = larga(uno), alli = larga(otro); // both ends of a mere point are in one place
         const Point fin = ExtremoDe(aqui, extremo);
         if (dot(fin - ExtremoDe(aqui, 1 - extremo), midpoint(alli.start, alli.end) - fin) < 0) return false;
-        return enLinea(uno, otro) == 2 && std::ranges::any_of(uno.caras, [&](const Cara &cara) {
+        return enLinea(uno, otro) && std::ranges::any_of(uno.caras, [&](const Cara &cara) {
                    return std::ranges::any_of(otro.caras, [&](const Cara &suya) {
                        const Point p = ExtremoDe(cara, extremo);
                        return MismoPunto(p, suya.start) || MismoPunto(p, suya.end);

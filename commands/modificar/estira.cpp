@@ -5,6 +5,7 @@
 #include "en_muro.h"
 #include "estirados.h"
 #include "geometria_plana.h"
+#include "hueco_muro.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "tocados.h"
@@ -17,11 +18,14 @@ using namespace engine;
 
 namespace {
 
-// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there.
+// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there, or ends in one.
 bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras) {
     static const Filter lineas{.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}};
     return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
         const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
+        if ((!MismoPunto(suya->start, nueva->start) && EnHueco(documento, nueva->start)) ||
+            (!MismoPunto(suya->end, nueva->end) && EnHueco(documento, nueva->end)))
+            return true;
         const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
         const double largos = length(rumbo) * length(ahora);
         if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
