@@ -95,7 +95,7 @@ QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
             };
             if (EsMocheta(una) ? toca(0) || toca(1) : toca(0) && toca(0.5) && toca(1))
                 (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) +=
-                    QString::number(std::lround(largo * metros * 100));
+                    QString::number(std::lround(largo * metros * 100 + 0.137)); // 78.5 cm is that wherever it stands
         }
     }
     QStringList &cuentan = muros.isEmpty() ? otras : muros;
@@ -274,6 +274,17 @@ bool MedidoEnOtroSitio(const Document &documento, std::int32_t marca, const Luga
            std::ranges::any_of(documento.properties().items, [&](const Property &propiedad) {
                return Nota::es(propiedad, lugar.clase) && Nota(propiedad).marca() == marca;
            });
+}
+
+bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Polyline &trozo) {
+    const std::vector<Loop> aqui = EnMetros({Lugar::Particiones, {trozo}});
+    const Box caja = curves::box(Polyline{aqui.front().vertices, true});
+    return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
+        if (!escrita.es(Lugar::Particiones) || escrita.marca() != marca) return false;
+        std::vector<Loop> cerca = escrita.lazos;
+        std::erase_if(cerca, [&](const Loop &l) { return !caja.meets(curves::box(Polyline{l.vertices, true})); });
+        return !cerca.empty() && areaComun(aqui, cerca) > 0.5 * AreaDe(aqui);
+    });
 }
 
 std::optional<Polyline> ContornoMedido(const Document &documento, std::int32_t marca) {

@@ -2,6 +2,7 @@
 // called.
 #pragma once
 
+#include "conexion.h"
 #include "document/steps.h"
 
 #include <functional>
@@ -24,6 +25,8 @@ struct Medido { // what has been measured before
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
 // Whether that stands elsewhere in the drawing, as it was measured.
 bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
+// Whether that piece of wall counts among those that were measured there.
+bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const engine::Polyline &trozo);
 // Around where that room was measured; none: nowhere in this drawing.
 std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
 // Each of the two rooms is now where the other one was measured.

@@ -3,6 +3,7 @@
 
 #include "ajustes.h"
 #include "arbol.h"
+#include "avisos.h"
 #include "calidades.h"
 #include "comandos.h"
 #include "dialogo.h"
@@ -116,30 +117,66 @@ qint64 writePartitionRecords(Base &base, const Document &documento, const Refere
     return id;
 }
 
-void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modulo) {
-    Document &documento = dibujo.documento();
+Hatch tramaDe(const PartesMuros &muros) {
     Hatch trama{.fill = Fill{.kind = Fill::Solid, .color = static_cast<Color>(ajustes.ColorZonaBorrado)}};
     for (const ParteMuro &parte : muros.partes)
         trama.loops.push_back(Lazo(parte.contorno));
     for (const Polyline &encuentro : muros.uniones)
         trama.loops.push_back(Lazo(encuentro));
-    Listas &listas = modulo.listas;
-    dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = trama}});
+    return trama;
+}
+
+Lugar lugarDe(const PartesMuros &muros) {
     Lugar lugar{Lugar::Particiones};
     for (const ParteMuro &parte : muros.partes)
         lugar.bordes.push_back(parte.contorno);
-    std::vector<Id> sueltas;
-    for (const auto &[carpinteria, hueco] : muros.sueltas) {
-        sueltas.push_back(carpinteria);
+    for (const auto &[carpinteria, hueco] : muros.sueltas)
         lugar.bordes.push_back(hueco);
+    return lugar;
+}
+
+// A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
+// as well; measured again it does as before. False: he cancels.
+bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, qint64 anterior) {
+    const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(muros));
+    std::vector<Recinto> otros = TambienMedidos(modulo, documento, medidos, anterior, false);
+    std::erase_if(otros, [&](const Recinto &uno) { // he is asked about them apart
+        return std::ranges::any_of(medidos, [&](const Medido &m) { return m.dentro && m.marca == uno.Marca; });
+    });
+    const Recinto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior).value_or(Recinto());
+    std::vector<ParteMuro> unicos;
+    QStringList donde;
+    for (const ParteMuro &parte : muros.partes) {
+        const auto aqui = [&](const Recinto &uno) {
+            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), parte.contorno);
+        };
+        const auto otro = std::ranges::find_if(otros, aqui);
+        if (otro == otros.end() || aqui(suyo))
+            unicos.push_back(parte);
+        else if (const QString nombre = NombreConSitio(modulo, *otro); !donde.contains(nombre))
+            donde += nombre;
     }
+    if (donde.empty()) return true;
+    const auto respuesta = anterior ? QMessageBox::No
+                                    : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
+                                                              "¿Contarla también aquí?") +
+                                                      "\n\n" + donde.join("; "));
+    if (respuesta == QMessageBox::No) muros.partes = std::move(unicos);
+    return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
+}
+
+void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
+    Document &documento = dibujo.documento();
+    Listas &listas = modulo.listas;
+    dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = tramaDe(muros)}});
+    Lugar lugar = lugarDe(muros);
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
     const Opciones otras = ultimas;
     ultimas = comoAntes(ultimas, {modulo.base, aqui.IdRecinto, QChar(lugar.clase)});
     const auto vuelve = qScopeGuard([&] {
         if (aqui.IdRecinto) ultimas = otras;
     });
-    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco) + std::ssize(sueltas),
+    const bool vale = pide(std::ranges::count_if(muros.partes, &ParteMuro::hueco) + std::ssize(muros.sueltas),
                            listas.T_Recintos.actual(), aqui.TextoCorto);
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
@@ -152,11 +189,14 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
                              ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
                              : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
+    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
+    if (!quitaRepetidos(modulo, documento, muros, anterior)) return;
+    lugar = lugarDe(muros);
+    if (lugar.bordes.empty()) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);
     const auto particiones =
         AgrupaParticiones(documento, muros, {ultimas.agrupa, ultimas.orientacion, referencia}, referencias);
-    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anadeTodas = [&] {
         Tomado tomado{destino->recinto};
         const Anteriores antes(modulo.base, anterior, QChar(lugar.clase));
@@ -165,6 +205,9 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
             tomado.recinto = GuardaRecinto(
                 modulo.base,
                 {.IdPlanta = planta ? planta : NoHayPlanta(modulo.base), .Superficie = {}, .TextoCorto = nombre});
+        std::vector<Id> sueltas;
+        for (const auto &[carpinteria, hueco] : muros.sueltas)
+            sueltas.push_back(carpinteria);
         anadeCarpinterias(modulo.base, documento, referencias, sueltas, {.IdRecinto = tomado.recinto}, tomado);
         for (const Particion &particion : particiones) {
             const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, antes, tomado);
@@ -174,6 +217,7 @@ void medicionParticiones(TForm1 &dibujo, const PartesMuros &muros, Modulo &modul
         return tomado;
     };
     std::vector<Shape> marcas;
+    Hatch trama = tramaDe(muros);
     trama.fill = Fill{.kind = Fill::Solid}; // in the current colour
     if (ultimas.marca && !trama.loops.empty()) marcas.push_back(trama);
     HazToma(dibujo, modulo, anadeTodas, lugar, marcas, anterior);
