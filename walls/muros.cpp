@@ -113,7 +113,10 @@ Id nueva(Document &documento, const Cara &cara, Id modelo) {
     if (!modelo) return documento.add(FormaDe(cara));
     Entity otra = documento[modelo];
     otra.shape = FormaDe(cara);
-    otra.editProperties([](Properties &p) { p.remove(etiqueta::Muro), p.remove(etiqueta::MuroCurvo); });
+    otra.editProperties([](Properties &p) {
+        for (const QString &enlace : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
+            p.remove(enlace);
+    });
     return documento.add(otra);
 }
 
@@ -181,6 +184,14 @@ void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro>
         }
 }
 
+// Of the next opening, which begins where this one ends, without a wall in between.
+bool hayOtraMocheta(const Document &documento, const Entity &mocheta) {
+    const Line &linea = std::get<Line>(mocheta.shape);
+    return std::ranges::any_of(
+        documento.at(linea.start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .except = {mocheta.id}}),
+        [&](Id id) { return MismosExtremos(std::get<Line>(documento[id].shape), linea); });
+}
+
 // The walls around a gap, and what they become without it.
 struct Cierre {
     Muros antes, despues;
@@ -193,8 +204,14 @@ std::optional<Cierre> cierreDe(const Document &documento, Id mocheta) {
     Alrededores alrededores(documento);
     alrededores.en(midpoint(aqui.start, aqui.end));
     alrededores.en(midpoint(alli.start, alli.end));
-    const Muros &muros = alrededores.muros;
-    const auto primero = cierra(muros, aqui, alli), segundo = cierra(muros, alli, aqui);
+    Muros &muros = alrededores.muros;
+    const auto finEn = [&](const Entity &suya, const Line &esta, const Line &enfrente) {
+        const auto fin = cierra(muros, esta, enfrente);
+        if (fin || !hayOtraMocheta(documento, suya)) return fin;
+        muros.push_back({.caras = {Line{esta.start, esta.start}, Line{esta.end, esta.end}}, .modelo = suya.id});
+        return std::optional(Extremo{muros.size() - 1, 0});
+    };
+    const auto primero = finEn(*una, aqui, alli), segundo = finEn(*otra, alli, aqui);
     if (!primero || !segundo || primero->muro == segundo->muro) return {};
     Muros despues = Funde(muros, *primero, *segundo);
     const std::size_t cual = despues[primero->muro].borrado ? segundo->muro : primero->muro;
