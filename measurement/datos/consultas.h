@@ -127,9 +127,18 @@ inline constexpr char RecintoLlamado[] = // on that floor, with faces
 inline constexpr char PonMedidoParamentos[] = "UPDATE @Paramentos SET Medido=?1 WHERE IdParamento>?2";
 inline constexpr char PonMedidoObjetos[] = "UPDATE @Objetos SET Medido=?1 WHERE IdObjeto>?2";
 inline constexpr char RecintosDibujados[] = // with its copies, as far as they still have something
-    "SELECT IdRecinto, IdPlanta, TextoCorto, Marca FROM @Recintos r WHERE coalesce(Marca,CopiaDe)=?1 AND "
-    "(EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto) OR "
-    "EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto)) ORDER BY Marca IS NULL, IdRecinto";
+    R"(
+    SELECT IdRecinto, IdPlanta, TextoCorto, Marca
+    FROM @Recintos r
+    WHERE coalesce(Marca,CopiaDe) IN (SELECT ?1 UNION ALL SELECT s.Marca FROM @Recintos s WHERE s.IdRecinto IN (
+        SELECT IdRecinto FROM @Paramentos WHERE length(Medido)>1 AND substr(Medido,2)=CAST(?1 AS TEXT) UNION ALL
+        SELECT IdRecinto FROM @Objetos WHERE length(Medido)>1 AND substr(Medido,2)=CAST(?1 AS TEXT)))
+      AND (EXISTS(SELECT 1 FROM @Paramentos p WHERE p.IdRecinto=r.IdRecinto)
+        OR EXISTS(SELECT 1 FROM @Objetos o WHERE o.IdRecinto=r.IdRecinto))
+    ORDER BY Marca IS NULL, IdRecinto)";
+inline constexpr char LugaresDeRecinto[] = // how many were measured
+    "SELECT count(*) FROM (SELECT Medido FROM @Paramentos WHERE IdRecinto=?1 AND Medido IS NOT NULL UNION "
+    "SELECT Medido FROM @Objetos WHERE IdRecinto=?1 AND Medido IS NOT NULL)";
 inline constexpr char CopiasDeAntes[] = // what they were copied from has been measured again since
     "SELECT c.IdRecinto, c.IdPlanta, c.TextoCorto, c.CopiaDe FROM @Recintos c JOIN @Recintos o "
     "ON coalesce(o.Marca,o.CopiaDe)=c.CopiaDe AND o.Marca AND o.Toma IS NOT c.Toma WHERE c.Marca IS NULL";
@@ -138,7 +147,7 @@ inline constexpr char MedidoEnOtroPlano[] = // with other bounds
 inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos VALUES(?1,?2,?3)";
 inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1 AND Guardado=?2";
 inline constexpr char ObjetosDeRecintos[] = // that were measured with them
-    "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido='R'";
+    "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido LIKE 'R%'";
 inline constexpr char SitioDeParamento[] = // what its private quality is called after
     R"(
     SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto

@@ -4,11 +4,13 @@ CREATE INDEX PlantasPadre ON Plantas(IdEdificio);
 CREATE INDEX RecintosPadre ON Recintos(IdPlanta);
 CREATE INDEX RecintosDibujados ON Recintos(coalesce(Marca,CopiaDe));
 CREATE INDEX ParamentosPadre ON Paramentos(IdRecinto);
+CREATE INDEX ParamentosDeOtroSitio ON Paramentos(substr(Medido,2)) WHERE length(Medido)>1;
 CREATE INDEX ParamentosCalidad ON Paramentos(IdCalidad);
 CREATE INDEX ObjetosEdificio ON Objetos(IdEdificio) WHERE IdEdificio IS NOT NULL;
 CREATE INDEX ObjetosPlanta ON Objetos(IdPlanta) WHERE IdPlanta IS NOT NULL;
 CREATE INDEX ObjetosRecinto ON Objetos(IdRecinto) WHERE IdRecinto IS NOT NULL;
 CREATE INDEX ObjetosParamento ON Objetos(IdParamento) WHERE IdParamento IS NOT NULL;
+CREATE INDEX ObjetosDeOtroSitio ON Objetos(substr(Medido,2)) WHERE length(Medido)>1;
 CREATE INDEX ObjetosCalidad ON Objetos(IdCalidad);
 CREATE UNIQUE INDEX CalidadesCodigo ON Calidades(Calidad);
 CREATE INDEX CalidadesClave ON Calidades(Clave);
@@ -50,6 +52,7 @@ CREATE TRIGGER AlturaRecinto AFTER UPDATE OF Al ON Recintos WHEN new.Al IS NOT N
 CREATE TRIGGER SuperficieRecinto AFTER UPDATE OF Superficie ON Recintos
   WHEN new.Superficie>0 AND new.Superficie IS NOT old.Superficie BEGIN
   UPDATE Paramentos SET Ax=new.Superficie WHERE IdRecinto=new.IdRecinto AND NOT AxPropia AND Ax IS NOT NULL
+    AND coalesce(length(Medido),1)=1 -- not in another place
     AND (old.Superficie IS NULL OR redondeados(Ax)=redondeados(old.Superficie)); END;
 
 -- Deletes go down the tree.

@@ -4,16 +4,24 @@
 
 namespace medicion {
 
-Anteriores::Anteriores(Base &base, qint64 recinto, const QString &herramienta) {
+QString MedidoComo(Base &base, const Recinto &sala, QChar herramienta) {
+    const auto suya = Lee<Recinto>(base, Lado::Proyecto, sala.IdRecinto);
+    return !suya || !sala.Marca || sala.Marca == suya->Marca ? QString(herramienta)
+                                                             : herramienta + QString::number(*sala.Marca);
+}
+
+Anteriores::Anteriores(Base &base, const Recinto &sala, QChar herramienta) {
+    const qint64 recinto = sala.IdRecinto;
     if (!recinto) return;
+    const QString medido = MedidoComo(base, sala, herramienta);
     std::unordered_set<qint64> todas, caras;
     for (const Paramento &uno : LeeTodo<Paramento>(base, Lado::Proyecto))
         if (uno.IdRecinto == recinto && todas.insert(uno.IdParamento).second) paramentos.push_back(uno);
     for (const Objeto &uno : LeeTodo<Objeto>(base, Lado::Proyecto))
         if (uno.IdRecinto == recinto || todas.contains(uno.IdParamento.value_or(0))) objetos.push_back(uno);
-    const bool dicho = std::ranges::count(paramentos, herramienta, &Paramento::Medido) ||
-                       std::ranges::count(objetos, herramienta, &Objeto::Medido);
-    const QString suyas = dicho ? herramienta : QString();
+    const bool dicho = medido.size() > 1 || std::ranges::count(paramentos, medido, &Paramento::Medido) ||
+                       std::ranges::count(objetos, medido, &Objeto::Medido);
+    const QString suyas = dicho ? medido : QString();
     std::erase_if(paramentos, [&](const Paramento &p) { return p.Medido != suyas; });
     for (const Paramento &uno : paramentos)
         caras.insert(uno.IdParamento);

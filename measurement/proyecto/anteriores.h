@@ -5,10 +5,14 @@
 
 namespace medicion {
 
+// What says so of its rows: "R", or "R123" for a further place of that room, which then has a number of its own. `sala`:
+// the room, with the number of the place as "Marca"; without one it is the first.
+QString MedidoComo(Base &base, const Recinto &sala, QChar herramienta);
+
 struct Anteriores {
     Anteriores() = default; // of none
-    // What that tool had measured. Nothing says so in older projects: there it is all that no other one has.
-    Anteriores(Base &base, qint64 recinto, const QString &herramienta);
+    // What that tool had measured in one place. Nothing says so in older projects: there it is all that no other one has.
+    Anteriores(Base &base, const Recinto &sala, QChar herramienta);
 
     std::vector<Paramento> paramentos{};
     std::vector<Objeto> objetos{};  // with those that hang on its faces

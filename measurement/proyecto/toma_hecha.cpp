@@ -42,26 +42,35 @@ bool hay(Base &base, const Enlace &id) {
 
 } // namespace
 
-TomaHecha::TomaHecha(Base &base, const QString &una, qint64 vacia, const std::vector<Recinto> &sobran)
-    : herramienta(una), viejas(base, vacia, una), sobrantes{sobran}, deNuevo(vacia) {
+TomaHecha::TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const std::vector<Recinto> &sobran)
+    : viejas(base, vacia, herramienta), deNuevo(vacia.IdRecinto) {
     Ids salas, caras;
+    std::vector<Anteriores> partes; // of rooms that have other places, too
     for (const Recinto &sala : sobran)
-        salas.insert(sala.IdRecinto);
+        if (sala.IdRecinto == deNuevo || Dato<int>(base, proyecto, sql::LugaresDeRecinto, sala.IdRecinto) > 1)
+            partes.emplace_back(base, sala, herramienta);
+        else if (salas.insert(sala.IdRecinto).second)
+            sobrantes.recintos.push_back(sala);
     sobrantes.paramentos = leeFilas<Paramento>(
         base, [&](const Paramento &p) { return esta(salas, p.IdRecinto) && caras.insert(p.IdParamento).second; });
     sobrantes.objetos =
         leeFilas<Objeto>(base, [&](const Objeto &o) { return esta(salas, o.IdRecinto) || esta(caras, o.IdParamento); });
+    for (const Anteriores &parte : partes) {
+        std::ranges::copy(parte.paramentos, std::back_inserter(sobrantes.paramentos));
+        for (const auto *objetos : {&parte.objetos, &parte.escritos})
+            std::ranges::copy(*objetos, std::back_inserter(sobrantes.objetos));
+    }
     antes = lee(base);
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].tras = hecho[i].hasta = ultima(base, hechas[i]);
 }
 
-void TomaHecha::termina(Base &base) {
+void TomaHecha::termina(Base &base, const QString &medido) {
     for (std::size_t i = 0; i < hecho.size(); ++i)
         hecho[i].hasta = ultima(base, hechas[i]);
-    Ejecuta(base, proyecto, sql::PonMedidoParamentos, herramienta, hecho[1].tras);
-    Ejecuta(base, proyecto, sql::PonMedidoObjetos, herramienta, hecho[2].tras);
-    if (deNuevo || !sobrantes.recintos.empty()) {
+    Ejecuta(base, proyecto, sql::PonMedidoParamentos, medido, hecho[1].tras);
+    Ejecuta(base, proyecto, sql::PonMedidoObjetos, medido, hecho[2].tras);
+    if (deNuevo || sobrantes != Filas()) {
         Filas todas = sobrantes;
         todas.paramentos.insert(todas.paramentos.end(), viejas.paramentos.begin(), viejas.paramentos.end());
         for (const auto *objetos : {&viejas.objetos, &viejas.escritos})

@@ -9,10 +9,10 @@ namespace medicion {
 class TomaHecha {
 public:
     TomaHecha() = default; // of nothing
-    // `vacia`: a room that is measured anew with that tool. What this had measured there goes when all is written, so
+    // `vacia`: a room that is measured anew with that tool, in the place that its "Marca" names. What this had measured there goes when all is written, so
     // that the new rows find their references, and comes back when this is taken back. `sobran`: other rooms that go.
-    TomaHecha(Base &base, const QString &herramienta, qint64 vacia, const std::vector<Recinto> &sobran);
-    void termina(Base &base);
+    TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const std::vector<Recinto> &sobran);
+    void termina(Base &base, const QString &medido); // what the rows say of it
 
     // With all that hangs on it. What the user has changed since then stays: empty, or the name of such a room. Inside
     // Haz, both.
@@ -48,7 +48,6 @@ private:
     Sala lee(Base &base) const;
     void cambia(Base &base, const Sala &de, const Sala &a) const; // but for what the user has changed since then
     void cambiaEscritos(Base &base);                              // from the old faces to the new ones
-    QString herramienta{};
     Anteriores viejas{};
     Filas sobrantes{};
     Filas tomadas{};

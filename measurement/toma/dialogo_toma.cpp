@@ -130,8 +130,10 @@ Recinto RecintoCopiado(Modulo &modulo, QString nombre) {
 
 static Recinto marcado(Modulo &modulo, std::int32_t marca) {
     Consulta recinto(modulo.base, Lado::Proyecto, sql::RecintosDibujados, marca);
-    return recinto.sigue() && recinto.da<Enlace>(3) ? Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto())
-                           : Recinto();
+    if (!recinto.sigue() || !recinto.da<Enlace>(3)) return {};
+    Recinto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto.da<qint64>(0)).value_or(Recinto());
+    uno.Marca = marca; // it may have been measured in several places
+    return uno;
 }
 
 Recinto RecintoEn(Modulo &modulo, const std::vector<Medido> &medidos) {
@@ -161,19 +163,20 @@ void AnotaPlantasComunes(Modulo &modulo, Document &documento, const std::vector<
 }
 
 std::vector<Recinto> TambienMedidos(Modulo &modulo, const Document &documento, const std::vector<Medido> &medidos,
-                                    qint64 recinto, bool dentro) {
-    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto);
+                                    const Recinto &sala, bool dentro) {
+    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, sala.IdRecinto);
     const qint64 planta = (suyo ? suyo->IdPlanta : modulo.listas.T_Plantas.actual()).value_or(0);
-    std::set<qint64> mismos{recinto}, comunes; // floors: he has just said so of this place
+    std::set<Enlace> mismos{sala.Marca || !suyo ? sala.Marca : suyo->Marca};
+    std::set<qint64> comunes; // floors: he has just said so of this place
     std::vector<Recinto> otros;
     for (const Medido &medido : medidos) { // those of the same place come first
         const Recinto uno = marcado(modulo, medido.marca);
         const qint64 suya = uno.IdPlanta.value_or(0);
         if (medido.mismo) {
-            mismos.insert(uno.IdRecinto);
+            mismos.insert(uno.Marca);
             if (uno.IdRecinto && suya != planta) comunes.insert(suya);
         } else if (uno.IdRecinto && (medido.dentro || !dentro) && !comunes.contains(suya) &&
-                   !compartenPlano(modulo, documento, planta, suya) && mismos.insert(uno.IdRecinto).second) {
+                   !compartenPlano(modulo, documento, planta, suya) && mismos.insert(uno.Marca).second) {
             otros.push_back(uno);
         }
     }
@@ -207,8 +210,9 @@ std::optional<Destino> PideDestino(Modulo &modulo, const Document &documento, bo
     const qint64 planta = listas.T_Plantas.actual(), otro = nuevo ? 0 : listas.T_Recintos.actual();
     const auto enLugarDe = [&](qint64 medido) -> std::optional<Destino> {
         if (!medido) return Destino{otro};
+        const Recinto anterior = medido == aqui.IdRecinto ? aqui : Recinto{.IdRecinto = medido};
         const auto respuesta = PreguntaGuardar(pregunta(modulo, medido));
-        if (respuesta == QMessageBox::Yes) return Destino{medido, true};
+        if (respuesta == QMessageBox::Yes) return Destino{medido, anterior};
         return respuesta == QMessageBox::No ? std::optional(Destino{otro}) : std::nullopt;
     };
     const qint64 copia = nuevo && aqui.IdRecinto ? RecintoCopiado(modulo, nombre).IdRecinto : 0;
@@ -216,7 +220,7 @@ std::optional<Destino> PideDestino(Modulo &modulo, const Document &documento, bo
     const qint64 llamado = nuevo ? RecintoMedidoComo(modulo, nombre) : listas.T_Paramentos.rowCount() ? otro : 0;
     const auto destino = enLugarDe(aqui.IdRecinto ? aqui.IdRecinto : llamado);
     // To the floor that is chosen, which may have come as a copy of that one.
-    return destino && !destino->vacia && copia && aqui.IdPlanta != planta ? enLugarDe(copia) : destino;
+    return destino && !destino->anterior.IdRecinto && copia && aqui.IdPlanta != planta ? enLugarDe(copia) : destino;
 }
 
 void PreparaReferencias(QDialog &dialogo, const std::vector<ComboReferencia> &combos, QAbstractButton *tipo,

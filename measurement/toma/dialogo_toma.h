@@ -26,15 +26,16 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
 // The one called so, or with the next number, that came with a copied floor or house: no drawing knows it yet.
 medicion::Recinto RecintoCopiado(medicion::Modulo &modulo, QString nombre);
-// The one that has been measured in the same place, of the current floor first: floors may share a plan.
+// The one that has been measured in the same place, of the current floor first: floors may share a plan. Its "Marca" is
+// that of the place, of which a room may have several.
 medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion::Medido> &medidos);
 // What has been measured in the same place for other floors: the plan, or a copy of it, is theirs, too.
 void AnotaPlantasComunes(medicion::Modulo &modulo, engine::Document &documento,
                          const std::vector<medicion::Medido> &medidos, std::int32_t marca);
-// The other rooms that have a part of the place, without those of floors that share the plan with that room's (0: the
-// current one); `dentro`: that lie in it altogether.
+// The other rooms that have a part of the place, without those of floors that share the plan with that room's (none: the
+// current one), and its own where they were measured elsewhere, too; `dentro`: that lie in it altogether.
 std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const engine::Document &documento,
-                                              const std::vector<medicion::Medido> &medidos, qint64 recinto,
+                                              const std::vector<medicion::Medido> &medidos, const medicion::Recinto &sala,
                                               bool dentro);
 // Its house and floor when that is not the current one, and its name after them.
 QString OtroSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
@@ -44,7 +45,7 @@ QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recint
 // there as a copy.
 struct Destino {
     qint64 recinto = 0; // 0: a new one
-    bool vacia = false;
+    medicion::Recinto anterior{}; // that room, when it is measured anew
 };
 std::optional<Destino> PideDestino(medicion::Modulo &modulo, const engine::Document &documento, bool nuevo,
                                    const QString &nombre, const medicion::Recinto &aqui);

@@ -53,7 +53,7 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     for (const Id id : medido.marcas)
         lugar.bordes.push_back(MarcoDe(documento, documento[id]));
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
-    const Anteriores antes(modulo.base, aqui.IdRecinto, QChar(lugar.clase));
+    const Anteriores antes(modulo.base, aqui, QChar(lugar.clase));
     OpcionesObjetos opciones = ultimas;
     if (aqui.IdRecinto) { // it is offered as it was
         opciones.calidadV = antes.referencia({});
@@ -68,16 +68,15 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const auto destino = aqui.IdRecinto ? PideDestino(modulo, documento, opciones.nuevo, opciones.nombre, aqui)
                                         : std::optional(Destino{opciones.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
-    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
         return AnadeObjetosMedidos(modulo.base, medido, opciones, listas.T_Plantas.actual(), destino->recinto,
-                                   {modulo.base, anterior, QChar(lugar.clase)});
+                                   {modulo.base, destino->anterior, QChar(lugar.clase)});
     };
     std::vector<Shape> marcas;
     if (marca)
         for (const Id id : medido.marcas)
             marcas.push_back(documento[id].shape);
-    HazToma(dibujo, modulo, anade, lugar, marcas, anterior);
+    HazToma(dibujo, modulo, anade, lugar, marcas, destino->anterior);
 }
 
 void medirObjetos(TForm1 &dibujo) {

@@ -137,13 +137,12 @@ Lugar lugarDe(const PartesMuros &muros) {
 
 // A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
 // as well; measured again it does as before. False: he cancels.
-bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, qint64 anterior) {
+bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior) {
     const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(muros));
     std::vector<Recinto> otros = TambienMedidos(modulo, documento, medidos, anterior, false);
     std::erase_if(otros, [&](const Recinto &uno) { // he is asked about them apart
         return std::ranges::any_of(medidos, [&](const Medido &m) { return m.dentro && m.marca == uno.Marca; });
     });
-    const Recinto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior).value_or(Recinto());
     std::vector<ParteMuro> unicos;
     QStringList donde;
     for (const ParteMuro &parte : muros.partes) {
@@ -151,13 +150,13 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
             return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), parte.contorno);
         };
         const auto otro = std::ranges::find_if(otros, aqui);
-        if (otro == otros.end() || aqui(suyo))
+        if (otro == otros.end() || aqui(anterior))
             unicos.push_back(parte);
         else if (const QString nombre = NombreConSitio(modulo, *otro); !donde.contains(nombre))
             donde += nombre;
     }
     if (donde.empty()) return true;
-    const auto respuesta = anterior ? QMessageBox::No
+    const auto respuesta = anterior.IdRecinto ? QMessageBox::No
                                     : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
                                                               "¿Contarla también aquí?") +
                                                       "\n\n" + donde.join("; "));
@@ -172,7 +171,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Lugar lugar = lugarDe(muros);
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
     const Opciones otras = ultimas;
-    ultimas = comoAntes(ultimas, {modulo.base, aqui.IdRecinto, QChar(lugar.clase)});
+    ultimas = comoAntes(ultimas, {modulo.base, aqui, QChar(lugar.clase)});
     const auto vuelve = qScopeGuard([&] {
         if (aqui.IdRecinto) ultimas = otras;
     });
@@ -189,7 +188,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
                              ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
                              : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
-    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
+    const Recinto &anterior = destino->anterior; // measured anew
     if (!quitaRepetidos(modulo, documento, muros, anterior)) return;
     lugar = lugarDe(muros);
     if (lugar.bordes.empty()) return;

@@ -110,7 +110,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
         llamado = copia.IdRecinto;
         medido.nombre = copia.TextoCorto;
     }
-    const Anteriores antes(modulo.base, aqui.IdRecinto ? aqui.IdRecinto : llamado, QChar(lugar.clase));
+    const Anteriores antes(modulo.base, aqui.IdRecinto ? aqui : Recinto{.IdRecinto = llamado}, QChar(lugar.clase));
     const bool otraVez = !antes.paramentos.empty();
     ultimas.cuenta = false; // each time anew: openings would count twice
     OpcionesRecinto opciones = otraVez ? comoAntes(ultimas, antes) : ultimas;
@@ -121,21 +121,21 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (!otraVez) ultimas = opciones;
     const auto destino = PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
     if (!destino) return;
-    const qint64 anterior = destino->vacia ? destino->recinto : 0; // measured anew
     const auto anade = [&] {
-        if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, anterior)) {
-            sala->Superficie = medido.area;
+        if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, destino->anterior.IdRecinto)) {
+            if (MedidoComo(modulo.base, destino->anterior, QChar(lugar.clase)).size() == 1) // in its first place
+                sala->Superficie = medido.area;
             if (opciones.nuevo) sala->TextoCorto = opciones.nombre;
             GuardaRecinto(modulo.base, *sala);
         }
         Tomado tomado = AnadeRecinto(modulo.base, medido, opciones, modulo.listas.T_Plantas.actual(), destino->recinto,
-                                     {modulo.base, anterior, QChar(lugar.clase)});
+                                     {modulo.base, destino->anterior, QChar(lugar.clase)});
         if (opciones.carpinterias) tomado.olvidadas = referencias.olvidadas();
         return tomado;
     };
     std::vector<Shape> marcas;
     if (marca && !contorno.trama) marcas.assign(lugar.bordes.begin(), lugar.bordes.end());
-    HazToma(dibujo, modulo, anade, lugar, marcas, anterior);
+    HazToma(dibujo, modulo, anade, lugar, marcas, destino->anterior);
 }
 
 QToolButton *puntoAPunto() {

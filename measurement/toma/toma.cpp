@@ -135,16 +135,20 @@ private:
 
 } // namespace
 
-// The number by which drawings name the room; no other has it, of any project.
-static std::int32_t marcaDe(Base &base, qint64 recinto, const QString &linde) {
+static std::int32_t numeroNuevo() {
+    return QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max());
+}
+
+// The number by which drawings name the place; no other has it, of any project. The room's first one is the room's own.
+static std::int32_t marcaDe(Base &base, qint64 recinto, const QString &linde, const QString &medido) {
     auto sala = Lee<Recinto>(base, Lado::Proyecto, recinto);
     if (!sala) return 0;
-    const auto numero = [] { return QRandomGenerator::global()->bounded(1, std::numeric_limits<std::int32_t>::max()); };
-    if (!sala->Marca) sala->Marca = numero();
-    sala->Toma = numero();
-    sala->Linde = linde;
+    if (!sala->Marca) sala->Marca = numeroNuevo();
+    sala->Toma = numeroNuevo();
+    const bool deOtroSitio = medido.size() > 1;
+    if (!deOtroSitio) sala->Linde = linde;
     Escribe(base, Lado::Proyecto, *sala);
-    return std::int32_t(*sala->Marca);
+    return deOtroSitio ? medido.mid(1).toInt() : std::int32_t(*sala->Marca);
 }
 
 static QString nombres(Modulo &modulo, const std::vector<Recinto> &recintos) {
@@ -205,21 +209,23 @@ static void avisaDeCambios(const engine::Document &documento) {
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
-             const std::vector<engine::Shape> &marcas, qint64 vacia) {
+             const std::vector<engine::Shape> &marcas, const Recinto &vacia) {
     engine::Document &documento = dibujo.documento();
     const std::vector<Medido> medidos = MedidoEn(documento, lugar);
     std::vector<Recinto> sobran = TambienMedidos(modulo, documento, medidos, vacia, true);
-    const auto suyo = Lee<Recinto>(modulo.base, Lado::Proyecto, vacia).value_or(Recinto());
-    if (const auto antes = ContornoMedido(documento, std::int32_t(suyo.Marca.value_or(0))))
+    if (const auto antes = ContornoMedido(documento, std::int32_t(vacia.Marca.value_or(0))))
         std::erase_if(sobran, [&](const Recinto &uno) { // it has gone to the other side, and is measured there
             return HaSalido(documento, uno.TextoCorto, *antes, lugar.bordes.front());
         });
-    if (!sobran.empty()) { // a wall between them is gone, or more walls are measured
+    const auto ajenos = std::ranges::partition(sobran, [&](const Recinto &uno) { // another place of the room itself
+        return uno.IdRecinto == vacia.IdRecinto;
+    });
+    if (!ajenos.empty()) { // a wall between them is gone, or more walls are measured
         const auto respuesta =
             PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
-                            nombres(modulo, sobran));
+                            nombres(modulo, {ajenos.begin(), ajenos.end()}));
         if (respuesta == QMessageBox::No)
-            sobran.clear();
+            sobran.erase(ajenos.begin(), ajenos.end());
         else if (respuesta != QMessageBox::Yes)
             return;
     }
@@ -229,8 +235,11 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     const bool hecho = Haz(modulo.base, [&] {
         toma = TomaHecha(modulo.base, QChar(lugar.clase), vacia, sobran);
         tomado = accion();
-        marca = marcaDe(modulo.base, tomado.recinto, LindeDe(documento, lugar));
-        toma.termina(modulo.base);
+        QString medido = MedidoComo(modulo.base, vacia, QChar(lugar.clase));
+        if (!vacia.IdRecinto && Dato<int>(modulo.base, Lado::Proyecto, sql::LugaresDeRecinto, tomado.recinto))
+            medido += QString::number(numeroNuevo());
+        marca = marcaDe(modulo.base, tomado.recinto, LindeDe(documento, lugar), medido);
+        toma.termina(modulo.base, medido);
     });
     if (!hecho) return;
     muestra(modulo, tomado);
@@ -240,14 +249,14 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.olvidadas.isEmpty())
         FIni->AnadeHistorial(Traduce("Sin referencia, que otras de su clase llevan; asígnela y mida otra vez:") + ' ' +
                              tomado.olvidadas.join(", "));
-    if (const auto otros = TambienMedidos(modulo, documento, medidos, tomado.recinto, false); !otros.empty())
+    if (const auto otros = TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false); !otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;
-    if (vacia) fuera.push_back(marca);
+    if (vacia.IdRecinto) fuera.push_back(marca);
     for (const Recinto &uno : sobran)
         fuera.push_back(std::int32_t(uno.Marca.value_or(0)));
     for (const Medido &medido : medidos) // it came with a copy of the plan
-        if (!vacia && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
+        if (!vacia.IdRecinto && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
     engine::Undo paso(documento, "Medición");
     AnotaLugar(documento, marca, lugar, marcas, fuera);
     AnotaPlantasComunes(modulo, documento, medidos, marca);
