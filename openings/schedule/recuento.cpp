@@ -7,6 +7,7 @@
 #include "caras_muro.h"
 
 #include <QFileInfo>
+#include <set>
 
 using namespace engine;
 
@@ -105,6 +106,30 @@ std::multimap<Id, Id> rotulos(const Document &documento) { // by their openings
 
 bool esAbertura(const Document &documento, const Entity &entidad) {
     return entidad.as<Insert>() && EsCarpinteria(ClaseDe(documento, entidad));
+}
+
+Fila filaDe(const Document &documento, const Entity &abertura, const Alturas &alturas) {
+    const Insert &insercion = *abertura.as<Insert>();
+    return SacaDatos(claveDe(documento, insercion), abertura.color, insercion.xScale * insercion.yScale < 0, alturas);
+}
+
+// How the plan marks the openings that are not among those.
+Filas marcadas(const Document &documento, const std::multimap<Id, Id> &rotulos, const std::vector<Id> &salvo,
+               const Alturas &alturas) {
+    Filas filas;
+    const std::unordered_set<Id> fuera(salvo.begin(), salvo.end());
+    std::set<std::tuple<BlockId, Color, bool, QString>> vistas;
+    for (const auto &[abertura, rotulo] : rotulos) {
+        const EntityPtr suya = fuera.contains(abertura) ? nullptr : documento.find(abertura);
+        if (!suya || !esAbertura(documento, *suya)) continue;
+        const Insert &insercion = *suya->as<Insert>();
+        const QString &modelo = documento[rotulo].as<Text>()->string;
+        if (!vistas.emplace(insercion.block, suya->color, insercion.xScale * insercion.yScale < 0, modelo).second)
+            continue;
+        filas.push_back(filaDe(documento, *suya, alturas));
+        filas.back().modelo = modelo;
+    }
+    return filas;
 }
 
 std::vector<Id> insercionesEntre(const Document &documento, std::span<const Id> entre) {
@@ -249,6 +274,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     }
     const std::vector<Id> aberturas = AberturasEntre(documento, entre);
     const std::multimap<Id, Id> anteriores = rotulos(documento);
+    const Filas ajenas = marcadas(documento, anteriores, aberturas, alturas);
 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
     struct Igual {
@@ -267,10 +293,10 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
             clases.try_emplace({insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1)});
         Igual &clase = lugar->second;
         if (nueva) {
-            Fila fila = SacaDatos(claveDe(documento, insercion), entidad->color, espejo, alturas);
+            Fila fila = filaDe(documento, *entidad, alturas);
             fila.bloque = BuscaPrefer(preferencias, fila);
             const Aspecto aspecto = aspectos[TipoDe(fila).clase];
-            clase.fila = IncorporaDatos(filas, fila);
+            clase.fila = IncorporaDatos(filas, fila, ajenas);
             Text texto{.string = filas[clase.fila].modelo, .style = aspecto.estilo};
             texto.horizontal = HAlign::Centre;
             texto.vertical = VAlign::Middle;
