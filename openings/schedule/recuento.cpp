@@ -285,6 +285,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     std::map<std::tuple<BlockId, Color, double>, Igual> clases;
     Puestos puestos;
     std::vector<Entity> nuevos; // drawn when all have their place: a search after each change takes longer
+    nuevos.reserve(aberturas.size());
     for (const Id id : aberturas) {
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
@@ -313,11 +314,10 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         Point &donde = nuevo.as<Text>()->position;
         donde = insercion.position;
         static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-        EntityPtr mocheta = MochetaDe(documento, insercion); // a corner has those of two
-        if (!mocheta)
-            if (const auto aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas); !aqui.empty())
-                mocheta = documento.find(aqui.front());
-        if (mocheta) donde = junto(documento, *mocheta, clase.rotulo, puestos).value_or(donde);
+        if (const auto aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas); !aqui.empty()) {
+            const EntityPtr suya = MochetaDe(documento, insercion); // a corner has those of two
+            donde = junto(documento, suya ? *suya : documento[aqui.front()], clase.rotulo, puestos).value_or(donde);
+        }
         puestos.pon(donde);
         nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
         nuevos.push_back(std::move(nuevo));
