@@ -500,21 +500,19 @@ private:
 
 } // namespace
 
-bool EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, Point base,
+void EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, Point base, Point paso,
                  const std::map<Id, bool> &sacadas, std::span<const Id> ids, std::span<const Id> quietas,
-                 const std::function<std::optional<Point>()> &estira) {
+                 const std::function<void()> &estira) {
     Estirados muros(documento, dentro, base, ids, quietas);
-    const auto paso = estira();
-    if (!paso) return false;
-    muros.calcula(*paso);
+    estira();
+    muros.calcula(paso);
     for (const Entity &cambiada : muros.cambiadas())
         documento.put(cambiada);
     for (const auto &[id, conVentana] : sacadas) {
         const auto llevada = muros.llevada(documento[id].as<Insert>()->position, conVentana);
         if (llevada || conVentana)
-            editing::transform(documento, std::array{id}, llevada ? *llevada : Transform::move(*paso));
+            editing::transform(documento, std::array{id}, llevada ? *llevada : Transform::move(paso));
     }
-    return true;
 }
 
 std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {

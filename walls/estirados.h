@@ -7,12 +7,12 @@
 #include <functional>
 #include <map>
 
-// `estira` moves each corner inside, and tells how far; nothing when the user gives up. The face with a corner at
-// `base` goes exactly there. Openings that were taken out of their wall are carried with its end inside (true) or the
-// other one. `quietas` are faces that stay, also where one that goes ends at them.
-bool EstiraMuros(engine::Document &documento, const std::function<bool(engine::Point)> &dentro, engine::Point base,
-                 const std::map<engine::Id, bool> &sacadas, std::span<const engine::Id> ids,
-                 std::span<const engine::Id> quietas, const std::function<std::optional<engine::Point>()> &estira);
+// `estira` moves each corner inside by `paso`. The face with a corner at `base` goes exactly there. Openings that were
+// taken out of their wall are carried with its end inside (true) or the other one. `quietas` are faces that stay, also
+// where one that goes ends at them.
+void EstiraMuros(engine::Document &documento, const std::function<bool(engine::Point)> &dentro, engine::Point base,
+                 engine::Point paso, const std::map<engine::Id, bool> &sacadas, std::span<const engine::Id> ids,
+                 std::span<const engine::Id> quietas, const std::function<void()> &estira);
 // All that changes when the corner at an end of a face goes elsewhere.
 std::vector<engine::Entity> ConEsquinaEn(const engine::Document &documento, engine::Id cara, int extremo,
                                          engine::Point hasta);

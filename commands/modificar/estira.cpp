@@ -6,6 +6,7 @@
 #include "estirados.h"
 #include "geometria_plana.h"
 #include "hueco_muro.h"
+#include "muros_movidos.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "tocados.h"
@@ -13,19 +14,19 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 #include "view/tools.h"
+#include "vista_previa.h"
+
+#include <set>
 
 using namespace engine;
 
 namespace {
 
-// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there, or ends in one.
+// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there.
 bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras) {
     static const Filter lineas{.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}};
     return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
         const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
-        if ((!MismoPunto(suya->start, nueva->start) && EnHueco(documento, nueva->start)) ||
-            (!MismoPunto(suya->end, nueva->end) && EnHueco(documento, nueva->end)))
-            return true;
         const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
         const double largos = length(rumbo) * length(ahora);
         if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
@@ -40,6 +41,61 @@ bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &car
     });
 }
 
+// Whether an end has gone into an opening.
+bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras) {
+    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
+        const EntityPtr ahora = documento.find(antes->id);
+        const auto fue = [&](Point desde, Point hasta) {
+            return !MismoPunto(desde, hasta) && EnHueco(documento, hasta);
+        };
+        return ahora && (fue(PrimerExtremoCara(*antes), PrimerExtremoCara(*ahora)) ||
+                         fue(SegundoExtremoCara(*antes), SegundoExtremoCara(*ahora)));
+    });
+}
+
+struct Estiron {
+    Box ventana;
+    Transform derecha; // to where the window stands upright
+    Point base;
+    std::vector<Id> ids; // in the window
+
+    // How many openings find no room. Nothing: it would be drawn over what is there.
+    std::optional<std::size_t> haz(Document &documento, Point por) const {
+        Undo paso(documento);
+        const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
+        // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
+        const auto partidas = SacaDeMuros(documento, ids, dentro);
+        std::set<Id> todas(ids.begin(), ids.end());
+        for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento))
+            if (ahora) todas.insert(ahora->id);
+        std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });
+        std::vector<Id> suyas(todas.begin(), todas.end());
+        const std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
+        std::erase_if(suyas, [&](Id id) { return std::ranges::count(quietas, id) > 0; });
+        std::vector<EntityPtr> caras;
+        for (const Id id : AgrupaEnlazados(documento, suyas))
+            if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
+        EstiraMuros(documento, dentro, base, por, partidas, suyas, quietas,
+                    [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
+        if (tapaLoQueSigue(documento, caras)) return {};
+        const auto sinSitio =
+            std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
+        if (acabaEnHueco(documento, caras)) return {};
+        paso.commit();
+        return std::size_t(sinSitio);
+    }
+    // What would change, with what follows at the end of the step.
+    std::vector<StepObserver::Touched> prueba(const Document &documento, Point por) const {
+        Document copia(documento);
+        Undo paso(copia);
+        if (!haz(copia, por)) return {};
+        const auto cambios = StepObserver::soFar(copia);
+        JuntaMurosLlegados(copia, cambios, JuntaMurosMovidos(copia, cambios));
+        AjustaMuros(copia, cambios);
+        return StepObserver::soFar(copia);
+    }
+};
+
 } // namespace
 
 void EstiraSeleccion(TForm1 &dibujo) {
@@ -47,35 +103,21 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const auto esquinas = PideEsquinas(vista);
     if (!esquinas) return;
     const auto &[una, otra] = *esquinas;
-    const auto enVentana = [&] { return vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked()); };
-    std::vector<Id> ids = enVentana();
+    const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
     const auto base = PideBase(vista, ids);
     if (!base) return;
 
-    // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
     Document &documento = dibujo.documento();
     const Transform derecha = Transform::rotate({}, vista.camera().rotation);
-    const Box ventana = Box(derecha(una), derecha(otra)).grown(1e-6);
-    Undo paso(documento);
-    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
-    const auto partidas = SacaDeMuros(documento, ids, dentro);
-    if (!partidas.empty()) ids = enVentana();
-    std::erase_if(ids, [&](Id id) { return partidas.contains(id); });
-    const std::vector<Id> quietas = SoloTocados(documento, dentro, ids);
-    std::erase_if(ids, [&](Id id) { return std::ranges::count(quietas, id) > 0; });
-    std::vector<EntityPtr> caras;
-    for (const Id id : AgrupaEnlazados(documento, ids))
-        if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
-    const auto estira = [&]() -> std::optional<Point> {
-        if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto)) return {};
-        return documento.settings().lastPoint - *base;
-    };
-    if (!EstiraMuros(documento, dentro, *base, partidas, ids, quietas, estira)) return;
-    if (tapaLoQueSigue(documento, caras)) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
-    const auto sinSitio =
-        std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
-    paso.commit();
-    if (sinSitio)
-        Avisa(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") + QString::number(sinSitio));
+    const Estiron estiron{Box(derecha(una), derecha(otra)).grown(1e-6), derecha, *base, ids};
+    VistaPrevia previa(vista);
+    std::optional<std::size_t> sinSitio;
+    const tools::Stretching comoMuros{.preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); },
+                                      .apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
+    if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto, comoMuros)) return;
+    previa.limpia();
+    if (!sinSitio) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
+    if (*sinSitio)
+        Avisa(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") + QString::number(*sinSitio));
 }

@@ -159,7 +159,8 @@ Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double
     return aside ? editing::array(view.document(), ids, rows, columns, *up, *aside) : Ids{};
 }
 
-bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to) {
+bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to,
+             const Stretching &own) {
     const Transform upright = Transform::rotate({}, view.camera().rotation);
     const Box window = Box(upright(corner), upright(opposite)).grown(1e-6); // a corner snaps to what it is to take
     const auto base = get(view, from);
@@ -167,14 +168,19 @@ bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Gi
     const std::vector<Entity> all = entities(view.document(), ids);
     PointPrompt how = carrying(view, {}, *base, movingFrom(*base)); // as far as the marker, also in ortho mode
     how.preview = [&](Point at) {
+        if (own.preview) return own.preview(at - *base);
         std::vector<Entity> changed = all;
         for (Entity &entity : changed)
             entity.shape = curves::stretched(entity.shape, window, at - *base, upright);
         return changed;
     };
     const auto target = get(view, to, how);
-    if (target) editing::stretch(view.document(), ids, window, *target - *base, upright);
-    return target.has_value();
+    if (!target) return false;
+    if (own.apply)
+        own.apply(*target - *base);
+    else
+        editing::stretch(view.document(), ids, window, *target - *base, upright);
+    return true;
 }
 
 Id join(DrawingView &view, Given<Ids> ids) {

@@ -36,7 +36,12 @@ std::optional<double> scale(DrawingView &view, const Ids &ids, Given<Point> base
 Ids mirror(DrawingView &view, const Ids &ids, Given<Point> p, Given<Point> q, bool keepOriginals); // the mirrored ones
 Ids array(DrawingView &view, const Ids &ids, int rows, int columns, Given<double> rowStep, Given<double> columnStep);
 // The window lies as it is seen between its corners, also in a turned view.
-bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to);
+struct Stretching { // by the program, for what is more than its lines
+    std::function<std::vector<Entity>(Point by)> preview{};
+    std::function<void(Point by)> apply{};
+};
+bool stretch(DrawingView &view, const Ids &ids, Point corner, Point opposite, Given<Point> from, Given<Point> to,
+             const Stretching &own = {});
 Id join(DrawingView &view, Given<Ids> ids);
 Ids explode(DrawingView &view, Given<Ids> ids); // the parts
 

@@ -102,10 +102,9 @@ public:
         const auto inside = [&](Point p) { return window.contains(p); };
         Undo step(document);
         const std::vector<Id> ids = document.all();
-        EstiraMuros(document, inside, corner, {}, ids, {}, [&] {
+        EstiraMuros(document, inside, corner, by, {}, ids, {}, [&] {
             for (const Id id : ids)
                 document.change(id, [&](Entity &face) { face.shape = curves::stretched(face.shape, window, by); });
-            return std::optional(by);
         });
         step.commit();
         std::string wrong;
