@@ -214,6 +214,8 @@ public:
     // those hit in a filled area, topmost first.
     std::vector<Id> at(Point point, double aperture, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
+    // The same for who only asks whether there are so many: no more are looked for, and any may be left out.
+    std::vector<Id> some(std::size_t enough, Point point, double aperture, const Filter &filter = {}) const;
     std::vector<Id> in(const Box &box, Reach reach, const Filter &filter = {}, double unitsPerMm = 0,
                        SpaceId in = {}) const;
     // What may lie there, and what tells about a point there: a dimension that measures from it, a text that keeps it.

@@ -128,12 +128,8 @@ std::vector<Id> inDrawOrder(const std::vector<Finder::Near> &near, Takes takes) 
     return ids;
 }
 
-} // namespace
-
-std::vector<Id> Document::at(Point point, double aperture, const Filter &filter, double unitsPerMm, SpaceId in) const {
-    if (!in) in = space();
-    Finder &finder = inside->finder;
-    const Sieve sieve(*this, filter);
+std::vector<Id> hits(Finder &finder, SpaceId in, const Sieve &sieve, Point point, double aperture, double unitsPerMm,
+                     std::size_t enough) {
     struct Found {
         Hit hit;
         double away; // in steps too small to aim at, so that the topmost of what lies on one place is first
@@ -143,6 +139,7 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
     const double step = std::max(aperture / 16, std::numeric_limits<double>::min());
     std::vector<Found> found;
     for (const Finder::Near &one : finder.near(in, Box(point, point).grown(aperture), unitsPerMm)) {
+        if (found.size() == enough) break;
         if (!sieve.passes(*one.entity)) continue;
         const Reached reached = hitOf(finder, *one.entity, point, aperture, unitsPerMm);
         if (reached.hit != Hit::None)
@@ -153,6 +150,17 @@ std::vector<Id> Document::at(Point point, double aperture, const Filter &filter,
     for (const Found &one : found)
         ids.push_back(one.id);
     return ids;
+}
+
+} // namespace
+
+std::vector<Id> Document::at(Point point, double aperture, const Filter &filter, double unitsPerMm, SpaceId in) const {
+    const std::size_t all = std::numeric_limits<std::size_t>::max();
+    return hits(inside->finder, in ? in : space(), {*this, filter}, point, aperture, unitsPerMm, all);
+}
+
+std::vector<Id> Document::some(std::size_t enough, Point point, double aperture, const Filter &filter) const {
+    return hits(inside->finder, space(), {*this, filter}, point, aperture, 0, enough);
 }
 
 std::vector<Id> Document::in(const Box &box, Reach reach, const Filter &filter, double unitsPerMm, SpaceId in) const {

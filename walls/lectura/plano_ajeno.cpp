@@ -35,7 +35,7 @@ int puntasSueltas(const Document &documento, const Entity &entidad) {
     Filter otros = trazos;
     otros.except = {entidad.id};
     return int(std::ranges::count_if(std::array{curves::start(entidad.shape), curves::end(entidad.shape)},
-                                     [&](Point p) { return documento.at(p, roce(), otros).empty(); }));
+                                     [&](Point p) { return documento.some(1, p, roce(), otros).empty(); }));
 }
 
 // Faces of a wall that were drawn too long run beside each other; an axis is alone.
@@ -75,7 +75,7 @@ std::vector<Shape> partesDe(const Document &documento, const Insert &insercion) 
 
 // Where so many meet is no jamb and no pillar's corner: the whole of a plan that was given too small a unit.
 std::vector<Id> juntasEn(const Document &documento, Point p, const Filter &filtro) {
-    std::vector<Id> ids = documento.at(p, roce(), filtro);
+    std::vector<Id> ids = documento.some(21, p, roce(), filtro);
     if (ids.size() > 20) ids.clear();
     return ids;
 }
