@@ -141,12 +141,24 @@ static void refreshReferences(Document &read, const QString &path, const QString
     }
 }
 
+// In which a file is as large as what a drawing holds of it.
+static std::optional<int> unitLike(const Document &read, const Document &drawing, SpaceId held) {
+    const Box was = drawing.extents(held), is = read.extents(read.model());
+    const double size = distance(was.min, was.max) * FactoresUnidad[UnidadDe(drawing)];
+    for (int unit = 0; unit < int(FactoresUnidad.size()); ++unit)
+        if (size > 0 && std::abs(distance(is.min, is.max) * FactoresUnidad[unit] / size - 1) < 0.001) return unit;
+    return {};
+}
+
 // A reference whose file no longer says its unit is in the one that it had.
-static void keepUnit(Document &read, const Block *before) {
+static void keepUnit(Document &read, const Document &drawing, const Block *before) {
     static const QString tag = "VARKO_UNIDAD";
-    const Property *had = before && !before->file.isEmpty() ? before->properties.find(tag) : nullptr;
     const WithoutUndo quiet(read);
-    if (read.settings().realUnits == 0 && had) PonUnidad(read, had->integer(), false);
+    if (read.settings().realUnits == 0 && before && !before->file.isEmpty()) {
+        const Property *had = before->properties.find(tag);
+        if (const auto unit = had ? had->integer() : unitLike(read, drawing, before->space))
+            PonUnidad(read, *unit, false);
+    }
     if (read.settings().realUnits == 0) return;
     Properties properties = read.properties();
     properties.set({tag, Property::Int16, std::int32_t(UnidadDe(read))});
@@ -161,7 +173,7 @@ static BlockId loadBlock(Document &document, const QString &path, const QString 
     above.append(QFileInfo(path).canonicalFilePath());
     refreshReferences(*loaded.document, path, above);
     FijaImagenes(*loaded.document, path);
-    keepUnit(*loaded.document, document.blocks().find(name));
+    keepUnit(*loaded.document, document, document.blocks().find(name));
     PreparaLlegada(*loaded.document, document, name); // which may hold a block of its own name
     return document.importAsBlock(*loaded.document, name);
 }
