@@ -529,10 +529,21 @@ std::optional<Muro> MuroSinHueco(const Document &documento, Id mocheta) {
 
 void UneTrasBorrar(Document &documento, Id mocheta) {
     Undo paso(documento);
-    if (const auto cierre = cierreDe(documento, mocheta)) AplicaMuros(documento, cierre->antes, cierre->despues);
+    Id entero{};
+    if (const auto cierre = cierreDe(documento, mocheta)) {
+        const std::vector<Id> nuevas = AplicaMuros(documento, cierre->antes, cierre->despues);
+        entero = nuevas.empty() ? cierre->despues[cierre->cual].ids[0] : nuevas.front();
+    }
     const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
     if (otra) documento.remove(otra->id);
     documento.remove(mocheta);
+    for (const int extremo : {0, 1}) // walls that met beside the gap may have made a corner meanwhile
+        if (const auto muro = entero ? MuroDe(documento, entero) : std::nullopt; muro && !muro->cerrado[extremo]) {
+            const Line fin{ExtremoDe(muro->caras[0], extremo), ExtremoDe(muro->caras[1], extremo)};
+            const std::vector<Id> cruzan = documento.at(midpoint(fin.start, fin.end), cerca, CarasLibres);
+            if (std::ranges::any_of(cruzan, [&](Id id) { return EnLinea(fin, *CaraDe(documento[id].shape)); }))
+                RehaceUniones(documento, entero, extremo);
+        }
     paso.commit();
 }
 

@@ -31,7 +31,7 @@ public:
     // One by one. A wall between two pieces of another one waits until those that are chosen have gone: they would
     // become one, and go or stay together.
     void haz() {
-        const std::vector<Fin> solos = quedanSolos();
+        const std::vector<Fin> vecinos = finesQueQuedan();
         for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
             quedan = muros.size();
             std::erase_if(muros, [&](Id muro) { return sale(muro); });
@@ -43,8 +43,8 @@ public:
             while (cierra(fin)) {
             }
         }
-        for (const Fin &fin : solos)
-            if (!sigueEnOtro(fin, solos)) corta(fin);
+        for (const Fin &fin : vecinos)
+            if (fin.solo && !sigueEnOtro(fin, vecinos)) corta(fin);
         for (const auto &[cara, sitio] : idos)
             DevuelveTapados(documento, *cara, sitio);
     }
@@ -54,9 +54,9 @@ private:
         Id cara;
         int extremo;
         Point donde;
+        bool solo; // at a wall that goes on both sides of it: the user had drawn it to there
     };
-    // Ends at a wall that goes on both sides of them: the user had drawn them to there.
-    std::vector<Fin> quedanSolos() const {
+    std::vector<Fin> finesQueQuedan() const {
         std::vector<Fin> hallados;
         std::unordered_set<Id> vistos;
         for (const Point aqui : finales)
@@ -64,8 +64,9 @@ private:
                 const auto muro = elegidas.contains(id) ? std::nullopt : MuroDe(documento, id);
                 if (!muro || !vistos.insert(muro->ids[0]).second || GruesoDe(*muro) < cerca) continue;
                 for (const int extremo : {0, 1})
-                    if (!muro->cerrado[extremo] && acabaEnIdo(*muro, extremo))
-                        hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo)});
+                    if (!muro->cerrado[extremo])
+                        hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo),
+                                            acabaEnIdo(*muro, extremo)});
             }
         return hallados;
     }
@@ -80,11 +81,10 @@ private:
         return lados[0] && lados[1] && !(*lados[0] == *lados[1]) && EnLinea(*lados[0], *lados[1]);
     }
     // Two that ended opposite have become one.
-    bool sigueEnOtro(const Fin &fin, const std::vector<Fin> &solos) const {
-        const EntityPtr cara = documento.find(fin.cara);
-        return cara && std::ranges::any_of(solos, [&](const Fin &otro) {
-                   return otro.cara != fin.cara && !documento.find(otro.cara) &&
-                          EstaEn(*CaraDe(cara->shape), otro.donde);
+    bool sigueEnOtro(const Fin &fin, const std::vector<Fin> &vecinos) const {
+        const auto muro = documento.find(fin.cara) ? MuroDe(documento, fin.cara) : std::nullopt;
+        return muro && std::ranges::any_of(vecinos, [&](const Fin &otro) {
+                   return !documento.find(otro.cara) && ContieneMuro(*muro, otro.donde);
                });
     }
     void corta(const Fin &fin) {

@@ -35,6 +35,12 @@ std::vector<EntityPtr> CarasOcultas(const Document &documento) {
     return ocultas(documento, true, [](const Entity &entidad) { return EsCaraMuro(entidad); });
 }
 
+// Where a gap ends with its wall, faces without length stand there for it.
+static bool esRemate(const Document &documento, Id cara) {
+    const EntityPtr otra = EntidadEnlazada(documento, documento[cara]);
+    return curves::length(documento[cara].shape) < cerca && otra && curves::length(otra->shape) < cerca;
+}
+
 // The faces that end at a gap, on both sides of it.
 static std::vector<Id> piezasJunto(const Document &documento, const Line &una, const Line &otra) {
     std::vector<Id> piezas;
@@ -43,9 +49,20 @@ static std::vector<Id> piezasJunto(const Document &documento, const Line &una, c
             const Entity &pieza = documento[id];
             const auto acaba = [&](Point p) { return ExtremoEnPunto(p, pieza).has_value(); };
             const auto sigue = [&](Point p) { return EstaEn(*CaraDe(pieza.shape), p) && !acaba(p); };
-            if (acaba(aqui.start) && (sigue(alli.start) || sigue(alli.end))) piezas.push_back(id);
+            if (acaba(aqui.start) && (sigue(alli.start) || sigue(alli.end)) && !esRemate(documento, id))
+                piezas.push_back(id);
         }
     return piezas;
+}
+
+static std::vector<Id> rematesDe(const Document &documento, const Line &mocheta) {
+    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
+    std::vector<Id> remates;
+    for (const Point fin : {mocheta.start, mocheta.end})
+        for (const Id id : documento.at(fin, cerca, CarasTodas))
+            if (esRemate(documento, id) && documento.at(fin, cerca, mochetas).size() == 1) // not of the next one too
+                remates.push_back(id);
+    return remates;
 }
 
 // A gap goes with what stands in it where its wall does; of one that a window cut through, nothing does.
@@ -87,8 +104,10 @@ static std::vector<Id> conHuecos(const Document &documento, std::vector<Id> ids,
     std::erase_if(ids, [&](Id id) { return quedan.contains(id); });
     std::vector<Id> suyos = AberturasEntre(documento, enteros);
     for (const Id id : enteros)
-        for (const Id mocheta : conPareja(id))
+        for (const Id mocheta : conPareja(id)) {
             suyos.push_back(mocheta);
+            std::ranges::copy(rematesDe(documento, *documento[mocheta].as<Line>()), std::back_inserter(suyos));
+        }
     for (const Id id : suyos)
         if (van.insert(id).second) ids.push_back(id);
     return ids;
