@@ -101,6 +101,7 @@ struct Esquina {
     std::vector<Linea> lineas{};                  // on which it lies
     std::vector<std::size_t> enfrente{}, jamba{}; // across the wall, and beyond the opening
     bool hecha = false;
+    bool corrida = false; // along a wall that stays, with its opening
 };
 
 class Estirados {
@@ -160,7 +161,7 @@ public:
             ponExtremo(todas.try_emplace(sitio.first, documento[sitio.first]).first->second, sitio.second,
                        esquinas[cual].ahora);
         for (const Hueco &hueco : huecos)
-            if (tramos[hueco.cara.tramo].gira)
+            if (tramos[hueco.cara.tramo].gira || esquinas[hueco.esquina].corrida)
                 for (const EntityPtr &abertura : hueco.aberturas) {
                     Entity llevada = *abertura;
                     llevada.shape = curves::transformed(abertura->shape, movimiento(hueco));
@@ -243,7 +244,10 @@ private:
         for (Esquina &esquina : esquinas) {
             esquina.ahora = movido(esquina.antes, paso);
             esquina.hecha = cruza(esquina);
+            esquina.corrida = false;
         }
+        for (const Hueco &hueco : huecos)
+            corre(hueco);
         sigue(&Esquina::enfrente);
         sigue(&Esquina::jamba);
         for (Esquina &esquina : esquinas)
@@ -445,6 +449,16 @@ private:
             }
         if (corte && distance(*corte, esquina.ahora) > redondeo(esquina.ahora)) esquina.ahora = *corte;
         return corte.has_value();
+    }
+
+    // An opening that is moved off its wall goes along it instead.
+    void corre(const Hueco &hueco) {
+        Esquina &esquina = esquinas[hueco.esquina];
+        const Tramo &tramo = tramos[hueco.cara.tramo];
+        const Point pie = Pie(tramo.ahora[hueco.cara.lado], esquina.ahora);
+        if (esquina.hecha || tramo.gira || distance(pie, esquina.ahora) < redondeo(pie)) return;
+        esquina.ahora = pie;
+        esquina.hecha = esquina.corrida = true;
     }
 
     // What has a place beside a corner keeps it.
