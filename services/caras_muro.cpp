@@ -59,16 +59,21 @@ EntityPtr EntidadEnlazada(const Document &document, const Entity &entity) {
 
 EntityPtr MochetaDe(const Document &document, const Insert &opening) {
     const std::vector<Id> found = document.at(opening.position, 0.001, {.tags = {etiqueta::Mocheta}, .locked = false});
-    // Openings side by side, or in a corner, have jambs in one place: the other jamb of this one lies along it.
-    const Point along = placement(opening, {}).direction({1, 0});
+    // Openings side by side, or in a corner, have jambs in one place: the other jamb of this one lies along it. Those of
+    // two walls back to back do so both: its own wall is on the far side of what is drawn.
+    const Transform place = placement(opening, {});
+    const Point along = place.direction({1, 0}), into = place.direction({0, -1});
+    EntityPtr own;
+    double deepest = 0;
     for (const Id id : found) {
         const EntityPtr jamb = document.find(id), other = EntidadEnlazada(document, *jamb);
-        const Line *there = other ? other->as<Line>() : nullptr;
-        if (!there) continue;
+        const Line *here = jamb->as<Line>(), *there = other ? other->as<Line>() : nullptr;
+        if (!here || !there) continue;
         const Point way = there->start - opening.position;
-        if (dot(way, along) > 0.5 * length(way)) return jamb;
+        const double deep = dot(midpoint(here->start, here->end) - opening.position, into);
+        if (dot(way, along) > 0.5 * length(way) && (!own || deep > deepest)) own = jamb, deepest = deep;
     }
-    return found.empty() ? nullptr : document.find(found.front());
+    return own || found.empty() ? own : document.find(found.front());
 }
 
 std::vector<Id> AgrupaEnlazados(const Document &document, std::span<const Id> ids) {
