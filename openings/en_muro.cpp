@@ -437,6 +437,23 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
     if (!idos.empty()) RetiraPilares(documento, idos);
 }
 
+// What was copied of the covering of a pillar, without the pillar.
+void quitaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &cambios) {
+    for (const Cambio &cambio : cambios) {
+        const Property *grueso = cambio.before || !documento.find(cambio.after->id)
+                                     ? nullptr
+                                     : cambio.after->properties().find(etiqueta::Recubrimiento);
+        if (!grueso) continue;
+        const Box alrededor = documento.box(*cambio.after).grown(2 * grueso->real());
+        const std::vector<Id> pilares =
+            documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
+        if (std::ranges::none_of(pilares, [&](Id pilar) {
+                return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), cambio.after->id) > 0;
+            }))
+            documento.remove(cambio.after->id);
+    }
+}
+
 // Pillars at which a wall ended that has gone, or to which one has come, or come back.
 void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
     static const Filter todos{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
@@ -449,7 +466,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
         CortaCruzados(documento, id);
     for (const Cambio &cambio : cambios)
         for (const EntityPtr &cara : {cambio.before, cambio.after})
-            for (const Point fin : cara && EsCaraMuro(*cara)
+            for (const Point fin : cara &&EsCaraMuro(*cara)
                                        ? std::vector{PrimerExtremoCara(*cara), SegundoExtremoCara(*cara)}
                                        : std::vector<Point>{})
                 for (const Id id : documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, todos))
@@ -474,6 +491,7 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     for (const Cambio &cambio : hechos) // their walls have taken some along
         if (cambio.space == documento.space() && esInsercion(cambio)) insertados.push_back(cambio);
     ajustaPilares(documento, insertados);
+    quitaRecubrimientosSueltos(documento, aqui);
     cierraPilares(documento, aqui);
     ajustaMochetas(documento, insertados, aqui);
     std::set<Id> sinHueco;

@@ -56,10 +56,18 @@ bool atraviesa(const Entity &entidad, const Recinto &sala) {
 }
 
 Contorno contornoDe(const Recinto &recinto) {
-    Contorno contorno{.lazos = {Lazo(recinto.borde)}, .ejes = recinto.ejes};
+    Contorno contorno{.lazos = {Lazo(recinto.borde)}, .ejes = recinto.ejes, .porFuera = recinto.porFuera};
     for (const Polyline &isla : recinto.islas)
         contorno.lazos.emplace_back(Lazo(isla)).cutOut = true;
     return contorno;
+}
+
+// A hatch may fill other rooms, too, as when a wall has divided the one that it filled.
+void soloAqui(std::vector<Loop> &trama, const Polyline &sala, Point punto) {
+    std::erase_if(trama, [&](const Loop &lazo) {
+        return !lazo.cutOut && !curves::inside(Polyline{lazo.vertices, true, lazo.smooth}, punto) &&
+               std::ranges::none_of(lazo.vertices, [&](const Vertex &v) { return curves::inside(sala, v.at); });
+    });
 }
 
 } // namespace
@@ -159,6 +167,7 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
         for (const Id id : vista.at(punto)) { // a wall may lie below furniture
             if (sala ? atraviesa(documento[id], *sala) : EsPuerta(documento, documento[id])) continue;
             auto hallado = ContornoElegido(documento, id, punto);
+            if (hallado && hallado->trama && sala) soloAqui(hallado->lazos, sala->borde, punto);
             if (hallado && (!hallado->trama || !paredes)) return hallado;
             if (hallado && !trama) trama = std::move(hallado);
         }

@@ -7,9 +7,10 @@
 
 struct Contorno {
     std::vector<engine::Loop> lazos{};
-    engine::Id trama{};  // the hatch that was picked
-    int ejes = 0;        // lines across it that were taken for axes
-    double escala = 0;   // of what a window of the sheet shows: paper for each unit of the model
+    engine::Id trama{};    // the hatch that was picked
+    int ejes = 0;          // lines across it that were taken for axes
+    bool porFuera = false; // no room: the outline of what stands there
+    double escala = 0;     // of what a window of the sheet shows: paper for each unit of the model
 };
 double Superficie(const Contorno &contorno); // without what is cut out
 std::vector<engine::Polyline> Bordes(const Contorno &contorno);
@@ -23,8 +24,8 @@ std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, eng
 class TForm1;
 using MuestraContorno = std::function<std::vector<engine::Entity>(Contorno)>; // drawn before the click
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes = false);
-// The walls that the user selects; openings in them, and joinery without its wall, when `mochetas`. None: he selects nothing. Without parts: one of
-// them has lost its other face, which is marked, and he is told.
+// The walls that the user selects; openings in them, and joinery without its wall, when `mochetas`. None: he selects
+// nothing. Without parts: one of them has lost its other face, which is marked, and he is told.
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas);
 // To show it: what lies within stays in view.
 std::vector<engine::Entity> Borde(Contorno contorno);

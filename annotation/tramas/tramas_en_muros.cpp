@@ -229,7 +229,8 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         const Point aqui = medio(ahora.documento, cara);
         if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
             continue;
-        if (auto hallado = ContornoElegido(ahora.documento, cara, aqui)) son.push_back(std::move(*hallado));
+        auto hallado = ContornoElegido(ahora.documento, cara, aqui);
+        if (hallado && hallado->porFuera == era->porFuera) son.push_back(std::move(*hallado)); // else it is open now
     }
     const auto area = [](const Contorno &uno) { return curves::area(Pieza(uno.lazos.front()).borde); };
     const auto comun = [&](const Contorno &uno, const Loop &otro) {

@@ -8,6 +8,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "lectura/recinto.h"
 #include "longitud.h"
 #include "lugares.h"
 #include "render/renderer.h"
@@ -225,6 +226,30 @@ void siguenEnHojas(Document &documento, const std::vector<Cambio> &cambios, cons
     }
 }
 
+bool dice(const Entity &texto, const std::optional<Contorno> &recinto) {
+    const QString &escrito = TextoDe(texto)->string;
+    return recinto && ConSuperficie(escrito, Superficie(*recinto)) == escrito;
+}
+bool contiene(const std::optional<Contorno> &recinto, Point p) {
+    return recinto && curves::inside(Bordes(*recinto).front(), p);
+}
+
+// A room was copied with its area, which is another one where its walls have come: nothing else tells it there. In the
+// table of a plan it stays as it is.
+bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity &copia,
+                      const std::optional<Contorno> &recinto, const std::vector<Id> &textos) {
+    const Text &texto = *TextoDe(copia);
+    if (!recinto || !RecintoEn(ahora, texto.position, Lindes::Muros)) return false;
+    const auto rotula = [&](Id id) {
+        return contiene(recinto, TextoDe(ahora[id])->position) && dice(ahora[id], recinto);
+    };
+    if (std::ranges::any_of(textos, rotula)) return false;
+    return std::ranges::any_of(antes.all({.kinds = {copia.kind()}}, antes.model()), [&](Id id) {
+        const Text &otro = *TextoDe(antes[id]);
+        return otro.string == texto.string && dice(antes[id], ContornoAlrededor(antes, otro.position));
+    });
+}
+
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
 void siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
                     const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
@@ -235,15 +260,14 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
         std::optional<Contorno> ahora, antes{};
         bool esperaba = false, llevado = false;
     };
-    const auto dice = [](const Text &texto, const std::optional<Contorno> &recinto) {
-        return recinto && ConSuperficie(texto.string, Superficie(*recinto)) == texto.string;
-    };
+    const bool soloTextos = std::ranges::all_of( // written, or copied alone
+        cambios, [](const Cambio &cambio) { return TextoDe(cambio.after ? *cambio.after : *cambio.before); });
     std::vector<Rotulo> rotulos;
     for (const Id id : textos) {
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
-        if (auto recinto = ContornoAlrededor(vista, texto.position); !dice(texto, recinto))
+        if (auto recinto = ContornoAlrededor(vista, texto.position); !dice(documento[id], recinto))
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }
     if (rotulos.empty()) return;
@@ -253,22 +277,21 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
             rotulo.antes = ContornoAlrededor(antes, texto->position);
-            if (dice(*texto, rotulo.antes)) return false;
+            if (dice(*viejo, rotulo.antes)) return false;
             rotulo.antes.reset();
             rotulo.esperaba = viejo->properties().has(espera);
             rotulo.llevado = !MismoPunto(texto->position, escrito.position);
+        } else if (!viejo && !soloTextos) {
+            rotulo.esperaba = rotulo.llevado =
+                vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
         }
         if (!rotulo.esperaba) ponEspera(documento, rotulo.id, false);
         return !rotulo.esperaba;
     });
-    const auto contiene = [](const std::optional<Contorno> &recinto, Point p) {
-        return recinto && curves::inside(Bordes(*recinto).front(), p);
-    };
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
         const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
-            return !hoja.layers()[capa.id].frozen &&
-                   dice(*TextoDe(documento[uno.id]), ContornoAlrededor(hoja, uno.donde));
+            return !hoja.layers()[capa.id].frozen && dice(documento[uno.id], ContornoAlrededor(hoja, uno.donde));
         });
         const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
                               return &otro != &uno && contiene(uno.ahora, otro.donde) && // of another room

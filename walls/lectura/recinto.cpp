@@ -389,6 +389,6 @@ std::optional<Recinto> RecintoDe(const Document &documento, Id linea, Point junt
         if (!suelto.que)
             suelto = Busqueda(documento, pareja ? Lindes::Muros : Lindes::Todo, holguras().front()).desde(punto, pie);
     }
-    if (!menor && suelto.que == Vista::Suelto) menor = {suelto.borde};
+    if (!menor && suelto.que == Vista::Suelto) menor = {.borde = suelto.borde, .porFuera = true};
     return menor;
 }
