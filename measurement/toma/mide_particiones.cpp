@@ -135,6 +135,16 @@ Lugar lugarDe(const PartesMuros &muros) {
     return lugar;
 }
 
+// What these walls were measured as, also when others have joined them since.
+Recinto recintoDe(Modulo &modulo, const Document &documento, const Lugar &lugar) {
+    std::vector<Medido> medidos = MedidoEn(documento, lugar);
+    const Recinto aqui = RecintoEn(modulo, medidos);
+    if (aqui.IdRecinto || medidos.size() != 1) return aqui;
+    medidos[0].mismo = medidos[0].dentro;
+    const Recinto antes = RecintoEn(modulo, medidos);
+    return antes.IdPlanta == modulo.listas.T_Plantas.actual() ? antes : Recinto();
+}
+
 // A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
 // as well; measured again it does as before. False: he cancels.
 bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior) {
@@ -169,7 +179,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Listas &listas = modulo.listas;
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = tramaDe(muros)}});
     Lugar lugar = lugarDe(muros);
-    const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
+    const Recinto aqui = recintoDe(modulo, documento, lugar);
     const Opciones otras = ultimas;
     ultimas = comoAntes(ultimas, {modulo.base, aqui, QChar(lugar.clase)});
     const auto vuelve = qScopeGuard([&] {
