@@ -54,10 +54,23 @@ SitiosEnMuros SitiosEnMuros::en(const Layout &hoja) const {
     return {documento, std::move(vistos)};
 }
 
+static bool cruzan(const Cara &a, const Cara &b, Point p) {
+    return std::abs(cross(RumboEn(a, p), RumboEn(b, p))) > 0.1;
+}
+
+// On the face of a wall it stays in line with the others.
+static Point enCara(const Cara &cara, Point p, Point eje) {
+    if (MismoPunto(eje, {})) return Pie(cara, p);
+    const Cara recta{p, p + eje};
+    const auto corte = cruzan(cara, recta, p) ? CorteCaras(cara, recta, p) : std::nullopt;
+    return corte.value_or(p);
+}
+
 Point SitiosEnMuros::de(Point p, Point eje) const {
     if (!zona.contains(p)) return p;
     for (const auto &[id, mocheta] : mochetas)
         if (lleva(*mocheta, p)) return enHueco(*mocheta, p);
+    if (const auto canto = cantoDeHueco(p)) return enCara(*canto, p, eje);
     const auto detras = enfrente(p);
     return detras ? *detras : enMuro(p, eje);
 }
@@ -82,6 +95,9 @@ Point SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
         return final != alReves ? linea.end : linea.start;
     };
     if (const EntityPtr ahora = documento.find(mocheta.id); ahora && ahora->as<Line>()) return en(*ahora);
+    const auto acaba = [&](const Entity &ahora) {
+        return MismoPunto(curves::start(ahora.shape), p) || MismoPunto(curves::end(ahora.shape), p);
+    };
     const auto pareja = mochetas.find(mocheta.properties().find(etiqueta::Mocheta)->handle());
     for (const Cambio *cambio : aberturas) {
         const Point desde = cambio->before->as<Insert>()->position;
@@ -90,7 +106,7 @@ Point SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
         const EntityPtr una = MochetaDe(documento, *cambio->after->as<Insert>());
         const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
         if (!otra || !una->as<Line>() || !otra->as<Line>()) return p;
-        if (lleva(*una, p) || lleva(*otra, p)) return p; // it hangs on its other side now
+        if (acaba(*una) || acaba(*otra)) return p; // it hangs on its other side now
         return en(segunda ? *otra : *una);
     }
     return p;
@@ -113,8 +129,21 @@ bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
             !esDeOtra(*CaraDe(cara.shape), p));
 }
 
-static bool cruzan(const Cara &a, const Cara &b, Point p) {
-    return std::abs(cross(RumboEn(a, p), RumboEn(b, p))) > 0.1;
+// What runs from jamb to jamb where a face is open, as it is now; not that of an opening that has left the place.
+std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
+    if (!documento.at(p, cerca, CarasTodas).empty()) return {};
+    for (const auto &[id, mocheta] : mochetas) {
+        const auto otra = mochetas.find(mocheta->properties().find(etiqueta::Mocheta)->handle());
+        if (otra == mochetas.end()) continue;
+        const Line &una = *mocheta->as<Line>(), &pareja = *otra->second->as<Line>();
+        for (const Point aqui : {una.start, una.end}) {
+            const bool final = distance(aqui, pareja.end) < distance(aqui, pareja.start);
+            const Point alli = final ? pareja.end : pareja.start;
+            if (curves::nearest(Line{aqui, alli}, p)->distance < cerca)
+                return Cara{enHueco(*mocheta, aqui), enHueco(*otra->second, alli)};
+        }
+    }
+    return {};
 }
 
 // On the outside of a wall, right behind the corner of a partition and at nothing else, that corner is measured.
@@ -207,10 +236,7 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     for (const Cara &otra : lineas)
         if (const auto corte = cruza(otra) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
     if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
-    if (MismoPunto(eje, {})) return Pie(*movida, p);
-    const Cara recta{p, p + eje}; // on the face of a wall it stays in line with the others
-    const auto corte = cruza(recta) ? CorteCaras(*movida, recta, p) : std::nullopt;
-    return corte.value_or(p);
+    return enCara(*movida, p, eje);
 }
 
 // The corner at which a face ended, where it has gone; the other wall there may have been made anew.

@@ -22,6 +22,7 @@ public:
 
 private:
     engine::Point enHueco(const engine::Entity &mocheta, engine::Point p) const;
+    std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
     std::optional<engine::Point> enfrente(engine::Point p) const;
