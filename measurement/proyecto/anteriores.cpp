@@ -1,5 +1,7 @@
 #include "anteriores.h"
 
+#include "numeros.h"
+
 #include <unordered_set>
 
 namespace medicion {
@@ -43,28 +45,50 @@ bool Anteriores::cuenta(bool otro) const {
     return hueco == objetos.end() ? otro : hueco->Unidades > 0;
 }
 
-void Anteriores::conserva(Paramento &nuevo, bool elegida) const {
-    const Paramento *suyo = MasParecido(paramentos, nuevo);
-    if (!suyo) return;
+Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const {
+    Paramento nuevo = nuevos[cual];
+    const Paramento *suyo = Antecesor(paramentos, nuevos, cual);
+    if (!suyo) return nuevo;
     if (!elegida) {
         nuevo.Calidad = suyo->Calidad;
         nuevo.IdCalidad = suyo->IdCalidad;
         nuevo.Texto = suyo->Texto;
     }
     if (suyo->AlPropia) nuevo.Al = suyo->Al;
+    return nuevo;
 }
 
-const Paramento *MasParecido(const std::vector<Paramento> &entre, const Paramento &paramento) {
-    const Paramento *mejor = nullptr;
-    const auto lejos = [&](const Paramento &p) { return std::abs(p.Lo.value_or(0) - paramento.Lo.value_or(0)); };
-    for (const Paramento &uno : entre) {
-        if (uno.VST != paramento.VST) continue;
-        if (uno.Lo.has_value() != paramento.Lo.has_value()) continue;
-        // Partitions are told apart by their thickness or direction.
-        if (uno.VST == u"V" && uno.TextoCorto != paramento.TextoCorto && uno.Texto != paramento.Texto) continue;
-        if (!mejor || lejos(uno) < lejos(*mejor)) mejor = &uno;
-    }
-    return mejor;
+const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vector<Paramento> &nuevos,
+                           std::size_t cual) {
+    const Paramento &nuevo = nuevos[cual];
+    using Suyos = std::vector<const Paramento *>;
+    const auto medida = [](const Paramento *p) { return Redondeados(p->Lo.value_or(p->Ax.value_or(0))); };
+    const auto deSuClase = [&](const std::vector<Paramento> &entre) { // in the order of their size
+        Suyos suyos;
+        for (const Paramento &uno : entre) {
+            if (uno.VST != nuevo.VST || uno.Lo.has_value() != nuevo.Lo.has_value()) continue;
+            // Partitions are told apart by their thickness or direction.
+            if (uno.VST == u"V" && uno.TextoCorto != nuevo.TextoCorto && uno.Texto != nuevo.Texto) continue;
+            suyos.push_back(&uno);
+        }
+        std::ranges::stable_sort(suyos, {}, medida);
+        return suyos;
+    };
+    const auto cuales = [&](const Suyos &entre, double de) { return std::ranges::equal_range(entre, de, {}, medida); };
+    const Suyos todos = deSuClase(viejos), otros = deSuClase(nuevos);
+    if (todos.empty()) return nullptr;
+    const auto enLugar = [](const auto &de, std::size_t lugar) { return de[std::min(lugar, std::size(de) - 1)]; };
+    const auto lugar = [&](const auto &de) { return std::size_t(std::ranges::find(de, &nuevo) - de.begin()); };
+    const double suya = medida(&nuevo);
+    if (const auto iguales = cuales(todos, suya); !iguales.empty()) return enLugar(iguales, lugar(cuales(otros, suya)));
+    const auto sin = [&](Suyos unos, const Suyos &estos) {
+        std::erase_if(unos, [&](const Paramento *p) { return !cuales(estos, medida(p)).empty(); });
+        return unos;
+    };
+    const Suyos idos = sin(todos, otros), venidos = sin(otros, todos);
+    if (idos.size() == venidos.size()) return enLugar(idos, lugar(venidos));
+    return *std::ranges::min_element(idos.empty() ? todos : idos, {},
+                                     [&](const Paramento *p) { return std::abs(medida(p) - suya); });
 }
 
 } // namespace medicion

@@ -5,13 +5,14 @@
 
 namespace medicion {
 
-// What says so of its rows: "R", or "R123" for a further place of that room, which then has a number of its own. `sala`:
-// the room, with the number of the place as "Marca"; without one it is the first.
+// What says so of its rows: "R", or "R123" for a further place of that room, which then has a number of its own.
+// `sala`: the room, with the number of the place as "Marca"; without one it is the first.
 QString MedidoComo(Base &base, const Recinto &sala, QChar herramienta);
 
 struct Anteriores {
     Anteriores() = default; // of none
-    // What that tool had measured in one place. Nothing says so in older projects: there it is all that no other one has.
+    // What that tool had measured in one place. Nothing says so in older projects: there it is all that no other one
+    // has.
     Anteriores(Base &base, const Recinto &sala, QChar herramienta);
 
     std::vector<Paramento> paramentos{};
@@ -20,10 +21,12 @@ struct Anteriores {
 
     QString referencia(const QString &VST) const; // of the first face of that kind
     bool cuenta(bool otro) const;                 // openings were counted, not deducted; without any: `otro`
-    // A new face gets the reference and the height of the one whose place it takes. `elegida`: its own is wanted.
-    void conserva(Paramento &nuevo, bool elegida) const;
+    // That one of the new faces, with the reference and the height of the one whose place it takes. `elegida`: its own
+    // reference is wanted.
+    Paramento conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const;
 };
-// The one that is most like it; null: none.
-const Paramento *MasParecido(const std::vector<Paramento> &entre, const Paramento &paramento);
+// Whose place it takes; null: none. What is as long as before is the same, and what has changed follows what is gone.
+const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vector<Paramento> &nuevos,
+                           std::size_t cual);
 
 } // namespace medicion

@@ -97,7 +97,7 @@ void TomaHecha::cambiaEscritos(Base &base) {
     if (nuevos.empty()) return;
     for (Objeto objeto : viejas.escritos) {
         const auto enSuLugar = std::ranges::find_if(nuevos, [&](const Paramento &nuevo) {
-            const Paramento *vieja = MasParecido(viejas.paramentos, nuevo);
+            const Paramento *vieja = Antecesor(viejas.paramentos, nuevos, std::size_t(&nuevo - nuevos.data()));
             return vieja && vieja->IdParamento == *objeto.IdParamento;
         });
         objeto.IdParamento = (enSuLugar == nuevos.end() ? nuevos.front() : *enSuLugar).IdParamento;

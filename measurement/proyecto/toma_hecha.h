@@ -9,8 +9,9 @@ namespace medicion {
 class TomaHecha {
 public:
     TomaHecha() = default; // of nothing
-    // `vacia`: a room that is measured anew with that tool, in the place that its "Marca" names. What this had measured there goes when all is written, so
-    // that the new rows find their references, and comes back when this is taken back. `sobran`: other rooms that go.
+    // `vacia`: a room that is measured anew with that tool, in the place that its "Marca" names. What this had measured
+    // there goes when all is written, so that the new rows find their references, and comes back when this is taken
+    // back. `sobran`: other rooms that go.
     TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const std::vector<Recinto> &sobran);
     void termina(Base &base, const QString &medido); // what the rows say of it
 

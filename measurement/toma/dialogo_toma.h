@@ -32,11 +32,11 @@ medicion::Recinto RecintoEn(medicion::Modulo &modulo, const std::vector<medicion
 // What has been measured in the same place for other floors: the plan, or a copy of it, is theirs, too.
 void AnotaPlantasComunes(medicion::Modulo &modulo, engine::Document &documento,
                          const std::vector<medicion::Medido> &medidos, std::int32_t marca);
-// The other rooms that have a part of the place, without those of floors that share the plan with that room's (none: the
-// current one), and its own where they were measured elsewhere, too; `dentro`: that lie in it altogether.
+// The other rooms that have a part of the place, without those of floors that share the plan with that room's (none:
+// the current one), and its own where they were measured elsewhere, too; `dentro`: that lie in it altogether.
 std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const engine::Document &documento,
-                                              const std::vector<medicion::Medido> &medidos, const medicion::Recinto &sala,
-                                              bool dentro);
+                                              const std::vector<medicion::Medido> &medidos,
+                                              const medicion::Recinto &sala, bool dentro);
 // Its house and floor when that is not the current one, and its name after them.
 QString OtroSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
 QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recinto);
@@ -44,7 +44,7 @@ QString NombreConSitio(medicion::Modulo &modulo, const medicion::Recinto &recint
 // takes the place of what it has; none: he cancels. Of a floor that shares the plan nothing is asked but for what came
 // there as a copy.
 struct Destino {
-    qint64 recinto = 0; // 0: a new one
+    qint64 recinto = 0;           // 0: a new one
     medicion::Recinto anterior{}; // that room, when it is measured anew
 };
 std::optional<Destino> PideDestino(medicion::Modulo &modulo, const engine::Document &documento, bool nuevo,

@@ -100,21 +100,26 @@ void anadeCarpinterias(Base &base, const Document &documento, const Referencias 
         tomado.ajena = ajena;
 }
 
-qint64 writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
-                             const Particion &particion, const Anteriores &antes, Tomado &tomado) {
-    const QString texto = Traduce("Partición de %1 mm.").arg(particion.milimetros);
-    Paramento paramento{.IdRecinto = tomado.recinto,
-                        .Lo = particion.largo,
-                        .Ax = {},
-                        .TextoCorto = textoCorto(particion),
-                        .Texto = texto,
-                        .VST = "V",
-                        .Calidad = particion.referencia};
-    antes.conserva(paramento, particion.referencia != ReferenciaDeGrueso(particion.milimetros));
-    CalidadDe(base, paramento.Calidad, texto);
-    const qint64 id = GuardaParamento(base, paramento);
-    anadeCarpinterias(base, documento, referencias, particion.carpinterias, {.IdParamento = id}, tomado);
-    return id;
+void writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
+                           const std::vector<Particion> &particiones, const Anteriores &antes, Tomado &tomado) {
+    std::vector<Paramento> nuevos;
+    for (const Particion &particion : particiones)
+        nuevos.push_back({.IdRecinto = tomado.recinto,
+                          .Lo = particion.largo,
+                          .Ax = {},
+                          .TextoCorto = textoCorto(particion),
+                          .Texto = Traduce("Partición de %1 mm.").arg(particion.milimetros),
+                          .VST = "V",
+                          .Calidad = particion.referencia});
+    for (std::size_t i = 0; i < nuevos.size(); ++i) {
+        const Particion &particion = particiones[i];
+        const Paramento paramento =
+            antes.conserva(nuevos, i, particion.referencia != ReferenciaDeGrueso(particion.milimetros));
+        CalidadDe(base, paramento.Calidad, nuevos[i].Texto);
+        const qint64 id = GuardaParamento(base, paramento);
+        anadeCarpinterias(base, documento, referencias, particion.carpinterias, {.IdParamento = id}, tomado);
+        if (!tomado.paramento) tomado.paramento = id;
+    }
 }
 
 Hatch tramaDe(const PartesMuros &muros) {
@@ -166,10 +171,11 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
             donde += nombre;
     }
     if (donde.empty()) return true;
-    const auto respuesta = anterior.IdRecinto ? QMessageBox::No
-                                    : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
-                                                              "¿Contarla también aquí?") +
-                                                      "\n\n" + donde.join("; "));
+    const auto respuesta = anterior.IdRecinto
+                               ? QMessageBox::No
+                               : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
+                                                         "¿Contarla también aquí?") +
+                                                 "\n\n" + donde.join("; "));
     if (respuesta == QMessageBox::No) muros.partes = std::move(unicos);
     return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
 }
@@ -218,10 +224,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
         for (const auto &[carpinteria, hueco] : muros.sueltas)
             sueltas.push_back(carpinteria);
         anadeCarpinterias(modulo.base, documento, referencias, sueltas, {.IdRecinto = tomado.recinto}, tomado);
-        for (const Particion &particion : particiones) {
-            const qint64 id = writePartitionRecords(modulo.base, documento, referencias, particion, antes, tomado);
-            if (!tomado.paramento) tomado.paramento = id;
-        }
+        writePartitionRecords(modulo.base, documento, referencias, particiones, antes, tomado);
         if (ultimas.carpinterias) tomado.olvidadas = referencias.olvidadas();
         return tomado;
     };

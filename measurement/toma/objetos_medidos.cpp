@@ -51,35 +51,40 @@ Tomado AnadeObjetosMedidos(Base &base, const ObjetosMedidos &medido, const Opcio
             base, {.IdPlanta = planta ? planta : NoHayPlanta(base), .Superficie = {}, .TextoCorto = opciones.nombre});
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
     Tomado tomado{recinto};
-    const auto anade = [&](const QString &calidad, const QString &texto, Paramento paramento) {
-        paramento.IdRecinto = recinto;
-        paramento.Calidad = calidad;
-        antes.conserva(paramento, calidad != antes.referencia(paramento.VST));
-        if (!calidad.isEmpty()) CalidadDe(base, calidad, texto);
-        const qint64 id = GuardaParamento(base, paramento);
-        if (!tomado.paramento) tomado.paramento = id;
+    const auto anade = [&](const QString &calidad, const QString &texto, std::vector<Paramento> todos) {
+        std::erase_if(todos, [](const Paramento &uno) { return uno.Lo.value_or(uno.Ax.value_or(0)) <= 0; });
+        for (Paramento &uno : todos)
+            uno.IdRecinto = recinto, uno.Calidad = calidad;
+        if (!todos.empty() && !calidad.isEmpty()) CalidadDe(base, calidad, texto);
+        for (std::size_t i = 0; i < todos.size(); ++i) {
+            const qint64 id =
+                GuardaParamento(base, antes.conserva(todos, i, calidad != antes.referencia(todos[i].VST)));
+            if (!tomado.paramento) tomado.paramento = id;
+        }
     };
-    const auto vertical = [&](double largo) {
-        if (largo > 0)
-            anade(opciones.calidadV, TextoCalidad('V', opciones.calidadV, nombre),
-                  {.Lo = largo, .Ax = {}, .TextoCorto = "Vert."});
-    };
-    const auto superficie = [&](double area, const QString &corto, const QString &VST) {
-        if (area > 0)
-            anade(opciones.calidadS,
-                  opciones.calidadS == "IS-TIPO" ? TextoCalidad('S', opciones.calidadS, nombre) : corto + ' ' + nombre,
-                  {.Al = {}, .Ax = area, .TextoCorto = corto, .VST = VST});
+    const auto vertical = [](double largo) { return Paramento{.Lo = largo, .Ax = {}, .TextoCorto = "Vert."}; };
+    const auto deCadaUna = [&](auto &&paramento) {
+        std::vector<Paramento> todos;
+        std::ranges::transform(medido.figuras, std::back_inserter(todos), paramento);
+        return todos;
     };
 
     if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
-    if (opciones.perimetro && opciones.agrupaPerimetro) vertical(medido.perimetro);
-    if (opciones.perimetro && !opciones.agrupaPerimetro)
-        for (const FiguraMedida &figura : medido.figuras)
-            vertical(figura.largo);
-    if (opciones.superficie && opciones.agrupaSuperficie) superficie(medido.area, "Superf", "S");
-    if (opciones.superficie && !opciones.agrupaSuperficie)
-        for (const FiguraMedida &figura : medido.figuras)
-            superficie(figura.area, "Superf.", {});
+    if (opciones.perimetro)
+        anade(opciones.calidadV, TextoCalidad('V', opciones.calidadV, nombre),
+              opciones.agrupaPerimetro ? std::vector{vertical(medido.perimetro)}
+                                       : deCadaUna([&](const FiguraMedida &una) { return vertical(una.largo); }));
+    if (opciones.superficie) {
+        const QString corto = opciones.agrupaSuperficie ? "Superf" : "Superf.";
+        const auto plano = [&](double area) {
+            return Paramento{
+                .Al = {}, .Ax = area, .TextoCorto = corto, .VST = opciones.agrupaSuperficie ? "S" : QString()};
+        };
+        anade(opciones.calidadS,
+              opciones.calidadS == "IS-TIPO" ? TextoCalidad('S', opciones.calidadS, nombre) : corto + ' ' + nombre,
+              opciones.agrupaSuperficie ? std::vector{plano(medido.area)}
+                                        : deCadaUna([&](const FiguraMedida &una) { return plano(una.area); }));
+    }
     return tomado;
 }
 

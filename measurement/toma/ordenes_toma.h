@@ -16,7 +16,8 @@ struct Tomado;
 // The project with its first floor and the rooms in view. Null: the measurement is closed.
 medicion::Modulo *EmpiezaToma(TForm1 &dibujo);
 // Writes what was measured, as Haz does, and shows it with its objects; `marcas` stay in the drawing to show it. The
-// drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has in that place, its marks too.
+// drawing's undo takes back both, and redo brings them again. `vacia`: a room that loses what it has in that place, its
+// marks too.
 void HazToma(TForm1 &dibujo, medicion::Modulo &modulo, const std::function<medicion::Tomado()> &accion,
              const medicion::Lugar &lugar, const std::vector<engine::Shape> &marcas, const medicion::Recinto &vacia);
 

@@ -167,10 +167,10 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
                                        .CalidadT = opciones.calidadT});
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
     Tomado tomado{recinto};
-    const auto anade = [&](QChar VST, const QString &calidad, Paramento paramento) {
-        paramento.IdRecinto = recinto;
-        paramento.Calidad = calidad;
-        antes.conserva(paramento, calidad != antes.referencia(paramento.VST));
+    const auto anade = [&](QChar VST, const QString &calidad, std::vector<Paramento> todos, std::size_t cual = 0) {
+        todos[cual].IdRecinto = recinto;
+        todos[cual].Calidad = calidad;
+        const Paramento paramento = antes.conserva(todos, cual, calidad != antes.referencia(todos[cual].VST));
         if (!paramento.Calidad.isEmpty()) CalidadDe(base, paramento.Calidad, TextoCalidad(VST, calidad, nombre));
         const qint64 id = GuardaParamento(base, paramento);
         if (!tomado.paramento) tomado.paramento = id;
@@ -180,25 +180,27 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     if (opciones.objetos) AnadePiezas(base, medido.objetos, {.IdRecinto = recinto});
     std::map<QString, qint64> caras; // by how long the side is
     if (opciones.perimetro) {
+        std::vector<Paramento> lados;
         QStringList largos;
         for (const Polyline &borde : medido.bordes)
             largos += LadosRecinto(borde);
         if (opciones.agrupa) largos = {QString::number(medido.perimetro, 'f', 2)};
-        const std::vector<Repeticion> lados = RepeticionesLista(largos);
-        for (int numero = 1; const Repeticion &lado : lados)
-            caras[lado.texto] =
-                anade('V', opciones.calidadV,
-                      {.Unidades = double(lado.veces),
-                       .Lo = lado.texto.toDouble(),
-                       .Ax = {},
-                       .TextoCorto = lados.size() == 1 && lado.veces == 1 ? QStringLiteral("Vert.")
-                                                                          : QStringLiteral("Par.%1").arg(numero++, 3)});
+        const std::vector<Repeticion> grupos = RepeticionesLista(largos);
+        const bool uno = grupos.size() == 1 && grupos[0].veces == 1;
+        for (const Repeticion &grupo : grupos)
+            lados.push_back(
+                {.Unidades = double(grupo.veces),
+                 .Lo = grupo.texto.toDouble(),
+                 .Ax = {},
+                 .TextoCorto = uno ? QStringLiteral("Vert.") : QStringLiteral("Par.%1").arg(lados.size() + 1, 3)});
+        for (std::size_t i = 0; i < grupos.size(); ++i)
+            caras[grupos[i].texto] = anade('V', opciones.calidadV, lados, i);
     }
     const qint64 vertical = tomado.paramento;
     if (medido.area > 0 && opciones.suelo)
-        anade('S', opciones.calidadS, {.Al = {}, .Ax = medido.area, .TextoCorto = textos::Suelo, .VST = "S"});
+        anade('S', opciones.calidadS, {{.Al = {}, .Ax = medido.area, .TextoCorto = textos::Suelo, .VST = "S"}});
     if (medido.area > 0 && opciones.techo)
-        anade('T', opciones.calidadT, {.Al = {}, .Ax = medido.area, .TextoCorto = textos::Techo, .VST = "T"});
+        anade('T', opciones.calidadT, {{.Al = {}, .Ax = medido.area, .TextoCorto = textos::Techo, .VST = "T"}});
     if (!vertical || !opciones.carpinterias) return tomado;
     std::map<qint64, std::vector<Pieza>> suyas; // each comes off its own wall
     for (const Pieza &pieza : medido.carpinterias) {

@@ -249,7 +249,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     if (!tomado.olvidadas.isEmpty())
         FIni->AnadeHistorial(Traduce("Sin referencia, que otras de su clase llevan; asígnela y mida otra vez:") + ' ' +
                              tomado.olvidadas.join(", "));
-    if (const auto otros = TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false); !otros.empty())
+    if (const auto otros =
+            TambienMedidos(modulo, documento, medidos, {.IdRecinto = tomado.recinto, .Marca = marca}, false);
+        !otros.empty())
         FIni->AnadeHistorial(Traduce("Parte de este lugar sigue medida también en:") + ' ' + nombres(modulo, otros));
     std::vector<std::int32_t> fuera;
     if (vacia.IdRecinto) fuera.push_back(marca);

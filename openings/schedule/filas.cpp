@@ -27,8 +27,8 @@ bool iguales(const Fila &a, const Fila &b) {
     const auto mismo = [](const QString &x, const QString &y) {
         return x == y || (vacio(x) && vacio(y)) || (MetrosDe(x) && MetrosDe(x) == MetrosDe(y)); // 1.2, 1.200
     };
-    return mismo(a.mano, b.mano) && a.color == b.color && mismo(a.largo, b.largo) &&
-           mismo(a.alto, b.alto) && sinMuro(a.clave) == sinMuro(b.clave);
+    return mismo(a.mano, b.mano) && a.color == b.color && mismo(a.largo, b.largo) && mismo(a.alto, b.alto) &&
+           sinMuro(a.clave) == sinMuro(b.clave);
 }
 
 // Without the frame of a door.

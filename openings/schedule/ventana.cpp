@@ -134,8 +134,8 @@ std::optional<Contadas> confirma(const TForm1 &dibujo, const Filas &filas) {
     const Contadas anterior = YaContadas(dibujo.documento(), dibujo.MotorDibujo->grips(), filas);
     if (anterior.empty()) return PreguntaSeguir(pregunta) ? std::optional(Contadas()) : std::nullopt;
     const QString como = ContadasComo(dibujo.documento());
-    const auto respuesta = PreguntaGuardar(pregunta + "\n\n" + textos::CarpinteriasYaContadas +
-                                           (como.isEmpty() ? como : '\n' + como));
+    const auto respuesta =
+        PreguntaGuardar(pregunta + "\n\n" + textos::CarpinteriasYaContadas + (como.isEmpty() ? como : '\n' + como));
     if (respuesta == QMessageBox::Yes) return anterior;
     return respuesta == QMessageBox::No ? std::optional(Contadas()) : std::nullopt;
 }
@@ -203,7 +203,8 @@ void AbreMemoria(TForm1 &dibujo) {
                                      : Traduce("Las carpinterías se cuentan en la pestaña «Modelo»"));
         tabla.cambia([&](Filas &filas) {
             SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
-                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias(), *anterior);
+                          memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias(),
+                          *anterior);
         });
         memoria.anota(*FIni->dibujoActivo());
     });
