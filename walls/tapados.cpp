@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "cierre.h"
 #include "contorno.h"
+#include "cruces.h"
 #include "franja.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -102,7 +103,7 @@ std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
 Point alAlcance(const Muro &muro, Point p, double margen) {
     const Franja franja(muro, 1);
     const double hondo = franja.hondo(p), sobra = hondo - std::clamp(hondo, -Largo(muro.caras[0]), 0.);
-    return std::abs(sobra) < margen ? p - franja.rumbo(p) * sobra : p;
+    return std::abs(sobra) < margen - cerca ? p - franja.rumbo(p) * sobra : p;
 }
 
 // The ends of walls that meet some others, and are none of theirs.
@@ -177,15 +178,58 @@ void llevaEsquina(Muros &muros, const Muro &entero, const Muro &fino, Point esqu
     const auto junto = [&](Point p) {
         return distance(p, fin(fino, 0)) < alcance || distance(p, fin(fino, 1)) < alcance;
     };
-    for (Muro &muro : muros)
+    const Contorno contorno(muros, muros.size());
+    for (std::size_t m = 0; m < muros.size(); ++m)
         for (const int cual : {0, 1}) {
+            Muro &muro = muros[m];
             if (muro.borrado || muro.cerrado[cual] || muro.caras[0].radio || !junto(fin(muro, cual)) ||
-                std::abs(cross(Direccion(muro), Direccion(entero))) < 0.1 ||
+                !contorno.libre({m, 0, cual}) || std::abs(cross(Direccion(muro), Direccion(entero))) < 0.1 ||
                 std::ranges::none_of(muro.caras, [&](const Cara &cara) { return EstaEn(cara, esquina); }))
                 continue;
             for (Cara &cara : muro.caras)
                 ExtremoDe(cara, cual) = Pie(cara, esquina);
         }
+}
+
+// Whether the middle of a face lies inside a wall, and not on its faces or ends.
+bool pasaPor(const Muro &muro, const Cara &cara) {
+    const Franja franja(muro, 1);
+    const Point medio = curves::middle(FormaDe(cara));
+    const auto dentro = [](double x, double largo) { return x > cerca && x < largo - cerca; };
+    return dentro(franja.lado(medio), franja.ancho) && dentro(-franja.hondo(medio), Largo(muro.caras[0]));
+}
+
+// Two that ended opposite each other at a thin wall are one without it: they end at the new one.
+Muros abreSeguidos(Muros muros, std::size_t nuevo, const Muros &antes, std::span<const Extremo> acaban) {
+    Muros cruzan{muros[nuevo]};
+    std::vector<std::size_t> cuales{nuevo};
+    for (const auto &[otro, cual] : acaban) {
+        const Cara &cara = muros[otro].caras[0];
+        const Point antiguo = fin(antes[otro], cual, 0);
+        if (muros[otro].borrado || !EstaEn(cara, antiguo) || MismoPunto(cara.start, antiguo) ||
+            MismoPunto(cara.end, antiguo) || std::ranges::count(cuales, otro))
+            continue;
+        cuales.push_back(otro);
+        cruzan.push_back(muros[otro]);
+    }
+    cruzan = Cruza(std::move(cruzan), 0);
+    for (std::size_t i = 0; i < cuales.size(); ++i)
+        muros[cuales[i]] = cruzan[i];
+    for (Muro &pieza : std::span(cruzan).subspan(cuales.size())) { // what had gone is there again
+        const auto ido = std::ranges::find_if(acaban, [&](const Extremo &e) {
+            const Muro &otro = antes[e.muro];
+            return muros[e.muro].borrado && ContieneMuro(pieza, fin(otro, 1 - e.cual)) &&
+                   (EnLinea(pieza.caras[0], otro.caras[0]) || EnLinea(pieza.caras[1], otro.caras[0]));
+        });
+        if (ido == acaban.end()) {
+            muros.push_back(pieza);
+            continue;
+        }
+        if (!EnLinea(pieza.caras[0], antes[ido->muro].caras[0])) std::swap(pieza.caras[0], pieza.caras[1]);
+        pieza.ids = antes[ido->muro].ids;
+        muros[ido->muro] = pieza;
+    }
+    return muros;
 }
 
 // What of a wall stands out at its end k.
@@ -285,7 +329,9 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     for (const int k : {0, 1})
         muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
     const Muro unido = muros[nuevo];
-    for (const Extremo &otro : acabanEn(antes, tapados)) {
+    const std::vector<Extremo> acaban = acabanEn(antes, tapados);
+    muros = abreSeguidos(std::move(muros), nuevo, antes, acaban);
+    for (const Extremo &otro : acaban) {
         if (otro.muro == nuevo || muros[otro.muro].borrado) continue;
         const Point punto = alAlcance(entero, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
         if (ContieneMuro(entero, punto)) muros = uneAlli(std::move(muros), otro, punto);
@@ -298,6 +344,12 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
             else
                 muros = conResto(std::move(muros), cual, parteFuera(entero, antes[cual], k), k);
         }
+    if (tapados.empty()) return muros;
+    for (Muro &muro : muros) // what closed a step between others there
+        if (std::min(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca &&
+            std::ranges::any_of(muro.caras,
+                                [&](const Cara &cara) { return Largo(cara) > cerca && pasaPor(entero, cara); }))
+            muro.borrado = true;
     return muros;
 }
 
