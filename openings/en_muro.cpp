@@ -6,6 +6,7 @@
 #include "muros.h"
 #include "plan_hueco.h"
 #include "recubrimiento.h"
+#include "tapados.h"
 
 #include <set>
 

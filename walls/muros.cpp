@@ -279,26 +279,6 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
     return hechas;
 }
 
-std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {
-    std::vector<std::pair<Id, int>> finales;
-    for (const Cara &cara : nuevo.caras) {
-        const Shape forma = FormaDe(cara);
-        const auto libre = [&](Point p) {
-            const auto aqui = curves::nearest(forma, p);
-            return aqui->distance < cerca && aqui->along > cerca && aqui->along < Largo(cara) - cerca &&
-                   documento.at(p, cerca, CarasLibres).size() == 1;
-        };
-        for (const Id id : documento.in(curves::box(forma).grown(cerca), Reach::Crossing, CarasLibres)) {
-            const auto muro = MuroDe(documento, id);
-            if (!muro || muro->ids[0] != id) continue;
-            const auto &[una, otra] = muro->caras;
-            if (!muro->cerrado[0] && libre(una.start) && libre(otra.start)) finales.emplace_back(id, 0);
-            if (!muro->cerrado[1] && libre(una.end) && libre(otra.end)) finales.emplace_back(id, 1);
-        }
-    }
-    return finales;
-}
-
 PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     Trazo trazo = pedido;
     std::array extremos{trazo.linea.start, trazo.linea.end};
@@ -327,7 +307,8 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, trazo.fijos, tapados);
     for (const auto &[muro, extremo] : alLado) {
         const auto &[una, otra] = plan.despues[muro].caras;
-        const Point lugar = extremo ? midpoint(una.end, otra.end) : midpoint(una.start, otra.start);
+        const Point fin = ExtremoDe(una, extremo), otroFin = ExtremoDe(otra, extremo), medio = midpoint(fin, otroFin);
+        const Point lugar = ContieneMuro(nuevo, medio) ? medio : ContieneMuro(nuevo, fin) ? fin : otroFin;
         if (!plan.despues[muro].borrado) plan.despues = Une(std::move(plan.despues), {muro, extremo}, lugar, true);
     }
     encajaSueltos(documento, nuevo, std::span(plan.despues).subspan(plan.antes.size()));

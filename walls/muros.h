@@ -77,7 +77,5 @@ struct Piezas {
     std::vector<engine::Id> huecos, caras;
 };
 Piezas PiezasDelMuro(const engine::Document &documento, engine::Id cara);
-// Ends that lie open on the faces of a wall that is about to be there, each with its first face.
-std::vector<std::pair<engine::Id, int>> AcabanAlLado(const engine::Document &documento, const Muro &nuevo);
 // What stands in gaps, each told by one of its jambs.
 std::vector<engine::Id> AberturasEntre(const engine::Document &documento, const std::vector<engine::Id> &mochetas);

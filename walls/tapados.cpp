@@ -429,3 +429,35 @@ void DevuelveTapados(Document &documento, const Entity &cara, const Muro &sitio)
             funde(documento, {fin(*muro, extremo, 0), fin(*muro, extremo, 1)});
     }
 }
+
+std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {
+    std::vector<std::pair<Id, int>> finales;
+    const std::array formas{FormaDe(nuevo.caras[0]), FormaDe(nuevo.caras[1])};
+    const auto libre = [&](Point p, int lado) {
+        const auto aqui = curves::nearest(formas[lado], p);
+        return aqui->along > cerca && aqui->along < Largo(nuevo.caras[lado]) - cerca &&
+               documento.at(p, cerca, CarasLibres).size() == 1;
+    };
+    // With both corners on one face, or with one between them.
+    const auto acaba = [&](const Muro &muro, int extremo) {
+        const std::array fin{ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
+        const auto en = [&](int lado) {
+            return std::ranges::all_of(fin, [&](Point p) { return curves::nearest(formas[lado], p)->distance < cerca; });
+        };
+        const auto hacia = [&](const Muro &uno) { return RumboEn(uno.caras[0], fin[0]); };
+        const auto libres = [&](int lado) { return libre(fin[0], lado) && libre(fin[1], lado); };
+        for (const int lado : {0, 1})
+            if (en(lado)) return libres(lado);
+        return std::abs(dot(hacia(muro), hacia(nuevo))) < 0.95 && libres(0) && libres(1) &&
+               (ContieneMuro(nuevo, fin[0]) || ContieneMuro(nuevo, fin[1]));
+    };
+    Box sitio = curves::box(formas[0]);
+    sitio.add(curves::box(formas[1]));
+    for (const Id id : documento.in(sitio.grown(cerca), Reach::Crossing, CarasLibres)) {
+        const auto muro = MuroDe(documento, id);
+        for (const int extremo : {0, 1})
+            if (muro && muro->ids[0] == id && !muro->cerrado[extremo] && acaba(*muro, extremo))
+                finales.emplace_back(id, extremo);
+    }
+    return finales;
+}

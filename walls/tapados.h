@@ -23,3 +23,5 @@ void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<en
 void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &otros);
 // What that face remembers, as far as it lies within `sitio`.
 void DevuelveTapados(engine::Document &documento, const engine::Entity &cara, const Muro &sitio);
+// Ends that lie open at a wall that is about to be there, on a face or within it, each with its first face.
+std::vector<std::pair<engine::Id, int>> AcabanAlLado(const engine::Document &documento, const Muro &nuevo);
