@@ -77,6 +77,7 @@ void TomaHecha::termina(Base &base, const QString &medido) {
             todas.objetos.insert(todas.objetos.end(), objetos->begin(), objetos->end());
         anteriores = conCalidades(base, todas);
         cambiaEscritos(base);
+        conservaReferencias(base);
         for (const auto *objetos : {&viejas.objetos, &sobrantes.objetos})
             borra(base, *objetos);
         for (const auto *caras : {&viejas.paramentos, &sobrantes.paramentos})
@@ -102,6 +103,26 @@ void TomaHecha::cambiaEscritos(Base &base) {
         });
         objeto.IdParamento = (enSuLugar == nuevos.end() ? nuevos.front() : *enSuLugar).IdParamento;
         Escribe(base, proyecto, objeto);
+    }
+}
+
+void TomaHecha::conservaReferencias(Base &base) {
+    const auto tomados = [&](const auto &fila) { return hecho[1].tiene(tablas::id(fila)); };
+    const std::vector<Paramento> nuevos = leeFilas<Paramento>(base, tomados);
+    for (Objeto &objeto : leeFilas<Objeto>(
+             base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto) && !o.NombreBloque.isEmpty(); })) {
+        const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
+        const Paramento *suya =
+            cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
+        const Objeto *vieja = nullptr; // on the same face, or else on any
+        for (const Objeto &una : viejas.objetos)
+            if (una.NombreBloque == objeto.NombreBloque && !una.Calidad.isEmpty())
+                if (const bool enLaSuya = suya && una.IdParamento == suya->IdParamento; !vieja || enLaSuya)
+                    vieja = &una;
+        if (!vieja || vieja->IdCalidad == objeto.IdCalidad) continue;
+        objeto.Calidad = vieja->Calidad;
+        objeto.IdCalidad = vieja->IdCalidad;
+        GuardaObjeto(base, objeto);
     }
 }
 
