@@ -5,6 +5,7 @@
 #include "document/editing.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "muros_idos.h"
 #include "ocultos.h"
@@ -62,12 +63,8 @@ public:
                 const Cambio &suya = tocadas.at(otra->id);
                 auto paso = pasoDe(*CaraDe(cambio.before->shape), *CaraDe(cambio.after->shape));
                 if (!paso) paso = pasoDe(*CaraDe(suya.before->shape), *CaraDe(suya.after->shape)); // that of a step
-                const auto sigue = [&](const Cambio &cara) {
-                    return distance((*paso)(PrimerExtremoCara(*cara.before)), PrimerExtremoCara(*cara.after)) < cerca &&
-                           distance((*paso)(SegundoExtremoCara(*cara.before)), SegundoExtremoCara(*cara.after)) < cerca;
-                };
                 const auto queda = [&](Point aqui) { return distance((*paso)(aqui), aqui) < cerca; };
-                if (paso && sigue(cambio) && sigue(suya) &&
+                if (paso && vaCon(id, *paso) && vaCon(otra->id, *paso) &&
                     !(queda(PrimerExtremoCara(*cambio.before)) && queda(SegundoExtremoCara(*cambio.before))))
                     movidos.push_back({{id, otra->id}, *paso});
             }
@@ -80,6 +77,7 @@ public:
         for (const auto &[id, cambio] : tocadas) // as before the move
             pon(id, cambio.before->shape);
         conSusPiezas();
+        cierraEnEsquinas();
         std::function<void()> obra = [&] { mueve(); };
         for (const Point pilar : pilaresAlFinal())
             obra = [&, pilar, obra] { RetiraPilares(documento, {}, Box(pilar, pilar), obra); };
@@ -96,6 +94,13 @@ public:
 private:
     bool seVa(Id cara) const {
         return std::ranges::any_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, cara) > 0; });
+    }
+    bool vaCon(Id cara, const Transform &paso) const {
+        const auto suya = tocadas.find(cara);
+        if (suya == tocadas.end()) return false;
+        const Entity &antes = *suya->second.before, &ahora = *suya->second.after;
+        return distance(paso(PrimerExtremoCara(antes)), PrimerExtremoCara(ahora)) < cerca &&
+               distance(paso(SegundoExtremoCara(antes)), SegundoExtremoCara(ahora)) < cerca;
     }
     // Pillars in which walls ended that go away, and from which nothing else does.
     std::vector<Point> pilaresAlFinal() const {
@@ -122,6 +127,10 @@ private:
     void conSusPiezas() {
         for (std::size_t i = 0, elegidos = movidos.size(); i < elegidos; ++i) {
             const std::vector<Id> piezas = PiezasDelMuro(documento, movidos[i].caras[0]).caras;
+            for (const Id id : piezas) // a mere point, beside a door at a corner
+                if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                    otra && !seVa(id) && vaCon(id, movidos[i].paso) && vaCon(otra->id, movidos[i].paso))
+                    movidos.push_back({{id, otra->id}, movidos[i].paso});
             const auto cambia = [&](Id id) { return creadas.contains(id) || (tocadas.contains(id) && !seVa(id)); };
             if (std::ranges::any_of(piezas, cambia)) continue;
             for (const Id id : piezas) {
@@ -132,6 +141,21 @@ private:
                 movidos.push_back({{id, otra->id}, movidos[i].paso});
             }
         }
+    }
+    // A door right at a corner leaves its wall no length there that could meet others: it is put in again at the end.
+    void cierraEnEsquinas() {
+        for (const Movido &movido : movidos) {
+            const auto muro = documento.find(movido.caras[0]) ? MuroDe(documento, movido.caras[0]) : std::nullopt;
+            if (!muro || std::max(Largo(muro->caras[0]), Largo(muro->caras[1])) > cerca) continue;
+            for (const HuecoMuro &hueco : HuecosEn(documento, *muro, 0)) {
+                const std::vector<Id> aberturas = AberturasEntre(documento, {hueco.mocheta}); // that are still there
+                UneTrasBorrar(documento, hueco.mocheta);
+                editing::transform(documento, aberturas, movido.paso);
+            }
+        }
+        const auto falta = [&](Id id) { return !documento.find(id); };
+        std::erase_if(tocadas, [&](const auto &tocada) { return falta(tocada.first); });
+        std::erase_if(movidos, [&](const Movido &movido) { return falta(movido.caras[0]); });
     }
     void mueve() {
         enteros = 2 * movidos.size() == std::size_t(std::ranges::count_if(tocadas, [](const auto &tocada) {
