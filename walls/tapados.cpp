@@ -4,7 +4,6 @@
 #include "caras_muro.h"
 #include "cierre.h"
 #include "contorno.h"
-#include "cruces.h"
 #include "franja.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -172,7 +171,7 @@ void funde(Document &documento, const std::array<Point, 2> &corte) {
         AplicaMuros(documento, muros, Funde(muros, finales[0], finales[1]));
 }
 
-// What made a corner with a thin wall makes it where the new one ends.
+// What made a corner with a thin wall, and nothing else, makes it where the new one ends.
 void llevaEsquina(Muros &muros, const Muro &entero, const Muro &fino, Point esquina) {
     const double alcance = GruesoDe(entero);
     const auto junto = [&](Point p) {
@@ -189,47 +188,6 @@ void llevaEsquina(Muros &muros, const Muro &entero, const Muro &fino, Point esqu
             for (Cara &cara : muro.caras)
                 ExtremoDe(cara, cual) = Pie(cara, esquina);
         }
-}
-
-// Whether the middle of a face lies inside a wall, and not on its faces or ends.
-bool pasaPor(const Muro &muro, const Cara &cara) {
-    const Franja franja(muro, 1);
-    const Point medio = curves::middle(FormaDe(cara));
-    const auto dentro = [](double x, double largo) { return x > cerca && x < largo - cerca; };
-    return dentro(franja.lado(medio), franja.ancho) && dentro(-franja.hondo(medio), Largo(muro.caras[0]));
-}
-
-// Two that ended opposite each other at a thin wall are one without it: they end at the new one.
-Muros abreSeguidos(Muros muros, std::size_t nuevo, const Muros &antes, std::span<const Extremo> acaban) {
-    Muros cruzan{muros[nuevo]};
-    std::vector<std::size_t> cuales{nuevo};
-    for (const auto &[otro, cual] : acaban) {
-        const Cara &cara = muros[otro].caras[0];
-        const Point antiguo = fin(antes[otro], cual, 0);
-        if (muros[otro].borrado || !EstaEn(cara, antiguo) || MismoPunto(cara.start, antiguo) ||
-            MismoPunto(cara.end, antiguo) || std::ranges::count(cuales, otro))
-            continue;
-        cuales.push_back(otro);
-        cruzan.push_back(muros[otro]);
-    }
-    cruzan = Cruza(std::move(cruzan), 0);
-    for (std::size_t i = 0; i < cuales.size(); ++i)
-        muros[cuales[i]] = cruzan[i];
-    for (Muro &pieza : std::span(cruzan).subspan(cuales.size())) { // what had gone is there again
-        const auto ido = std::ranges::find_if(acaban, [&](const Extremo &e) {
-            const Muro &otro = antes[e.muro];
-            return muros[e.muro].borrado && ContieneMuro(pieza, fin(otro, 1 - e.cual)) &&
-                   (EnLinea(pieza.caras[0], otro.caras[0]) || EnLinea(pieza.caras[1], otro.caras[0]));
-        });
-        if (ido == acaban.end()) {
-            muros.push_back(pieza);
-            continue;
-        }
-        if (!EnLinea(pieza.caras[0], antes[ido->muro].caras[0])) std::swap(pieza.caras[0], pieza.caras[1]);
-        pieza.ids = antes[ido->muro].ids;
-        muros[ido->muro] = pieza;
-    }
-    return muros;
 }
 
 // What of a wall stands out at its end k.
@@ -316,9 +274,27 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     const Muros antes = muros;
     const Muro &entero = antes[nuevo];
     muros[nuevo].borrado = true;
+    for (const std::size_t cual : tapados)
+        muros[cual].borrado = true;
+    // Steps in between go too. What ended at them from the side waits: two opposite ones would become one.
+    const Franja franja(entero, 1);
+    const auto enMedio = [&](Point p) {
+        const double hondo = franja.hondo(p);
+        return ContieneMuro(entero, p) && hondo < -cerca && hondo > cerca - Largo(entero.caras[0]);
+    };
+    const std::vector<Extremo> acaban = acabanEn(antes, tapados);
+    std::vector<std::size_t> esperan;
+    for (const auto &[otro, cual] : acaban) {
+        const auto &[a, b] = antes[otro].caras;
+        const Point una = ExtremoDe(a, cual), otra = ExtremoDe(b, cual);
+        if (antes[otro].borrado || antes[otro].cerrado[cual] || !enMedio(una) || !enMedio(otra)) continue;
+        const bool escalon = std::min(Largo(a), Largo(b)) < cerca;
+        if (!escalon && std::abs(franja.lado(una) - franja.lado(otra)) > cerca) continue;
+        muros[otro].borrado = true;
+        if (!escalon) esperan.push_back(otro);
+    }
     for (const std::size_t cual : tapados) {
         const auto fuera = *asoma(entero, antes[cual]);
-        muros[cual].borrado = true;
         for (const int k : {0, 1})
             if (!fuera[k]) muros = sueltaAlli(std::move(muros), {cual, k});
     }
@@ -329,9 +305,8 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     for (const int k : {0, 1})
         muros = Une(std::move(muros), {nuevo, k}, extremos[k], fijos[k]);
     const Muro unido = muros[nuevo];
-    const std::vector<Extremo> acaban = acabanEn(antes, tapados);
-    muros = abreSeguidos(std::move(muros), nuevo, antes, acaban);
     for (const Extremo &otro : acaban) {
+        if (std::ranges::count(esperan, otro.muro)) muros[otro.muro] = antes[otro.muro];
         if (otro.muro == nuevo || muros[otro.muro].borrado) continue;
         const Point punto = alAlcance(entero, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
         if (ContieneMuro(entero, punto)) muros = uneAlli(std::move(muros), otro, punto);
@@ -344,12 +319,6 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
             else
                 muros = conResto(std::move(muros), cual, parteFuera(entero, antes[cual], k), k);
         }
-    if (tapados.empty()) return muros;
-    for (Muro &muro : muros) // what closed a step between others there
-        if (std::min(Largo(muro.caras[0]), Largo(muro.caras[1])) < cerca &&
-            std::ranges::any_of(muro.caras,
-                                [&](const Cara &cara) { return Largo(cara) > cerca && pasaPor(entero, cara); }))
-            muro.borrado = true;
     return muros;
 }
 
