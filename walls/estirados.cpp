@@ -335,6 +335,15 @@ private:
         return hay;
     }
 
+    // Whether the user took out what was between two pieces: on one side their faces end in the open.
+    bool cortado(const std::array<Cara, 2> &unas, const std::array<Cara, 2> &otras, int extremo) const {
+        return std::ranges::any_of(std::array{0, 1}, [&](int lado) {
+            const Point fin = ExtremoDe(unas[lado], extremo);
+            return !MismoPunto(fin, ExtremoDe(otras[lado], 1 - extremo)) &&
+                   documento.at(fin, cerca, {.kinds = lineasDeMuro.kinds, .tags = lineasDeMuro.tags}).size() == 1;
+        });
+    }
+
     void leeTramo(const Muro &muro, Hasta hasta) {
         Tramo tramo{.antes = muro.caras, .enteras = muro.caras};
         const std::size_t cual = tramos.size();
@@ -348,14 +357,15 @@ private:
             if (lineas.contains(otro.ids[0]) || !EnLinea(tramo.antes[0], caras[0]) ||
                 !EnLinea(tramo.antes[1], caras[1]))
                 continue;
-            lineas[otro.ids[lado]] = {cual, 0};
-            lineas[otro.ids[1 - lado]] = {cual, 1};
             const Cara &larga = caras[Largo(caras[0]) < cerca];
             if (!larga.radio && dot(RumboEn(larga, {}), RumboEn(tramo.antes[0], {})) < 0)
                 for (Cara &cara : caras)
                     std::swap(cara.start, cara.end);
             const bool detras =
                 distance(caras[0].start, tramo.antes[0].end) < distance(caras[0].end, tramo.antes[0].start);
+            if (cortado(tramo.antes, caras, detras)) continue;
+            lineas[otro.ids[lado]] = {cual, 0};
+            lineas[otro.ids[1 - lado]] = {cual, 1};
             for (const std::size_t cara : {0, 1})
                 ExtremoDe(tramo.antes[cara], detras) = ExtremoDe(caras[cara], detras);
             if (entero(otro))
