@@ -3,9 +3,9 @@
 #include "al_abrir.h"
 #include "comandos.h"
 #include "en_muro.h"
-#include "huecos_quitados.h"
 #include "ordenes_carpinteria.h"
 #include "pasos.h"
+#include "quitados.h"
 #include "registro.h"
 #include "schedule/memoria.h"
 #include "sitios_en_muros.h"
@@ -59,7 +59,7 @@ void RegistraCarpinteria(Registro &registro) {
     };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         static QPointer<TForm1> suyo;
-        static HuecosQuitados quitados; // in the drawing where one works
+        static Quitados quitados; // in the drawing where one works
         if (suyo != &dibujo) quitados = {}, suyo = &dibujo;
         murosAsentados(dibujo, cambios, {dibujo.documento(), quitados.con(dibujo.documento(), cambios)});
     };

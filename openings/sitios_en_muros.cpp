@@ -5,6 +5,7 @@
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "muros.h"
+#include "quitados.h"
 #include "sitio_pilar.h"
 
 using namespace engine;
@@ -69,7 +70,7 @@ static Point enCara(const Cara &cara, Point p, Point eje) {
 Point SitiosEnMuros::de(Point p, Point eje) const {
     if (!zona.contains(p)) return p;
     for (const auto &[id, mocheta] : mochetas)
-        if (lleva(*mocheta, p)) return enHueco(*mocheta, p);
+        if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
     if (const auto canto = cantoDeHueco(p)) return enCara(*canto, p, eje);
     const auto detras = enfrente(p);
     return detras ? *detras : enMuro(p, eje);
@@ -85,8 +86,8 @@ std::optional<Cara> SitiosEnMuros::curva(Point centro, Point enCurva) const {
     return {};
 }
 
-// The edge of a door or window, which may be wider now.
-Point SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
+// The edge of a door or window, which may be wider now. None: it is gone.
+std::optional<Point> SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
     const Line antes = *mocheta.as<Line>();
     const auto en = [&](const Entity &ahora) { // on the same side of the wall
         const Line &linea = *ahora.as<Line>();
@@ -109,7 +110,7 @@ Point SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
         if (acaba(*una) || acaba(*otra)) return p; // it hangs on its other side now
         return en(segunda ? *otra : *una);
     }
-    return p;
+    return {};
 }
 
 // Also where a pillar had taken its place out of the face, and at a corner that its wall had left to a new one.
@@ -139,8 +140,9 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
         for (const Point aqui : {una.start, una.end}) {
             const bool final = distance(aqui, pareja.end) < distance(aqui, pareja.start);
             const Point alli = final ? pareja.end : pareja.start;
-            if (curves::nearest(Line{aqui, alli}, p)->distance < cerca)
-                return Cara{enHueco(*mocheta, aqui), enHueco(*otra->second, alli)};
+            if (curves::nearest(Line{aqui, alli}, p)->distance >= cerca) continue;
+            const auto desde = enHueco(*mocheta, aqui), hasta = enHueco(*otra->second, alli);
+            if (desde && hasta) return Cara{*desde, *hasta};
         }
     }
     return {};
@@ -188,8 +190,8 @@ static bool seMovio(const StepObserver::Touched &cambio) {
     return queda && Largo(*queda) > cerca && !EnLinea(*queda, *CaraDe(cambio.before->shape));
 }
 
-// What a face is now at a point: that of a thicker wall, when one was drawn over it. Where the corner itself has
-// `movido`, another wall that lies there now has only come along.
+// What a face is now at a point: that of a thicker wall, when one was drawn over it, or of one in its place. Where the
+// corner itself has `movido`, another wall that lies there now has only come along.
 std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool movido) const {
     const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
     if (queda && (movido || lleva(*cambio.after, p))) return queda;
@@ -206,7 +208,10 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
         return !muro.caras[0].radio && std::abs(cross(Unidad(una->end - una->start), Direccion(muro))) < 0.001 &&
                distance(aqui, alli) < grueso - cerca && dentro(aqui) && dentro(alli);
     };
-    const auto muro = std::ranges::find_if(nuevos, tapa);
+    auto muro = std::ranges::find_if(nuevos, tapa);
+    if (muro == nuevos.end() && !queda)
+        muro = std::ranges::find_if(
+            nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, *otra->second->before->as<Line>()); });
     if (muro == nuevos.end()) return queda;
     const Cara &primera = muro->caras[0];
     return distance(aqui, Pie(primera, aqui)) < distance(alli, Pie(primera, alli)) ? primera : muro->caras[1];

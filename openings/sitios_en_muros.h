@@ -13,15 +13,16 @@ public:
     SitiosEnMuros &operator=(const SitiosEnMuros &) = delete;
     SitiosEnMuros en(const engine::Layout &hoja) const; // of those walls that the sheet shows
 
-    const engine::Box &donde() const { return zona; } // all of them; empty: nothing has gone elsewhere
-    // `eje`: in which direction is measured; those at the free end of a wall keep their place along it. None: from point
-    // to point.
+    const std::vector<Cambio> &todos() const { return cambios; } // with what had gone before, in whose place they came
+    const engine::Box &donde() const { return zona; }            // all of them; empty: nothing has gone elsewhere
+    // `eje`: in which direction is measured; those at the free end of a wall keep their place along it. None: from
+    // point to point.
     engine::Point de(engine::Point p, engine::Point eje) const;
     // The curved wall whose radius was told there, as it is now.
     std::optional<Cara> curva(engine::Point centro, engine::Point enCurva) const;
 
 private:
-    engine::Point enHueco(const engine::Entity &mocheta, engine::Point p) const;
+    std::optional<engine::Point> enHueco(const engine::Entity &mocheta, engine::Point p) const;
     std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;

@@ -99,8 +99,9 @@ void abreTramas(TForm1 &dibujo) {
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
-        if (const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios))
-            FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
+        const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios);
+        if (sitios.todos().size() > cambios.size()) SiguenTramas(dibujo.documento(), sitios.todos(), sitios);
+        if (quedan) FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
     };
     registro.editor([](TForm1 &dibujo, Id id) {
         const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);

@@ -1,0 +1,113 @@
+#include "quitados.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+
+using namespace engine;
+
+static Point medio(const EntityPtr &linea) {
+    return curves::middle(linea->shape);
+}
+
+bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
+    const Point medio = midpoint(una.start, una.end), rumbo = Direccion(muro), lado{-rumbo.y, rumbo.x};
+    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), rumbo)) > 0.001) return false;
+    const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
+    const auto [desde, hasta] = franja(medio, Pie(otra, medio));
+    const auto [aqui, alli] = franja(Pie(muro.caras[0], medio), Pie(muro.caras[1], medio));
+    const double comun = std::min(hasta, alli) - std::max(desde, aqui);
+    return comun > std::min(hasta - desde, alli - aqui) / 2 &&
+           curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
+}
+
+void Quitados::anota(const Document &documento, const Cambios &cambios) {
+    std::vector<EntityPtr> inserciones, mochetas, caras;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (!antes || ahora) continue;
+        if (antes->as<Insert>())
+            inserciones.push_back(antes);
+        else if (antes->as<Line>() && EsMocheta(*antes))
+            mochetas.push_back(antes);
+        else if (antes->as<Line>() && EsCaraMuro(*antes))
+            caras.push_back(antes);
+    }
+    if (inserciones.size() > 200 || caras.size() > 400) return; // whole plans go as they are
+    const auto pareja = [](const std::vector<EntityPtr> &todas, const EntityPtr &una, const QString &enlace) {
+        const Property *otra = una->properties().find(enlace);
+        const auto hallada = otra ? std::ranges::find(todas, otra->handle(), &Entity::id) : todas.end();
+        return hallada == todas.end() ? nullptr : *hallada;
+    };
+    for (const EntityPtr &insercion : inserciones)
+        for (const EntityPtr &una : mochetas) {
+            if (curves::nearest(una->shape, insercion->as<Insert>()->position)->distance > cerca) continue;
+            if (const EntityPtr otra = pareja(mochetas, una, etiqueta::Mocheta))
+                aberturas.push_back({insercion, {una, otra}});
+        }
+    if (caras.empty()) return;
+    for (const auto &[lineas, enlace] : {std::pair(&caras, etiqueta::Muro), {&mochetas, etiqueta::Mocheta}})
+        for (const EntityPtr &una : *lineas)
+            if (const EntityPtr otra = pareja(*lineas, una, enlace);
+                otra && una->id < otra->id && !MuroEnPunto(documento, midpoint(medio(una), medio(otra))))
+                muros.push_back({una, otra});
+}
+
+// Of a piece of a wall, or of its gap, from jamb to jamb.
+static std::array<Line, 2> carasDe(const std::array<EntityPtr, 2> &quitado) {
+    const Line &una = *quitado[0]->as<Line>();
+    Line otra = *quitado[1]->as<Line>();
+    if (!EsMocheta(*quitado[0])) return {una, otra};
+    if (dot(una.end - una.start, otra.end - otra.start) < 0) std::swap(otra.start, otra.end);
+    return {Line{una.start, otra.start}, Line{una.end, otra.end}};
+}
+
+Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
+    anota(documento, cambios);
+    if (!aberturas.empty()) ponAberturas(documento, cambios);
+    if (!muros.empty()) ponMuros(documento, cambios);
+    return cambios;
+}
+
+void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
+    for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
+        const EntityPtr una = !antes && nueva->as<Insert>() ? MochetaDe(documento, *nueva->as<Insert>()) : nullptr;
+        const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!otra) continue;
+        const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
+        const double ancho = distance(desde, medio(otra));
+        std::erase_if(aberturas, [&](const Abertura &quitada) {
+            std::array<double, 2> donde{}; // along the new one
+            for (const int i : {0, 1}) {
+                const Point va = medio(quitada.mochetas[i]) - desde;
+                if (std::abs(cross(rumbo, va)) > cerca) return false;
+                donde[i] = dot(rumbo, va);
+            }
+            const auto [primera, ultima] = std::ranges::minmax(donde);
+            const double comun = std::min(ultima, ancho) - std::max(primera, 0.0);
+            if (comun < std::min(ultima - primera, ancho) / 2) return false; // it is another one
+            Entity vieja = *quitada.insercion;                               // as if it began on the same side
+            vieja.as<Insert>()->position = medio(quitada.mochetas[std::abs(donde[0]) < std::abs(donde[1]) ? 0 : 1]);
+            cambios.push_back({EntityPtr(std::move(vieja)), nueva, espacio});
+            for (const EntityPtr &mocheta : quitada.mochetas)
+                cambios.push_back({mocheta, nullptr, espacio});
+            return true;
+        });
+    }
+}
+
+void Quitados::ponMuros(const Document &documento, Cambios &cambios) {
+    for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
+        const auto muro = !antes && nueva && EsCaraMuro(*nueva) ? MuroDe(documento, nueva->id) : std::nullopt;
+        if (!muro) continue;
+        std::erase_if(muros, [&](const std::array<EntityPtr, 2> &quitado) {
+            const auto &[una, otra] = quitado;
+            if (documento.find(una->id) || documento.find(otra->id)) return true; // undone
+            const auto caras = carasDe(quitado);
+            if (!EnSuLugar(*muro, caras[0], caras[1])) return false;
+            cambios.push_back({una, nullptr, espacio});
+            cambios.push_back({otra, nullptr, espacio});
+            return true;
+        });
+    }
+}

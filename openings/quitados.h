@@ -1,0 +1,27 @@
+// Who wants a wider door, or a thinner wall, erases the one that is there and places another: to dimensions, hatches
+// and areas that is the same one.
+#pragma once
+
+#include "cara.h"
+#include "document/steps.h"
+
+class Quitados {
+public:
+    using Cambios = std::vector<engine::StepObserver::Touched>;
+    // What a step has changed, and with it what was erased where something new stands.
+    Cambios con(const engine::Document &documento, Cambios cambios);
+
+private:
+    struct Abertura {
+        engine::EntityPtr insercion;
+        std::array<engine::EntityPtr, 2> mochetas;
+    };
+    void anota(const engine::Document &documento, const Cambios &cambios);
+    void ponAberturas(const engine::Document &documento, Cambios &cambios);
+    void ponMuros(const engine::Document &documento, Cambios &cambios);
+    std::vector<Abertura> aberturas{};
+    std::vector<std::array<engine::EntityPtr, 2>> muros{}; // their faces, and the jambs in them
+};
+
+// Whether a straight wall stands where there was one with these faces, thicker or thinner.
+bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);
