@@ -1,6 +1,8 @@
 // PARTE: takes out what lies between two points of a line or curve; of a wall on both faces.
 #include "parte.h"
 #include "caras_muro.h"
+#include "corte_muro.h"
+#include "geometria_plana.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -10,12 +12,32 @@
 
 using namespace engine;
 
-void EnlazaRestos(Document &documento, Id cara, Id resto, Id otroResto) {
-    if (resto && otroResto)
-        (EsMocheta(documento[cara]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, resto, otroResto);
-    else
-        documento.change(resto ? resto : otroResto,
-                         [](Entity &pieza) { pieza.editProperties([](Properties &p) { p.items.clear(); }); });
+void EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otras) {
+    const auto ida = [&](Id pieza) { return !documento.find(pieza); };
+    std::erase_if(unas, ida);
+    std::erase_if(otras, ida);
+    if (unas.size() < 2 && otras.size() < 2) return; // as they were
+    for (const Id una : unas) {
+        const auto enfrente = [&](Id otra) {
+            return TramoEnfrentado({una, *CaraDe(documento[una].shape), *CaraDe(documento[otra].shape)}).largo();
+        };
+        const auto otra = std::ranges::max_element(otras, {}, enfrente);
+        if (otra == otras.end() || enfrente(*otra) < cerca) continue;
+        (EsMocheta(documento[una]) || EsMocheta(documento[*otra]) ? EnlazaMochetas : EnlazaCarasMuro)(documento, una,
+                                                                                                      *otra);
+        otras.erase(otra);
+    }
+    for (const Id sola : unas)
+        if (const EntityPtr pareja = EntidadEnlazada(documento, documento[sola]);
+            !pareja || EntidadEnlazada(documento, *pareja)->id != sola)
+            otras.push_back(sola);
+    for (const Id sola : otras)
+        documento.change(sola, [](Entity &pieza) {
+            pieza.editProperties([](Properties &p) {
+                for (const QString &enlace : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
+                    p.removeAll(enlace);
+            });
+        });
 }
 
 void ParteEntidad(TForm1 &dibujo) {
@@ -39,8 +61,14 @@ void ParteEntidad(TForm1 &dibujo) {
             const auto [inicio, fin] = tools::aroundPicked(pareja->shape, elegida->at, *desde, hasta);
             otra = editing::breakAt(documento, pareja->id, inicio, fin);
         }
-        EnlazaRestos(documento, elegida->id, partida.rest, otra.rest);
-        if (pareja) LimpiaEnlaces(documento, std::array{elegida->id, pareja->id});
+        if (pareja && MismoPunto(*desde, documento.settings().lastPoint) && !partida.rest != !otra.rest) {
+            paso.rollBack(); // another wall ends there and has parted this one
+            vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
+            continue;
+        }
+        const Id otraCara = pareja ? pareja->id : Id{};
+        EnlazaRestos(documento, {elegida->id, partida.rest}, {otraCara, otra.rest});
+        LimpiaEnlaces(documento, std::array{elegida->id, otraCara});
         paso.commit();
     }
 }

@@ -3,5 +3,6 @@
 
 #include "document/document.h"
 
-// The two new pieces belong together, as the old ones go on doing. One alone is a plain line.
-void EnlazaRestos(engine::Document &documento, engine::Id cara, engine::Id resto, engine::Id otroResto);
+// The pieces of both faces, or of both jambs. Those that stand opposite each other belong together, as the old ones did.
+// One alone is a plain line.
+void EnlazaRestos(engine::Document &documento, std::vector<engine::Id> unas, std::vector<engine::Id> otras);

@@ -75,8 +75,8 @@ Plan planea(const Document &documento, const Polyline &contorno) {
     return plan;
 }
 
-// The piece that is new, if there is one.
-Id corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
+// Its pieces.
+std::vector<Id> corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
     std::vector<Id> piezas{id};
     for (const Tramo &tramo : tramos) {
         const auto pieza = std::ranges::min_element(
@@ -84,7 +84,7 @@ Id corta(Document &documento, Id id, const std::vector<Tramo> &tramos) {
         if (const Id resto = editing::breakAt(documento, *pieza, tramo.desde, tramo.hasta).rest)
             piezas.push_back(resto);
     }
-    return piezas.size() > 1 ? piezas.back() : Id{};
+    return piezas;
 }
 
 void aplica(Document &documento, const Plan &plan) {
@@ -97,16 +97,16 @@ void aplica(Document &documento, const Plan &plan) {
     std::ranges::for_each(plan.cortadas | std::views::keys, apunta);
     for (const Id id : plan.borradas)
         documento.remove(id);
-    std::map<Id, Id> restos;
+    std::map<Id, std::vector<Id>> restos;
     for (const auto &[id, tramos] : plan.cortadas)
-        if (const Id resto = corta(documento, id, tramos)) restos[id] = resto;
-    for (const auto &[cara, resto] : restos) {
-        const EntityPtr pareja = EntidadEnlazada(documento, documento[cara]);
-        const auto otro = pareja ? restos.find(pareja->id) : restos.end();
-        if (otro == restos.end())
-            EnlazaRestos(documento, cara, resto, {});
-        else if (cara < otro->first)
-            EnlazaRestos(documento, cara, resto, otro->second);
+        restos[id] = corta(documento, id, tramos);
+    for (const auto &[cara, piezas] : restos) {
+        const EntityPtr pareja = documento.find(cara) ? EntidadEnlazada(documento, documento[cara]) : nullptr;
+        const auto otras = pareja ? restos.find(pareja->id) : restos.end();
+        if (otras == restos.end())
+            EnlazaRestos(documento, piezas, pareja ? std::vector{pareja->id} : std::vector<Id>{});
+        else if (cara < otras->first)
+            EnlazaRestos(documento, piezas, otras->second);
     }
     LimpiaEnlaces(documento, parejas);
 }
