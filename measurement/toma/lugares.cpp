@@ -119,7 +119,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         const QString nombre = escrita.nombre();
         const std::vector<Loop> alli = SinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
         const double suya = AreaDe(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
-        if (comun <= 0.1 * std::min(mia, suya)) continue;
+        // Two flats may share a short wall.
+        if (comun <= (lugar.clase == Lugar::Particiones ? Nota::preciso : 0.1 * std::min(mia, suya))) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
         medidos.insert({comun / todo,

@@ -23,6 +23,8 @@
 #include <QTabWidget>
 #include <QToolBar>
 
+#include <unordered_set>
+
 using namespace medicion;
 
 static void guardaLugares(const TForm1 &dibujo, Base &base) {
@@ -193,19 +195,25 @@ static void avisaDe(const std::vector<Recinto> &recintos, const QString &aviso) 
     if (!todos.isEmpty()) FIni->AnadeHistorial(aviso + ' ' + todos.join("; "));
 }
 
-// Copies change with what they were copied from, and are as that was before when it has been measured again.
-static void avisaDeCambios(const std::vector<std::int32_t> &cambiados, const std::vector<std::int32_t> &medidos) {
-    std::vector<Recinto> todos = dibujados(cambiados);
-    std::ranges::copy_if(leeRecintos(Consulta(ModuloDatosMedicion().base, Lado::Proyecto, sql::CopiasDeAntes)),
-                         std::back_inserter(todos),
-                         [&](const Recinto &copia) { return std::ranges::count(medidos, *copia.Marca); });
-    avisaDe(todos, Traduce("Ya no están como se midieron; mídalos otra vez:"));
+static void avisaDeCambios(const std::vector<Recinto> &recintos) {
+    avisaDe(recintos, Traduce("Ya no están como se midieron; mídalos otra vez:"));
+}
+
+// They are as the one was that they were copied from, before that was measured again.
+static std::vector<Recinto> copiasDeAntes() {
+    return leeRecintos(Consulta(ModuloDatosMedicion().base, Lado::Proyecto, sql::CopiasDeAntes));
 }
 
 static void avisaDeCambios(const engine::Document &documento) {
-    std::vector<std::int32_t> medidos;
-    std::ranges::transform(NotasDe(documento), std::back_inserter(medidos), &Nota::marca);
-    avisaDeCambios(Cambiados(documento), medidos);
+    std::vector<Recinto> todos = dibujados(Cambiados(documento));
+    if (const std::vector<Recinto> copias = copiasDeAntes(); !copias.empty()) {
+        std::unordered_set<qint64> medidos;
+        for (const Nota &escrita : NotasDe(documento))
+            medidos.insert(escrita.marca());
+        std::ranges::copy_if(copias, std::back_inserter(todos),
+                             [&](const Recinto &copia) { return medidos.contains(*copia.Marca); });
+    }
+    avisaDeCambios(todos);
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
@@ -271,7 +279,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     Tomas::de(dibujo, modulo).anade(std::move(toma));
     paso.commit();
     guardaLugares(dibujo, modulo.base);
-    avisaDeCambios({}, {marca});
+    std::vector<Recinto> copias = copiasDeAntes();
+    const Enlace sala = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto).value_or(Recinto()).Marca;
+    std::erase_if(copias, [&](const Recinto &copia) { return copia.Marca != sala; });
+    avisaDeCambios(copias);
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
