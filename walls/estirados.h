@@ -8,8 +8,7 @@
 #include <map>
 
 // `estira` moves each corner inside by `paso`. The face with a corner at `base` goes exactly there. Openings that were
-// taken out of their wall are carried with its end inside (true) or the other one. `quietas` are faces that stay, also
-// where one that goes ends at them.
+// taken out of their wall are carried with its end inside (true) or the other one. `quietas` are faces that stay.
 void EstiraMuros(engine::Document &documento, const std::function<bool(engine::Point)> &dentro, engine::Point base,
                  engine::Point paso, const std::map<engine::Id, bool> &sacadas, std::span<const engine::Id> ids,
                  std::span<const engine::Id> quietas, const std::function<void()> &estira);
