@@ -223,14 +223,15 @@ int AberturasEnBloques(const Document &documento, std::span<const Id> entre) {
 }
 
 QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
-    std::unordered_set<Id> tocadas;
+    std::unordered_set<Id> tocadas, copias;
     std::vector<EntityPtr> aberturas;
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (antes && esAbertura(documento, *antes)) aberturas.push_back(antes);
         if (antes && ahora) tocadas.insert(antes->id);
+        if (!antes && documento.find(ahora->id) && esAbertura(documento, *ahora)) copias.insert(ahora->id);
     }
     QStringList modelos;
-    if (aberturas.empty()) return modelos;
+    if (aberturas.empty() && copias.empty()) return modelos;
     const auto dice = [&](const Entity &abertura) {
         const Insert &insercion = *abertura.as<Insert>();
         return SacaDatos(ClaveCarpinteria(documento, insercion), abertura.color,
@@ -254,6 +255,20 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
                 documento.change(rotulo->second,
                                  [&](Entity &texto) { texto = transformed(texto, Transform::move(by)); });
             }
+    }
+    if (!copias.empty() && !anotadas(documento).empty()) { // they have brought their marks
+        const auto modelo = [&](Id rotulo) { return documento[rotulo].as<Text>()->string; };
+        std::map<QString, QString> contadas; // what the marks stand for
+        for (const auto &rotulo : rotulos(documento))
+            if (!copias.contains(rotulo.first) && documento.find(rotulo.first))
+                contadas.try_emplace(modelo(rotulo.second), dice(documento[rotulo.first]));
+        for (const auto &rotulo : rotulos(documento)) {
+            if (!copias.contains(rotulo.first)) continue;
+            modelos += modelo(rotulo.second);
+            const auto contada = contadas.find(modelos.back());
+            if (contada != contadas.end() && contada->second != dice(documento[rotulo.first]))
+                documento.remove(rotulo.second); // mirrored, a door opens to the other side
+        }
     }
     modelos.removeDuplicates();
     return modelos;
