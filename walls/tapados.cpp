@@ -411,7 +411,8 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
     const auto acaba = [&](const Muro &muro, int extremo) {
         const std::array fin{ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
         const auto en = [&](int lado) {
-            return std::ranges::all_of(fin, [&](Point p) { return curves::nearest(formas[lado], p)->distance < cerca; });
+            return std::ranges::all_of(fin,
+                                       [&](Point p) { return curves::nearest(formas[lado], p)->distance < cerca; });
         };
         const auto hacia = [&](const Muro &uno) { return RumboEn(uno.caras[0], fin[0]); };
         const auto libres = [&](int lado) { return libre(fin[0], lado) && libre(fin[1], lado); };

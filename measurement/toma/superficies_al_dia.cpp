@@ -251,9 +251,10 @@ bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity
 }
 
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
-void siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
-                    const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
-                    SuperficiesAlDia &hecho) {
+// Gives those that told of no room there before.
+std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
+                               const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
+                               SuperficiesAlDia &hecho) {
     struct Rotulo {
         Id id;
         Point donde;
@@ -270,7 +271,8 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
         if (auto recinto = ContornoAlrededor(vista, texto.position); !dice(documento[id], recinto))
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }
-    if (rotulos.empty()) return;
+    std::vector<Id> ajenos;
+    if (rotulos.empty()) return ajenos;
     const Document antes = beforeStep(vista, cambios);
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
@@ -279,6 +281,7 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
             rotulo.antes = ContornoAlrededor(antes, texto->position);
             if (dice(*viejo, rotulo.antes)) return false;
             rotulo.antes.reset();
+            ajenos.push_back(rotulo.id);
             rotulo.esperaba = viejo->properties().has(espera);
             rotulo.llevado = !MismoPunto(texto->position, escrito.position);
         } else if (!viejo && !soloTextos) {
@@ -310,6 +313,7 @@ void siguenRecintos(Document &documento, const Document &vista, const std::vecto
         if (sigue)
             ponEspera(documento, uno.id, !vale && (uno.ahora || !uno.llevado)); // taken out of all rooms it stays
     }
+    return ajenos;
 }
 
 } // namespace
@@ -339,9 +343,10 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
     siguenEnHojas(documento, cambios, zona, hecho);
     const std::vector<Document> hojas = enHojas(documento, capas);
-    siguenRecintos(documento, documento,
-                   documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model()), cambios,
-                   zona, hojas, hecho);
+    const std::vector<Id> ajenos =
+        siguenRecintos(documento, documento,
+                       documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model()),
+                       cambios, zona, hojas, hecho);
     std::vector<Id> ocultos =
         documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}, .unseen = true}, documento.model());
     std::erase_if(ocultos, [&](Id id) {
@@ -349,10 +354,19 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     });
     for (const Layout &hoja : documento.layouts()) { // what is hidden here follows as the sheet that shows it does
         if (hoja.space == documento.model()) continue;
+        const auto ensena = [&](Id id) { return !OcultaEn(documento, hoja.id, documento[id].layer); };
         std::vector<Id> suyos;
-        std::ranges::copy_if(ocultos, std::back_inserter(suyos),
-                             [&](Id id) { return !OcultaEn(documento, hoja.id, documento[id].layer); });
-        if (!suyos.empty()) siguenRecintos(documento, comoEnHoja(documento, hoja), suyos, cambios, zona, hojas, hecho);
+        std::ranges::copy_if(ocultos, std::back_inserter(suyos), ensena);
+        const bool otros = std::ranges::any_of(ajenos, ensena);
+        if (suyos.empty() && !otros) continue;
+        const Document vista = comoEnHoja(documento, hoja);
+        if (otros) { // and what is right only there, without the walls that stand in its room here
+            const Document antes = beforeStep(vista, cambios);
+            std::ranges::copy_if(ajenos, std::back_inserter(suyos), [&](Id id) {
+                return ensena(id) && dice(antes[id], ContornoAlrededor(antes, TextoDe(antes[id])->position));
+            });
+        }
+        siguenRecintos(documento, vista, suyos, cambios, zona, hojas, hecho);
     }
     return hecho;
 }
