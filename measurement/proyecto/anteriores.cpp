@@ -55,6 +55,10 @@ Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t
         nuevo.Texto = suyo->Texto;
     }
     if (suyo->AlPropia) nuevo.Al = suyo->Al;
+    const auto deLado = [](const Paramento &p) { return p.VST.isEmpty() && p.TextoCorto.startsWith(u"Par."); };
+    if (deLado(nuevo) || deLado(*suyo)) return nuevo; // there are as many as the room has
+    nuevo.Unidades = suyo->Unidades;
+    if (nuevo.VST != u"V") nuevo.TextoCorto = suyo->TextoCorto;
     return nuevo;
 }
 

@@ -21,8 +21,8 @@ struct Anteriores {
 
     QString referencia(const QString &VST) const; // of the first face of that kind
     bool cuenta(bool otro) const;                 // openings were counted, not deducted; without any: `otro`
-    // That one of the new faces, with the reference and the height of the one whose place it takes. `elegida`: its own
-    // reference is wanted.
+    // That one of the new faces, with what the user has typed in the one whose place it takes: reference, height,
+    // units, name. `elegida`: its own reference is wanted.
     Paramento conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const;
 };
 // Whose place it takes; null: none. What is as long as before is the same, and what has changed follows what is gone.
