@@ -1,5 +1,6 @@
 #include "sitios_en_muros.h"
 
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -55,8 +56,11 @@ SitiosEnMuros SitiosEnMuros::en(const Layout &hoja) const {
     return {documento, std::move(vistos)};
 }
 
+static double cruce(const Cara &a, const Cara &b, Point p) { // 1: square to each other
+    return std::abs(cross(RumboEn(a, p), RumboEn(b, p)));
+}
 static bool cruzan(const Cara &a, const Cara &b, Point p) {
-    return std::abs(cross(RumboEn(a, p), RumboEn(b, p))) > 0.1;
+    return cruce(a, b, p) > 0.1;
 }
 
 // On the face of a wall it stays in line with the others.
@@ -67,13 +71,51 @@ static Point enCara(const Cara &cara, Point p, Point eje) {
     return corte.value_or(p);
 }
 
-Point SitiosEnMuros::de(Point p, Point eje) const {
-    if (!zona.contains(p)) return p;
+static bool esEsquina(const Document &documento, Point p) {
+    const std::vector<Id> aqui = documento.at(p, cerca, CarasTodas);
+    const auto cara = [&](Id id) { return *CaraDe(documento[id].shape); };
+    return std::ranges::any_of(aqui, [&](Id id) { return cruzan(cara(id), cara(aqui.front()), p); });
+}
+
+const Document &SitiosEnMuros::antes() const {
+    if (!previo) previo.emplace(beforeStep(documento, cambios));
+    return *previo;
+}
+
+Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
+    if (!zona.contains(p)) return ya;
+    const auto o = [&](Point alli) { return MismoPunto(alli, p) ? ya : alli; };
     for (const auto &[id, mocheta] : mochetas)
-        if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
-    if (const auto canto = cantoDeHueco(p)) return enCara(*canto, p, eje);
-    const auto detras = enfrente(p);
-    return detras ? *detras : enMuro(p, eje);
+        if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return o(*aqui);
+    if (const auto canto = cantoDeHueco(p)) return o(enCara(*canto, p, eje));
+    if (const auto detras = enfrente(p, ya)) return o(*detras);
+    if (!MismoPunto(p, ya) && haIdo(p, ya)) return ya;
+    const Point alli = enMuro(p, eje);
+    return MismoPunto(alli, p) && !MismoPunto(p, ya) && esEsquina(antes(), p) ? esquinaJunto(ya) : o(alli);
+}
+
+// With all faces on which it lay.
+bool SitiosEnMuros::haIdo(Point p, Point hasta) const {
+    bool alguna = false;
+    return std::ranges::all_of(caras,
+                               [&](const auto &una) {
+                                   const Cambio &cambio = *una.second;
+                                   if (!llevaba(cambio, p)) return true;
+                                   alguna = true;
+                                   const auto ahora = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
+                                   return ahora && distance(Pie(*ahora, hasta), hasta) < cerca;
+                               }) &&
+           alguna;
+}
+
+// Of walls that were made anew: a corner that has turned lies a little beside where it was taken.
+Point SitiosEnMuros::esquinaJunto(Point p) const {
+    Point mejor = p;
+    double lejos = 0.05 / MetrosPorUnidad();
+    for (const Id id : documento.in(Box(p, p).grown(lejos), Reach::Crossing, CarasTodas))
+        for (const Point fin : {curves::start(documento[id].shape), curves::end(documento[id].shape)})
+            if (distance(fin, p) < lejos && esEsquina(documento, fin)) lejos = distance(fin, p), mejor = fin;
+    return mejor;
 }
 
 std::optional<Cara> SitiosEnMuros::curva(Point centro, Point enCurva) const {
@@ -149,30 +191,29 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
 }
 
 // On the outside of a wall, right behind the corner of a partition and at nothing else, that corner is measured.
-std::optional<Point> SitiosEnMuros::enfrente(Point p) const {
-    if (!previo) previo.emplace(beforeStep(documento, cambios));
-    const Document &antes = *previo;
+std::optional<Point> SitiosEnMuros::enfrente(Point p, Point ya) const {
+    const Document &era = antes();
     const auto cara = [](const Document &de, Id id) { return *CaraDe(de[id].shape); };
     const std::vector<Id> aqui =
-        antes.at(p, cerca, {.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Insert}});
-    if (std::ranges::any_of(aqui, [&](Id id) {
-            return !EsCaraMuro(antes[id]) || !EnLinea(cara(antes, id), cara(antes, aqui.front()));
-        }))
+        era.at(p, cerca, {.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Insert}});
+    if (std::ranges::any_of(
+            aqui, [&](Id id) { return !EsCaraMuro(era[id]) || !EnLinea(cara(era, id), cara(era, aqui.front())); }))
         return {};
     for (const Id id : aqui) {
-        const EntityPtr dentro = EntidadEnlazada(antes, antes[id]);
+        const EntityPtr dentro = EntidadEnlazada(era, era[id]);
         if (!dentro) continue;
         const Point esquina = Pie(*CaraDe(dentro->shape), p);
-        for (const Id otra : antes.at(esquina, cerca, CarasTodas)) {
+        for (const Id otra : era.at(esquina, cerca, CarasTodas)) {
             const auto cambio = caras.find(otra);
-            if (cambio == caras.end() || !cruzan(cara(antes, otra), *CaraDe(dentro->shape), esquina)) continue;
-            const Point alli = enMuro(esquina, {});
+            if (cambio == caras.end() || !cruzan(cara(era, otra), *CaraDe(dentro->shape), esquina)) continue;
+            const Point alli = de(esquina, {}, esquina + (ya - p));
             const EntityPtr &queda = cambio->second->after;
-            const Cara ahora = queda ? *CaraDe(queda->shape) : cara(antes, otra);
-            for (const Id muro : documento.at(alli, cerca, CarasTodas))
-                if (const EntityPtr fuera = EntidadEnlazada(documento, documento[muro]);
-                    fuera && cruzan(*CaraDe(fuera->shape), ahora, alli))
-                    return Pie(*CaraDe(fuera->shape), alli);
+            const Cara ahora = queda ? *CaraDe(queda->shape) : cara(era, otra);
+            const std::vector<Id> muros = documento.at(alli, cerca, CarasTodas);
+            const auto cuanto = [&](Id una) { return cruce(cara(documento, una), ahora, alli); };
+            const auto muro = std::ranges::max_element(muros, {}, cuanto);
+            const EntityPtr fuera = muro == muros.end() ? nullptr : EntidadEnlazada(documento, documento[*muro]);
+            if (fuera && cuanto(*muro) > 0.1) return Pie(*CaraDe(fuera->shape), alli);
         }
     }
     return {};

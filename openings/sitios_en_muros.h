@@ -16,8 +16,9 @@ public:
     const std::vector<Cambio> &todos() const { return cambios; } // with what had gone before, in whose place they came
     const engine::Box &donde() const { return zona; }            // all of them; empty: nothing has gone elsewhere
     // `eje`: in which direction is measured; those at the free end of a wall keep their place along it. None: from
-    // point to point.
-    engine::Point de(engine::Point p, engine::Point eje) const;
+    // point to point. `ya`: where the tool has taken what lay there.
+    engine::Point de(engine::Point p, engine::Point eje, engine::Point ya) const;
+    engine::Point de(engine::Point p, engine::Point eje) const { return de(p, eje, p); }
     // The curved wall whose radius was told there, as it is now.
     std::optional<Cara> curva(engine::Point centro, engine::Point enCurva) const;
 
@@ -26,7 +27,10 @@ private:
     std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
-    std::optional<engine::Point> enfrente(engine::Point p) const;
+    const engine::Document &antes() const;
+    bool haIdo(engine::Point p, engine::Point hasta) const;
+    engine::Point esquinaJunto(engine::Point p) const;
+    std::optional<engine::Point> enfrente(engine::Point p, engine::Point ya) const;
     bool esDeOtra(const Cara &cara, engine::Point p) const;
     std::optional<Cara> ahoraEs(const Cambio &cambio, engine::Point p, bool movido) const;
     std::optional<engine::Point> esquinaDe(const Cambio &cambio, engine::Point p) const;

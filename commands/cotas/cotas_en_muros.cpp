@@ -69,8 +69,8 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
     }
     const Transform alModelo = alPapel.inverse();
     const auto lleva = [&](Point p, Point &punto, Point eje) {
-        const Point aqui = alModelo(p), alli = sitios.de(aqui, alModelo.direction(eje));
-        if (!MismoPunto(aqui, alli) && !MismoPunto(alModelo(punto), alli)) punto = alPapel(alli);
+        const Point ya = alModelo(punto), alli = sitios.de(alModelo(p), alModelo.direction(eje), ya);
+        if (!MismoPunto(ya, alli)) punto = alPapel(alli);
     };
     const Point recto = Unidad(cota.second - cota.first);
     if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) {

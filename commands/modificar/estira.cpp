@@ -53,6 +53,35 @@ bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras
     });
 }
 
+bool acabaMuro(const Document &documento, Point p) {
+    static const Filter lineas{.kinds = {Kind::Line, Kind::Arc},
+                               .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+    return std::ranges::any_of(documento.at(p, cerca, lineas),
+                               [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
+}
+
+// A corner in the window stays where a wall runs on straight, and so do dimensions and hatches there.
+void quedanEnEsquinas(Document &documento, const Document &antes, std::span<const Id> ids) {
+    const auto vuelve = [&](Point &aqui, Point era) {
+        if (!MismoPunto(aqui, era) && acabaMuro(antes, era) && acabaMuro(documento, era)) aqui = era;
+    };
+    for (const Id id : ids) {
+        const EntityPtr una = antes.find(id);
+        if (!una || !documento.find(id)) continue;
+        if (const Dimension *cota = una->as<Dimension>())
+            documento.change(id, [&](Entity &ahora) {
+                vuelve(ahora.as<Dimension>()->first, cota->first);
+                vuelve(ahora.as<Dimension>()->second, cota->second);
+            });
+        else if (const Hatch *trama = una->as<Hatch>())
+            documento.change(id, [&](Entity &ahora) {
+                for (std::size_t i = 0; i < trama->loops.size(); ++i)
+                    for (std::size_t j = 0; j < trama->loops[i].vertices.size(); ++j)
+                        vuelve(ahora.as<Hatch>()->loops[i].vertices[j].at, trama->loops[i].vertices[j].at);
+            });
+    }
+}
+
 struct Estiron {
     Box ventana;
     Transform derecha; // to where the window stands upright
@@ -61,6 +90,7 @@ struct Estiron {
 
     // How many openings find no room. Nothing: it would be drawn over what is there.
     std::optional<std::size_t> haz(Document &documento, Point por) const {
+        const Document previo(documento);
         Undo paso(documento);
         const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
         // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
@@ -81,6 +111,7 @@ struct Estiron {
         const auto sinSitio =
             std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
         if (acabaEnHueco(documento, caras)) return {};
+        quedanEnEsquinas(documento, previo, suyas);
         paso.commit();
         return std::size_t(sinSitio);
     }
@@ -113,8 +144,9 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Estiron estiron{Box(derecha(una), derecha(otra)).grown(1e-6), derecha, *base, ids};
     VistaPrevia previa(vista);
     std::optional<std::size_t> sinSitio;
-    const tools::Stretching comoMuros{.preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); },
-                                      .apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
+    const tools::Stretching comoMuros{
+        .preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); },
+        .apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
     if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto, comoMuros)) return;
     previa.limpia();
     if (!sinSitio) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
