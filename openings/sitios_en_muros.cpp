@@ -274,26 +274,32 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
         movida = ahora;
         ida = cambio;
     }
+    if (!movida && std::ranges::any_of(suyas, [](const Cambio *cambio) { return !cambio->after; }))
+        for (const Cambio *cambio : suyas) // the corner has gone along this face with a wall that was made anew
+            if (const auto esquina = esquinaDe(*cambio, p, true)) return *esquina;
     if (!movida) return p;
     for (const Id id : documento.at(p, cerca, CarasTodas))
         if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
             lineas.push_back(*quieta);
-    const auto cruza = [&](const Cara &otra) { return std::abs(cross(RumboEn(*movida, p), RumboEn(otra, p))) > 0.1; };
     for (const Cara &otra : lineas)
-        if (const auto corte = cruza(otra) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
+        if (const auto corte = cruzan(*movida, otra, p) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
     if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
     return enCara(*movida, p, eje);
 }
 
 // The corner at which a face ended, where it has gone; the other wall there may have been made anew.
-std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p) const {
+std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p, bool conNuevo) const {
     const auto ahora = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
     const Cara antes = *CaraDe(cambio.before->shape);
     const bool final = MismoPunto(antes.end, p);
     if (!ahora || (!final && !MismoPunto(antes.start, p))) return {};
     const bool alReves = dot(antes.end - antes.start, ahora->end - ahora->start) < 0;
     const Point alli = final != alReves ? ahora->end : ahora->start;
+    const auto vale = [&](Id id) {
+        return !conNuevo ||
+               std::ranges::any_of(nuevos, [&](const Muro &muro) { return std::ranges::count(muro.ids, id) > 0; });
+    };
     for (const Id id : documento.at(alli, cerca, CarasTodas))
-        if (cruzan(*ahora, *CaraDe(documento[id].shape), alli)) return alli;
+        if (vale(id) && cruzan(*ahora, *CaraDe(documento[id].shape), alli)) return alli;
     return {};
 }
