@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "corte_muro.h"
 #include "geometria_plana.h"
+#include "muros.h"
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -40,6 +41,22 @@ void EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otr
         });
 }
 
+// Where others ended at the end that was cut off, they close again as if it had been erased.
+static void cierraJunto(Document &documento, const Entity &cara, const Entity &otra) {
+    if (!documento.find(cara.id) || !documento.find(otra.id) || !EsCaraMuro(cara) || !cara.as<Line>()) return;
+    std::array<Id, 2> idas;
+    for (int k = 0; k < 2; ++k) {
+        Entity ida = k ? otra : cara;
+        const Line antes = *ida.as<Line>(), ahora = *documento[ida.id].as<Line>();
+        ida.shape = MismoPunto(antes.start, ahora.start) ? Line{ahora.end, antes.end} : Line{antes.start, ahora.start};
+        ida.id = {};
+        ida.editProperties([](Properties &p) { p.items.clear(); });
+        idas[k] = documento.add(ida);
+    }
+    EnlazaCarasMuro(documento, idas[0], idas[1]);
+    RehaceExtremosMuro(documento, idas[0]);
+}
+
 void ParteEntidad(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     Document &documento = dibujo.documento();
@@ -49,7 +66,7 @@ void ParteEntidad(TForm1 &dibujo) {
         if (!elegida) continue;
         const auto desde = vista.askPoint({.prompt = textos::IndiquePrimerPunto});
         if (!desde || !documento.find(elegida->id)) continue;
-        const EntityPtr pareja = EntidadEnlazada(documento, documento[elegida->id]);
+        const EntityPtr cara = documento.find(elegida->id), pareja = EntidadEnlazada(documento, *cara);
         Undo paso(documento, "Partir");
         const auto partida = tools::breakAt(vista, *elegida, *desde, textos::IndiqueSegundoPunto);
         if (!partida.done && vista.word().isEmpty() && !vista.comesBack() && dibujo.sigue())
@@ -69,6 +86,7 @@ void ParteEntidad(TForm1 &dibujo) {
         const Id otraCara = pareja ? pareja->id : Id{};
         EnlazaRestos(documento, {elegida->id, partida.rest}, {otraCara, otra.rest});
         LimpiaEnlaces(documento, std::array{elegida->id, otraCara});
+        if (pareja && !partida.rest && !otra.rest) cierraJunto(documento, *cara, *pareja);
         paso.commit();
     }
 }
