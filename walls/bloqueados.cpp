@@ -9,15 +9,34 @@
 
 using namespace engine;
 
-bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
-    const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
-    const Point otro = extremo ? muro.caras[0].start : muro.caras[0].end;
+// Where the faces of a wall run into another one at that end: at the face that they meet first, then at the other.
+static std::vector<std::array<Point, 2>> encuentros(const Muro &muro, int extremo, const Muro &fijo) {
+    const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
+    const Point otro = ExtremoDe(muro.caras[0], 1 - extremo);
     const auto corte = [&](int k, const Cara &fija) -> std::optional<Point> {
         const std::vector<Point> todos = Cortes(muro.caras[k], fija);
         const auto mejor = std::ranges::min_element(todos, {}, [&](Point p) { return distance(p, en(k)); });
         if (mejor == todos.end() || distance(*mejor, en(k)) > distance(*mejor, otro)) return {};
         return *mejor;
     };
+    std::array suyas = fijo.caras;
+    std::ranges::sort(suyas, {}, [&](const Cara &cara) { return distance(Pie(cara, otro), otro); });
+    std::vector<std::array<Point, 2>> hallados;
+    for (const Cara &cara : suyas)
+        if (const auto una = corte(0, cara), otra = corte(1, cara); una && otra) hallados.push_back({*una, *otra});
+    return hallados;
+}
+
+bool ApoyaEn(Muro &muro, int extremo, const Muro &fijo) {
+    const auto hallados = encuentros(muro, extremo, fijo);
+    for (const int k : {0, 1})
+        if (!hallados.empty()) ExtremoDe(muro.caras[k], extremo) = hallados.front()[k];
+    return !hallados.empty();
+}
+
+bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
+    const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
+    const Point otro = ExtremoDe(muro.caras[0], 1 - extremo);
     const auto alcanza = [&](int k, Point p) { // from there on
         return distance(p, en(k)) < alcance && dot(p - en(k), en(0) - otro) > 0;
     };
@@ -25,12 +44,9 @@ bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, doubl
         for (const Id id : documento.in(Box(p, p).grown(1 / ajustes.metrosPorUnidad()), Reach::Crossing, CarasTodas)) {
             const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
             if (!fijo || (dentro && !ContieneMuro(*fijo, p))) continue;
-            std::array suyas = fijo->caras; // the one that it meets first
-            std::ranges::sort(suyas, {}, [&](const Cara &cara) { return distance(Pie(cara, otro), otro); });
-            for (const Cara &cara : suyas)
-                if (const auto una = corte(0, cara), otra = corte(1, cara);
-                    una && otra && (dentro || alcanza(0, *una) || alcanza(1, *otra))) {
-                    en(0) = *una, en(1) = *otra;
+            for (const auto &[una, otra] : encuentros(muro, extremo, *fijo))
+                if (dentro || alcanza(0, una) || alcanza(1, otra)) {
+                    en(0) = una, en(1) = otra;
                     return true;
                 }
         }

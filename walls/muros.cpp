@@ -301,6 +301,9 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     std::vector<Extremo> alLado;
     for (const auto &[id, extremo] : AcabanAlLado(documento, nuevo))
         alLado.push_back({*alrededores.anade(id), extremo});
+    std::vector<Extremo> apoyados;
+    for (const auto &[id, extremo] : ApoyadosEn(documento, plan.tapados))
+        apoyados.push_back({*alrededores.anade(id), extremo});
     plan.antes = plan.despues = alrededores.muros;
     std::ranges::copy(recogidos, plan.despues.begin());
     plan.despues.push_back(nuevo);
@@ -311,6 +314,8 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
         const Point lugar = ContieneMuro(nuevo, medio) ? medio : ContieneMuro(nuevo, fin) ? fin : otroFin;
         if (!plan.despues[muro].borrado) plan.despues = Une(std::move(plan.despues), {muro, extremo}, lugar, true);
     }
+    for (const auto &[muro, extremo] : apoyados)
+        ApoyaEn(plan.despues[muro], extremo, nuevo);
     encajaSueltos(documento, nuevo, std::span(plan.despues).subspan(plan.antes.size()));
     return plan;
 }

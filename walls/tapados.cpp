@@ -431,3 +431,25 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
     }
     return finales;
 }
+
+std::vector<std::pair<Id, int>> ApoyadosEn(const Document &documento, std::span<const Id> tapados) {
+    std::vector<std::pair<Id, int>> finales;
+    for (const Id tapado : tapados) {
+        const std::array<Cara, 2> caras = MuroDe(documento, tapado)->caras;
+        for (const Cara &cara : caras) {
+            const Shape forma = FormaDe(cara);
+            const auto apoya = [&](Point p) {
+                const auto aqui = curves::nearest(forma, p);
+                return aqui->distance < cerca && aqui->along > cerca && aqui->along < Largo(cara) - cerca;
+            };
+            for (const Id id : documento.in(curves::box(forma).grown(cerca), Reach::Crossing, CarasLibres)) {
+                const auto muro = std::ranges::count(tapados, id) ? std::nullopt : MuroDe(documento, id);
+                for (const int extremo : {0, 1})
+                    if (muro && muro->ids[0] == id && !muro->cerrado[extremo] &&
+                        apoya(ExtremoDe(muro->caras[0], extremo)) && apoya(ExtremoDe(muro->caras[1], extremo)))
+                        finales.emplace_back(id, extremo);
+            }
+        }
+    }
+    return finales;
+}

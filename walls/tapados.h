@@ -25,3 +25,6 @@ void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &otros
 void DevuelveTapados(engine::Document &documento, const engine::Entity &cara, const Muro &sitio);
 // Ends that lie open at a wall that is about to be there, on a face or within it, each with its first face.
 std::vector<std::pair<engine::Id, int>> AcabanAlLado(const engine::Document &documento, const Muro &nuevo);
+// Ends that lie on the faces of covered walls without opening them.
+std::vector<std::pair<engine::Id, int>> ApoyadosEn(const engine::Document &documento,
+                                                   std::span<const engine::Id> tapados);
