@@ -86,7 +86,7 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
     if (!zona.contains(p)) return ya;
     const auto o = [&](Point alli) { return MismoPunto(alli, p) ? ya : alli; };
     for (const auto &[id, mocheta] : mochetas)
-        if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return o(*aqui);
+        if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
     if (const auto canto = cantoDeHueco(p)) return o(enCara(*canto, p, eje));
     if (const auto detras = enfrente(p, ya)) return o(*detras);
     if (!MismoPunto(p, ya) && haIdo(p, ya)) return ya;
@@ -130,27 +130,32 @@ std::optional<Cara> SitiosEnMuros::curva(Point centro, Point enCurva) const {
 
 // The edge of a door or window, which may be wider now. None: it is gone.
 std::optional<Point> SitiosEnMuros::enHueco(const Entity &mocheta, Point p) const {
-    const Line antes = *mocheta.as<Line>();
-    const auto en = [&](const Entity &ahora) { // on the same side of the wall
-        const Line &linea = *ahora.as<Line>();
-        const bool final = distance(p, antes.end) < distance(p, antes.start);
-        const bool alReves = dot(antes.end - antes.start, linea.end - linea.start) < 0;
-        return final != alReves ? linea.end : linea.start;
+    const EntityPtr ahora = mochetaAhora(mocheta);
+    if (!ahora) return {};
+    const Line antes = *mocheta.as<Line>(), linea = *ahora->as<Line>(); // on the same side of the wall
+    const bool final = distance(p, antes.end) < distance(p, antes.start);
+    const bool alReves = dot(antes.end - antes.start, linea.end - linea.start) < 0;
+    return final != alReves ? linea.end : linea.start;
+}
+
+EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {
+    if (const EntityPtr queda = documento.find(antes.id); queda && queda->as<Line>()) return queda;
+    const auto pareja = mochetas.find(antes.properties().find(etiqueta::Mocheta)->handle());
+    const auto cubre = [](const Entity &ahora, const Entity &una) { return lleva(ahora, curves::middle(una.shape)); };
+    const auto enSuSitio = [&](const Entity &ahora) { // also in a thicker wall, or when it hangs on its other side
+        const EntityPtr otra = EntidadEnlazada(documento, ahora);
+        return ahora.as<Line>() && cubre(ahora, antes) &&
+               (pareja == mochetas.end() || (otra && cubre(*otra, *pareja->second)));
     };
-    if (const EntityPtr ahora = documento.find(mocheta.id); ahora && ahora->as<Line>()) return en(*ahora);
-    const auto acaba = [&](const Entity &ahora) {
-        return MismoPunto(curves::start(ahora.shape), p) || MismoPunto(curves::end(ahora.shape), p);
-    };
-    const auto pareja = mochetas.find(mocheta.properties().find(etiqueta::Mocheta)->handle());
+    for (const Cambio &cambio : cambios)
+        if (!cambio.before && cambio.after && EsMocheta(*cambio.after) && enSuSitio(*cambio.after)) return cambio.after;
     for (const Cambio *cambio : aberturas) {
         const Point desde = cambio->before->as<Insert>()->position;
         const bool segunda = pareja != mochetas.end() && lleva(*pareja->second, desde);
-        if (!segunda && !lleva(mocheta, desde)) continue;
+        if (!segunda && !lleva(antes, desde)) continue;
         const EntityPtr una = MochetaDe(documento, *cambio->after->as<Insert>());
         const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-        if (!otra || !una->as<Line>() || !otra->as<Line>()) return p;
-        if (acaba(*una) || acaba(*otra)) return p; // it hangs on its other side now
-        return en(segunda ? *otra : *una);
+        return otra && una->as<Line>() && otra->as<Line>() ? (segunda ? otra : una) : nullptr;
     }
     return {};
 }

@@ -24,6 +24,7 @@ public:
 
 private:
     std::optional<engine::Point> enHueco(const engine::Entity &mocheta, engine::Point p) const;
+    engine::EntityPtr mochetaAhora(const engine::Entity &antes) const;
     std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
