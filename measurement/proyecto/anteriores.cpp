@@ -45,6 +45,10 @@ bool Anteriores::cuenta(bool otro) const {
     return hueco == objetos.end() ? otro : hueco->Unidades > 0;
 }
 
+bool EsDeLados(const Paramento &paramento) {
+    return paramento.VST.isEmpty() && paramento.TextoCorto.startsWith(u"Par.");
+}
+
 Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const {
     Paramento nuevo = nuevos[cual];
     const Paramento *suyo = Antecesor(paramentos, nuevos, cual);
@@ -55,8 +59,7 @@ Paramento Anteriores::conserva(const std::vector<Paramento> &nuevos, std::size_t
         nuevo.Texto = suyo->Texto;
     }
     if (suyo->AlPropia) nuevo.Al = suyo->Al;
-    const auto deLado = [](const Paramento &p) { return p.VST.isEmpty() && p.TextoCorto.startsWith(u"Par."); };
-    if (deLado(nuevo) || deLado(*suyo)) return nuevo; // there are as many as the room has
+    if (EsDeLados(nuevo) || EsDeLados(*suyo)) return nuevo; // there are as many as the room has
     nuevo.Unidades = suyo->Unidades;
     if (nuevo.VST != u"V") nuevo.TextoCorto = suyo->TextoCorto;
     return nuevo;

@@ -25,6 +25,7 @@ struct Anteriores {
     // units, name. `elegida`: its own reference is wanted.
     Paramento conserva(const std::vector<Paramento> &nuevos, std::size_t cual, bool elegida) const;
 };
+bool EsDeLados(const Paramento &paramento); // of a room: those of one length, not all of them together
 // Whose place it takes; null: none. What is as long as before is the same, and what has changed follows what is gone.
 const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vector<Paramento> &nuevos,
                            std::size_t cual);

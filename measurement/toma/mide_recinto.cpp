@@ -33,7 +33,7 @@ bool marca = true;
 OpcionesRecinto comoAntes(OpcionesRecinto opciones, const Anteriores &antes) {
     const auto caras = [&](const QString &VST) { return std::ranges::count(antes.paramentos, VST, &Paramento::VST); };
     opciones.perimetro = caras({}); // which come first
-    opciones.agrupa = caras({}) < 2 && antes.paramentos.front().Unidades == 1;
+    opciones.agrupa = caras({}) < 2 && !EsDeLados(antes.paramentos.front());
     opciones.cuenta = antes.cuenta(false);
     opciones.suelo = caras("S");
     opciones.techo = caras("T");
