@@ -70,8 +70,10 @@ bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &e
     const Line &una = std::get<Line>(mocheta.shape), &otra = std::get<Line>(enfrente.shape);
     const Point hueco = midpoint(otra.start, otra.end) - midpoint(una.start, una.end);
     return std::ranges::any_of(documento.at(una.start, cerca, caras), [&](Id id) {
+        const Cara cara = *CaraDe(documento[id].shape);
         const auto fin = ExtremoEnPunto(una.start, documento[id]);
-        return fin && dot(RumboEn(*CaraDe(documento[id].shape), una.start), hueco) * (*fin ? -1 : 1) < cerca;
+        return fin && (Largo(cara) < cerca ||
+                       dot(RumboEn(cara, una.start), hueco) * (*fin ? 1 : -1) > length(hueco) / 2);
     });
 }
 
@@ -192,20 +194,24 @@ std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abe
 }
 
 const QString dejado = "GRUESO"; // on an opening that stands free: of the wall that it left
+void recuerdaGrueso(Document &documento, Id abertura, double grueso) {
+    documento.change(abertura, [&](Entity &entidad) {
+        entidad.editProperties([&](Properties &p) { p.set({dejado, Property::Real, grueso}); });
+    });
+}
 
 // False: it stands in a wall, but does not fit there.
 bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bool girada, bool tapada = false) {
-    const auto muro = muroDe(documento, abertura);
+    Abertura enMedio = abertura; // what covers it stands over one end
+    if (tapada) enMedio.insercion.position = midpoint(abertura.insercion.position, abertura.fin());
+    const auto muro = muroDe(documento, enMedio);
     const Point aqui = muro ? Pie(muro->cara, abertura.insercion.position) : Point{};
     auto plan = muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
     // Where its wall is as it was, it makes way for one across.
     if (!plan && muro && tapada && std::abs(distance(aqui, Pie(muro->opuesta, aqui)) - grueso) < cerca)
         plan = planAlLado(*muro, abertura, aqui, girada);
     if (!plan) {
-        if (grueso > 0)
-            documento.change(abertura.id, [&](Entity &entidad) {
-                entidad.editProperties([&](Properties &p) { p.set({dejado, Property::Real, grueso}); });
-            });
+        if (grueso > 0) recuerdaGrueso(documento, abertura.id, grueso);
         return !muro;
     }
     CortaHueco(documento, *plan);
@@ -392,7 +398,7 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     return abierto;
 }
 
-// What stood in a wall over which a thicker one came stands in that.
+// What stood in a wall over which a thicker one came stands in that, unless the tool has found no room for it.
 void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::set<Id> &sinHueco) {
     if (std::ranges::none_of(cambios, [](const Cambio &c) { return c.after && EsCaraMuro(*c.after); })) return;
     for (const Cambio &cambio : cambios) {
@@ -402,7 +408,7 @@ void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::s
         for (const Id id : documento.in(documento.box(*cambio.before), Reach::Crossing, {.kinds = {Kind::Insert}})) {
             const auto abertura = aberturaDe(documento, documento.find(id));
             if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001 &&
-                !mochetasDe(documento, *abertura) &&
+                !mochetasDe(documento, *abertura) && !documento[id].properties().has(dejado) &&
                 !metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true, true))
                 sinHueco.insert(id);
         }
@@ -513,6 +519,7 @@ std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, con
         const auto cuantos = std::ranges::count_if(puntos, dentro);
         if (!cuantos || cuantos == std::ssize(puntos)) continue;
         partidas[id] = dentro(midpoint(midpoint(una.start, una.end), midpoint(otra.start, otra.end)));
+        recuerdaGrueso(documento, id, distance(una.start, una.end));
         CierraHueco(documento, (*mochetas)[0]);
     }
     return partidas;

@@ -41,6 +41,12 @@ bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {
         return std::abs(dot(RumboEn(cara, fin), RumboEn(lado, aqui))) < 0.95 && ContieneMuro(hueco, fin) &&
                !MismoPunto(aqui, lado.start) && !MismoPunto(aqui, lado.end);
     };
+    const auto tapa = [&](int extremo) { // one that runs across it
+        const Point una = ExtremoDe(hueco.caras[0], extremo), otra = ExtremoDe(hueco.caras[1], extremo);
+        return ContieneMuro(muro, una) && ContieneMuro(muro, otra) &&
+               std::abs(dot(RumboEn(muro.caras[0], una), RumboEn(lado, una))) < 0.95;
+    };
+    if (tapa(0) != tapa(1)) return true;
     for (const int extremo : {0, 1}) {
         if (!muro.cerrado[extremo] && dentro(muro.caras[0], extremo) != dentro(muro.caras[1], extremo)) return true;
         for (const HuecoMuro &otro : HuecosEn(documento, muro, extremo))
@@ -76,12 +82,16 @@ static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) 
 void CierraEstorbados(Document &documento, const Muro &nuevo) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     Undo paso(documento);
-    for (const int extremo : {0, 1}) {
-        const Box final(ExtremoDe(nuevo.caras[0], extremo), ExtremoDe(nuevo.caras[1], extremo));
-        for (const Id id : documento.in(final.grown(cerca), Reach::Crossing, mochetas)) {
-            const auto hueco = entreMochetas(documento, id);
-            if (hueco && Estorba(documento, nuevo, *hueco)) CierraPorAhora(documento, id);
-        }
+    Box sitio = curves::box(FormaDe(nuevo.caras[0]));
+    sitio.add(curves::box(FormaDe(nuevo.caras[1])));
+    for (const Id id : documento.in(sitio.grown(cerca), Reach::Crossing, mochetas)) {
+        const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
+        if (!aqui || !alli) continue;
+        const bool cruzadas = dot(aqui->end - aqui->start, alli->end - alli->start) < 0;
+        const Muro hueco{.caras = {Line{aqui->start, cruzadas ? alli->end : alli->start},
+                                   Line{aqui->end, cruzadas ? alli->start : alli->end}}};
+        if (Estorba(documento, nuevo, hueco)) CierraPorAhora(documento, id);
     }
     paso.commit();
 }

@@ -9,7 +9,7 @@ struct HuecoMuro {
     Muro sitio; // what would fill it
 };
 std::vector<HuecoMuro> HuecosEn(const engine::Document &documento, const Muro &muro, int extremo);
-// Whether there is no room for a gap: another wall ends across one side of it, or has a gap over a part of it.
+// Whether there is no room for a gap: another wall ends or runs across one side of it, or has a gap over a part of it.
 bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hueco);
 // Closes a gap for the rest of the step: at its end, what stands there cuts the wall again, beside what is in its way.
 void CierraPorAhora(engine::Document &documento, engine::Id mocheta);
