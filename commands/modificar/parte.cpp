@@ -13,11 +13,11 @@
 
 using namespace engine;
 
-void EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otras) {
+std::vector<Id> EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otras) {
     const auto ida = [&](Id pieza) { return !documento.find(pieza); };
     std::erase_if(unas, ida);
     std::erase_if(otras, ida);
-    if (unas.size() < 2 && otras.size() < 2) return; // as they were
+    if (unas.size() < 2 && otras.size() < 2) return {}; // as they were
     for (const Id una : unas) {
         const auto enfrente = [&](Id otra) {
             return TramoEnfrentado({una, *CaraDe(documento[una].shape), *CaraDe(documento[otra].shape)}).largo();
@@ -39,15 +39,24 @@ void EnlazaRestos(Document &documento, std::vector<Id> unas, std::vector<Id> otr
                     p.removeAll(enlace);
             });
         });
+    return otras;
 }
 
-// Where others ended at the end that was cut off, they close again as if it had been erased.
-static void cierraJunto(Document &documento, const Entity &cara, const Entity &otra) {
-    if (!documento.find(cara.id) || !documento.find(otra.id) || !EsCaraMuro(cara) || !cara.as<Line>()) return;
+// Beside a wall that ends there a face goes on as that of the next wall.
+static bool sigueEnOtro(const Document &documento, Id pieza) {
+    const auto suya = CaraDe(documento[pieza].shape);
+    return suya && std::ranges::any_of(std::array{suya->start, suya->end}, [&](Point fin) {
+               return std::ranges::any_of(documento.at(fin, cerca, CarasLibres),
+                                          [&](Id id) { return EnLinea(*suya, *CaraDe(documento[id].shape)); });
+           });
+}
+
+// Where others ended at the end that was cut off, they close again as if it had been erased. `quedan` is left of both.
+static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &caras, const std::array<Id, 2> &quedan) {
     std::array<Id, 2> idas;
     for (int k = 0; k < 2; ++k) {
-        Entity ida = k ? otra : cara;
-        const Line antes = *ida.as<Line>(), ahora = *documento[ida.id].as<Line>();
+        Entity ida = *caras[k];
+        const Line antes = *ida.as<Line>(), ahora = *documento[quedan[k]].as<Line>();
         ida.shape = MismoPunto(antes.start, ahora.start) ? Line{ahora.end, antes.end} : Line{antes.start, ahora.start};
         ida.id = {};
         ida.editProperties([](Properties &p) { p.items.clear(); });
@@ -83,10 +92,15 @@ void ParteEntidad(TForm1 &dibujo) {
             vista.refuse(Traduce("Entre esos puntos no hay nada que quitar"));
             continue;
         }
-        const Id otraCara = pareja ? pareja->id : Id{};
-        EnlazaRestos(documento, {elegida->id, partida.rest}, {otraCara, otra.rest});
-        LimpiaEnlaces(documento, std::array{elegida->id, otraCara});
-        if (pareja && !partida.rest && !otra.rest) cierraJunto(documento, *cara, *pareja);
+        std::array<std::vector<Id>, 2> piezas{{{elegida->id, partida.rest}, {pareja ? pareja->id : Id{}, otra.rest}}};
+        for (const Id sola : EnlazaRestos(documento, piezas[0], piezas[1]))
+            if (sigueEnOtro(documento, sola)) documento.remove(sola);
+        for (std::vector<Id> &suyas : piezas) {
+            std::erase_if(suyas, [&](Id pieza) { return !documento.find(pieza); });
+            LimpiaEnlaces(documento, suyas);
+        }
+        if (pareja && EsCaraMuro(*cara) && cara->as<Line>() && piezas[0].size() == 1 && piezas[1].size() == 1)
+            cierraJunto(documento, {cara, pareja}, {piezas[0][0], piezas[1][0]});
         paso.commit();
     }
 }
