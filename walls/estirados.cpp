@@ -438,7 +438,7 @@ private:
         return tramo.lleva(p, dentro(ExtremoDe(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
-    // Where walls of different directions meet, or one ends on the face of a locked one.
+    // Where walls of different directions meet, or one ends on the face of a locked one, or without opening it.
     bool cruza(Esquina &esquina) const {
         std::vector<Cara> suyas;
         for (const Linea &linea : esquina.lineas)
@@ -446,7 +446,8 @@ private:
         std::vector<Cara> todas = suyas;
         for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
             if (const Cara fija = *CaraDe(documento[id].shape);
-                documento.layers()[documento[id].layer].locked && EstaEn(fija, esquina.ahora))
+                (documento.layers()[documento[id].layer].locked || !ExtremoEnPunto(esquina.antes, documento[id])) &&
+                EstaEn(fija, esquina.ahora))
                 todas.push_back(fija);
         double abierto = 0.02;
         std::optional<Point> corte;

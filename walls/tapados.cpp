@@ -8,6 +8,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
+#include "longitud.h"
 
 using namespace engine;
 
@@ -433,6 +434,7 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
 }
 
 std::vector<std::pair<Id, int>> ApoyadosEn(const Document &documento, std::span<const Id> tapados) {
+    const double holgura = 0.001 / MetrosPorUnidad(); // it may have been turned there
     std::vector<std::pair<Id, int>> finales;
     for (const Id tapado : tapados) {
         const std::array<Cara, 2> caras = MuroDe(documento, tapado)->caras;
@@ -440,9 +442,9 @@ std::vector<std::pair<Id, int>> ApoyadosEn(const Document &documento, std::span<
             const Shape forma = FormaDe(cara);
             const auto apoya = [&](Point p) {
                 const auto aqui = curves::nearest(forma, p);
-                return aqui->distance < cerca && aqui->along > cerca && aqui->along < Largo(cara) - cerca;
+                return aqui->distance < holgura && aqui->along > cerca && aqui->along < Largo(cara) - cerca;
             };
-            for (const Id id : documento.in(curves::box(forma).grown(cerca), Reach::Crossing, CarasLibres)) {
+            for (const Id id : documento.in(curves::box(forma).grown(holgura), Reach::Crossing, CarasLibres)) {
                 const auto muro = std::ranges::count(tapados, id) ? std::nullopt : MuroDe(documento, id);
                 for (const int extremo : {0, 1})
                     if (muro && muro->ids[0] == id && !muro->cerrado[extremo] &&
