@@ -256,18 +256,20 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
                                  [&](Entity &texto) { texto = transformed(texto, Transform::move(by)); });
             }
     }
-    if (!copias.empty() && !anotadas(documento).empty()) { // they have brought their marks
+    std::multimap<Id, Id> traidos; // marks that copies have brought
+    for (const Id copia : copias)
+        traidos.insert(todos.lower_bound(copia), todos.upper_bound(copia));
+    if (!traidos.empty() && !anotadas(documento).empty()) {
         const auto modelo = [&](Id rotulo) { return documento[rotulo].as<Text>()->string; };
         std::map<QString, QString> contadas; // what the marks stand for
-        for (const auto &rotulo : rotulos(documento))
-            if (!copias.contains(rotulo.first) && documento.find(rotulo.first))
-                contadas.try_emplace(modelo(rotulo.second), dice(documento[rotulo.first]));
-        for (const auto &rotulo : rotulos(documento)) {
-            if (!copias.contains(rotulo.first)) continue;
-            modelos += modelo(rotulo.second);
+        for (const auto &[abertura, rotulo] : todos)
+            if (!copias.contains(abertura) && documento.find(abertura) && documento.find(rotulo))
+                contadas.try_emplace(modelo(rotulo), dice(documento[abertura]));
+        for (const auto &[abertura, rotulo] : traidos) {
+            modelos += modelo(rotulo);
             const auto contada = contadas.find(modelos.back());
-            if (contada != contadas.end() && contada->second != dice(documento[rotulo.first]))
-                documento.remove(rotulo.second); // mirrored, a door opens to the other side
+            if (contada != contadas.end() && contada->second != dice(documento[abertura]))
+                documento.remove(rotulo); // mirrored, a door opens to the other side
         }
     }
     modelos.removeDuplicates();
