@@ -392,9 +392,9 @@ void DevuelveTapados(Document &documento, const Entity &cara, const Muro &sitio)
             ids[k] = documento.add(nueva);
         }
         EnlazaCarasMuro(documento, ids[0], ids[1]);
+        alcanza(documento, *muro, sitio);
         for (const int extremo : {0, 1})
             RehaceUniones(documento, ids[0], extremo);
-        alcanza(documento, *muro, sitio);
         for (const int extremo : {0, 1})
             funde(documento, {fin(*muro, extremo, 0), fin(*muro, extremo, 1)});
     }
