@@ -34,6 +34,7 @@ SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c) : documen
         else
             continue;
         zona.add(documento.box(antes));
+        if (const EntityPtr otra = EntidadEnlazada(documento, antes)) zona.add(documento.box(*otra)); // that may stay
     }
     if (caras.empty() || caras.size() > 2000) { // whole plans go as they are
         zona = {};
@@ -108,7 +109,7 @@ bool SitiosEnMuros::haIdo(Point p, Point hasta) const {
            alguna;
 }
 
-// Of walls that were made anew: a corner that has turned lies a little beside where it was taken.
+// Walls that turn a little, or are made anew, meet a little beside where their old faces lead.
 Point SitiosEnMuros::esquinaJunto(Point p) const {
     Point mejor = p;
     double lejos = 0.05 / MetrosPorUnidad();
@@ -199,22 +200,25 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
 std::optional<Point> SitiosEnMuros::enfrente(Point p, Point ya) const {
     const Document &era = antes();
     const auto cara = [](const Document &de, Id id) { return *CaraDe(de[id].shape); };
+    const double roce = 0.001 / MetrosPorUnidad(); // walls that were stretched are a little askew
     const std::vector<Id> aqui =
-        era.at(p, cerca, {.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Insert}});
+        era.at(p, roce, {.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Insert}});
     if (std::ranges::any_of(
-            aqui, [&](Id id) { return !EsCaraMuro(era[id]) || !EnLinea(cara(era, id), cara(era, aqui.front())); }))
+            aqui, [&](Id id) { return !EsCaraMuro(era[id]) || cruzan(cara(era, id), cara(era, aqui.front()), p); }))
         return {};
     for (const Id id : aqui) {
         const EntityPtr dentro = EntidadEnlazada(era, era[id]);
         if (!dentro) continue;
-        const Point esquina = Pie(*CaraDe(dentro->shape), p);
-        for (const Id otra : era.at(esquina, cerca, CarasTodas)) {
+        const Point pie = Pie(*CaraDe(dentro->shape), p);
+        for (const Id otra : era.at(pie, roce, CarasTodas)) {
             const auto cambio = caras.find(otra);
-            if (cambio == caras.end() || !cruzan(cara(era, otra), *CaraDe(dentro->shape), esquina)) continue;
+            const Cara suya = cara(era, otra);
+            if (cambio == caras.end() || !cruzan(suya, *CaraDe(dentro->shape), pie)) continue;
+            const Point esquina = distance(suya.start, pie) < distance(suya.end, pie) ? suya.start : suya.end;
             const Point alli = de(esquina, {}, esquina + (ya - p));
             const EntityPtr &queda = cambio->second->after;
-            const Cara ahora = queda ? *CaraDe(queda->shape) : cara(era, otra);
-            const std::vector<Id> muros = documento.at(alli, cerca, CarasTodas);
+            const Cara ahora = queda ? *CaraDe(queda->shape) : suya;
+            const std::vector<Id> muros = documento.at(alli, roce, CarasTodas);
             const auto cuanto = [&](Id una) { return cruce(cara(documento, una), ahora, alli); };
             const auto muro = std::ranges::max_element(muros, {}, cuanto);
             const EntityPtr fuera = muro == muros.end() ? nullptr : EntidadEnlazada(documento, documento[*muro]);
@@ -280,14 +284,15 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
         ida = cambio;
     }
     if (!movida && std::ranges::any_of(suyas, [](const Cambio *cambio) { return !cambio->after; }))
-        for (const Cambio *cambio : suyas) // the corner has gone along this face with a wall that was made anew
+        for (const Cambio *cambio : suyas) // the corner has gone along this face, and another wall is there now
             if (const auto esquina = esquinaDe(*cambio, p, true)) return *esquina;
     if (!movida) return p;
     for (const Id id : documento.at(p, cerca, CarasTodas))
         if (const auto quieta = caras.contains(id) ? std::nullopt : CaraDe(documento[id].shape))
             lineas.push_back(*quieta);
     for (const Cara &otra : lineas)
-        if (const auto corte = cruzan(*movida, otra, p) ? CorteCaras(*movida, otra, p) : std::nullopt) return *corte;
+        if (const auto corte = cruzan(*movida, otra, p) ? CorteCaras(*movida, otra, p) : std::nullopt)
+            return esquinaJunto(*corte);
     if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
     return enCara(*movida, p, eje);
 }
@@ -300,10 +305,7 @@ std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p, boo
     if (!ahora || (!final && !MismoPunto(antes.start, p))) return {};
     const bool alReves = dot(antes.end - antes.start, ahora->end - ahora->start) < 0;
     const Point alli = final != alReves ? ahora->end : ahora->start;
-    const auto vale = [&](Id id) {
-        return !conNuevo ||
-               std::ranges::any_of(nuevos, [&](const Muro &muro) { return std::ranges::count(muro.ids, id) > 0; });
-    };
+    const auto vale = [&](Id id) { return !conNuevo || caras.contains(id) || !this->antes().find(id); };
     for (const Id id : documento.at(alli, cerca, CarasTodas))
         if (vale(id) && cruzan(*ahora, *CaraDe(documento[id].shape), alli)) return alli;
     return {};
