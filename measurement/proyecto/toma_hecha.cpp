@@ -114,9 +114,12 @@ void TomaHecha::conservaReferencias(Base &base) {
         const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
         const Paramento *suya =
             cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
-        const Objeto *vieja = nullptr; // on the same face, or else on any
+        const Objeto *vieja = nullptr;              // on the same face, or else on any
+        const auto mismo = [&](const Objeto &una) { // a copied one only says what it is
+            return una.NombreBloque.isEmpty() ? una.Texto == objeto.Texto : una.NombreBloque == objeto.NombreBloque;
+        };
         for (const Objeto &una : viejas.objetos)
-            if (una.NombreBloque == objeto.NombreBloque && !una.Calidad.isEmpty())
+            if (mismo(una) && !una.Calidad.isEmpty())
                 if (const bool enLaSuya = suya && una.IdParamento == suya->IdParamento; !vieja || enLaSuya)
                     vieja = &una;
         if (!vieja || vieja->IdCalidad == objeto.IdCalidad) continue;
