@@ -292,11 +292,22 @@ bool sigueIgual(const Tocado &punto, const std::vector<StepObserver::Touched> &c
     });
 }
 
+// A jamb still ends there: the wall has become thicker on its other side.
+bool sigueMocheta(const Tocado &punto, const std::vector<StepObserver::Touched> &cambios) {
+    const double metros = ajustes.metrosPorUnidad();
+    return !punto.otroAspecto && std::ranges::any_of(cambios, [&](const StepObserver::Touched &cambio) {
+        const EntityPtr &una = punto.antes ? cambio.after : cambio.before;
+        return una && EsMocheta(*una) && std::ranges::any_of(puntasDe(una->shape), [&](Point punta) {
+                   return distance(punta * metros, punto.donde) < Nota::preciso;
+               });
+    });
+}
+
 // An opening that has other sizes, or another reference by how it is drawn, changes no wall.
 bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const EntityPtr &ahora) {
     if (!antes || !ahora || !ahora->as<Insert>() || !EsCarpinteria(ClaseDe(documento, *ahora))) return false;
     const auto medidas = [&](const Entity &una) {
-        return NombrePuertaNormalizado(ClaveCarpinteria(documento, *una.as<Insert>()));
+        return ClaveDescrita(ClaveCarpinteria(documento, *una.as<Insert>()));
     };
     const auto trazo = [](const Entity &una) { return std::tie(una.layer, una.color, una.linetype, una.weight); };
     return trazo(*antes) != trazo(*ahora) || medidas(*antes) != medidas(*ahora);
@@ -349,7 +360,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             for (const Tocado &punto : puntos)
                 if (caja.contains(punto.donde) && curves::nearest(borde, punto.donde)->distance < Nota::preciso &&
                     (deRecinto || toca || !sigueIgual(punto, cambios)))
-                    toca = true, hueco |= EsMocheta(*punto.de); // those of openings count in any case
+                    toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios);
         }
         if (toca && !hueco && deRecinto) {
             const auto recinto = ContornoAlrededor(documento, EnMedio(lazos) * (1 / metros));
