@@ -18,6 +18,24 @@
 
 using namespace engine;
 
+static const QString espera = "ESPERA";
+
+bool Espera(const Entity &entidad) {
+    return entidad.properties().has(espera);
+}
+
+void PonEspera(Document &documento, Id id, bool esperando) {
+    if (Espera(documento[id]) == esperando || documento.layers()[documento[id].layer].locked) return;
+    documento.change(id, [&](Entity &entidad) {
+        entidad.editProperties([&](Properties &p) {
+            if (esperando)
+                p.add(espera, QString(" "));
+            else
+                p.removeAll(espera);
+        });
+    });
+}
+
 namespace {
 
 using Cambio = StepObserver::Touched;
@@ -94,8 +112,8 @@ class Seguidora { // of one hatch
 public:
     // `s`: none when the tool that changed the walls has moved the hatch, too.
     Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, const SitiosEnMuros *s,
-              const std::vector<Loop> &lazos)
-        : antes(a), ahora(b), cambiado(c), sitios(s) {
+              const std::vector<Loop> &lazos, bool e)
+        : antes(a), ahora(b), cambiado(c), sitios(s), esperaba(e) {
         for (const Loop &lazo : lazos)
             estaban.emplace_back(lazo);
         suya.resize(estaban.size());
@@ -113,7 +131,7 @@ public:
     }
     std::vector<bool> suya{}; // which of its loops go with walls
     Piezas nuevas{};          // in place of those
-    bool dudosa = false;
+    bool dudosa = false, deRecinto = false;
 
 private:
     bool toma(const Pieza &pieza) { // it filled that
@@ -137,6 +155,7 @@ private:
     const Cerca &antes, &ahora;
     const std::vector<Box> &cambiado;
     const SitiosEnMuros *const sitios;
+    const bool esperaba; // its room was open
     Piezas estaban{};
     // Of the walls that it filled:
     std::set<Id> caras{};
@@ -221,7 +240,8 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         if (era && Pieza(era->lazos.front()) == recinto) break;
         era.reset();
     }
-    if (!era) return false;
+    if (!era && !esperaba) return false;
+    deRecinto = true;
 
     std::vector<Contorno> son;
     for (const Id cara : alBorde) {
@@ -237,6 +257,15 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         return area(uno) + curves::area(Pieza(otro).borde) -
                curves::area(curves::visible(std::array{uno.lazos.front(), otro}, roce()));
     };
+    if (!era) // a new wall closes it again where most of it was
+        std::erase_if(son, [&](const Contorno &uno) {
+            return comun(uno, recinto.lazo) < 0.6 * std::max(area(uno), curves::area(recinto.borde)) ||
+                   std::ranges::none_of(ahora.caras, [&](Id cara) {
+                       return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
+                              Pieza(uno.lazos.front()).pasaPor(medio(ahora.documento, cara));
+                   });
+        });
+    if (!era && son.size() != 1) return true;
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
         std::erase_if(son, [&](const Contorno &uno) { return comun(uno, recinto.lazo) < 0.5 * area(uno); });
     const auto otroDentro = [&](const Contorno &uno) { // a whole room that this hatch did not fill
@@ -252,7 +281,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     };
     dudosa |= son.empty() || std::ranges::any_of(son, otroDentro);
     if (son.empty()) return true;
-    for (const Loop &lazo : era->lazos)
+    for (const Loop &lazo : era ? era->lazos : std::vector{recinto.lazo})
         toma(Pieza(lazo));
     for (const Contorno &uno : son)
         for (const Loop &lazo : uno.lazos)
@@ -445,7 +474,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     struct Seguida {
         Piezas dejadas, nuevas;
         std::vector<Loop> lazos;
-        bool dudosa;
+        bool dudosa, deRecinto;
         SpaceId espacio;
     };
     std::map<Id, Seguida> seguidas;
@@ -453,9 +482,10 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     for (const auto &[id, trama] : tramas) {
         const Transform alMuro = trama.vista.aqui.inverse();
         Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? &sitios : nullptr,
-                        lazosDe(*trama.antes, alMuro));
+                        lazosDe(*trama.antes, alMuro), Espera(*trama.antes));
         if (mismas(sigue.dejadas(), sigue.nuevas)) {
             dudosas += sigue.dudosa;
+            if (sigue.dudosa) PonEspera(documento, id, sigue.deRecinto);
             continue;
         }
         std::vector<Loop> lazos;
@@ -467,7 +497,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
         const bool fija = documento.layers()[trama.ahora->layer].locked;
         seguidas.emplace(id, Seguida{sigue.dejadas(), std::move(sigue.nuevas),
                                      lazosDe({.shape = Hatch{std::move(lazos)}}, trama.vista.aqui),
-                                     sigue.dudosa || fija, trama.vista.espacio});
+                                     sigue.dudosa || fija, sigue.deRecinto, trama.vista.espacio});
     }
     const auto comparten = [](const Piezas &unas, const Piezas &otras) {
         return std::ranges::any_of(unas, [&](const Pieza &una) { return std::ranges::count(otras, una) > 0; });
@@ -478,10 +508,13 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
                 comparten(una.nuevas, otra.nuevas))
                 una.dudosa = true;
     for (auto &[id, una] : seguidas)
-        if (una.dudosa || una.lazos.empty())
+        if (una.dudosa || una.lazos.empty()) {
             ++dudosas;
-        else
+            PonEspera(documento, id, una.deRecinto);
+        } else {
             documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(una.lazos); });
+            PonEspera(documento, id, false);
+        }
     ajustaCopiadas(documento, std::move(copiadas), ahora);
     return dudosas;
 }

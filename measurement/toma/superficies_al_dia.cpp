@@ -16,6 +16,7 @@
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
+#include "tramas/tramas_en_muros.h"
 
 #include <set>
 
@@ -26,7 +27,6 @@ namespace {
 using Cambio = StepObserver::Touched;
 
 const QString esquina = "ESQUINA"; // of an area that was given by points
-const QString espera = "ESPERA";   // of one whose room is open or has another's text in it, until that is over
 const QString ventana = "VENTANA"; // of one that was measured through the window of a sheet: where on the paper
 
 std::vector<Point> esquinasDe(const Entity &texto) {
@@ -121,25 +121,13 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
     return hecho;
 }
 
-void ponEspera(Document &documento, Id texto, bool esperando) {
-    if (documento[texto].properties().has(espera) == esperando) return;
-    documento.change(texto, [&](Entity &entidad) {
-        entidad.editProperties([&](Properties &p) {
-            if (esperando)
-                p.add(espera, QString(" "));
-            else
-                p.removeAll(espera);
-        });
-    });
-}
-
 // An area that is written, changed or erased; moved it is the same one, unless it waits for its room.
 bool cambiaArea(const Cambio &cambio) {
     const auto dice = [](const EntityPtr &entidad) {
         const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
         return texto && LeeSuperficie(texto->string) ? texto->string : QString();
     };
-    return dice(cambio.before) != dice(cambio.after) || (cambio.before && cambio.before->properties().has(espera));
+    return dice(cambio.before) != dice(cambio.after) || (cambio.before && Espera(*cambio.before));
 }
 
 // Where something has changed that can bound a room: walls, pillars, also those of a plan that is shown there, and
@@ -282,13 +270,13 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             if (dice(*viejo, rotulo.antes)) return false;
             rotulo.antes.reset();
             ajenos.push_back(rotulo.id);
-            rotulo.esperaba = viejo->properties().has(espera);
+            rotulo.esperaba = Espera(*viejo);
             rotulo.llevado = !MismoPunto(texto->position, escrito.position);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = rotulo.llevado =
                 vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
         }
-        if (!rotulo.esperaba) ponEspera(documento, rotulo.id, false);
+        if (!rotulo.esperaba) PonEspera(documento, rotulo.id, false);
         return !rotulo.esperaba;
     });
     for (const Rotulo &uno : rotulos) {
@@ -311,7 +299,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
             });
         if (sigue)
-            ponEspera(documento, uno.id, !vale && (uno.ahora || !uno.llevado)); // taken out of all rooms it stays
+            PonEspera(documento, uno.id, !vale && (uno.ahora || !uno.llevado)); // taken out of all rooms it stays
     }
     return ajenos;
 }
