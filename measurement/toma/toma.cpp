@@ -42,15 +42,19 @@ static void anadeCambiados(engine::Document &documento, const std::vector<std::i
     PonCambiados(documento, todos);
 }
 
-// The measurement keeps each answer at once, the drawing only when it is saved.
-static void recuperaLugares(TForm1 &dibujo, Base &base) {
+static void recuperaLugares(TForm1 &dibujo, Base &base, const QString &lugares) {
     const auto medido = [&](std::int32_t marca) {
         return Dato<qint64>(base, Lado::Proyecto, sql::RecintosDibujados, marca) != 0;
     };
-    const auto lugares =
-        Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch());
     const engine::WithoutUndo callado(dibujo.documento());
     anadeCambiados(dibujo.documento(), RecuperaLugares(dibujo.documento(), lugares, medido));
+}
+
+// The measurement keeps each answer at once, the drawing only when it is saved.
+static void recuperaLugares(TForm1 &dibujo, Base &base) {
+    recuperaLugares(
+        dibujo, base,
+        Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch()));
 }
 
 Modulo *EmpiezaToma(TForm1 &dibujo) {
@@ -100,6 +104,7 @@ public:
         engine::Properties notas = dibujo.documento().properties();
         notas.set({cuenta, engine::Property::Int32, ++vigentes});
         dibujo.documento().setProperties(notas);
+        lugares = TextoDeLugares(dibujo.documento());
     }
 
 private:
@@ -126,13 +131,15 @@ private:
                 hechas[std::size_t(i)].devuelve(base);
         });
         if (hecho) vigentes = hasta;
-        if (hecho && todas) guardaLugares(dibujo, base);
+        if (!todas) recuperaLugares(dibujo, base, lugares); // of what stays
+        if (hecho) guardaLugares(dibujo, base);
     }
 
     TForm1 &dibujo;
     Base &base;
     std::vector<TomaHecha> hechas;
     int vigentes = 0;
+    QString lugares{}; // after the last one
 };
 
 } // namespace
