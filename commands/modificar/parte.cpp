@@ -17,7 +17,7 @@ std::vector<Id> EnlazaRestos(Document &documento, std::vector<Id> unas, std::vec
     const auto ida = [&](Id pieza) { return !documento.find(pieza); };
     std::erase_if(unas, ida);
     std::erase_if(otras, ida);
-    if (unas.size() < 2 && otras.size() < 2) return {}; // as they were
+    if (unas.size() == 1 && otras.size() == 1) return {}; // as they were
     for (const Id una : unas) {
         const auto enfrente = [&](Id otra) {
             return TramoEnfrentado({una, *CaraDe(documento[una].shape), *CaraDe(documento[otra].shape)}).largo();
@@ -51,13 +51,17 @@ static bool sigueEnOtro(const Document &documento, Id pieza) {
            });
 }
 
-// Where others ended at the end that was cut off, they close again as if it had been erased. `quedan` is left of both.
-static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &caras, const std::array<Id, 2> &quedan) {
+// Where others ended at the end that was cut off, they close again as if it had been erased. `quedan`: what is left.
+static void cierraJunto(Document &documento, const std::array<EntityPtr, 2> &caras,
+                        const std::array<std::vector<Id>, 2> &quedan) {
     std::array<Id, 2> idas;
     for (int k = 0; k < 2; ++k) {
         Entity ida = *caras[k];
-        const Line antes = *ida.as<Line>(), ahora = *documento[quedan[k]].as<Line>();
-        ida.shape = MismoPunto(antes.start, ahora.start) ? Line{ahora.end, antes.end} : Line{antes.start, ahora.start};
+        if (!quedan[k].empty()) {
+            const Line antes = *ida.as<Line>(), ahora = *documento[quedan[k][0]].as<Line>();
+            ida.shape =
+                MismoPunto(antes.start, ahora.start) ? Line{ahora.end, antes.end} : Line{antes.start, ahora.start};
+        }
         ida.id = {};
         ida.editProperties([](Properties &p) { p.items.clear(); });
         idas[k] = documento.add(ida);
@@ -99,8 +103,9 @@ void ParteEntidad(TForm1 &dibujo) {
             std::erase_if(suyas, [&](Id pieza) { return !documento.find(pieza); });
             LimpiaEnlaces(documento, suyas);
         }
-        if (pareja && EsCaraMuro(*cara) && cara->as<Line>() && piezas[0].size() == 1 && piezas[1].size() == 1)
-            cierraJunto(documento, {cara, pareja}, {piezas[0][0], piezas[1][0]});
+        if (pareja && EsCaraMuro(*cara) && cara->as<Line>() && piezas[0].size() == piezas[1].size() &&
+            piezas[0].size() < 2)
+            cierraJunto(documento, {cara, pareja}, piezas);
         paso.commit();
     }
 }
