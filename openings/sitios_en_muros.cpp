@@ -189,8 +189,10 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
             const bool final = distance(aqui, pareja.end) < distance(aqui, pareja.start);
             const Point alli = final ? pareja.end : pareja.start;
             if (curves::nearest(Line{aqui, alli}, p)->distance >= cerca) continue;
-            const auto desde = enHueco(*mocheta, aqui), hasta = enHueco(*otra->second, alli);
-            if (desde && hasta) return Cara{*desde, *hasta};
+            const auto va = [&](const Entity &suya, Point fin) { // with its wall, when the opening is gone
+                return enHueco(suya, fin).value_or(enMuro(fin, {}));
+            };
+            return Cara{va(*mocheta, aqui), va(*otra->second, alli)};
         }
     }
     return {};
