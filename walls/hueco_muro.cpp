@@ -96,12 +96,19 @@ void CierraEstorbados(Document &documento, const Muro &nuevo) {
     paso.commit();
 }
 
-bool EnHueco(const Document &documento, Point p) {
+bool EnHueco(const Document &documento, Point p, Point aparte) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
     const std::vector<Id> junto = documento.in(Box(p, p).grown(3 / MetrosPorUnidad()), Reach::Crossing, mochetas);
     return std::ranges::any_of(junto, [&](Id id) {
         const auto hueco = entreMochetas(documento, id);
-        return hueco && ContieneMuro(*hueco, p) && !EstaEn(*documento[id].as<Line>(), p) &&
-               !EstaEn(Line{hueco->caras[0].end, hueco->caras[1].end}, p);
+        if (!hueco || EstaEn(*documento[id].as<Line>(), p) || EstaEn(Line{hueco->caras[0].end, hueco->caras[1].end}, p))
+            return false;
+        return ContieneMuro(*hueco, p) ||
+               (length(aparte) > cerca && std::ranges::any_of(hueco->caras, [&](const Cara &cara) {
+                    const auto cortes = curves::intersections(Line{p - aparte, p + aparte}, FormaDe(cara));
+                    return std::ranges::any_of(cortes, [&](Point corte) {
+                        return !MismoPunto(corte, cara.start) && !MismoPunto(corte, cara.end);
+                    });
+                }));
     });
 }

@@ -15,5 +15,5 @@ bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hu
 void CierraPorAhora(engine::Document &documento, engine::Id mocheta);
 // The same for the gaps for which a wall that is about to be drawn leaves no room.
 void CierraEstorbados(engine::Document &documento, const Muro &nuevo);
-// Whether a point lies between the jambs of a straight one.
-bool EnHueco(const engine::Document &documento, engine::Point p);
+// Whether a point lies between the jambs of a straight one, or no farther before it than `aparte`, either way.
+bool EnHueco(const engine::Document &documento, engine::Point p, engine::Point aparte = {});

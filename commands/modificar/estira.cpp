@@ -41,12 +41,13 @@ bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &car
     });
 }
 
-// Whether an end has gone into an opening.
+// Whether an end has gone into an opening. Along a wall that is a little askew it comes to stand beside that.
 bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras) {
     return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
         const EntityPtr ahora = documento.find(antes->id);
         const auto fue = [&](Point desde, Point hasta) {
-            return !MismoPunto(desde, hasta) && EnHueco(documento, hasta);
+            return !MismoPunto(desde, hasta) &&
+                   EnHueco(documento, hasta, RumboEn(*CaraDe(ahora->shape), hasta) * (distance(desde, hasta) / 20));
         };
         return ahora && (fue(PrimerExtremoCara(*antes), PrimerExtremoCara(*ahora)) ||
                          fue(SegundoExtremoCara(*antes), SegundoExtremoCara(*ahora)));
