@@ -13,7 +13,7 @@ static Point medio(const EntityPtr &linea) {
 
 bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
     const Point medio = midpoint(una.start, una.end), rumbo = Direccion(muro), lado{-rumbo.y, rumbo.x};
-    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), rumbo)) > 0.001) return false;
+    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), rumbo)) > 0.05) return false;
     const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
     const auto [desde, hasta] = franja(medio, Pie(otra, medio));
     const auto [aqui, alli] = franja(Pie(muro.caras[0], medio), Pie(muro.caras[1], medio));
