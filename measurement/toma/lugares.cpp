@@ -182,8 +182,8 @@ std::multimap<std::int32_t, Id> Marcas(const Document &documento) {
     return marcas;
 }
 
-void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, const std::vector<Shape> &marcas,
-                const std::vector<std::int32_t> &fuera) {
+QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, const std::vector<Shape> &marcas,
+                   const std::vector<std::int32_t> &fuera) {
     const auto queda = [&](const Property &p) {
         return p.tag != Nota::etiqueta || !p.text().startsWith(QChar(lugar.clase)) ||
                !std::ranges::count(fuera, Nota::marcaDe(p.text().section('|', 0, 0)));
@@ -191,15 +191,17 @@ void AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, con
     const std::vector<Loop> lazos = EnMetros(lugar);
     const QString sennas = QChar(lugar.clase) +
                            (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
+    const QString nota = TextoDeNota(sennas, lazos);
     Properties notas = documento.properties();
     notas.items.edit([&](std::vector<Property> &todas) {
         std::erase_if(todas, std::not_fn(queda));
-        todas.push_back({Nota::etiqueta, Property::Text, TextoDeNota(sennas, lazos)});
+        todas.push_back({Nota::etiqueta, Property::Text, nota});
     });
     documento.setProperties(notas);
     QuitaMarcas(documento, fuera);
     for (const Shape &figura : marcas)
         dejaMarca(documento, figura, marca);
+    return nota;
 }
 
 QString LindeDe(const Document &documento, const Lugar &lugar) {

@@ -31,9 +31,9 @@ bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, cons
 std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
 // Each of the two rooms is now where the other one was measured.
 void CambiaLugares(engine::Document &documento, std::int32_t uno, std::int32_t otro);
-// `marcas` show it to the user. `fuera`: rooms that are there no more.
-void AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
-                const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
+// `marcas` show it to the user. `fuera`: rooms that are there no more. Gives what it notes.
+QString AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
+                   const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
 // What bounds that place, as the drawing notes it.
 QString LindeDe(const engine::Document &documento, const Lugar &lugar);
 // Where `otro` tells of its number and bounds that it was measured last in another plan.

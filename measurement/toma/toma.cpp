@@ -98,13 +98,13 @@ public:
             return static_cast<Tomas &>(*hay);
         return *new Tomas(dibujo, modulo);
     }
-    void anade(TomaHecha toma) {
+    void anade(TomaHecha toma, const QString &lugar) {
         hechas.resize(std::size_t(vigentes)); // no redo any more
-        hechas.push_back(std::move(toma));
+        hechas.push_back({std::move(toma), lugar});
+        quedan.removeIf([&](const QString &otro) { return otro.section(' ', 0, 1) == lugar.section(' ', 0, 1); });
         engine::Properties notas = dibujo.documento().properties();
         notas.set({cuenta, engine::Property::Int32, ++vigentes});
         dibujo.documento().setProperties(notas);
-        lugares = TextoDeLugares(dibujo.documento());
     }
 
 private:
@@ -114,32 +114,36 @@ private:
         hechas.resize(std::size_t(vigentes));
         connect(&dibujo, &TForm1::deshecho, this, &Tomas::sigue);
         connect(&base, &Base::sustituida, this, [this](Lado lado) { // they were another project's
-            if (lado == Lado::Proyecto) hechas.assign(hechas.size(), {});
+            if (lado == Lado::Proyecto) hechas.assign(hechas.size(), {}), quedan.clear();
         });
     }
     void sigue() {
-        const int hasta = std::min(debidas(dibujo.documento()), int(hechas.size()));
-        if (hasta == vigentes) return;
-        bool todas = true;
-        const bool hecho = Haz(base, [&] {
-            for (int i = vigentes; i > hasta; --i)
-                if (const QString queda = hechas[std::size_t(i) - 1].quita(base); !queda.isEmpty()) {
-                    FIni->AnadeHistorial(Traduce("Se ha cambiado en la medición y se queda en ella:") + ' ' + queda);
-                    todas = false;
-                }
-            for (int i = vigentes; i < hasta; ++i)
-                hechas[std::size_t(i)].devuelve(base);
-        });
-        if (hecho) vigentes = hasta;
-        if (!todas) recuperaLugares(dibujo, base, lugares); // of what stays
-        if (hecho) guardaLugares(dibujo, base);
+        const int antes = vigentes, hasta = std::min(debidas(dibujo.documento()), int(hechas.size()));
+        if (hasta != antes && Haz(base, [&] { llevaHasta(hasta); })) vigentes = hasta;
+        if (!quedan.isEmpty()) recuperaLugares(dibujo, base, quedan.join('\n'));
+        if (vigentes != antes) guardaLugares(dibujo, base);
+    }
+    void llevaHasta(int hasta) {
+        for (int i = vigentes; i > hasta; --i) {
+            Hecha &una = hechas[std::size_t(i) - 1];
+            const QString queda = una.toma.quita(base);
+            if (queda.isEmpty()) continue;
+            FIni->AnadeHistorial(Traduce("Se ha cambiado en la medición y se queda en ella:") + ' ' + queda);
+            quedan += una.lugar;
+        }
+        for (int i = vigentes; i < hasta; ++i)
+            hechas[std::size_t(i)].toma.devuelve(base);
     }
 
+    struct Hecha {
+        TomaHecha toma{};
+        QString lugar{}; // as the drawing notes it
+    };
     TForm1 &dibujo;
     Base &base;
-    std::vector<TomaHecha> hechas;
+    std::vector<Hecha> hechas;
     int vigentes = 0;
-    QString lugares{}; // after the last one
+    QStringList quedan{}; // the places of what an undo has left in the measurement
 };
 
 } // namespace
@@ -275,7 +279,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     for (const Medido &medido : medidos) // it came with a copy of the plan
         if (!vacia.IdRecinto && medido.mismo && medido.deOtro) fuera.push_back(medido.marca);
     engine::Undo paso(documento, "Medición");
-    AnotaLugar(documento, marca, lugar, marcas, fuera);
+    const QString nota = AnotaLugar(documento, marca, lugar, marcas, fuera);
     AnotaPlantasComunes(modulo, documento, medidos, marca);
     std::vector<std::int32_t> cambiados = Cambiados(documento);
     std::erase_if(cambiados, [&](std::int32_t uno) { // those of another floor stay as they are on purpose
@@ -283,7 +287,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
                std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; });
     });
     PonCambiados(documento, cambiados);
-    Tomas::de(dibujo, modulo).anade(std::move(toma));
+    Tomas::de(dibujo, modulo).anade(std::move(toma), nota);
     paso.commit();
     guardaLugares(dibujo, modulo.base);
     std::vector<Recinto> copias = copiasDeAntes();
