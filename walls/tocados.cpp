@@ -45,13 +45,15 @@ public:
             const bool detras = std::ranges::any_of(enteros, [&](const Muro &otro) { return enLinea(uno, otro); });
             for (const int extremo : {0, 1}) {
                 const std::array punta{ExtremoDe(uno.caras[0], extremo), ExtremoDe(uno.caras[1], extremo)};
-                if (!dentro(punta[0]) || !dentro(punta[1])) continue;
+                if (std::ranges::none_of(punta, dentro)) continue;
                 const auto esSuParte = [&](const Tocado &otro) {
                     return otro.muro.ids != uno.ids && enLinea(uno, otro.muro);
                 };
                 if (cortaOtro(punta, uno.ids[0])) { // it has its own place there, and stays with that one
                     puntas.insert(puntas.end(), punta.begin(), punta.end());
-                } else if (detras)
+                } else if (!std::ranges::all_of(punta, dentro)) // one of its faces alone
+                    continue;
+                else if (detras)
                     return false;
                 else if (std::ranges::none_of(tocados, esSuParte)) {
                     if (!acabaEnEntero(punta, uno.ids[0])) return false;
@@ -86,25 +88,24 @@ private:
         const auto juntas = [](const Cara &a, const Cara &b) { // the shorter one may be a mere point
             return Largo(a) < Largo(b) ? EnLinea(b, a) : EnLinea(a, b);
         };
-        return std::ranges::all_of(uno.caras, [&](const Cara &una) {
-            return juntas(una, otro.caras[0]) || juntas(una, otro.caras[1]);
-        });
+        return std::ranges::all_of(
+            uno.caras, [&](const Cara &una) { return juntas(una, otro.caras[0]) || juntas(una, otro.caras[1]); });
     }
     bool sigue(Id cara, Id otra) const {
         return std::abs(cross(RumboEn(*CaraDe(documento[cara].shape), {}),
                               RumboEn(*CaraDe(documento[otra].shape), {}))) < 0.001;
     }
-    std::vector<Id> atraviesan(Point p, Id cara, const std::set<Id> &cuales) const {
+    std::vector<Id> atraviesan(Point p, Id cara, bool vanEnteras) const {
         std::vector<Id> todas = documento.at(p, cerca, CarasLibres);
-        std::erase_if(todas, [&](Id id) { return !cuales.contains(id) || sigue(id, cara); });
+        std::erase_if(todas, [&](Id id) { return enteras.contains(id) != vanEnteras || sigue(id, cara); });
         return todas;
     }
     bool acabaEnEntero(const std::array<Point, 2> &punta, Id cara) const {
-        return std::ranges::none_of(punta, [&](Point p) { return atraviesan(p, cara, enteras).empty(); });
+        return std::ranges::none_of(punta, [&](Point p) { return atraviesan(p, cara, true).empty(); });
     }
-    // Whether a wall ends there that goes on to both sides, and is only touched.
+    // Whether it ends there at a wall that goes on to both sides, and does not go along.
     bool cortaOtro(const std::array<Point, 2> &punta, Id cara) const {
-        const std::vector<Id> unas = atraviesan(punta[0], cara, tocadas), otras = atraviesan(punta[1], cara, tocadas);
+        const std::vector<Id> unas = atraviesan(punta[0], cara, false), otras = atraviesan(punta[1], cara, false);
         return std::ranges::any_of(unas, [&](Id una) {
             return std::ranges::any_of(otras, [&](Id otra) {
                 return una != otra && EnLinea(*CaraDe(documento[una].shape), *CaraDe(documento[otra].shape));
@@ -169,4 +170,47 @@ std::vector<Id> SoloTocados(const Document &documento, const std::function<bool(
                             std::span<const Id> ids) {
     Tocados tocados(documento, dentro);
     return tocados.lee(ids) ? tocados.quietas() : std::vector<Id>{};
+}
+
+std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, const std::function<bool(Point)> &dentro,
+                                                 std::span<const Id> ids, Point paso) {
+    const Point rumbo = Unidad(paso);
+    std::vector<Cara> alLargo; // faces that go the way of the step
+    Muros deTraves;
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->caras[0].radio) continue;
+        const Cara cara = *CaraDe(documento[id].shape);
+        const bool suLargo = std::abs(cross(Direccion(*muro), rumbo)) < 0.001;
+        if (suLargo && Largo(cara) > cerca) alLargo.push_back(cara);
+        if (suLargo || muro->ids[0] != id || GruesoDe(*muro) < cerca) continue;
+        deTraves.push_back(*muro);
+    }
+    // One that goes on both ways is not stretched: an end that is pulled alone slides along it.
+    const auto siguenAhi = [&](const std::array<Point, 2> &punta) {
+        double desde = std::numeric_limits<double>::infinity(), hasta = -desde;
+        bool fueraAntes = false, fueraDespues = false;
+        for (const Cara &cara : alLargo) {
+            if (!EstaEn(cara, punta[0]) || !EstaEn(cara, punta[1])) continue;
+            for (const Point p : {cara.start, cara.end}) {
+                const double donde = dot(p, rumbo) + (dentro(p) ? length(paso) : 0);
+                desde = std::min(desde, donde), hasta = std::max(hasta, donde);
+                if (!dentro(p)) (dot(p - punta[0], rumbo) < 0 ? fueraAntes : fueraDespues) = true;
+            }
+        }
+        return !(fueraAntes && fueraDespues) && std::ranges::all_of(punta, [&](Point p) {
+            return dot(p, rumbo) > desde - cerca && dot(p, rumbo) < hasta + cerca;
+        });
+    };
+    std::vector<std::pair<Id, int>> finales;
+    for (const Muro &muro : deTraves)
+        for (const int extremo : {0, 1}) {
+            const auto en = [&](int fin) {
+                return std::array{ExtremoDe(muro.caras[0], fin), ExtremoDe(muro.caras[1], fin)};
+            };
+            if (std::ranges::all_of(en(extremo), dentro) && std::ranges::none_of(en(1 - extremo), dentro) &&
+                siguenAhi(en(extremo)))
+                finales.emplace_back(muro.ids[0], extremo);
+        }
+    return finales;
 }

@@ -96,11 +96,14 @@ struct Estiron {
         const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
         // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
         const auto partidas = SacaDeMuros(documento, ids, dentro);
-        std::set<Id> todas(ids.begin(), ids.end());
-        for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento))
-            if (ahora) todas.insert(ahora->id);
-        std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });
-        std::vector<Id> suyas(todas.begin(), todas.end());
+        const auto finales = FinalesQueQuedan(documento, dentro, ahora(documento, partidas), por);
+        std::set<Id> quedan;
+        for (const auto &[id, extremo] : finales)
+            quedan.insert({id, EntidadEnlazada(documento, documento[id])->id});
+        for (const auto &[id, extremo] : finales)
+            LimpiaUniones(documento, id, extremo);
+        std::vector<Id> suyas = ahora(documento, partidas);
+        std::erase_if(suyas, [&](Id id) { return quedan.contains(id); });
         const std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
         std::erase_if(suyas, [&](Id id) { return std::ranges::count(quietas, id) > 0; });
         std::vector<EntityPtr> caras;
@@ -109,12 +112,22 @@ struct Estiron {
         EstiraMuros(documento, dentro, base, por, partidas, suyas, quietas,
                     [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
         if (tapaLoQueSigue(documento, caras)) return {};
+        for (const auto &[id, extremo] : finales)
+            RehaceUniones(documento, id, extremo);
         const auto sinSitio =
             std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
         if (acabaEnHueco(documento, caras)) return {};
         quedanEnEsquinas(documento, previo, suyas);
         paso.commit();
         return std::size_t(sinSitio);
+    }
+    // What is in the window once walls have been opened and closed.
+    std::vector<Id> ahora(const Document &documento, const std::map<Id, bool> &partidas) const {
+        std::set<Id> todas(ids.begin(), ids.end());
+        for (const auto &[antes, despues, espacio] : StepObserver::soFar(documento))
+            if (despues) todas.insert(despues->id);
+        std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });
+        return {todas.begin(), todas.end()};
     }
     // What would change, with what follows at the end of the step.
     std::vector<StepObserver::Touched> prueba(const Document &documento, Point por) const {
