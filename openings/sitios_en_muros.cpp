@@ -112,7 +112,7 @@ bool SitiosEnMuros::haIdo(Point p, Point hasta) const {
 // Walls that turn a little, or are made anew, meet a little beside where their old faces lead.
 Point SitiosEnMuros::esquinaJunto(Point p) const {
     Point mejor = p;
-    double lejos = 0.05 / MetrosPorUnidad();
+    double lejos = 0.02 / MetrosPorUnidad();
     for (const Id id : documento.in(Box(p, p).grown(lejos), Reach::Crossing, CarasTodas))
         for (const Point fin : {curves::start(documento[id].shape), curves::end(documento[id].shape)})
             if (distance(fin, p) < lejos && esEsquina(documento, fin)) lejos = distance(fin, p), mejor = fin;
