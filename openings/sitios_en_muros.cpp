@@ -260,10 +260,13 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
         return !muro.caras[0].radio && std::abs(cross(Unidad(una->end - una->start), Direccion(muro))) < 0.001 &&
                distance(aqui, alli) < grueso - cerca && dentro(aqui) && dentro(alli);
     };
-    auto muro = std::ranges::find_if(nuevos, tapa);
+    const auto llega = [&](const Muro &muro) { // it may be another piece of the same wall that was made thicker
+        return curves::nearest(FormaDe(muro.caras[0]), Pie(muro.caras[0], p))->distance < GruesoDe(muro) + cerca;
+    };
+    auto muro = std::ranges::find_if(nuevos, [&](const Muro &m) { return tapa(m) && llega(m); });
     if (muro == nuevos.end() && !queda)
         muro = std::ranges::find_if(
-            nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, *otra->second->before->as<Line>()); });
+            nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, *otra->second->before->as<Line>()) && llega(m); });
     if (muro == nuevos.end()) return queda;
     const Cara &primera = muro->caras[0];
     return distance(aqui, Pie(primera, aqui)) < distance(alli, Pie(primera, alli)) ? primera : muro->caras[1];
