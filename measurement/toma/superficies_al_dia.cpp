@@ -239,7 +239,7 @@ bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity
 }
 
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
-// Gives those that told of no room there before.
+// Gives those that stand in rooms there, but told of none of them before.
 std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
                                const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
                                SuperficiesAlDia &hecho) {
@@ -269,7 +269,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             rotulo.antes = ContornoAlrededor(antes, texto->position);
             if (dice(*viejo, rotulo.antes)) return false;
             rotulo.antes.reset();
-            ajenos.push_back(rotulo.id);
+            if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo);
             rotulo.llevado = !MismoPunto(texto->position, escrito.position);
         } else if (!viejo && !soloTextos) {
