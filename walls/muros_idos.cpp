@@ -47,6 +47,8 @@ public:
             if (fin.solo && !sigueEnOtro(fin, vecinos)) corta(fin);
         for (const auto &[cara, sitio] : idos)
             DevuelveTapados(documento, *cara, sitio);
+        for (const auto &[id, forma] : adonde)
+            if (documento.find(id)) documento.change(id, [&](Entity &cara) { cara.shape = forma; });
     }
 
 private:
@@ -175,8 +177,10 @@ private:
         for (const Id id : {otra, una})
             if (adonde.empty())
                 documento.remove(id);
-            else
-                documento.change(id, [&](Entity &cara) { cara.shape = adonde.at(id); });
+            else // out of the way, since where it goes it may touch those that it leaves
+                documento.change(id, [&](Entity &cara) {
+                    cara.shape = curves::transformed(adonde.at(id), Transform::move({1e6 / MetrosPorUnidad(), 0}));
+                });
     }
     Box conSuPareja(Id muro) const {
         Box caja = documento.box(documento[muro]);
