@@ -229,7 +229,8 @@ bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity
     const Text &texto = *TextoDe(copia);
     if (!recinto || !RecintoEn(ahora, texto.position, Lindes::Muros)) return false;
     const auto rotula = [&](Id id) {
-        return contiene(recinto, TextoDe(ahora[id])->position) && dice(ahora[id], recinto);
+        const Text &uno = *TextoDe(ahora[id]);
+        return LeeSuperficie(uno.string) && contiene(recinto, uno.position) && dice(ahora[id], recinto);
     };
     if (std::ranges::any_of(textos, rotula)) return false;
     return std::ranges::any_of(antes.all({.kinds = {copia.kind()}}, antes.model()), [&](Id id) {
