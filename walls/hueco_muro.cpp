@@ -55,11 +55,11 @@ bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {
     return false;
 }
 
-void CierraPorAhora(Document &documento, Id mocheta) {
+void CierraPorAhora(Document &documento, Id mocheta, const std::unordered_set<Id> &menos) {
     const EntityPtr una = documento.find(mocheta), otra = EntidadEnlazada(documento, *una);
     const bool vacio = AberturasEntre(documento, {mocheta}).empty();
     Undo paso(documento);
-    UneTrasBorrar(documento, mocheta);
+    UneTrasBorrar(documento, mocheta, menos);
     if (vacio) { // of a gap without joinery the jambs are all there is
         Entity aqui = *una, alli = *otra;
         aqui.id = alli.id = {};

@@ -4,6 +4,8 @@
 #include "cara.h"
 #include "document/document.h"
 
+#include <unordered_set>
+
 struct HuecoMuro {
     engine::Id mocheta;
     Muro sitio; // what would fill it
@@ -12,7 +14,7 @@ std::vector<HuecoMuro> HuecosEn(const engine::Document &documento, const Muro &m
 // Whether there is no room for a gap: another wall ends or runs across one side of it, or has a gap over a part of it.
 bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hueco);
 // Closes a gap for the rest of the step: at its end, what stands there cuts the wall again, beside what is in its way.
-void CierraPorAhora(engine::Document &documento, engine::Id mocheta);
+void CierraPorAhora(engine::Document &documento, engine::Id mocheta, const std::unordered_set<engine::Id> &menos = {});
 // The same for the gaps for which a wall that is about to be drawn leaves no room.
 void CierraEstorbados(engine::Document &documento, const Muro &nuevo);
 // Whether a point lies between the jambs of a straight one, or no farther before it than `aparte`, either way.

@@ -121,10 +121,12 @@ Id nueva(Document &documento, const Cara &cara, Id modelo) {
 }
 
 // The end of a wall that a jamb closes: on this side of the gap, since what is to be torn down may stand in it.
-std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta, const Line &enfrente) {
+std::optional<Extremo> cierra(const Muros &muros, const Line &mocheta, const Line &enfrente,
+                              const std::unordered_set<Id> &menos) {
     const Point hueco = midpoint(enfrente.start, enfrente.end) - midpoint(mocheta.start, mocheta.end);
     for (std::size_t i = 0; i < muros.size(); ++i)
         for (const int cual : {0, 1}) {
+            if (menos.contains(muros[i].ids[0])) continue;
             const auto &[a, b] = muros[i].caras;
             const Cara &cara = Largo(a) < Largo(b) ? b : a; // beside a corner the short one may run back
             const Point una = ExtremoDe(a, cual), rumbo = RumboEn(cara, una) * (cual ? -1 : 1);
@@ -197,7 +199,7 @@ struct Cierre {
     Muros antes, despues;
     std::size_t cual; // the one across the gap
 };
-std::optional<Cierre> cierreDe(const Document &documento, Id mocheta) {
+std::optional<Cierre> cierreDe(const Document &documento, Id mocheta, const std::unordered_set<Id> &menos = {}) {
     const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
     if (!otra || una->kind() != Kind::Line || otra->kind() != Kind::Line) return {};
     const Line aqui = std::get<Line>(una->shape), alli = std::get<Line>(otra->shape);
@@ -206,7 +208,7 @@ std::optional<Cierre> cierreDe(const Document &documento, Id mocheta) {
     alrededores.en(midpoint(alli.start, alli.end));
     Muros &muros = alrededores.muros;
     const auto finEn = [&](const Entity &suya, const Line &esta, const Line &enfrente) {
-        const auto fin = cierra(muros, esta, enfrente);
+        const auto fin = cierra(muros, esta, enfrente, menos);
         if (fin || !hayOtraMocheta(documento, suya)) return fin;
         muros.push_back({.caras = {Line{esta.start, esta.start}, Line{esta.end, esta.end}}, .modelo = suya.id});
         return std::optional(Extremo{muros.size() - 1, 0});
@@ -513,10 +515,10 @@ std::optional<Muro> MuroSinHueco(const Document &documento, Id mocheta) {
     return cierre ? std::optional(cierre->despues[cierre->cual]) : std::nullopt;
 }
 
-void UneTrasBorrar(Document &documento, Id mocheta) {
+void UneTrasBorrar(Document &documento, Id mocheta, const std::unordered_set<Id> &menos) {
     Undo paso(documento);
     Id entero{};
-    if (const auto cierre = cierreDe(documento, mocheta)) {
+    if (const auto cierre = cierreDe(documento, mocheta, menos)) {
         const std::vector<Id> nuevas = AplicaMuros(documento, cierre->antes, cierre->despues);
         entero = nuevas.empty() ? cierre->despues[cierre->cual].ids[0] : nuevas.front();
     }

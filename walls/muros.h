@@ -69,8 +69,8 @@ void RehaceUniones(engine::Document &documento, engine::Id cara, int extremo);
 void SigueEnLinea(engine::Document &documento, engine::Id cara, int extremo,
                   const std::unordered_set<engine::Id> &menos = {});
 
-// Takes both jambs of a gap away; the wall is whole again between them.
-void UneTrasBorrar(engine::Document &documento, engine::Id mocheta);
+// Takes both jambs of a gap away; the wall is whole again between them. Others that end there too are `menos`.
+void UneTrasBorrar(engine::Document &documento, engine::Id mocheta, const std::unordered_set<engine::Id> &menos = {});
 std::optional<Muro> MuroSinHueco(const engine::Document &documento, engine::Id mocheta); // as it would be then
 // The gaps in a wall and in its pieces behind them, each by one jamb, and those pieces, each by one face.
 struct Piezas {

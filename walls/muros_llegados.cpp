@@ -515,8 +515,12 @@ private:
             const auto muro = documento.find(cara) ? MuroDe(documento, cara) : std::nullopt;
             if (!muro) return;
             const std::vector<HuecoMuro> huecos = HuecosEn(documento, *muro, extremo);
-            if (const auto suyo = std::ranges::find_if(huecos, estorba); suyo != huecos.end())
-                CierraPorAhora(documento, suyo->mocheta);
+            const auto suyo = std::ranges::find_if(huecos, estorba);
+            if (suyo == huecos.end()) continue;
+            std::unordered_set<Id> ajenas; // those may have a jamb in the same place
+            for (const Id id : documento.in(caja(suyo->sitio), Reach::Crossing, CarasLibres))
+                if (llegados.contains(id) != llegados.contains(cara)) ajenas.insert(id);
+            CierraPorAhora(documento, suyo->mocheta, ajenas);
         }
     }
     Document &documento;
