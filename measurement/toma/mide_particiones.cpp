@@ -172,11 +172,11 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
     }
     if (donde.empty()) return true;
     const auto respuesta = anterior.IdRecinto
-                               ? QMessageBox::No
+                               ? QMessageBox::Yes
                                : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
-                                                         "¿Contarla también aquí?") +
+                                                         "¿Contarla solo allí?") +
                                                  "\n\n" + donde.join("; "));
-    if (respuesta == QMessageBox::No) muros.partes = std::move(unicos);
+    if (respuesta == QMessageBox::Yes) muros.partes = std::move(unicos);
     return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
 }
 
