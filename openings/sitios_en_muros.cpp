@@ -89,7 +89,7 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
     for (const auto &[id, mocheta] : mochetas)
         if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
     if (const auto canto = cantoDeHueco(p)) return o(enCara(*canto, p, eje));
-    if (const auto detras = enfrente(p, ya)) return o(*detras);
+    if (const auto detras = enfrente(p, eje, ya)) return o(*detras);
     if (!MismoPunto(p, ya) && haIdo(p, ya)) return ya;
     const Point alli = enMuro(p, eje);
     return MismoPunto(alli, p) && !MismoPunto(p, ya) && esEsquina(antes(), p) ? esquinaJunto(ya) : o(alli);
@@ -198,8 +198,16 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
     return {};
 }
 
+// On the other face of a wall, square to what is measured.
+static Point alOtroLado(const Cara &cara, Point p, Point eje) {
+    const Cara recta{p, p + Point{-eje.y, eje.x}};
+    const bool cruza = !MismoPunto(eje, {}) && cruzan(cara, recta, p);
+    const auto corte = cruza ? CorteCaras(cara, recta, p) : std::nullopt;
+    return corte ? *corte : Pie(cara, p);
+}
+
 // On the outside of a wall, right behind the corner of a partition and at nothing else, that corner is measured.
-std::optional<Point> SitiosEnMuros::enfrente(Point p, Point ya) const {
+std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const {
     const Document &era = antes();
     const auto cara = [](const Document &de, Id id) { return *CaraDe(de[id].shape); };
     const double roce = 0.001 / MetrosPorUnidad(); // walls that were stretched are a little askew
@@ -211,7 +219,7 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point ya) const {
     for (const Id id : aqui) {
         const EntityPtr dentro = EntidadEnlazada(era, era[id]);
         if (!dentro) continue;
-        const Point pie = Pie(*CaraDe(dentro->shape), p);
+        const Point pie = alOtroLado(*CaraDe(dentro->shape), p, eje);
         for (const Id otra : era.at(pie, roce, CarasTodas)) {
             const auto cambio = caras.find(otra);
             const Cara suya = cara(era, otra);
@@ -224,7 +232,7 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point ya) const {
             const auto cuanto = [&](Id una) { return cruce(cara(documento, una), ahora, alli); };
             const auto muro = std::ranges::max_element(muros, {}, cuanto);
             const EntityPtr fuera = muro == muros.end() ? nullptr : EntidadEnlazada(documento, documento[*muro]);
-            if (fuera && cuanto(*muro) > 0.1) return Pie(*CaraDe(fuera->shape), alli);
+            if (fuera && cuanto(*muro) > 0.1) return alOtroLado(*CaraDe(fuera->shape), alli, eje);
         }
     }
     return {};

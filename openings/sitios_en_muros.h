@@ -31,7 +31,7 @@ private:
     const engine::Document &antes() const;
     bool haIdo(engine::Point p, engine::Point hasta) const;
     engine::Point esquinaJunto(engine::Point p) const;
-    std::optional<engine::Point> enfrente(engine::Point p, engine::Point ya) const;
+    std::optional<engine::Point> enfrente(engine::Point p, engine::Point eje, engine::Point ya) const;
     bool esDeOtra(const Cara &cara, engine::Point p) const;
     std::optional<Cara> ahoraEs(const Cambio &cambio, engine::Point p, bool movido) const;
     std::optional<engine::Point> esquinaDe(const Cambio &cambio, engine::Point p, bool conNuevo = false) const;
