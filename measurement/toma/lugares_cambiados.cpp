@@ -305,12 +305,14 @@ bool sigueMocheta(const Tocado &punto, const std::vector<StepObserver::Touched> 
 
 // An opening that has other sizes, or another reference by how it is drawn, changes no wall.
 bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const EntityPtr &ahora) {
-    if (!antes || !ahora || !ahora->as<Insert>() || !EsCarpinteria(ClaseDe(documento, *ahora))) return false;
-    const auto medidas = [&](const Entity &una) {
-        return ClaveDescrita(ClaveCarpinteria(documento, *una.as<Insert>()));
-    };
-    const auto trazo = [](const Entity &una) { return std::tie(una.layer, una.color, una.linetype, una.weight); };
-    return trazo(*antes) != trazo(*ahora) || medidas(*antes) != medidas(*ahora);
+    const Insert *una = antes ? antes->as<Insert>() : nullptr, *otra = ahora ? ahora->as<Insert>() : nullptr;
+    if (!una || !otra) return false;
+    const auto trazo = [](const Entity &e) { return std::tie(e.layer, e.color, e.linetype, e.weight); };
+    const bool mismoTrazo = trazo(*antes) == trazo(*ahora);
+    if (mismoTrazo && una->block == otra->block && una->xScale == otra->xScale) return false; // it has only moved
+    if (!EsCarpinteria(ClaseDe(documento, *ahora))) return false;
+    const auto medidas = [&](const Insert &abertura) { return ClaveDescrita(ClaveCarpinteria(documento, abertura)); };
+    return !mismoTrazo || medidas(*una) != medidas(*otra);
 }
 
 } // namespace
