@@ -83,6 +83,30 @@ void quedanEnEsquinas(Document &documento, const Document &antes, std::span<cons
     }
 }
 
+// Where an opening was put in again, each piece of its wall stays that which stood there.
+void reconocePiezas(Document &documento, const Document &antes) {
+    const auto cambios = StepObserver::soFar(documento);
+    const auto enSuSitio = [](const Entity &una, const Entity &otra) {
+        return una.as<Line>() && otra.as<Line>() && MismosExtremos(*una.as<Line>(), *otra.as<Line>());
+    };
+    const auto pon = [&](const EntityPtr &cara, const EntityPtr &como) {
+        documento.change(cara->id, [&](Entity &e) { e.shape = como->shape; });
+    };
+    for (const auto &nueva : cambios) {
+        const EntityPtr una = nueva.before ? nullptr : documento.find(nueva.after->id),
+                        otra = una && EsCaraMuro(*una) ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!otra || otra->id < una->id) continue;
+        for (const auto &[era, es, espacio] : cambios) {
+            const EntityPtr pareja = era && es && EsCaraMuro(*era) ? EntidadEnlazada(antes, *era) : nullptr;
+            if (!pareja || !enSuSitio(*era, *una) || !enSuSitio(*pareja, *otra)) continue;
+            const EntityPtr suya = documento.find(era->id), enfrente = documento.find(pareja->id);
+            if (!suya || !enfrente) continue;
+            pon(una, suya), pon(otra, enfrente), pon(suya, era), pon(enfrente, pareja);
+            break;
+        }
+    }
+}
+
 struct Estiron {
     Box ventana;
     Transform derecha; // to where the window stands upright
@@ -117,6 +141,7 @@ struct Estiron {
         const auto sinSitio =
             std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
         if (acabaEnHueco(documento, caras)) return {};
+        reconocePiezas(documento, previo);
         quedanEnEsquinas(documento, previo, suyas);
         paso.commit();
         return std::size_t(sinSitio);
