@@ -318,11 +318,72 @@ void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
         editing::transform(documento, std::array{id}, paso);
 }
 
+// An end that slid along a wall, past others that end there, has turned the pieces between them around. That wall is as
+// it would be without it, and meets it where it is now.
+void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
+    std::map<Id, const Cambio *> tocadas;
+    std::vector<Cara> vueltas; // both faces of such a piece, as they were
+    for (const Cambio &cambio : cambios) {
+        if (!cambio.before || !cambio.after || cambio.space != documento.space() || !EsCaraMuro(*cambio.after))
+            continue;
+        tocadas.emplace(cambio.after->id, &cambio);
+        const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
+        if (!antes.radio && std::min(Largo(antes), Largo(ahora)) > cerca &&
+            dot(RumboEn(antes, {}), RumboEn(ahora, {})) < -0.999)
+            vueltas.push_back(antes);
+    }
+    if (vueltas.empty()) return;
+    const auto enLinea = [&](const Cambio &cambio) {
+        const Cara antes = *CaraDe(cambio.before->shape);
+        return std::ranges::any_of(vueltas, [&](const Cara &vuelta) { return EnLinea(vuelta, antes); });
+    };
+    const auto deEse = [&](const Cambio &cambio) {
+        const EntityPtr otra = EntidadEnlazada(documento, *cambio.after);
+        return enLinea(cambio) || (otra && tocadas.contains(otra->id) && enLinea(*tocadas.at(otra->id)));
+    };
+    const auto pon = [&](const Cambio &cambio, const EntityPtr &como) {
+        documento.change(cambio.after->id, [&](Entity &cara) { cara.shape = como->shape; });
+    };
+    const auto sueltos = [&](const Box &sitio) { // ends that meet nothing
+        std::ptrdiff_t cuantos = 0;
+        for (const Id id : documento.in(sitio, Reach::Crossing, CarasTodas))
+            for (const Point p : {PrimerExtremoCara(documento[id]), SegundoExtremoCara(documento[id])})
+                cuantos += sitio.contains(p) && documento.at(p, cerca, CarasTodas).size() == 1;
+        return cuantos;
+    };
+    for (const auto &[id, cambio] : tocadas) {
+        const EntityPtr otra = EntidadEnlazada(documento, *cambio->after);
+        if (!otra || id > otra->id || !tocadas.contains(otra->id) || deEse(*cambio)) continue;
+        for (const int extremo : {0, 1}) {
+            const auto fin = [&](const Entity &cara) {
+                return extremo ? SegundoExtremoCara(cara) : PrimerExtremoCara(cara);
+            };
+            if (std::ranges::none_of(vueltas, [&](const Cara &vuelta) { return EstaEn(vuelta, fin(*cambio->before)); }))
+                continue;
+            const Box sitio = Box(fin(*cambio->before), fin(*cambio->after)).grown(0.5 / MetrosPorUnidad());
+            const auto habia = sueltos(sitio);
+            Undo paso(documento);
+            std::vector<const Cambio *> otros;
+            for (const auto &[suya, era] : tocadas) {
+                if (!deEse(*era)) otros.push_back(era);
+                pon(*era, era->before);
+            }
+            LimpiaUniones(documento, id, extremo);
+            for (const Cambio *otro : otros)
+                if (documento.find(otro->after->id)) pon(*otro, otro->after);
+            RehaceUniones(documento, id, extremo);
+            if (sueltos(sitio) <= habia) paso.commit(); // else it came too close to another one
+            return;
+        }
+    }
+}
+
 } // namespace
 
 std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
     llevaOcultas(documento, cambios);
     Mudanza mudanza(documento, cambios);
     mudanza.haz();
+    if (mudanza.ids().empty()) pasaDeLargo(documento, cambios);
     return mudanza.ids();
 }
