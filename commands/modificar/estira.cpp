@@ -166,21 +166,58 @@ struct Estiron {
     }
 };
 
+// A wall along the window's edge goes or stays as a whole, as its middle does. Faces alone get theirs thicker.
+Box sinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
+    const Transform vuelta = derecha.inverse();
+    const auto acabaDentro = [&](const Cara &cara) {
+        return ventana.contains(derecha(cara.start)) || ventana.contains(derecha(cara.end));
+    };
+    if (std::ranges::none_of(documento.in(vuelta(ventana), Reach::Crossing, CarasLibres), [&](Id id) {
+            const auto muro = MuroDe(documento, id);
+            return muro && std::ranges::all_of(muro->caras, acabaDentro);
+        }))
+        return ventana;
+    for (int vez = 0; vez < 4; ++vez) {
+        const Box antes = ventana;
+        for (const Id id : documento.in(vuelta(ventana), Reach::Crossing, CarasLibres)) {
+            const auto muro = MuroDe(documento, id);
+            if (!muro || muro->caras[0].radio) continue;
+            const Point a = derecha(muro->caras[0].start), b = derecha(muro->caras[0].end),
+                        enfrente = derecha(Pie(muro->caras[1], muro->caras[0].start));
+            for (const auto &[eje, largo] : {std::pair{&Point::x, &Point::y}, std::pair{&Point::y, &Point::x}}) {
+                const auto [una, otra] = std::minmax(a.*largo, b.*largo);
+                if (std::abs(a.*eje - b.*eje) > cerca || una < ventana.min.*largo || otra > ventana.max.*largo) continue;
+                const double desde = std::min(a.*eje, enfrente.*eje), hasta = std::max(a.*eje, enfrente.*eje);
+                double &primero = ventana.min.*eje, &ultimo = ventana.max.*eje;
+                const double medio = (desde + hasta) / 2;
+                if (primero > desde + cerca / 10 && primero < hasta + cerca / 10)
+                    primero = primero < medio ? desde - cerca : hasta + cerca;
+                if (ultimo > desde - cerca / 10 && ultimo < hasta - cerca / 10)
+                    ultimo = ultimo > medio ? hasta + cerca : desde - cerca;
+            }
+        }
+        if (ventana.min == antes.min && ventana.max == antes.max) break;
+    }
+    return ventana;
+}
+
 } // namespace
 
 void EstiraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const auto esquinas = PideEsquinas(vista);
     if (!esquinas) return;
-    const auto &[una, otra] = *esquinas;
+    Document &documento = dibujo.documento();
+    const Transform derecha = Transform::rotate({}, vista.camera().rotation);
+    const Box ventana =
+        sinPartirMuros(documento, Box(derecha(esquinas->first), derecha(esquinas->second)), derecha);
+    const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
     const auto base = PideBase(vista, ids);
     if (!base) return;
 
-    Document &documento = dibujo.documento();
-    const Transform derecha = Transform::rotate({}, vista.camera().rotation);
-    const Estiron estiron{Box(derecha(una), derecha(otra)).grown(1e-6), derecha, *base, ids};
+    const Estiron estiron{ventana.grown(1e-6), derecha, *base, ids};
     VistaPrevia previa(vista);
     std::optional<std::size_t> sinSitio;
     const tools::Stretching comoMuros{
