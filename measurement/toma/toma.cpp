@@ -28,7 +28,8 @@
 using namespace medicion;
 
 static void guardaLugares(const TForm1 &dibujo, Base &base) {
-    if (dibujo.sinNombre()) return void(GuardaCopia(dibujo, true)); // it comes back after a crash, but has no file
+    GuardaCopia(dibujo, true); // after a crash the user goes on with that, or with the drawing's own file
+    if (dibujo.sinNombre()) return;
     Haz(base, [&] {
         Ejecuta(base, Lado::Proyecto, sql::GuardaLugares, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch(),
                 TextoDeLugares(dibujo.documento()));
