@@ -64,6 +64,10 @@ std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abe
     return {};
 }
 
+Point medioDe(const Entity &mocheta) {
+    return curves::middle(mocheta.shape);
+}
+
 // Whether a wall ends at a jamb: not in the gap, where what is to be torn down may stand.
 bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &enfrente,
                const Filter &caras = CarasLibres) {
@@ -251,7 +255,8 @@ bool meteHueco(Document &documento, Id mocheta, Id otra) {
 }
 
 // Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived.
-void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
+void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
+                    std::set<Id> &sinHueco) {
     std::unordered_map<Id, const Cambio *> tocadas;
     for (const Cambio &cambio : cambios)
         if (const Entity &una = cambio.before ? *cambio.before : *cambio.after; una.as<Line>() && EsMocheta(una))
@@ -276,7 +281,9 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
             hueco.add(documento.box(*otraAntes));
             if (hay || !repuesto(documento, hueco, cambios)) dejadas.push_back({*antes, *otraAntes});
         }
-        if (hay && !acabaMuro(documento, *ahora, *otraAhora) && !acabaMuro(documento, *otraAhora, *ahora))
+        const int cierran =
+            hay ? acabaMuro(documento, *ahora, *otraAhora) + acabaMuro(documento, *otraAhora, *ahora) : 2;
+        if (!cierran || (cierran == 1 && MuroEnPunto(documento, midpoint(medioDe(*ahora), medioDe(*otraAhora)))))
             sueltas.push_back({id, pareja});
     }
     for (auto &[una, otra] : dejadas) {
@@ -294,7 +301,9 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
             const auto suyas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
             return suyas && std::ranges::is_permutation(*suyas, mochetas);
         });
-        if (!conPieza && (meteHueco(documento, mochetas[0], mochetas[1]) || !soloCopias)) continue;
+        const bool movidas = tocadas.at(mochetas[0])->before != nullptr;
+        if (!conPieza && (meteHueco(documento, mochetas[0], mochetas[1]) || movidas)) continue;
+        if (!conPieza && !soloCopias) sinHueco.insert(mochetas[0]); // a wall has come over it
         for (const Id id : mochetas) // a door cuts the wall for itself, and a gap is nothing without one
             documento.remove(id);
     }
@@ -500,8 +509,8 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     ajustaPilares(documento, insertados);
     quitaRecubrimientosSueltos(documento, aqui);
     cierraPilares(documento, aqui);
-    ajustaMochetas(documento, insertados, aqui);
     std::set<Id> sinHueco;
+    ajustaMochetas(documento, insertados, aqui, sinHueco);
     meteTapadas(documento, hechos, sinHueco);
     const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
     return {fijo, sinHueco.size()};
