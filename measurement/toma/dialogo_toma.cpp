@@ -120,6 +120,11 @@ qint64 RecintoMedidoComo(Modulo &modulo, const QString &nombre) {
     return recinto.sigue() ? recinto.da<qint64>(0) : 0;
 }
 
+std::int32_t MarcaDeRecinto(Modulo &modulo, qint64 recinto) {
+    const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, recinto);
+    return uno ? std::int32_t(uno->Marca.value_or(0)) : 0;
+}
+
 Recinto RecintoCopiado(Modulo &modulo, QString nombre) {
     while (const auto uno = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre))) {
         if (!uno->Marca) return *uno;

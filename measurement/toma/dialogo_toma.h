@@ -24,6 +24,7 @@ QString NombrePara(const medicion::Recinto &aqui, const QString &escrito);
 
 // The room of the current floor that is called so and has been measured; 0: none.
 qint64 RecintoMedidoComo(medicion::Modulo &modulo, const QString &nombre);
+std::int32_t MarcaDeRecinto(medicion::Modulo &modulo, qint64 recinto); // by which drawings name it; 0: none does
 // The one called so, or with the next number, that came with a copied floor or house: no drawing knows it yet.
 medicion::Recinto RecintoCopiado(medicion::Modulo &modulo, QString nombre);
 // The one that has been measured in the same place, of the current floor first: floors may share a plan. Its "Marca" is

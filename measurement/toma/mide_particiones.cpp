@@ -196,10 +196,9 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {});
     if (!vale) return;
     const QString nombre = ultimas.nombre.left(10);
-    const auto llamado = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
     const bool distintas =
-        !aqui.IdRecinto && llamado && llamado->Marca &&
-        MedidoEnOtroSitio(documento, std::int32_t(*llamado->Marca), lugar); // the name is the usual one
+        !aqui.IdRecinto && // the name is the usual one
+        MedidoEnOtroSitio(documento, MarcaDeRecinto(modulo, RecintoMedidoComo(modulo, nombre)), lugar);
     const auto destino = (ultimas.nuevo && !distintas) || aqui.IdRecinto
                              ? PideDestino(modulo, documento, ultimas.nuevo, nombre, aqui)
                              : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});

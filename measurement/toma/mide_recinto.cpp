@@ -119,7 +119,11 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     if (!vale) return;
     ultimas.nuevo = opciones.nuevo;
     if (!otraVez) ultimas = opciones;
-    const auto destino = PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
+    const qint64 actual = modulo.listas.T_Recintos.actual();
+    const bool ademas = !opciones.nuevo && !aqui.IdRecinto && // what it has comes from elsewhere in the plan
+                        MedidoEnOtroSitio(dibujo.documento(), MarcaDeRecinto(modulo, actual), lugar);
+    const auto destino = ademas ? std::optional(Destino{actual})
+                                : PideDestino(modulo, dibujo.documento(), opciones.nuevo, opciones.nombre, aqui);
     if (!destino) return;
     const auto anade = [&] {
         if (auto sala = Lee<Recinto>(modulo.base, Lado::Proyecto, destino->anterior.IdRecinto)) {
