@@ -97,8 +97,9 @@ void reconocePiezas(Document &documento, const Document &antes) {
                         otra = una && EsCaraMuro(*una) ? EntidadEnlazada(documento, *una) : nullptr;
         if (!otra || otra->id < una->id) continue;
         for (const auto &[era, es, espacio] : cambios) {
-            const EntityPtr pareja = era && es && EsCaraMuro(*era) ? EntidadEnlazada(antes, *era) : nullptr;
-            if (!pareja || !enSuSitio(*era, *una) || !enSuSitio(*pareja, *otra)) continue;
+            if (!era || !es || !enSuSitio(*era, *una)) continue;
+            const EntityPtr pareja = EsCaraMuro(*era) ? EntidadEnlazada(antes, *era) : nullptr;
+            if (!pareja || !enSuSitio(*pareja, *otra)) continue;
             const EntityPtr suya = documento.find(era->id), enfrente = documento.find(pareja->id);
             if (!suya || !enfrente) continue;
             pon(una, suya), pon(otra, enfrente), pon(suya, era), pon(enfrente, pareja);
