@@ -167,7 +167,26 @@ struct Estiron {
     }
 };
 
-// A wall along the window's edge goes or stays as a whole, as its middle does. Faces alone get theirs thicker.
+// The window's edge leaves what lies between both as its middle is.
+void entera(Box &ventana, double Point::*eje, double una, double otra) {
+    const double desde = std::min(una, otra), hasta = std::max(una, otra), medio = (desde + hasta) / 2;
+    double &primero = ventana.min.*eje, &ultimo = ventana.max.*eje;
+    if (primero > desde + cerca / 10 && primero < hasta + cerca / 10)
+        primero = primero < medio ? desde - cerca : hasta + cerca;
+    if (ultimo > desde - cerca / 10 && ultimo < hasta - cerca / 10)
+        ultimo = ultimo > medio ? hasta + cerca : desde - cerca;
+}
+
+// Whether another wall ends there with both its faces, too.
+bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+        const EntityPtr otra = std::ranges::count(muro.ids, id) ? nullptr : EntidadEnlazada(documento, documento[id]);
+        return otra && ExtremoEnPunto(p, documento[id]) && ExtremoEnPunto(q, *otra);
+    });
+}
+
+// A wall along the window's edge and a corner on it go or stay as a whole, as their middle does. Faces alone
+// get theirs thicker.
 Box sinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
     const Transform vuelta = derecha.inverse();
     const auto acabaDentro = [&](const Cara &cara) {
@@ -187,14 +206,15 @@ Box sinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                         enfrente = derecha(Pie(muro->caras[1], muro->caras[0].start));
             for (const auto &[eje, largo] : {std::pair{&Point::x, &Point::y}, std::pair{&Point::y, &Point::x}}) {
                 const auto [una, otra] = std::minmax(a.*largo, b.*largo);
-                if (std::abs(a.*eje - b.*eje) > cerca || una < ventana.min.*largo || otra > ventana.max.*largo) continue;
-                const double desde = std::min(a.*eje, enfrente.*eje), hasta = std::max(a.*eje, enfrente.*eje);
-                double &primero = ventana.min.*eje, &ultimo = ventana.max.*eje;
-                const double medio = (desde + hasta) / 2;
-                if (primero > desde + cerca / 10 && primero < hasta + cerca / 10)
-                    primero = primero < medio ? desde - cerca : hasta + cerca;
-                if (ultimo > desde - cerca / 10 && ultimo < hasta - cerca / 10)
-                    ultimo = ultimo > medio ? hasta + cerca : desde - cerca;
+                if (std::abs(a.*eje - b.*eje) < cerca && una >= ventana.min.*largo && otra <= ventana.max.*largo)
+                    entera(ventana, eje, a.*eje, enfrente.*eje);
+            }
+            for (const int extremo : {0, 1}) {
+                const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
+                const Point una = derecha(p), otra = derecha(q);
+                if (ventana.contains(una) != ventana.contains(otra) && sonEsquina(documento, *muro, p, q))
+                    for (double Point::*eje : {&Point::x, &Point::y})
+                        entera(ventana, eje, una.*eje, otra.*eje);
             }
         }
         if (ventana.min == antes.min && ventana.max == antes.max) break;
