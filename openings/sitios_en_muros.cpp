@@ -232,7 +232,11 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
             const auto cuanto = [&](Id una) { return cruce(cara(documento, una), ahora, alli); };
             const auto muro = std::ranges::max_element(muros, {}, cuanto);
             const EntityPtr fuera = muro == muros.end() ? nullptr : EntidadEnlazada(documento, documento[*muro]);
-            if (fuera && cuanto(*muro) > 0.1) return alOtroLado(*CaraDe(fuera->shape), alli, eje);
+            if (!fuera || cuanto(*muro) < 0.1) continue;
+            const Cara exterior = *CaraDe(fuera->shape);
+            const bool juntos = !MismoPunto(ya, p) && distance(Pie(exterior, ya), ya) < cerca && // turned with the wall
+                                std::abs(distance(ya, alli) - distance(p, esquina)) < cerca;
+            return juntos ? ya : alOtroLado(exterior, alli, eje);
         }
     }
     return {};

@@ -483,7 +483,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
         const Transform alMuro = trama.vista.aqui.inverse();
         Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? &sitios : nullptr,
                         lazosDe(*trama.antes, alMuro), Espera(*trama.antes));
-        if (mismas(sigue.dejadas(), sigue.nuevas)) {
+        if (mismas(sigue.dejadas(), sigue.nuevas) && (trama.antes == trama.ahora || sigue.nuevas.empty())) {
             dudosas += sigue.dudosa;
             if (sigue.dudosa) PonEspera(documento, id, sigue.deRecinto);
             continue;
