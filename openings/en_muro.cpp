@@ -504,13 +504,15 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     for (const Cambio &cambio : cambios)
         if (cambio.space == documento.space()) aqui.push_back(cambio);
     const std::vector<Cambio> hechos = StepObserver::soFar(documento);
-    for (const Cambio &cambio : hechos) // their walls have taken some along
-        if (cambio.space == documento.space() && esInsercion(cambio)) insertados.push_back(cambio);
+    std::vector<Cambio> todosAqui; // walls have taken some openings along, and closed gaps
+    std::ranges::copy_if(hechos, std::back_inserter(todosAqui),
+                         [&](const Cambio &cambio) { return cambio.space == documento.space(); });
+    std::ranges::copy_if(todosAqui, std::back_inserter(insertados), esInsercion);
     ajustaPilares(documento, insertados);
     quitaRecubrimientosSueltos(documento, aqui);
     cierraPilares(documento, aqui);
     std::set<Id> sinHueco;
-    ajustaMochetas(documento, insertados, aqui, sinHueco);
+    ajustaMochetas(documento, insertados, todosAqui, sinHueco);
     meteTapadas(documento, hechos, sinHueco);
     const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
     return {fijo, sinHueco.size()};
