@@ -292,15 +292,17 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     for (const auto &[id, cambio] : caras)
         if (llevaba(*cambio, p)) suyas.push_back(cambio);
     const bool movido = std::ranges::any_of(suyas, [](const Cambio *cambio) { return seMovio(*cambio); });
+    bool falta = false; // a face that has gone, with none in its place
     for (const Cambio *cambio : suyas) {
         const auto ahora = ahoraEs(*cambio, p, movido);
+        falta |= !cambio->after && !ahora;
         if (!ahora || Largo(*ahora) < cerca) continue;
         lineas.push_back(*ahora);
         if (EnLinea(*ahora, *CaraDe(cambio->before->shape))) continue;
         movida = ahora;
         ida = cambio;
     }
-    if (!movida && std::ranges::any_of(suyas, [](const Cambio *cambio) { return !cambio->after; }))
+    if (!movida && falta)
         for (const Cambio *cambio : suyas) // the corner has gone along this face, and another wall is there now
             if (const auto esquina = esquinaDe(*cambio, p, true)) return *esquina;
     if (!movida) return p;
