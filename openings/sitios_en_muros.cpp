@@ -68,7 +68,7 @@ static bool cruzan(const Cara &a, const Cara &b, Point p) {
 static Point enCara(const Cara &cara, Point p, Point eje) {
     if (MismoPunto(eje, {})) return Pie(cara, p);
     const Cara recta{p, p + eje};
-    const auto corte = cruzan(cara, recta, p) ? CorteCaras(cara, recta, p) : std::nullopt;
+    const auto corte = cruce(cara, recta, p) > 0.5 ? CorteCaras(cara, recta, p) : std::nullopt; // else far away
     return corte.value_or(p);
 }
 
