@@ -22,6 +22,24 @@ bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
            curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
 }
 
+// What fills a piece of wall, of each hatch; it is still there while the step ends.
+static std::vector<EntityPtr> tramasDe(const Document &documento, const EntityPtr &una, const EntityPtr &otra) {
+    const Point aqui = midpoint(medio(una), medio(otra));
+    Box tramo = documento.box(*una);
+    tramo.add(documento.box(*otra));
+    tramo = tramo.grown(distance(medio(una), medio(otra)));
+    std::vector<EntityPtr> tramas;
+    for (const Id id : documento.at(aqui, 0, {.kinds = {Kind::Hatch}})) {
+        Entity trama = documento[id];
+        std::erase_if(trama.as<Hatch>()->loops, [&](const Loop &lazo) {
+            const Polyline borde{lazo.vertices, true, lazo.smooth};
+            return lazo.cutOut || !tramo.contains(curves::box(borde)) || !curves::inside(borde, aqui);
+        });
+        if (!trama.as<Hatch>()->loops.empty()) tramas.push_back(EntityPtr(std::move(trama)));
+    }
+    return tramas;
+}
+
 void Quitados::anota(const Document &documento, const Cambios &cambios) {
     std::vector<EntityPtr> inserciones, mochetas, caras;
     for (const auto &[antes, ahora, espacio] : cambios) {
@@ -50,7 +68,7 @@ void Quitados::anota(const Document &documento, const Cambios &cambios) {
         for (const EntityPtr &una : *lineas)
             if (const EntityPtr otra = pareja(*lineas, una, enlace);
                 otra && una->id < otra->id && !MuroEnPunto(documento, midpoint(medio(una), medio(otra))))
-                muros.push_back({una, otra});
+                muros.push_back({{una, otra}, tramasDe(documento, una, otra)});
 }
 
 // Of a piece of a wall, or of its gap, from jamb to jamb.
@@ -100,13 +118,15 @@ void Quitados::ponMuros(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const auto muro = !antes && nueva && EsCaraMuro(*nueva) ? MuroDe(documento, nueva->id) : std::nullopt;
         if (!muro) continue;
-        std::erase_if(muros, [&](const std::array<EntityPtr, 2> &quitado) {
-            const auto &[una, otra] = quitado;
+        std::erase_if(muros, [&](const Tramo &quitado) {
+            const auto &[una, otra] = quitado.lineas;
             if (documento.find(una->id) || documento.find(otra->id)) return true; // undone
-            const auto caras = carasDe(quitado);
+            const auto caras = carasDe(quitado.lineas);
             if (!EnSuLugar(*muro, caras[0], caras[1])) return false;
             cambios.push_back({una, nullptr, espacio});
             cambios.push_back({otra, nullptr, espacio});
+            for (const EntityPtr &trama : quitado.tramas)
+                cambios.push_back({trama, nullptr, espacio});
             return true;
         });
     }

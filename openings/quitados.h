@@ -16,11 +16,15 @@ private:
         engine::EntityPtr insercion;
         std::array<engine::EntityPtr, 2> mochetas;
     };
+    struct Tramo { // of a wall
+        std::array<engine::EntityPtr, 2> lineas;  // its faces, or the jambs of a gap
+        std::vector<engine::EntityPtr> tramas{}; // only what they filled of it
+    };
     void anota(const engine::Document &documento, const Cambios &cambios);
     void ponAberturas(const engine::Document &documento, Cambios &cambios);
     void ponMuros(const engine::Document &documento, Cambios &cambios);
     std::vector<Abertura> aberturas{};
-    std::vector<std::array<engine::EntityPtr, 2>> muros{}; // their faces, and the jambs in them
+    std::vector<Tramo> muros{};
 };
 
 // Whether a straight wall stands where there was one with these faces, thicker or thinner.

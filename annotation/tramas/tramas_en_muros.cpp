@@ -448,13 +448,23 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     struct Trama {
         EntityPtr antes, ahora;
         Vista vista;
+        bool vuelve = false; // a wall that it filled is there again
     };
     std::map<Id, Trama> tramas;
-    for (const auto &[antes, ahora, espacio] : cambios) // that went with the walls
-        if (antes && ahora && antes->as<Hatch>() && espacio == documento.space() && documento.find(antes->id)) {
-            tramas[antes->id] = {antes, documento.find(antes->id), {espacio}};
-            cajas.push_back(documento.box(*antes));
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const EntityPtr queda = antes && antes->as<Hatch>() && espacio == documento.space() ? documento.find(antes->id)
+                                                                                            : nullptr;
+        if (!queda) continue;
+        cajas.push_back(documento.box(*antes));
+        Trama &trama = tramas[antes->id];
+        if (ahora) { // that went with the walls
+            trama = {antes, queda, {espacio}};
+            continue;
         }
+        Entity entera = trama.antes ? *trama.antes : *queda;
+        std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(entera.as<Hatch>()->loops));
+        trama = {EntityPtr(std::move(entera)), queda, {espacio}, true};
+    }
     for (const Vista &vista : vistas(documento))
         for (const Id id : tramasEn(documento, vista, cajas))
             tramas.try_emplace(id, Trama{documento.find(id), documento.find(id), vista});
