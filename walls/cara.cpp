@@ -3,6 +3,7 @@
 
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "longitud.h"
 
 using namespace engine;
 
@@ -35,6 +36,8 @@ bool contieneCurvo(const Muro &muro, Point p) {
 }
 
 } // namespace
+
+double Rendija() { return 0.02 / MetrosPorUnidad(); }
 
 std::optional<Cara> CaraDe(const Shape &forma) {
     if (const auto *linea = std::get_if<Line>(&forma)) return Cara(*linea);

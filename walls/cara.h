@@ -22,6 +22,7 @@ engine::Shape FormaDe(const Cara &cara);
 Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece between two of its points, in any order
 
 inline constexpr double cerca = 0.0001; // points count as one when they are closer
+double Rendija(); // nobody builds a narrower gap: what ends so close to a wall was measured to it
 
 double Largo(const Cara &cara);
 template <class Linea>

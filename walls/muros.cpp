@@ -182,7 +182,7 @@ void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro>
                 return extremo ? pieza.caras[k].end == antes.caras[k].end
                                : pieza.caras[k].start == antes.caras[k].start;
             };
-            if (igual(0) && igual(1)) EncajaEnBloqueado(documento, pieza, extremo);
+            if (igual(0) && igual(1)) EncajaEnBloqueado(documento, pieza, extremo, Rendija());
         }
 }
 

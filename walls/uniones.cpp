@@ -329,11 +329,13 @@ bool Apertura::toca(const std::vector<Borde> &todos) const {
 void Apertura::abre(Point lugar, bool fijo) {
     std::vector<Borde> todos = bordes();
     const bool suelto = !toca(todos); // it ends in the open
-    if (suelto && fijo) return;
-    if (suelto) // only what is close by draws it on
+    if (suelto) { // only what is close by draws it on
+        const double alcance = fijo ? Rendija() : franja.ancho;
         std::erase_if(todos, [&](const Borde &borde) {
-            return curves::nearest(FormaDe(borde.linea), lugar)->distance > franja.ancho;
+            return curves::nearest(FormaDe(borde.linea), lugar)->distance > alcance;
         });
+        if (fijo && todos.empty()) return;
+    }
     const std::vector<double> cortes = partes(todos, lugar);
     const int cuantas = int(cortes.size()) - 1;
     const double aqui = franja.lado(lugar);

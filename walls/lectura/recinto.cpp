@@ -344,7 +344,7 @@ std::vector<Polyline> Busqueda::islas(const Polyline &borde) {
 // What touches, and what almost does: no door is so narrow. The way passes by what is shorter than twice as much.
 std::array<double, 3> holguras() {
     const double metro = 1 / MetrosPorUnidad();
-    return {cerca * metro, 0.01 * metro, 0.02 * metro};
+    return {cerca * metro, Rendija() / 2, Rendija()};
 }
 
 } // namespace
