@@ -56,27 +56,6 @@ struct Trozo { // a piece of wall, or the area where some meet
 
 } // namespace
 
-// The walls to be measured come first, then those that meet them: a junction is whole only with all that ends there.
-static PartesMuros conVecinas(const Document &documento, const PartesMuros &muros) {
-    const Filter caras{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
-    std::vector<Id> ids;
-    for (const ParteMuro &parte : muros.partes)
-        ids.insert(ids.end(), parte.caras.begin(), parte.caras.end());
-    std::unordered_set<Id> vistas(ids.begin(), ids.end());
-    for (std::size_t i = 0, vuelta = 0; vuelta < 3; ++vuelta)
-        for (const std::size_t fin = ids.size(); i < fin; ++i) {
-            const Shape &forma = documento[ids[i]].shape;
-            for (const Point punta : {curves::start(forma), curves::end(forma)})
-                for (const Id id : documento.at(punta, cerca, caras)) {
-                    const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-                    if (!otra || !vistas.insert(id).second) continue;
-                    ids.push_back(id);
-                    if (vistas.insert(otra->id).second) ids.push_back(otra->id);
-                }
-        }
-    return PartesDe(documento, ids);
-}
-
 // Two pieces of a wall that runs on through a junction meet in the middle of it, so that each has its half, whether or
 // not the other one is measured too. False when they are no such pieces.
 static bool juntaEnMedio(const Polyline &encuentro, Polyline &una, Polyline &otra, double grados) {
@@ -122,7 +101,7 @@ static Polyline alLado(const Polyline &encuentro, const Polyline &muro, double g
 
 // Where a wall ends at another one, that one runs through. Where both do, the thicker one has the area where they meet.
 static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &muros) {
-    PartesMuros todas = conVecinas(documento, muros);
+    PartesMuros todas = ConVecinos(documento, muros);
     std::vector<std::pair<Trozo, std::pair<int, int>>> trozos; // with their thickness and direction, thickest first
     for (const ParteMuro &parte : todas.partes)
         trozos.push_back(

@@ -185,3 +185,23 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
     todo.uniones = finales.areas();
     return todo;
 }
+
+PartesMuros ConVecinos(const Document &documento, const PartesMuros &muros) {
+    const Filter caras{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+    std::vector<Id> ids;
+    for (const ParteMuro &parte : muros.partes)
+        ids.insert(ids.end(), parte.caras.begin(), parte.caras.end());
+    std::unordered_set<Id> vistas(ids.begin(), ids.end());
+    for (std::size_t i = 0, vuelta = 0; vuelta < 3; ++vuelta)
+        for (const std::size_t fin = ids.size(); i < fin; ++i) {
+            const Shape &forma = documento[ids[i]].shape;
+            for (const Point punta : {curves::start(forma), curves::end(forma)})
+                for (const Id id : documento.at(punta, cerca, caras)) {
+                    const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                    if (!otra || !vistas.insert(id).second) continue;
+                    ids.push_back(id);
+                    if (vistas.insert(otra->id).second) ids.push_back(otra->id);
+                }
+        }
+    return PartesDe(documento, ids);
+}
