@@ -105,6 +105,7 @@ bool EnHueco(const Document &documento, Point p, Point aparte) {
             return false;
         return ContieneMuro(*hueco, p) ||
                (length(aparte) > cerca && std::ranges::any_of(hueco->caras, [&](const Cara &cara) {
+                    if (std::abs(cross(Unidad(aparte), RumboEn(cara, p))) < 0.1) return false; // in the same wall
                     const auto cortes = curves::intersections(Line{p - aparte, p + aparte}, FormaDe(cara));
                     return std::ranges::any_of(cortes, [&](Point corte) {
                         return !MismoPunto(corte, cara.start) && !MismoPunto(corte, cara.end);
