@@ -32,7 +32,7 @@ struct Golpe { // where a ray meets a line
 
 class Plano {
 public:
-    // What lies no farther apart than `holgura` touches.
+    // What lies no farther apart than twice `holgura` touches.
     Plano(Lindes &l, double h) : lindes(l), holgura(h) {}
 
     std::optional<Golpe> mira(Point desde, Point rumbo, double aPartirDe = 0);
@@ -59,7 +59,7 @@ private:
 
 const std::vector<std::size_t> &Plano::vecinas(std::size_t linde) {
     const auto [lugar, nueva] = susVecinas.try_emplace(linde);
-    if (nueva) lugar->second = lindes.en(lindes[linde].caja.grown(holgura));
+    if (nueva) lugar->second = lindes.en(lindes[linde].caja.grown(2 * holgura));
     return lugar->second;
 }
 
@@ -70,7 +70,7 @@ const std::vector<double> &Plano::nudos(std::size_t cual) {
     const Linde &linde = lindes[cual];
     std::vector<double> toques;
     const auto toca = [&](Point p) {
-        if (const auto aqui = curves::nearest(linde.forma, p); aqui && aqui->distance <= holgura)
+        if (const auto aqui = curves::nearest(linde.forma, p); aqui && aqui->distance <= 2 * holgura)
             toques.push_back(aqui->along);
     };
     for (const std::size_t otra : vecinas(cual)) {
@@ -356,8 +356,10 @@ std::optional<Recinto> RecintoEn(const Document &documento, Point punto, Lindes:
         const Vista vista = busqueda.desde(punto);
         if (vista.que == Vista::EnMuro) return {};
         if (vista.que != Vista::Recinto) continue;
+        const double largo = curves::length(vista.borde);
         const double sobra = menor ? curves::area(menor->borde) - curves::area(vista.borde) : 0;
-        if (!menor || sobra > holgura * curves::length(vista.borde))
+        if (!menor || sobra > holgura * largo || // or it went into a crack, there and back
+            (sobra > 0 && curves::length(menor->borde) - largo > 5 * Rendija()))
             menor = {vista.borde, {}, busqueda.ejesPor(vista.borde)};
     }
     if (menor) menor->islas = Busqueda(documento, Lindes::Muros, holguras().front()).islas(menor->borde);
