@@ -92,11 +92,15 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
     if (const auto detras = enfrente(p, eje, ya)) return o(*detras);
     if (!MismoPunto(p, ya) && haIdo(p, ya)) return ya;
     const Point alli = enMuro(p, eje);
-    return MismoPunto(alli, p) && !MismoPunto(p, ya) && esEsquina(antes(), p) ? esquinaJunto(ya) : o(alli);
+    if (!MismoPunto(alli, p) || MismoPunto(p, ya) || !esEsquina(antes(), p)) return o(alli);
+    return esEsquina(documento, p) ? p : esquinaJunto(ya);
 }
 
-// With all faces on which it lay.
+// With all faces on which it lay, also those that have not changed.
 bool SitiosEnMuros::haIdo(Point p, Point hasta) const {
+    if (std::ranges::any_of(documento.at(p, cerca, CarasTodas),
+                            [&](Id id) { return !caras.contains(id) && antes().find(id) && !lleva(documento[id], hasta); }))
+        return false;
     bool alguna = false;
     return std::ranges::all_of(caras,
                                [&](const auto &una) {
@@ -280,8 +284,8 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
         muro = std::ranges::find_if(
             nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, *otra->second->before->as<Line>()) && llega(m); });
     if (muro == nuevos.end()) return queda;
-    const Cara &primera = muro->caras[0];
-    return distance(aqui, Pie(primera, aqui)) < distance(alli, Pie(primera, alli)) ? primera : muro->caras[1];
+    const auto &[primera, segunda] = muro->caras; // on the same side of the wall
+    return dot(Pie(primera, aqui) - Pie(segunda, aqui), aqui - alli) > 0 ? primera : segunda;
 }
 
 Point SitiosEnMuros::enMuro(Point p, Point eje) const {

@@ -61,10 +61,19 @@ bool acabaMuro(const Document &documento, Point p) {
                                [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
 }
 
-// A corner in the window stays where a wall runs on straight, and so do dimensions and hatches there.
+// A corner in the window stays where a wall runs on straight, and so do dimensions and hatches there; those on the face
+// of a wall that stays go along it.
 void quedanEnEsquinas(Document &documento, const Document &antes, std::span<const Id> ids) {
     const auto vuelve = [&](Point &aqui, Point era) {
-        if (!MismoPunto(aqui, era) && acabaMuro(antes, era) && acabaMuro(documento, era)) aqui = era;
+        if (MismoPunto(aqui, era)) return;
+        if (acabaMuro(antes, era) && acabaMuro(documento, era)) {
+            aqui = era;
+            return;
+        }
+        for (const Id id : antes.at(era, cerca, CarasTodas)) {
+            const EntityPtr cara = documento.find(id);
+            if (cara && EnLinea(*CaraDe(cara->shape), *CaraDe(antes[id].shape))) aqui = Pie(*CaraDe(cara->shape), aqui);
+        }
     };
     for (const Id id : ids) {
         const EntityPtr una = antes.find(id);
