@@ -339,13 +339,13 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         nuevo.editProperties([id](Properties &p) { p.set({rotulada, Property::Handle, id}); });
         nuevos.push_back(std::move(nuevo));
     }
+    Undo paso(documento, "Memoria de Carpintería");
     for (std::size_t i = 0; i < aberturas.size(); ++i) {
-        Undo paso(documento, "Modelo de carpintería");
         for (auto [anterior, ultimo] = anteriores.equal_range(aberturas[i]); anterior != ultimo; ++anterior)
             documento.remove(anterior->second);
         documento.add(std::move(nuevos[i]));
-        paso.commit();
     }
+    paso.commit();
     anota(documento, contadas);
     std::erase_if(filas, [&](const Fila &f) { return enLugarDe.contains(f.modelo) && f.unidades == "0"; });
     OrdenaValores(filas);

@@ -186,7 +186,7 @@ TEST(Memoria, RotulaJuntoALaAbertura) {
     EXPECT_NEAR(documento.box(documento[rotulos[0]]).min.y, 0.35, 0.01); // clear of the wall
     EXPECT_EQ(documento[rotulos[1]].as<Text>()->position, (Point{5, 5}));
     documento.undo();
-    EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 1u);
+    EXPECT_EQ(documento.all({.kinds = {Kind::Text}}).size(), 0u);
 
     const Id nombre = documento.add(Text{"Salón", {1, 0.4}, 0.2});
     SumaElementos(documento, {}, 0, filas, {}, {});
