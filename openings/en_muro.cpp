@@ -76,8 +76,8 @@ bool acabaMuro(const Document &documento, const Entity &mocheta, const Entity &e
     return std::ranges::any_of(documento.at(una.start, cerca, caras), [&](Id id) {
         const Cara cara = *CaraDe(documento[id].shape);
         const auto fin = ExtremoEnPunto(una.start, documento[id]);
-        return fin && (Largo(cara) < cerca ||
-                       dot(RumboEn(cara, una.start), hueco) * (*fin ? 1 : -1) > length(hueco) / 2);
+        return fin &&
+               (Largo(cara) < cerca || dot(RumboEn(cara, una.start), hueco) * (*fin ? 1 : -1) > length(hueco) / 2);
     });
 }
 

@@ -98,8 +98,9 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
 
 // With all faces on which it lay, also those that have not changed.
 bool SitiosEnMuros::haIdo(Point p, Point hasta) const {
-    if (std::ranges::any_of(documento.at(p, cerca, CarasTodas),
-                            [&](Id id) { return !caras.contains(id) && antes().find(id) && !lleva(documento[id], hasta); }))
+    if (std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+            return !caras.contains(id) && antes().find(id) && !lleva(documento[id], hasta);
+        }))
         return false;
     bool alguna = false;
     return std::ranges::all_of(caras,

@@ -523,6 +523,16 @@ private:
     std::vector<std::pair<Point, Point>> llevados{}; // ends of walls that follow a corner
 };
 
+// An opening whose wall is still there goes along it.
+Point enSuMuro(const Document &documento, Id abertura, Point paso) {
+    const Insert &suya = *documento[abertura].as<Insert>();
+    for (const Id id : documento.at(suya.position, cerca, CarasTodas))
+        if (const Point rumbo = RumboEn(*CaraDe(documento[id].shape), suya.position);
+            std::abs(cross(rumbo, polar({}, suya.rotation, 1))) < 0.01)
+            return rumbo * dot(rumbo, paso);
+    return paso;
+}
+
 } // namespace
 
 void EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, Point base, Point paso,
@@ -536,7 +546,8 @@ void EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, 
     for (const auto &[id, conVentana] : sacadas) {
         const auto llevada = muros.llevada(documento[id].as<Insert>()->position, conVentana);
         if (llevada || conVentana)
-            editing::transform(documento, std::array{id}, llevada ? *llevada : Transform::move(paso));
+            editing::transform(documento, std::array{id},
+                               llevada ? *llevada : Transform::move(enSuMuro(documento, id, paso)));
     }
 }
 

@@ -452,8 +452,8 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     };
     std::map<Id, Trama> tramas;
     for (const auto &[antes, ahora, espacio] : cambios) {
-        const EntityPtr queda = antes && antes->as<Hatch>() && espacio == documento.space() ? documento.find(antes->id)
-                                                                                            : nullptr;
+        const EntityPtr queda =
+            antes && antes->as<Hatch>() && espacio == documento.space() ? documento.find(antes->id) : nullptr;
         if (!queda) continue;
         cajas.push_back(documento.box(*antes));
         Trama &trama = tramas[antes->id];

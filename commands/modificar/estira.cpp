@@ -136,6 +136,14 @@ struct Estiron {
             quedan.insert({id, EntidadEnlazada(documento, documento[id])->id});
         for (const auto &[id, extremo] : finales)
             LimpiaUniones(documento, id, extremo);
+        std::vector<Point> firmes; // so that their walls stay straight also beyond a crossing
+        for (const auto &[id, extremo] : finales) {
+            const Muro muro = *MuroDe(documento, id);
+            firmes.insert(firmes.end(), {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)});
+        }
+        const auto vaCon = [&](Point p) {
+            return dentro(p) && std::ranges::none_of(firmes, [&](Point firme) { return MismoPunto(firme, p); });
+        };
         std::vector<Id> suyas = ahora(documento, partidas);
         std::erase_if(suyas, [&](Id id) { return quedan.contains(id); });
         const std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
@@ -143,7 +151,7 @@ struct Estiron {
         std::vector<EntityPtr> caras;
         for (const Id id : AgrupaEnlazados(documento, suyas))
             if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
-        EstiraMuros(documento, dentro, base, por, partidas, suyas, quietas,
+        EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                     [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
         if (tapaLoQueSigue(documento, caras)) return {};
         for (const auto &[id, extremo] : finales)
