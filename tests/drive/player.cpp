@@ -275,7 +275,9 @@ void Player::play(const QString &line) {
     } else if (word == "@dump") {
         dump(arguments);
     } else if (word == "@history") {
-        const QComboBox &history = *qobject_cast<QComboBox *>(findControl("Memo1", false).widget);
+        const auto *found = qobject_cast<QComboBox *>(findControl("Memo1", false).widget);
+        if (!found) throw Impossible("the history is behind another window"); // that has a text of this name
+        const QComboBox &history = *found;
         QStringList lines;
         const int count = arguments.isEmpty() ? 1 : argument(0).toInt();
         for (int i = std::max(0, history.count() - count); i < history.count(); ++i)
