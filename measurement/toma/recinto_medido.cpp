@@ -78,12 +78,11 @@ QString NombreEscrito(const Document &documento, const Polyline &contorno) {
     return medido.nombre;
 }
 
-bool HaSalido(const Document &documento, const QString &nombre, const Polyline &antes, const Polyline &ahora) {
-    return std::ranges::any_of(documento.in(curves::box(antes), Reach::Crossing, textos), [&](Id id) {
-        const Point punto = ::TextoDe(documento[id])->position;
-        return corto(sinSuperficie(documento[id])) == nombre && curves::inside(antes, punto) &&
-               !curves::inside(ahora, punto);
-    });
+std::vector<Point> DondeSeEscribe(const Document &documento, const QString &nombre) {
+    std::vector<Point> puntos;
+    for (const Id id : documento.all(textos))
+        if (corto(sinSuperficie(documento[id])) == nombre) puntos.push_back(::TextoDe(documento[id])->position);
+    return puntos;
 }
 
 Pieza LeeAbertura(const Document &documento, const Entity &abertura, const Referencias &referencias) {

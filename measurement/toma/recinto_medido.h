@@ -30,9 +30,7 @@ std::vector<engine::Id> SinMarcas(const engine::Document &documento, std::span<c
 Pieza LeeAbertura(const engine::Document &documento, const engine::Entity &abertura, const Referencias &referencias);
 // What the drawing calls the room within these bounds, as short as the measurement wants it.
 QString NombreEscrito(const engine::Document &documento, const engine::Polyline &contorno);
-// Whether that name stands where the room around it reached before and does not now: there is a room of its own.
-bool HaSalido(const engine::Document &documento, const QString &nombre, const engine::Polyline &antes,
-              const engine::Polyline &ahora);
+std::vector<engine::Point> DondeSeEscribe(const engine::Document &documento, const QString &nombre);
 RecintoMedido LeeRecinto(const engine::Document &documento, const Contorno &contorno, const Referencias &referencias);
 
 struct OpcionesRecinto {

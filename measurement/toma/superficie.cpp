@@ -10,7 +10,7 @@
 #include "registro.h"
 #include "seleccion.h"
 #include "sitios_en_muros.h"
-#include "superficies_al_dia.h"
+#include "superficies_en_hojas.h"
 #include "texto_superficie.h"
 #include "textos/coloca_textos.h"
 #include "textos_medicion.h"

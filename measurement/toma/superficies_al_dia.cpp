@@ -3,16 +3,14 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
-#include "document/paper.h"
 #include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "lectura/recinto.h"
-#include "longitud.h"
 #include "lugares.h"
-#include "render/renderer.h"
 #include "sitios_en_muros.h"
+#include "superficies_en_hojas.h"
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
@@ -27,7 +25,6 @@ namespace {
 using Cambio = StepObserver::Touched;
 
 const QString esquina = "ESQUINA"; // of an area that was given by points
-const QString ventana = "VENTANA"; // of one that was measured through the window of a sheet: where on the paper
 
 std::vector<Point> esquinasDe(const Entity &texto) {
     std::vector<Point> puntos;
@@ -175,53 +172,6 @@ std::vector<Document> enHojas(const Document &documento, const std::vector<Layer
     return hojas;
 }
 
-// The room that the sheet shows at that point of the paper.
-std::optional<Contorno> enVentana(const Document &documento, const Layout &hoja, Point punto, const Box &zona) {
-    const Viewport *vista = viewportAt(documento, hoja.space, punto);
-    const Point alli = vista ? viewportTransform(*vista).inverse()(punto) : Point();
-    if (!vista || !zona.contains(alli)) return {};
-    Document modelo(documento);
-    const WithoutUndo callado(modelo);
-    for (const Layout &una : documento.layouts())
-        if (una.space == documento.model()) modelo.activate(una.id);
-    for (const Layer &capa : documento.layers())
-        modelo.change(capa.id, [&](Layer &suya) {
-            suya.frozen = EstadoEn(documento, capa, GrupoDe(documento, hoja.id)).congelada ||
-                          std::ranges::count(*vista->frozen, capa.id);
-        });
-    return ContornoAlrededor(modelo, alli);
-}
-
-void siguenEnHojas(Document &documento, const std::vector<Cambio> &cambios, const Box &zona, SuperficiesAlDia &hecho) {
-    const SegunModelo enSuUnidad;
-    std::optional<Document> antes;
-    for (const Layout &hoja : documento.layouts()) {
-        if (hoja.space == documento.model()) continue;
-        for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {ventana}, .unseen = true}, hoja.space)) {
-            const Point donde = std::get<Point>(documento[id].properties().find(ventana)->value);
-            const QString dice = documento[id].as<Text>()->string;
-            const auto ahora = enVentana(documento, hoja, donde, zona);
-            if (ahora && ConSuperficie(dice, Superficie(*ahora)) == dice) continue;
-            if (!antes) antes.emplace(beforeStep(documento, cambios));
-            const auto estaba = enVentana(*antes, hoja, donde, zona);
-            if (!estaba || ConSuperficie(dice, Superficie(*estaba)) != dice) continue;
-            const bool vale = ahora && !documento.layers()[documento[id].layer].locked;
-            ++(vale ? hecho.nuevas : hecho.dudosas);
-            if (vale)
-                documento.change(
-                    id, [&](Entity &entidad) { entidad.as<Text>()->string = ConSuperficie(dice, Superficie(*ahora)); });
-        }
-    }
-}
-
-bool dice(const Entity &texto, const std::optional<Contorno> &recinto) {
-    const QString &escrito = TextoDe(texto)->string;
-    return recinto && ConSuperficie(escrito, Superficie(*recinto)) == escrito;
-}
-bool contiene(const std::optional<Contorno> &recinto, Point p) {
-    return recinto && curves::inside(Bordes(*recinto).front(), p);
-}
-
 // A room was copied with its area, which is another one where its walls have come: nothing else tells it there. In the
 // table of a plan it stays as it is.
 bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity &copia,
@@ -230,12 +180,12 @@ bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity
     if (!recinto || !RecintoEn(ahora, texto.position, Lindes::Muros)) return false;
     const auto rotula = [&](Id id) {
         const Text &uno = *TextoDe(ahora[id]);
-        return LeeSuperficie(uno.string) && contiene(recinto, uno.position) && dice(ahora[id], recinto);
+        return LeeSuperficie(uno.string) && Contiene(recinto, uno.position) && DiceArea(ahora[id], recinto);
     };
     if (std::ranges::any_of(textos, rotula)) return false;
     return std::ranges::any_of(antes.all({.kinds = {copia.kind()}}, antes.model()), [&](Id id) {
         const Text &otro = *TextoDe(antes[id]);
-        return otro.string == texto.string && dice(antes[id], ContornoAlrededor(antes, otro.position));
+        return otro.string == texto.string && DiceArea(antes[id], ContornoAlrededor(antes, otro.position));
     });
 }
 
@@ -257,7 +207,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
-        if (auto recinto = ContornoAlrededor(vista, texto.position); !dice(documento[id], recinto))
+        if (auto recinto = ContornoAlrededor(vista, texto.position); !DiceArea(documento[id], recinto))
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }
     std::vector<Id> ajenos;
@@ -268,7 +218,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
             rotulo.antes = ContornoAlrededor(antes, texto->position);
-            if (dice(*viejo, rotulo.antes)) return false;
+            if (DiceArea(*viejo, rotulo.antes)) return false;
             rotulo.antes.reset();
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo);
@@ -283,11 +233,11 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
         const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
-            return !hoja.layers()[capa.id].frozen && dice(documento[uno.id], ContornoAlrededor(hoja, uno.donde));
+            return !hoja.layers()[capa.id].frozen && DiceArea(documento[uno.id], ContornoAlrededor(hoja, uno.donde));
         });
         const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
-                              return &otro != &uno && contiene(uno.ahora, otro.donde) && // of another room
-                                     !contiene(uno.antes, otro.donde);
+                              return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
+                                     !Contiene(uno.antes, otro.donde);
                           });
         if (vale)
             ++hecho.nuevas;
@@ -307,12 +257,6 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
 
 } // namespace
 
-Properties PuntoEnVentana(const Contorno &contorno) {
-    Properties punto;
-    if (contorno.escala) punto.add(ventana, medicion::EnMedio(contorno.lazos), Property::Position);
-    return punto;
-}
-
 Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) {
     Properties esquinas;
     if (documento.space() != documento.model() || contorno.lazos.empty()) return esquinas;
@@ -328,9 +272,9 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     if (std::ranges::count(cambios, documento.model(), &Cambio::space) > 5000) return {}; // whole plans go as they are
     SuperficiesAlDia hecho = siguenEsquinas(documento, cambios, sitios);
     const auto [cambiada, capas] = zonaDe(documento, cambios);
-    if (cambiada.empty()) return hecho;
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
-    siguenEnHojas(documento, cambios, zona, hecho);
+    SiguenEnHojas(documento, cambios, zona, hecho);
+    if (zona.empty()) return hecho;
     const std::vector<Document> hojas = enHojas(documento, capas);
     const std::vector<Id> ajenos =
         siguenRecintos(documento, documento,
@@ -352,7 +296,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         if (otros) { // and what is right only there, without the walls that stand in its room here
             const Document antes = beforeStep(vista, cambios);
             std::ranges::copy_if(ajenos, std::back_inserter(suyos), [&](Id id) {
-                return ensena(id) && dice(antes[id], ContornoAlrededor(antes, TextoDe(antes[id])->position));
+                return ensena(id) && DiceArea(antes[id], ContornoAlrededor(antes, TextoDe(antes[id])->position));
             });
         }
         siguenRecintos(documento, vista, suyos, cambios, zona, hojas, hecho);

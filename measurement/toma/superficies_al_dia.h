@@ -8,8 +8,6 @@ class SitiosEnMuros;
 
 // One whose corners the user has given keeps them: they go with the walls. None on a sheet.
 engine::Properties EsquinasMedidas(const engine::Document &documento, const Contorno &contorno);
-// One that was measured through the window of a sheet keeps where, and may stand in a table.
-engine::Properties PuntoEnVentana(const Contorno &contorno);
 
 struct SuperficiesAlDia {
     int nuevas = 0;  // texts with a new figure

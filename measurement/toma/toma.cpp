@@ -1,6 +1,7 @@
 // How every measuring command begins and ends.
 #include "ordenes_toma.h"
 
+#include "ajustes.h"
 #include "arbol.h"
 #include "avisos.h"
 #include "banda.h"
@@ -8,6 +9,7 @@
 #include "consultas.h"
 #include "dialogo_toma.h"
 #include "dibujos.h"
+#include "geometry/curves.h"
 #include "longitud.h"
 #include "modulo.h"
 #include "nota_lugar.h"
@@ -228,15 +230,28 @@ static void avisaDeCambios(const engine::Document &documento) {
     avisaDeCambios(todos);
 }
 
+// Its name stands elsewhere now, where it is still to be measured: that is no room of the same name next door.
+static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &recinto, const Lugar &lugar) {
+    const auto rotulos = DondeSeEscribe(documento, recinto.TextoCorto);
+    const double metros = ajustes.metrosPorUnidad();
+    const auto esDeOtro = [&](engine::Point rotulo) {
+        return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
+            if (!escrita.es(Lugar::Recinto) || escrita.marca() == recinto.Marca || escrita.lazos.empty()) return false;
+            return engine::curves::inside(engine::Polyline{escrita.lazos.front().vertices, true}, rotulo * metros) &&
+                   std::ranges::count(dibujados({escrita.marca()}), recinto.TextoCorto, &Recinto::TextoCorto);
+        });
+    };
+    return std::ranges::none_of(rotulos,
+                                [&](engine::Point p) { return engine::curves::inside(lugar.bordes.front(), p); }) &&
+           !std::ranges::all_of(rotulos, esDeOtro);
+}
+
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
              const std::vector<engine::Shape> &marcas, const Recinto &vacia) {
     engine::Document &documento = dibujo.documento();
     const std::vector<Medido> medidos = MedidoEn(documento, lugar);
     std::vector<Recinto> sobran = TambienMedidos(modulo, documento, medidos, vacia, true);
-    if (const auto antes = ContornoMedido(documento, std::int32_t(vacia.Marca.value_or(0))))
-        std::erase_if(sobran, [&](const Recinto &uno) { // it has gone to the other side, and is measured there
-            return HaSalido(documento, uno.TextoCorto, *antes, lugar.bordes.front());
-        });
+    std::erase_if(sobran, [&](const Recinto &uno) { return estaEnOtroSitio(documento, uno, lugar); });
     const auto ajenos = std::ranges::partition(sobran, [&](const Recinto &uno) { // another place of the room itself
         return uno.IdRecinto == vacia.IdRecinto;
     });

@@ -1,0 +1,152 @@
+#include "superficies_en_hojas.h"
+
+#include "document/paper.h"
+#include "geometry/curves.h"
+#include "grupos_capas.h"
+#include "longitud.h"
+#include "lugares.h"
+#include "recinto_medido.h"
+#include "render/renderer.h"
+#include "texto_entidad.h"
+#include "texto_superficie.h"
+#include "tramas/contorno_elegido.h"
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+const QString ventana = "VENTANA"; // where on the paper it was measured
+const QString sala = "SALA";       // the name of the room for which it waits
+
+// The model as a window of the sheet shows it.
+Document enVentana(const Document &documento, const Layout &hoja, const Viewport &vista) {
+    Document modelo(documento);
+    const WithoutUndo callado(modelo);
+    for (const Layout &una : documento.layouts())
+        if (una.space == documento.model()) modelo.activate(una.id);
+    for (const Layer &capa : documento.layers())
+        modelo.change(capa.id, [&](Layer &suya) {
+            suya.frozen = EstadoEn(documento, capa, GrupoDe(documento, hoja.id)).congelada ||
+                          std::ranges::count(*vista.frozen, capa.id);
+        });
+    return modelo;
+}
+
+struct Fila { // one area on the sheet
+    Id id;
+    Point enPapel, donde; // in the model
+    QString nombre{};     // of its room
+    bool esperaba = false, cambia = false;
+    std::optional<Contorno> antes{}, ahora{};
+};
+
+QString nombreDe(const Document &modelo, const std::optional<Contorno> &recinto) {
+    return recinto ? medicion::NombreEscrito(modelo, Bordes(*recinto).front()) : QString();
+}
+
+// Its room is where it was measured, unless the name has gone from there by which it went before.
+void sigueAlNombre(Fila &fila, const Document &modelo, const Entity &texto) {
+    if (fila.nombre.isEmpty()) return;
+    const std::vector<Point> rotulos = medicion::DondeSeEscribe(modelo, fila.nombre);
+    if (std::ranges::any_of(rotulos, [&](Point p) { return Contiene(fila.ahora, p); })) return;
+    if (rotulos.empty() && !fila.esperaba && (DiceArea(texto, fila.ahora) || nombreDe(modelo, fila.ahora).isEmpty()))
+        return; // it has another one, or none
+    fila.cambia = true;
+    fila.ahora = rotulos.size() == 1 ? ContornoAlrededor(modelo, rotulos.front()) : std::nullopt;
+    if (fila.ahora) fila.donde = medicion::EnMedio(fila.ahora->lazos);
+}
+
+std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const std::vector<Cambio> &cambios,
+                           const Box &zona) {
+    const bool conTextos = std::ranges::any_of(cambios, [&](const Cambio &cambio) {
+        return cambio.space == documento.model() && TextoDe(cambio.after ? *cambio.after : *cambio.before);
+    });
+    std::vector<Fila> filas;
+    std::optional<Document> antes;
+    for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {ventana}, .unseen = true}, hoja.space)) {
+        const Entity &texto = documento[id];
+        const Point enPapel = std::get<Point>(texto.properties().find(ventana)->value);
+        const Property *espera = texto.properties().find(sala);
+        const Viewport *vista = viewportAt(documento, hoja.space, enPapel);
+        if (!vista) continue;
+        Fila fila{id, enPapel, viewportTransform(*vista).inverse()(enPapel)};
+        if (espera ? zona.empty() && !conTextos : !zona.contains(fila.donde)) continue;
+        const Document modelo = enVentana(documento, hoja, *vista);
+        fila.ahora = ContornoAlrededor(modelo, fila.donde);
+        const bool igual = DiceArea(texto, fila.ahora);
+        if (espera) {
+            fila.esperaba = fila.cambia = true;
+            fila.nombre = espera->text().trimmed();
+        } else if (igual && !conTextos) {
+            fila.antes = fila.ahora;
+            fila.nombre = nombreDe(modelo, fila.ahora);
+        } else {
+            if (!antes) antes.emplace(beforeStep(documento, cambios));
+            const Document estaba = enVentana(*antes, hoja, *vista);
+            fila.antes = ContornoAlrededor(estaba, fila.donde);
+            if (!DiceArea(texto, fila.antes)) continue;
+            fila.nombre = nombreDe(estaba, fila.antes);
+            fila.cambia = !igual;
+        }
+        sigueAlNombre(fila, modelo, texto);
+        fila.enPapel = viewportTransform(*vista)(fila.donde);
+        if (viewportAt(documento, hoja.space, fila.enPapel) != vista) fila.ahora.reset();
+        filas.push_back(std::move(fila));
+    }
+    return filas;
+}
+
+// Another one tells of the same room now, but did not before.
+bool hayOtraSala(const Fila &fila, const std::vector<Fila> &filas) {
+    return std::ranges::any_of(filas, [&](const Fila &otra) {
+        if (&otra == &fila || !otra.ahora || !Contiene(fila.ahora, otra.donde)) return false;
+        if (fila.antes && otra.antes) return !Contiene(fila.antes, medicion::EnMedio(otra.antes->lazos));
+        return fila.nombre.isEmpty() || fila.nombre != otra.nombre;
+    });
+}
+
+} // namespace
+
+Properties PuntoEnVentana(const Contorno &contorno) {
+    Properties punto;
+    if (contorno.escala) punto.add(ventana, medicion::EnMedio(contorno.lazos), Property::Position);
+    return punto;
+}
+
+bool DiceArea(const Entity &texto, const std::optional<Contorno> &recinto) {
+    const QString &escrito = TextoDe(texto)->string;
+    return recinto && ConSuperficie(escrito, Superficie(*recinto)) == escrito;
+}
+bool Contiene(const std::optional<Contorno> &recinto, Point p) {
+    return recinto && curves::inside(Bordes(*recinto).front(), p);
+}
+
+void SiguenEnHojas(Document &documento, const std::vector<Cambio> &cambios, const Box &zona, SuperficiesAlDia &hecho) {
+    const SegunModelo enSuUnidad;
+    for (const Layout &hoja : documento.layouts()) {
+        if (hoja.space == documento.model()) continue;
+        const std::vector<Fila> filas = leeFilas(documento, hoja, cambios, zona);
+        for (const Fila &fila : filas) {
+            if (!fila.cambia) continue;
+            const bool fija = documento.layers()[documento[fila.id].layer].locked;
+            const bool vale = fila.ahora && !fija && !hayOtraSala(fila, filas);
+            if (vale && !DiceArea(documento[fila.id], fila.ahora))
+                ++hecho.nuevas;
+            else if (!vale && !fila.esperaba)
+                ++hecho.dudosas;
+            if (fija) continue;
+            documento.change(fila.id, [&](Entity &entidad) {
+                QString &texto = entidad.as<Text>()->string;
+                if (vale) texto = ConSuperficie(texto, Superficie(*fila.ahora));
+                entidad.editProperties([&](Properties &p) {
+                    p.removeAll(sala);
+                    if (!vale) return p.add(sala, fila.nombre.isEmpty() ? " " : fila.nombre);
+                    p.removeAll(ventana);
+                    p.add(ventana, fila.enPapel, Property::Position);
+                });
+            });
+        }
+    }
+}

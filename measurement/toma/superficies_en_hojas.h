@@ -1,0 +1,13 @@
+// An area that was measured through the window of a sheet, and may stand in a table there, tells that of its room, also
+// when the room is elsewhere now.
+#pragma once
+
+#include "superficies_al_dia.h"
+
+// Where on the paper it was measured. None in the model.
+engine::Properties PuntoEnVentana(const Contorno &contorno);
+void SiguenEnHojas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
+                   const engine::Box &zona, SuperficiesAlDia &hecho);
+
+bool DiceArea(const engine::Entity &texto, const std::optional<Contorno> &recinto);
+bool Contiene(const std::optional<Contorno> &recinto, engine::Point p);
