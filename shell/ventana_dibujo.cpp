@@ -54,7 +54,6 @@ TForm1::TForm1(QWidget *parent)
     nueva->setText("+");
     nueva->setToolTip(Traduce("Nueva Presentación"));
     nueva->setAutoRaise(true);
-    nueva->setFocusPolicy(Qt::NoFocus);
     connect(nueva, &QToolButton::clicked, this, [] { FIni->ejecutor.accion("Nueva1"); });
     pie->addWidget(nueva);
     pie->addStretch(1);

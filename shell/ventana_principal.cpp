@@ -80,8 +80,10 @@ TForm1 &TFIni::anade() {
     ejecutor.pasaA(*dibujo);
     QMdiSubWindow *marco = area->addSubWindow(dibujo);
     // Focus that goes on by itself, from what is hidden or with Tab, would bring another drawing to the front.
-    for (QWidget *suyo : std::initializer_list<QWidget *>{marco, dibujo->MotorDibujo})
-        suyo->setFocusPolicy(Qt::ClickFocus);
+    QList<QWidget *> suyos = marco->findChildren<QWidget *>();
+    suyos += marco;
+    for (QWidget *suyo : std::as_const(suyos))
+        suyo->setFocusPolicy(static_cast<Qt::FocusPolicy>(suyo->focusPolicy() & Qt::ClickFocus));
     const auto asterisco = [this] { // one that filled the window took it off the caption of the next as it went
         if (const TForm1 *otro = dibujoActivo(); otro && windowTitle().contains("[*]"))
             setWindowModified(otro->isWindowModified());

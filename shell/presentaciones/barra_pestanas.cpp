@@ -9,7 +9,6 @@ TPestanas::TPestanas(QWidget *parent) : QTabBar(parent) {
     setShape(RoundedSouth);
     setExpanding(false);
     setDrawBase(false);
-    setFocusPolicy(Qt::NoFocus);
     setContextMenuPolicy(Qt::ActionsContextMenu);
 }
 
