@@ -1,6 +1,7 @@
 #include "quitados.h"
 
 #include "caras_muro.h"
+#include "en_su_lugar.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
@@ -9,17 +10,6 @@ using namespace engine;
 
 static Point medio(const EntityPtr &linea) {
     return curves::middle(linea->shape);
-}
-
-bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
-    const Point medio = midpoint(una.start, una.end), rumbo = Direccion(muro), lado{-rumbo.y, rumbo.x};
-    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), rumbo)) > 0.05) return false;
-    const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
-    const auto [desde, hasta] = franja(medio, Pie(otra, medio));
-    const auto [aqui, alli] = franja(Pie(muro.caras[0], medio), Pie(muro.caras[1], medio));
-    const double comun = std::min(hasta, alli) - std::max(desde, aqui);
-    return comun > std::min(hasta - desde, alli - aqui) / 2 &&
-           curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
 }
 
 // What fills a piece of wall, of each hatch; it is still there while the step ends.

@@ -26,6 +26,3 @@ private:
     std::vector<Abertura> aberturas{};
     std::vector<Tramo> muros{};
 };
-
-// Whether a straight wall stands where there was one with these faces, thicker or thinner.
-bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);

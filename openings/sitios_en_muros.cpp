@@ -6,7 +6,7 @@
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "muros.h"
-#include "quitados.h"
+#include "en_su_lugar.h"
 #include "sitio_pilar.h"
 
 using namespace engine;

@@ -34,23 +34,6 @@ std::vector<Entity> muestra(Contorno contorno) {
     return generaTrama(std::move(contorno.lazos));
 }
 
-// The first ones run through there: others, no thicker, only end at them.
-bool pasan(const PartesMuros &muros, std::size_t primeros, const Polyline &encuentro) {
-    const auto esquina = [&](const Vertex &v) {
-        return std::ranges::any_of(encuentro.vertices, [&](const Vertex &w) { return distance(v.at, w.at) < cerca; });
-    };
-    int cuantos = 0;
-    double suyo = 0, ajeno = 0; // the largest thickness
-    for (std::size_t i = 0; i < muros.partes.size(); ++i) {
-        const ParteMuro &parte = muros.partes[i];
-        if (std::ranges::count_if(parte.contorno.vertices, esquina) < 2) continue;
-        double &grueso = i < primeros ? suyo : ajeno;
-        grueso = std::max(grueso, parte.grueso);
-        cuantos += i < primeros;
-    }
-    return !ajeno || (cuantos > 1 && suyo > ajeno - cerca);
-}
-
 std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     const auto partes = SeleccionaPartesMuro(dibujo, false);
     if (!partes) return {};
@@ -59,7 +42,8 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
         contorno.lazos.push_back(Lazo(parte.contorno));
     const PartesMuros todas = ConVecinos(dibujo.documento(), *partes);
     for (const Polyline &encuentro : todas.uniones)
-        if (pasan(todas, partes->partes.size(), encuentro)) contorno.lazos.push_back(Lazo(encuentro));
+        if (Pasan(todas, encuentro, [&](std::size_t i) { return i < partes->partes.size(); }))
+            contorno.lazos.push_back(Lazo(encuentro));
     return contorno;
 }
 

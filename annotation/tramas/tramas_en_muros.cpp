@@ -198,8 +198,9 @@ void Seguidora::sigueMuros() {
             suyas.erase(cara);
     for (const Polyline &encuentro : PartesDe(ahora.documento, std::vector(suyas.begin(), suyas.end())).uniones)
         pon(Pieza(encuentro));
+    const auto llena = [&](std::size_t i) { return !std::ranges::count(otros, &ahora.muros.partes[i]); };
     for (const Polyline &encuentro : ahora.muros.uniones) // where a wall without a hatch meets one with it
-        if (tiene(llenas, enMedio(encuentro))) pon(Pieza(encuentro));
+        if (tiene(llenas, enMedio(encuentro)) || Pasan(ahora.muros, encuentro, llena)) pon(Pieza(encuentro));
 }
 
 bool Seguidora::esSuyo(const ParteMuro &muro) const {

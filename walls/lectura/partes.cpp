@@ -205,3 +205,19 @@ PartesMuros ConVecinos(const Document &documento, const PartesMuros &muros) {
         }
     return PartesDe(documento, ids);
 }
+
+bool Pasan(const PartesMuros &muros, const Polyline &encuentro, const std::function<bool(std::size_t)> &suyo) {
+    const auto esquina = [&](const Vertex &v) {
+        return std::ranges::any_of(encuentro.vertices, [&](const Vertex &w) { return distance(v.at, w.at) < cerca; });
+    };
+    int cuantos = 0;
+    double grueso = 0, ajeno = 0; // the largest of both
+    for (std::size_t i = 0; i < muros.partes.size(); ++i) {
+        const ParteMuro &parte = muros.partes[i];
+        if (std::ranges::count_if(parte.contorno.vertices, esquina) < 2) continue;
+        double &mayor = suyo(i) ? grueso : ajeno;
+        mayor = std::max(mayor, parte.grueso);
+        cuantos += &mayor == &grueso;
+    }
+    return !ajeno || (cuantos > 1 && grueso > ajeno - cerca);
+}

@@ -1,0 +1,84 @@
+#include "en_su_lugar.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "muros.h"
+
+#include <map>
+
+using namespace engine;
+
+using Cambios = std::vector<StepObserver::Touched>;
+
+bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
+    const Point medio = midpoint(una.start, una.end), rumbo = Direccion(muro), lado{-rumbo.y, rumbo.x};
+    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), rumbo)) > 0.05) return false;
+    const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
+    const auto [desde, hasta] = franja(medio, Pie(otra, medio));
+    const auto [aqui, alli] = franja(Pie(muro.caras[0], medio), Pie(muro.caras[1], medio));
+    const double comun = std::min(hasta, alli) - std::max(desde, aqui);
+    return comun > std::min(hasta - desde, alli - aqui) / 2 &&
+           curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
+}
+
+// Where a wall that stopped at this face leads now. Nothing: it doesn't stop there, or others do, too.
+static std::optional<Muro> alargado(const Document &documento, const Muro &muro, int extremo, const Line &vieja,
+                                    const Muro &nuevo) {
+    Muro largo = muro;
+    const Point desde = midpoint(ExtremoDe(muro.caras[0], 1 - extremo), ExtremoDe(muro.caras[1], 1 - extremo));
+    const auto lejos = [&](const Cara &cara) { return distance(Pie(cara, desde), desde); };
+    const Cara &suya = nuevo.caras[lejos(nuevo.caras[0]) > lejos(nuevo.caras[1])];
+    const double margen = GruesoDe(muro); // at a corner it goes past the end of the new one
+    bool enVieja = false;
+    for (const int k : {0, 1}) {
+        Point &fin = ExtremoDe(largo.caras[k], extremo);
+        const auto hasta = CorteCaras(muro.caras[k], suya, fin);
+        if (!hasta || documento.at(fin, cerca, CarasLibres).size() > 1 || dot(*hasta - fin, fin - desde) < cerca ||
+            curves::nearest(FormaDe(suya), *hasta)->distance > margen)
+            return {};
+        enVieja |= curves::nearest(vieja, fin)->distance < Rendija(); // a square end is a little beside it
+        fin = *hasta;
+    }
+    return enVieja ? std::optional(largo) : std::nullopt;
+}
+
+static void llegan(Document &documento, const Line &vieja, const Muro &nuevo) {
+    for (const Id id : documento.in(Box(vieja.start, vieja.end).grown(Rendija()), Reach::Crossing, CarasLibres))
+        for (const int extremo : {0, 1}) {
+            const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+            if (!muro || muro->cerrado[extremo]) continue;
+            if (const auto largo = alargado(documento, *muro, extremo, vieja, nuevo)) {
+                AplicaMuros(documento, {*muro}, {*largo});
+                RehaceUniones(documento, id, extremo);
+            }
+        }
+}
+
+void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
+    Muros nuevos;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (!antes && espacio == documento.space() && ahora->as<Line>() && EsCaraMuro(*ahora) &&
+            documento.find(ahora->id))
+            if (const auto muro = MuroDe(documento, ahora->id); muro && muro->ids[0] == ahora->id)
+                nuevos.push_back(*muro);
+    if (nuevos.empty() || nuevos.size() > 20) return; // whole plans come as they are
+    for (std::size_t hace = 0; hace < 20; ++hace) {
+        const auto paso = StepObserver::finished(documento, hace);
+        if (!paso) return;
+        std::map<Id, const Line *> idas;
+        for (const auto &[antes, ahora, espacio] : *paso)
+            if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes) && antes->as<Line>())
+                idas[antes->id] = antes->as<Line>();
+        if (idas.size() > 40) return;
+        for (const auto &[antes, ahora, espacio] : *paso) {
+            const Property *enlace =
+                antes && idas.contains(antes->id) ? antes->properties().find(etiqueta::Muro) : nullptr;
+            const auto otra = enlace ? idas.find(enlace->handle()) : idas.end();
+            if (otra == idas.end()) continue;
+            const Line &una = *idas.at(antes->id);
+            for (const Muro &nuevo : nuevos)
+                if (EnSuLugar(nuevo, una, *otra->second)) llegan(documento, una, nuevo);
+        }
+    }
+}

@@ -1,0 +1,10 @@
+// Who wants a thinner wall erases the one that is there and draws another in its place.
+#pragma once
+
+#include "cara.h"
+#include "document/steps.h"
+
+// Whether a straight wall stands where there was one with these faces, thicker or thinner.
+bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);
+// What ended at a wall that one of the last steps erased goes on to the one that a step has drawn in its place.
+void LlegaAlNuevo(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
