@@ -103,6 +103,8 @@ void PreparaDialogo(QDialog &dialogo) {
     for (QAbstractButton *boton : dialogo.findChildren<QAbstractButton *>())
         if (qobject_cast<QCheckBox *>(boton) || qobject_cast<QRadioButton *>(boton)) boton->installEventFilter(intro);
     dialogo.installEventFilter(new AlAbrir(&dialogo));
+    for (QComboBox *lista : dialogo.findChildren<QComboBox *>()) // Enter keeps what stands there: 0.62 is not 0.625
+        if (lista->isEditable()) lista->setCompleter(nullptr);
     constexpr std::pair<QDialogButtonBox::StandardButton, const char *> nombres[] = {
         {QDialogButtonBox::Ok, "BAceptar"},
         {QDialogButtonBox::Cancel, "BCancelar"},

@@ -56,7 +56,6 @@ ComboCalidad::ComboCalidad(QWidget *padre) : QComboBox(padre) {
     setMaxVisibleItems(15);
     setModel(new QStandardItemModel(0, 2, this));
     MuestraColumnas(*this, 2);
-    setCompleter(nullptr); // it would turn a new "P1" into the "P10" that is there
     setValidator(new Mayusculas(this));
 }
 

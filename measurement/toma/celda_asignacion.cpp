@@ -100,6 +100,7 @@ QWidget *CeldaAsignacion::createEditor(QWidget *padre, const QStyleOptionViewIte
     lista->setMaxVisibleItems(16);
     lista->setEditable(campo == "Grueso");
     lista->setInsertPolicy(QComboBox::NoInsert);
+    if (lista->isEditable()) lista->setCompleter(nullptr); // 0.1 is not 0.15
     for (const Opcion &una : opciones(documento, campo, celda.data(Qt::EditRole)))
         lista->addItem(una.icono, una.texto, una.valor);
     lista->setStyleSheet("QComboBox{combobox-popup:0}"); // below the cell, not over it
