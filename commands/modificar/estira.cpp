@@ -9,6 +9,7 @@
 #include "muros_movidos.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "sitio_pilar.h"
 #include "tocados.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -235,8 +236,8 @@ bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) 
     });
 }
 
-// A wall along the window's edge and a corner on it go or stay as a whole, as their middle does. Faces alone
-// get theirs thicker.
+// A wall along the window's edge, a corner on it and a pillar with its covering go or stay as a whole, as their middle
+// does. Faces alone get theirs thicker.
 Box sinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
     const Transform vuelta = derecha.inverse();
     const auto algunoEntero = [&](Id id) {
@@ -273,6 +274,16 @@ Box sinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                     for (double Point::*eje : {&Point::x, &Point::y})
                         entera(ventana, eje, una.*eje, otra.*eje);
             }
+        }
+        for (const Id id :
+             documento.in(vuelta(ventana), Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
+            Box suyo;
+            for (const Id linea : RecubrimientoDe(documento, documento[id]))
+                for (const Point p : {PrimerExtremoCara(documento[linea]), SegundoExtremoCara(documento[linea])})
+                    suyo.add(derecha(p));
+            if (!suyo.empty() && suyo.meets(ventana))
+                for (double Point::*eje : {&Point::x, &Point::y})
+                    entera(ventana, eje, suyo.min.*eje, suyo.max.*eje);
         }
         if (ventana.min == antes.min && ventana.max == antes.max) break;
     }
