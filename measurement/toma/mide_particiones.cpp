@@ -151,32 +151,33 @@ Recinto recintoDe(Modulo &modulo, const Document &documento, const Lugar &lugar)
 }
 
 // A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
-// as well; measured again it does as before. False: he cancels.
+// as well, and so does a door that was selected without its wall; measured again it does as before. False: he cancels.
 bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior) {
     const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(muros));
     std::vector<Recinto> otros = TambienMedidos(modulo, documento, medidos, anterior, false);
     std::erase_if(otros, [&](const Recinto &uno) { // he is asked about them apart
         return std::ranges::any_of(medidos, [&](const Medido &m) { return m.dentro && m.marca == uno.Marca; });
     });
-    std::vector<ParteMuro> unicos;
     QStringList donde;
-    for (const ParteMuro &parte : muros.partes) {
+    const auto repetido = [&](const Polyline &contorno) {
         const auto aqui = [&](const Recinto &uno) {
-            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), parte.contorno);
+            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), contorno);
         };
         const auto otro = std::ranges::find_if(otros, aqui);
-        if (otro == otros.end() || aqui(anterior))
-            unicos.push_back(parte);
-        else if (const QString nombre = NombreConSitio(modulo, *otro); !donde.contains(nombre))
-            donde += nombre;
-    }
+        if (otro == otros.end() || aqui(anterior)) return false;
+        if (const QString nombre = NombreConSitio(modulo, *otro); !donde.contains(nombre)) donde += nombre;
+        return true;
+    };
+    PartesMuros unicos = muros;
+    std::erase_if(unicos.partes, [&](const ParteMuro &parte) { return repetido(parte.contorno); });
+    std::erase_if(unicos.sueltas, [&](const auto &suelta) { return repetido(suelta.second); });
     if (donde.empty()) return true;
     const auto respuesta = anterior.IdRecinto
                                ? QMessageBox::Yes
                                : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
                                                          "¿Contarla solo allí?") +
                                                  "\n\n" + donde.join("; "));
-    if (respuesta == QMessageBox::Yes) muros.partes = std::move(unicos);
+    if (respuesta == QMessageBox::Yes) muros = std::move(unicos);
     return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
 }
 
