@@ -102,6 +102,8 @@ void PreparaDialogo(QDialog &dialogo) {
     auto *intro = new Intro(&dialogo);
     for (QAbstractButton *boton : dialogo.findChildren<QAbstractButton *>())
         if (qobject_cast<QCheckBox *>(boton) || qobject_cast<QRadioButton *>(boton)) boton->installEventFilter(intro);
+    for (QComboBox *lista : dialogo.findChildren<QComboBox *>())
+        if (lista->isEditable()) lista->setCompleter(nullptr); // "Archivo" is no beginning of "Archivo 2"
     dialogo.installEventFilter(new AlAbrir(&dialogo));
     for (QComboBox *lista : dialogo.findChildren<QComboBox *>()) // Enter keeps what stands there: 0.62 is not 0.625
         if (lista->isEditable()) lista->setCompleter(nullptr);
