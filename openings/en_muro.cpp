@@ -47,12 +47,19 @@ std::optional<Abertura> aberturaDe(const Document &documento, const EntityPtr &e
     return Abertura{entidad->id, *insercion, pieza};
 }
 
+// From its place into the wall. Turned about the edge of its gap, it would lie beside the wall.
+bool entraEnMuro(const Abertura &abertura, const Line &mocheta) {
+    const auto hondo = [&](Point a) { return dot(abertura.insercion.position - a, abertura.fuera()); };
+    const auto *propia = std::get_if<Propia>(&abertura.pieza);
+    return (propia && !propia->fondo) || std::max(hondo(mocheta.start), hondo(mocheta.end)) > cerca;
+}
+
 // The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
 std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
     for (const Id id : documento.at(abertura.insercion.position, 0.001, mochetas)) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-        if (!otra) continue;
+        if (!otra || !entraEnMuro(abertura, *documento[id].as<Line>())) continue;
         // A bent window is a little narrower than long; of damaged names nothing is known but the direction.
         const double ancho = Largo(abertura.pieza);
         const Point hasta =
@@ -328,7 +335,9 @@ bool poneMochetas(Document &documento, const Abertura &abertura) {
             Entity mocheta = *una; // looks like the wall
             mocheta.id = {};
             mocheta.editProperties([](Properties &p) { p.items.clear(); });
-            mocheta.shape = Line{borde, segundo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra)};
+            const Line hasta{borde, segundo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra)};
+            mocheta.shape = hasta;
+            if (!entraEnMuro(abertura, hasta) || hechaDeNuevo(documento, mocheta)) return false;
             mochetas.push_back(mocheta);
             break;
         }
@@ -372,6 +381,12 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
         if (mochetas) {
             const Line &linea = std::get<Line>(documento[(*mochetas)[0]].shape);
             llegada.grueso = distance(linea.start, linea.end);
+            if (dot(antes->eje({1, 0}), ahora->eje({1, 0})) < -0.97) { // turned over about some point of its gap
+                const Point traves = Unidad(linea.end - linea.start);
+                const double lejos = dot(medioDe(documento[(*mochetas)[0]]) - ahora->insercion.position, traves);
+                if (std::abs(lejos) < 1.5 * llegada.grueso + cerca)
+                    llegada.abertura.insercion.position = ahora->insercion.position + traves * lejos;
+            }
             if (Largo(ahora->pieza) <= 0) {
                 const auto &otra = documento[(*mochetas)[1]].shape;
                 llegada.abertura.pieza = Propia{documento.blocks()[ahora->insercion.block].name,
