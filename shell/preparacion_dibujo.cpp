@@ -66,9 +66,9 @@ void leeReferenciasExternas(TForm1 &dibujo, bool soloCambiadas) {
         const SitioReferencia sitio(bloque, carpeta, !soloCambiadas);
         const auto antes = leidas.find({&dibujo, bloque.name});
         if (soloCambiadas && antes != leidas.end() && antes->second == lectura(bloque, sitio)) continue;
-        if (sitio.path.isEmpty())
-            FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
-        else if (const BlockId leido = CargaBloque(documento, sitio.path, bloque.name))
+        if (sitio.path.isEmpty()) {
+            if (documento.used(bloque.id)) FIni->AnadeHistorial(textos::NoEncontrado + bloque.file);
+        } else if (const BlockId leido = CargaBloque(documento, sitio.path, bloque.name))
             documento.change(leido, [&](Block &suyo) { suyo.file = sitio.name; });
     }
     quitaSusPropiasCopias(documento);

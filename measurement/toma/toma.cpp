@@ -78,6 +78,11 @@ Modulo *EmpiezaToma(TForm1 &dibujo) {
 
 static void muestra(Modulo &modulo, const Tomado &tomado) {
     Listas &listas = modulo.listas;
+    const Recinto recinto = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto).value_or(Recinto());
+    if (const auto planta = Lee<Planta>(modulo.base, Lado::Proyecto, recinto.IdPlanta.value_or(0))) { // its place may be another
+        listas.T_Edificios.ve(planta->IdEdificio.value_or(0));
+        listas.T_Plantas.ve(planta->IdPlanta);
+    }
     listas.T_Recintos.ve(tomado.recinto);
     listas.T_Paramentos.ve(tomado.paramento);
     for (const auto &[panel, objetos] : {std::pair{"Panel3", &listas.T_ObjetosRe}, {"Panel4", &listas.T_ObjetosPa}})
