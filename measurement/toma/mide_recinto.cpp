@@ -85,13 +85,17 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
-// Two rooms that have each other's name now have changed places. Each keeps what the user has typed for it.
-Recinto trasElCambio(Modulo &modulo, Document &documento, const Recinto &aqui, const QString &nombre) {
+// Two rooms that have each other's name now have changed places, and of two that have become one the plan still names
+// one. Each keeps what the user has typed for it.
+Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, const QString &nombre) {
+    const Recinto aqui = RecintoEn(modulo, medidos);
     const auto otro = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
     if (!otro || !otro->Marca || !aqui.Marca || otro->IdRecinto == aqui.IdRecinto || otro->IdPlanta != aqui.IdPlanta)
         return aqui;
     const auto alli = ContornoMedido(documento, std::int32_t(*otro->Marca));
-    if (!alli || NombreEscrito(documento, *alli) != aqui.TextoCorto) return aqui;
+    const bool unidos =
+        std::ranges::any_of(medidos, [&](const Medido &m) { return m.marca == *otro->Marca && (m.mismo || m.dentro); });
+    if (!alli || (!unidos && NombreEscrito(documento, *alli) != aqui.TextoCorto)) return aqui;
     const WithoutUndo callado(documento);
     CambiaLugares(documento, std::int32_t(*aqui.Marca), std::int32_t(*otro->Marca));
     return *otro;
@@ -102,8 +106,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, referencias);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
-    const Recinto aqui =
-        trasElCambio(modulo, dibujo.documento(), RecintoEn(modulo, MedidoEn(dibujo.documento(), lugar)), medido.nombre);
+    const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), MedidoEn(dibujo.documento(), lugar), medido.nombre);
     qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
     if (const Recinto copia = aqui.IdRecinto || llamado ? Recinto() : RecintoCopiado(modulo, medido.nombre);
         copia.IdRecinto) {
