@@ -207,7 +207,9 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
-        if (auto recinto = ContornoAlrededor(vista, texto.position); !DiceArea(documento[id], recinto))
+        if (auto recinto = ContornoAlrededor(vista, texto.position);
+            !DiceArea(documento[id], recinto) &&
+            !DiceArea(documento[id], ContornoAlrededor(vista, vista.box(documento[id]).centre())))
             rotulos.push_back({id, texto.position, std::move(recinto)});
     }
     std::vector<Id> ajenos;
@@ -217,8 +219,16 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
+            // A wall that has come across its beginning leaves a text to the room where its middle stands.
+            const Point estaba = antes.box(*viejo).centre(), medio = vista.box(documento[rotulo.id]).centre();
             rotulo.antes = ContornoAlrededor(antes, texto->position);
-            if (DiceArea(*viejo, rotulo.antes)) return false;
+            if (!DiceArea(*viejo, rotulo.antes)) rotulo.antes = ContornoAlrededor(antes, estaba);
+            if (DiceArea(*viejo, rotulo.antes)) {
+                if (Contiene(rotulo.antes, estaba) && !Contiene(rotulo.ahora, medio))
+                    if (auto recinto = ContornoAlrededor(vista, medio))
+                        rotulo.donde = medio, rotulo.ahora = std::move(recinto);
+                return false;
+            }
             rotulo.antes.reset();
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo);
