@@ -177,6 +177,13 @@ std::optional<PlanHueco> planEn(const CarasMuro &muro, const Abertura &abertura,
     return {};
 }
 
+// Also where another wall goes on in line.
+std::optional<PlanHueco> planEn(const Document &documento, const CarasMuro &muro, const Abertura &abertura,
+                                double grueso, bool girada) {
+    const auto plan = planEn(muro, abertura, grueso, girada);
+    return plan ? plan : planEn(HastaEsquinas(documento, muro), abertura, grueso, girada);
+}
+
 // Where what is so wide can begin on a face, as near to a point as its wall lets it.
 std::optional<Point> sitioEn(const CarasMuro &muro, double ancho, bool aFavor, Point cercaDe) {
     const Tramo libre = TramoEnfrentado(muro);
@@ -201,7 +208,7 @@ std::optional<PlanHueco> planAlLado(CarasMuro muro, Abertura abertura, Point has
 
 std::optional<PlanHueco> planPara(const Document &documento, const Abertura &abertura, double grueso, bool girada) {
     const auto muro = muroDe(documento, abertura);
-    return muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
+    return muro ? planEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
 }
 
 const QString dejado = "GRUESO"; // on an opening that stands free: of the wall that it left
@@ -217,7 +224,7 @@ bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
     if (tapada) enMedio.insercion.position = midpoint(abertura.insercion.position, abertura.fin());
     const auto muro = muroDe(documento, enMedio);
     const Point aqui = muro ? Pie(muro->cara, abertura.insercion.position) : Point{};
-    auto plan = muro ? planEn(*muro, abertura, grueso, girada) : std::nullopt;
+    auto plan = muro ? planEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
     // Where its wall is as it was, it makes way for one across.
     if (!plan && muro && tapada && std::abs(distance(aqui, Pie(muro->opuesta, aqui)) - grueso) < cerca)
         plan = planAlLado(*muro, abertura, aqui, girada);

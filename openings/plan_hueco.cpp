@@ -3,6 +3,8 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "figuras_carpinteria.h"
+#include "geometry/curves.h"
+#include "muros.h"
 
 using namespace engine;
 
@@ -41,6 +43,29 @@ std::vector<Entity> figuras(const Document &documento, const Carpinteria &pieza,
     return dibujadas;
 }
 
+// What is measured from its ends is so from its corners.
+std::optional<CarasMuro> muroEn(const DrawingView &vista, Point aqui, Modo::Tipo modo) {
+    const auto muro = CarasEn(vista, aqui);
+    if (!muro) return {};
+    const CarasMuro entero = HastaEsquinas(vista.document(), *muro);
+    const bool medido = modo == Modo::ADistancia || modo == Modo::CentradaInterior || modo == Modo::CentradaExterior;
+    return medido || TramoEnfrentado(entero).largo() > TramoEnfrentado(*muro).largo() + cerca ? entero : *muro;
+}
+
+// The wall is one as far as the gap reaches.
+Id conLoQueSigue(Document &documento, Id muro, const std::array<Point, 2> &hueco) {
+    for (const Point p : hueco)
+        for (double largo = 0;;) {
+            const Cara cara = *CaraDe(documento[muro].shape);
+            const Point pie = Pie(cara, p);
+            if (cara.radio || Largo(cara) < largo + cerca || distance(curves::nearest(cara, pie)->point, pie) < cerca)
+                break;
+            largo = Largo(cara);
+            muro = SigueEnLinea(documento, muro, distance(p, cara.end) < distance(p, cara.start));
+        }
+    return muro;
+}
+
 Entity entre(const Cara &cara, const std::array<Point, 2> &puntos) {
     return {.shape = FormaDe(Entre(cara, puntos[0], puntos[1]))};
 }
@@ -48,7 +73,7 @@ Entity entre(const Cara &cara, const std::array<Point, 2> &puntos) {
 } // namespace
 
 PlanHueco PlaneaHueco(const DrawingView &vista, const AjustesCarpinteria &elegida, Point aqui, const Mano &mano) {
-    const auto muro = CarasEn(vista, aqui);
+    const auto muro = muroEn(vista, aqui, ModoDe(elegida).tipo);
     if (muro && cabeEn(*muro, elegida)) {
         const Carpinteria pieza = Mide(elegida, &*muro);
         const Modo modo = desdeMarca(vista, muro->cara, ModoDe(elegida), aqui);
@@ -71,10 +96,11 @@ Dibujo MuestraHueco(const Document &documento, const PlanHueco &plan, Point aqui
 void CortaHueco(Document &documento, const PlanHueco &plan) {
     Undo paso(documento);
     const auto &[cara, opuesta, bloque] = *plan.hueco;
-    Entity mocheta = documento[plan.muro->id]; // looks like the wall
+    const Id muro = conLoQueSigue(documento, plan.muro->id, cara);
+    Entity mocheta = documento[muro]; // looks like the wall
     mocheta.id = {};
     mocheta.editProperties([](Properties &p) { p.items.clear(); });
-    QuitaDeMuro(documento, plan.muro->id, {Quitado({cara[0], cara[1]}), Quitado({opuesta[0], opuesta[1]})},
+    QuitaDeMuro(documento, muro, {Quitado({cara[0], cara[1]}), Quitado({opuesta[0], opuesta[1]})},
                 Restos::SinLargo);
     std::array<Id, 2> mochetas;
     for (int i = 0; i < 2; ++i) {

@@ -486,10 +486,10 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     paso.commit();
 }
 
-void SigueEnLinea(Document &documento, Id cara, int extremo, const std::unordered_set<Id> &menos) {
+Id SigueEnLinea(Document &documento, Id cara, int extremo, const std::unordered_set<Id> &menos) {
     const EntityPtr esta = documento.find(cara);
     const auto muro = esta ? MuroDe(documento, cara) : std::nullopt;
-    if (!muro || muro->cerrado[extremo]) return;
+    if (!muro || muro->cerrado[extremo]) return cara;
     const auto en = [&](int k) { return ExtremoDe(muro->caras[k], extremo); };
     for (const Id otra : documento.at(en(0), cerca, CarasLibres)) {
         if (menos.contains(otra) || documento[otra].layer != esta->layer) continue;
@@ -505,9 +505,13 @@ void SigueEnLinea(Document &documento, Id cara, int extremo, const std::unordere
                 continue;
             const Muros antes{*muro, *suyo};
             AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
-            return;
+            const Cara linea = *CaraDe(esta->shape);
+            for (const Id id : {muro->ids[0], muro->ids[1], suyo->ids[0], suyo->ids[1]})
+                if (const EntityPtr queda = documento.find(id); queda && EnLinea(linea, *CaraDe(queda->shape))) return id;
+            return cara;
         }
     }
+    return cara;
 }
 
 std::optional<Muro> MuroSinHueco(const Document &documento, Id mocheta) {

@@ -65,9 +65,9 @@ void RehaceExtremosMuro(engine::Document &documento, engine::Id cara, bool queda
 void LimpiaUniones(engine::Document &documento, engine::Id cara, int extremo, bool seVa = false);
 // After an end was moved: joins it with the walls that it lies on now.
 void RehaceUniones(engine::Document &documento, engine::Id cara, int extremo);
-// One wall out of two of a layer that go on in line there, but for those that are `menos`.
-void SigueEnLinea(engine::Document &documento, engine::Id cara, int extremo,
-                  const std::unordered_set<engine::Id> &menos = {});
+// One wall out of two of a layer that go on in line there, but for those that are `menos`. Gives that face of it.
+engine::Id SigueEnLinea(engine::Document &documento, engine::Id cara, int extremo,
+                        const std::unordered_set<engine::Id> &menos = {});
 
 // Takes both jambs of a gap away; the wall is whole again between them. Others that end there too are `menos`.
 void UneTrasBorrar(engine::Document &documento, engine::Id mocheta, const std::unordered_set<engine::Id> &menos = {});

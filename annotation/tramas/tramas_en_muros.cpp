@@ -231,7 +231,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
     const Box alrededor = recinto.caja.grown(roce());
-    if (std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); })) return true;
+    if (!esperaba && std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); })) return true;
     const auto medio = [](const Document &documento, Id cara) { return curves::middle(documento[cara].shape); };
     std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
     std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medio(antes.documento, cara)); });
@@ -251,7 +251,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
             continue;
         auto hallado = ContornoElegido(ahora.documento, cara, aqui);
-        if (hallado && hallado->porFuera == era->porFuera) son.push_back(std::move(*hallado)); // else it is open now
+        if (hallado && hallado->porFuera == (era && era->porFuera)) son.push_back(std::move(*hallado)); // else open now
     }
     const auto area = [](const Contorno &uno) { return curves::area(Pieza(uno.lazos.front()).borde); };
     const auto comun = [&](const Contorno &uno, const Loop &otro) {
@@ -359,6 +359,9 @@ std::vector<Id> tramasEn(const Document &documento, const Vista &vista, const st
         for (const auto &ids : {documento.in(alli, Reach::Crossing, tramas, 0, vista.espacio),
                                 documento.at(alli.centre(), 0, tramas, 0, vista.espacio)})
             halladas.insert(ids.begin(), ids.end());
+        // What closes an open room may stand beside what its hatch fills.
+        for (const Id id : documento.in(vista.aqui(caja.grown(3.0_m)), Reach::Crossing, tramas, 0, vista.espacio))
+            if (Espera(documento[id])) halladas.insert(id);
     }
     return {halladas.begin(), halladas.end()};
 }
