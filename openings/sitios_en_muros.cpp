@@ -64,12 +64,20 @@ static bool cruzan(const Cara &a, const Cara &b, Point p) {
     return cruce(a, b, p) > 0.1;
 }
 
+// On a face, square to what is measured.
+static Point alLado(const Cara &cara, Point p, Point eje) {
+    const Cara recta{p, p + Point{-eje.y, eje.x}};
+    const bool cruza = !MismoPunto(eje, {}) && cruzan(cara, recta, p);
+    const auto corte = cruza ? CorteCaras(cara, recta, p) : std::nullopt;
+    return corte ? *corte : Pie(cara, p);
+}
+
 // On the face of a wall it stays in line with the others.
 static Point enCara(const Cara &cara, Point p, Point eje) {
     if (MismoPunto(eje, {})) return Pie(cara, p);
     const Cara recta{p, p + eje};
     const auto corte = cruce(cara, recta, p) > 0.5 ? CorteCaras(cara, recta, p) : std::nullopt; // else far away
-    return corte.value_or(p);
+    return corte ? *corte : alLado(cara, p, eje);
 }
 
 static bool esEsquina(const Document &documento, Point p) {
@@ -203,14 +211,6 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
     return {};
 }
 
-// On the other face of a wall, square to what is measured.
-static Point alOtroLado(const Cara &cara, Point p, Point eje) {
-    const Cara recta{p, p + Point{-eje.y, eje.x}};
-    const bool cruza = !MismoPunto(eje, {}) && cruzan(cara, recta, p);
-    const auto corte = cruza ? CorteCaras(cara, recta, p) : std::nullopt;
-    return corte ? *corte : Pie(cara, p);
-}
-
 // On the outside of a wall, right behind the corner of a partition and at nothing else, that corner is measured.
 std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const {
     const Document &era = antes();
@@ -224,11 +224,15 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
     for (const Id id : aqui) {
         const EntityPtr dentro = EntidadEnlazada(era, era[id]);
         if (!dentro) continue;
-        const Point pie = alOtroLado(*CaraDe(dentro->shape), p, eje);
+        const Point pie = alLado(*CaraDe(dentro->shape), p, eje);
         for (const Id otra : era.at(pie, roce, CarasTodas)) {
             const auto cambio = caras.find(otra);
             const Cara suya = cara(era, otra);
-            if (cambio == caras.end() || !cruzan(suya, *CaraDe(dentro->shape), pie)) continue;
+            if (!cruzan(suya, *CaraDe(dentro->shape), pie)) continue;
+            if (cambio == caras.end()) { // it stays, whatever the tool has moved
+                if (!documento.at(p, cerca, CarasTodas).empty()) return p;
+                continue;
+            }
             const Point esquina = distance(suya.start, pie) < distance(suya.end, pie) ? suya.start : suya.end;
             const Point alli = de(esquina, {}, esquina + (ya - p));
             const EntityPtr &queda = cambio->second->after;
@@ -241,7 +245,7 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
             const Cara exterior = *CaraDe(fuera->shape);
             const bool juntos = !MismoPunto(ya, p) && distance(Pie(exterior, ya), ya) < cerca && // turned with the wall
                                 std::abs(distance(ya, alli) - distance(p, esquina)) < cerca;
-            return juntos ? ya : alOtroLado(exterior, alli, eje);
+            return juntos ? ya : alLado(exterior, alli, eje);
         }
     }
     return {};

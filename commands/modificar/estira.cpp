@@ -2,6 +2,7 @@
 #include "avisos.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "cotas/cotas_en_muros.h"
 #include "en_muro.h"
 #include "estirados.h"
 #include "geometria_plana.h"
@@ -10,6 +11,7 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "sitio_pilar.h"
+#include "sitios_en_muros.h"
 #include "tocados.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -55,31 +57,20 @@ bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras
     });
 }
 
-bool acabaMuro(const Document &documento, Point p) {
-    static const Filter lineas{.kinds = {Kind::Line, Kind::Arc},
-                               .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
-    return std::ranges::any_of(documento.at(p, cerca, lineas),
-                               [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
-}
-
-// A corner in the window stays where a wall runs on straight, and so do dimensions and hatches there; those on the face
-// of a wall that stays go along it.
-void quedanEnEsquinas(Document &documento, const Document &antes, std::span<const Id> ids) {
+// What measures or fills walls in the window follows those, as after any other tool: some stay. Whole plans go as they
+// are.
+void dejaASusMuros(Document &documento, const Document &antes, std::span<const Id> ids) {
+    if (std::ranges::count_if(ids, [&](Id id) { return documento.find(id) && EsCaraMuro(documento[id]); }) > 1000)
+        return;
     const auto vuelve = [&](Point &aqui, Point era) {
-        if (MismoPunto(aqui, era)) return;
-        if (acabaMuro(antes, era) && acabaMuro(documento, era)) {
-            aqui = era;
-            return;
-        }
-        for (const Id id : antes.at(era, cerca, CarasTodas)) {
-            const EntityPtr cara = documento.find(id);
-            if (cara && EnLinea(*CaraDe(cara->shape), *CaraDe(antes[id].shape))) aqui = Pie(*CaraDe(cara->shape), aqui);
-        }
+        static const Filter deMuro{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+        if (!antes.at(era, cerca, deMuro).empty() || EnHueco(antes, era)) aqui = era;
     };
     for (const Id id : ids) {
         const EntityPtr una = antes.find(id);
         if (!una || !documento.find(id)) continue;
-        if (const Dimension *cota = una->as<Dimension>())
+        if (const Dimension *cota = una->as<Dimension>();
+            cota && cota->kind != Dimension::Radius && cota->kind != Dimension::Diameter)
             documento.change(id, [&](Entity &ahora) {
                 vuelve(ahora.as<Dimension>()->first, cota->first);
                 vuelve(ahora.as<Dimension>()->second, cota->second);
@@ -161,7 +152,7 @@ struct Estiron {
             std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
         if (acabaEnHueco(documento, caras)) return {};
         reconocePiezas(documento, previo);
-        quedanEnEsquinas(documento, previo, suyas);
+        dejaASusMuros(documento, previo, suyas);
         paso.commit();
         return std::size_t(sinSitio);
     }
@@ -181,6 +172,8 @@ struct Estiron {
         const auto cambios = StepObserver::soFar(copia);
         JuntaMurosLlegados(copia, cambios, JuntaMurosMovidos(copia, cambios));
         AjustaMuros(copia, cambios);
+        const auto todos = StepObserver::soFar(copia);
+        SiguenCotas(copia, todos, {copia, todos});
         return StepObserver::soFar(copia);
     }
 };
