@@ -105,8 +105,6 @@ void PreparaDialogo(QDialog &dialogo) {
     for (QComboBox *lista : dialogo.findChildren<QComboBox *>())
         if (lista->isEditable()) lista->setCompleter(nullptr); // "Archivo" is no beginning of "Archivo 2"
     dialogo.installEventFilter(new AlAbrir(&dialogo));
-    for (QComboBox *lista : dialogo.findChildren<QComboBox *>()) // Enter keeps what stands there: 0.62 is not 0.625
-        if (lista->isEditable()) lista->setCompleter(nullptr);
     constexpr std::pair<QDialogButtonBox::StandardButton, const char *> nombres[] = {
         {QDialogButtonBox::Ok, "BAceptar"},
         {QDialogButtonBox::Cancel, "BCancelar"},
