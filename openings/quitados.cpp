@@ -34,6 +34,12 @@ void Quitados::anota(const Document &documento, const Cambios &cambios) {
     std::vector<EntityPtr> inserciones, mochetas, caras;
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (!antes || ahora) continue;
+        std::erase_if(aberturas, [&](const Abertura &vieja) { // what went last counts
+            return vieja.ahora == antes->id || vieja.insercion->id == antes->id;
+        });
+        std::erase_if(muros, [&](const Tramo &viejo) {
+            return viejo.ahora == antes->id || std::ranges::count(viejo.lineas, antes->id, &Entity::id);
+        });
         if (antes->as<Insert>())
             inserciones.push_back(antes);
         else if (antes->as<Line>() && EsMocheta(*antes))
@@ -84,23 +90,25 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
         if (!otra) continue;
         const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
         const double ancho = distance(desde, medio(otra));
-        std::erase_if(aberturas, [&](const Abertura &quitada) {
+        for (Abertura &quitada : aberturas) {
+            if (documento.find(quitada.ahora)) continue;
             std::array<double, 2> donde{}; // along the new one
+            bool enLinea = true;
             for (const int i : {0, 1}) {
                 const Point va = medio(quitada.mochetas[i]) - desde;
-                if (std::abs(cross(rumbo, va)) > cerca) return false;
+                enLinea = enLinea && std::abs(cross(rumbo, va)) <= cerca;
                 donde[i] = dot(rumbo, va);
             }
             const auto [primera, ultima] = std::ranges::minmax(donde);
             const double comun = std::min(ultima, ancho) - std::max(primera, 0.0);
-            if (comun < std::min(ultima - primera, ancho) / 2) return false; // it is another one
+            if (!enLinea || comun < std::min(ultima - primera, ancho) / 2) continue; // it is another one
             Entity vieja = *quitada.insercion;                               // as if it began on the same side
             vieja.as<Insert>()->position = medio(quitada.mochetas[std::abs(donde[0]) < std::abs(donde[1]) ? 0 : 1]);
             cambios.push_back({EntityPtr(std::move(vieja)), nueva, espacio});
             for (const EntityPtr &mocheta : quitada.mochetas)
                 cambios.push_back({mocheta, nullptr, espacio});
-            return true;
-        });
+            quitada.ahora = nueva->id;
+        }
     }
 }
 
@@ -108,16 +116,16 @@ void Quitados::ponMuros(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const auto muro = !antes && nueva && EsCaraMuro(*nueva) ? MuroDe(documento, nueva->id) : std::nullopt;
         if (!muro) continue;
-        std::erase_if(muros, [&](const Tramo &quitado) {
+        for (Tramo &quitado : muros) {
             const auto &[una, otra] = quitado.lineas;
-            if (documento.find(una->id) || documento.find(otra->id)) return true; // undone
+            if (documento.find(quitado.ahora) || documento.find(una->id) || documento.find(otra->id)) continue;
             const auto caras = carasDe(quitado.lineas);
-            if (!EnSuLugar(*muro, caras[0], caras[1])) return false;
+            if (!EnSuLugar(*muro, caras[0], caras[1])) continue;
             cambios.push_back({una, nullptr, espacio});
             cambios.push_back({otra, nullptr, espacio});
             for (const EntityPtr &trama : quitado.tramas)
                 cambios.push_back({trama, nullptr, espacio});
-            return true;
-        });
+            quitado.ahora = nueva->id;
+        }
     }
 }

@@ -15,10 +15,12 @@ private:
     struct Abertura {
         engine::EntityPtr insercion;
         std::array<engine::EntityPtr, 2> mochetas;
+        engine::Id ahora{}; // what stands there instead; while that is undone, it waits again
     };
     struct Tramo { // of a wall
         std::array<engine::EntityPtr, 2> lineas;  // its faces, or the jambs of a gap
         std::vector<engine::EntityPtr> tramas{}; // only what they filled of it
+        engine::Id ahora{};
     };
     void anota(const engine::Document &documento, const Cambios &cambios);
     void ponAberturas(const engine::Document &documento, Cambios &cambios);

@@ -13,7 +13,7 @@
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
-#include <QPointer>
+#include <map>
 
 namespace {
 
@@ -39,6 +39,8 @@ void deslizaPinzamientos(TForm1 &dibujo) {
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista] { vista.setTransient(capa, {}); });
 }
 
+std::map<const TForm1 *, Quitados> quitados;
+
 } // namespace
 
 void RegistraCarpinteria(Registro &registro) {
@@ -50,6 +52,9 @@ void RegistraCarpinteria(Registro &registro) {
         return true;
     });
     registro.dibujoCreado += deslizaPinzamientos;
+    registro.dibujoCreado += [](TForm1 &dibujo) {
+        QObject::connect(&dibujo, &QObject::destroyed, [suyo = &dibujo] { quitados.erase(suyo); });
+    };
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
         const Ajuste ajuste = AjustaMuros(dibujo.documento(), cambios);
         if (ajuste.fijo) FIni->AnadeHistorial(Traduce("El hueco se queda: su muro está en una capa bloqueada"));
@@ -58,10 +63,8 @@ void RegistraCarpinteria(Registro &registro) {
                                  QString::number(ajuste.sinHueco));
     };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        static QPointer<TForm1> suyo;
-        static Quitados quitados; // in the drawing where one works
-        if (suyo != &dibujo) quitados = {}, suyo = &dibujo;
-        murosAsentados(dibujo, cambios, {dibujo.documento(), quitados.con(dibujo.documento(), cambios)});
+        const auto todos = quitados[&dibujo].con(dibujo.documento(), cambios);
+        murosAsentados(dibujo, cambios, {dibujo.documento(), todos});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());
