@@ -5,6 +5,7 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "pilares.h"
@@ -149,6 +150,7 @@ private:
     bool esSuyo(const ParteMuro &muro) const;
     bool seHaMovido(Id cara) const { return ahora.tieneMuro(cara) && !EnLinea(ahora.cara(cara), antes.cara(cara)); }
     bool une(const ParteMuro &muro, const Piezas &otras) const;
+    bool esFigura(const Pieza &pieza) const;
     bool sigueRecinto(std::size_t cual); // false: it filled none
     void sigueLados(std::size_t cual);
 
@@ -226,12 +228,34 @@ bool Seguidora::une(const ParteMuro &muro, const Piezas &otras) const {
     return (toca(una.start) || toca(otra.start)) && (toca(una.end) || toca(otra.end));
 }
 
+// Whether lines still close around it: a column of another office that stands beside a wall does not follow that.
+bool Seguidora::esFigura(const Pieza &pieza) const {
+    static const Filter lineas{.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Rectangle}};
+    if (std::ranges::any_of(estaban, [](const Pieza &una) { return una.lazo.cutOut; })) return false;
+    const Document &documento = ahora.documento;
+    const std::vector<Vertex> &esquinas = pieza.lazo.vertices;
+    for (std::size_t i = 0; i < esquinas.size(); ++i) {
+        const Point medio = midpoint(esquinas[i].at, esquinas[(i + 1) % esquinas.size()].at);
+        for (const Id id : documento.at(medio, roce(), lineas)) {
+            if (EsCaraMuro(documento[id]) || EsMocheta(documento[id])) continue;
+            const auto *polilinea = documento[id].as<Polyline>();
+            const auto figura = polilinea ? std::optional(*polilinea) : ContornoDeFigura(documento[id].shape);
+            if (figura && Pieza(*figura) == pieza) return true;
+            const auto es = ContornoElegido(documento, id, medio);
+            if (es && es->lazos.size() == 1 && Pieza(es->lazos.front()) == pieza) return true;
+        }
+    }
+    return false;
+}
+
 // The faces around a room lead to it again, also when the middle of it is elsewhere.
 bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
     const Box alrededor = recinto.caja.grown(roce());
-    if (!esperaba && std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); })) return true;
+    if (!esperaba && std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); }))
+        return true;
+    if (esFigura(recinto)) return true;
     const auto medio = [](const Document &documento, Id cara) { return curves::middle(documento[cara].shape); };
     std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
     std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medio(antes.documento, cara)); });
