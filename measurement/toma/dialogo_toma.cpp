@@ -4,6 +4,7 @@
 #include "avisos.h"
 #include "consultas.h"
 #include "dialogos/campos.h"
+#include "nota_lugar.h"
 #include "traduccion.h"
 #include "ventana_principal.h"
 
@@ -184,6 +185,22 @@ std::vector<Recinto> TambienMedidos(Modulo &modulo, const Document &documento, c
                    !compartenPlano(modulo, documento, planta, suya) && mismos.insert(uno.Marca).second) {
             otros.push_back(uno);
         }
+    }
+    return otros;
+}
+
+std::vector<Recinto> QuePasanDePlanta(Modulo &modulo, const Document &documento, const std::vector<Medido> &medidos) {
+    const qint64 planta = modulo.listas.T_Plantas.actual();
+    std::vector<Recinto> otros;
+    for (const Medido &medido : medidos) {
+        const Recinto uno = medido.mismo ? marcado(modulo, medido.marca) : Recinto();
+        const auto tieneOtra = [&](const Nota &escrita) {
+            return escrita.es(Lugar::Recinto) && marcado(modulo, escrita.marca()).IdPlanta == planta;
+        };
+        if (uno.IdRecinto && uno.IdPlanta != planta &&
+            !compartenPlano(modulo, documento, planta, uno.IdPlanta.value_or(0)) &&
+            std::ranges::any_of(NotasDe(documento), tieneOtra))
+            otros.push_back(uno);
     }
     return otros;
 }

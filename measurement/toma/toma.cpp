@@ -257,10 +257,12 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     const std::vector<Medido> medidos = MedidoEn(documento, lugar);
     std::vector<Recinto> sobran = TambienMedidos(modulo, documento, medidos, vacia, true);
     std::erase_if(sobran, [&](const Recinto &uno) { return estaEnOtroSitio(documento, uno, lugar); });
+    if (lugar.clase == Lugar::Recinto && !vacia.IdRecinto)
+        std::ranges::copy(QuePasanDePlanta(modulo, documento, medidos), std::back_inserter(sobran));
     const auto ajenos = std::ranges::partition(sobran, [&](const Recinto &uno) { // another place of the room itself
         return uno.IdRecinto == vacia.IdRecinto;
     });
-    if (!ajenos.empty()) { // a wall between them is gone, or more walls are measured
+    if (!ajenos.empty()) { // a wall between them is gone, more walls are measured, or it passes to the next flat
         const auto respuesta =
             PreguntaGuardar(Traduce("Aquí dentro sigue medido otro recinto. ¿Quitarlo de la medición?") + "\n\n" +
                             nombres(modulo, {ajenos.begin(), ajenos.end()}));
