@@ -7,6 +7,7 @@
 #include "estirados.h"
 #include "geometria_plana.h"
 #include "hueco_muro.h"
+#include "longitud.h"
 #include "muros_movidos.h"
 #include "ordenes.h"
 #include "seleccion.h"
@@ -164,6 +165,11 @@ struct Estiron {
         std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });
         return {todas.begin(), todas.end()};
     }
+    bool mueveAlgo(const Document &documento) const {
+        Document copia(documento);
+        Undo paso(copia);
+        return !haz(copia, {0.01_m, 0.01_m}) || !StepObserver::soFar(copia).empty();
+    }
     // What would change, with what follows at the end of the step.
     std::vector<StepObserver::Touched> prueba(const Document &documento, Point por) const {
         Document copia(documento);
@@ -295,10 +301,12 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
+    Estiron estiron{ventana.grown(1e-6), derecha, una, ids};
+    if (!estiron.mueveAlgo(documento)) return FIni->AnadeHistorial(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;
 
-    const Estiron estiron{ventana.grown(1e-6), derecha, *base, ids};
+    estiron.base = *base;
     VistaPrevia previa(vista);
     std::optional<std::size_t> sinSitio;
     const tools::Stretching comoMuros{
