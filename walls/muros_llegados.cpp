@@ -534,6 +534,27 @@ private:
     double masAncho = 0;     // of what they took
 };
 
+// What closed a step beside a thicker wall that came, where the others have met without it since.
+void quitaEscalones(Document &documento) {
+    const auto seEncuentran = [&](const Muro &menos, Point p) {
+        return 2 == std::ranges::count_if(documento.at(p, cerca, CarasLibres), [&](Id id) {
+                   return !std::ranges::count(menos.ids, id) && Largo(*CaraDe(documento[id].shape)) > cerca &&
+                          ExtremoEnPunto(p, documento[id]);
+               });
+    };
+    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento)) {
+        const bool nueva = !antes && espacio == documento.space() && EsCaraMuro(*ahora) && documento.find(ahora->id);
+        const auto muro = nueva ? MuroDe(documento, ahora->id) : std::nullopt;
+        if (!muro || muro->cerrado[0] || muro->cerrado[1]) continue;
+        const auto [corta, larga] =
+            std::minmax(muro->caras[0], muro->caras[1], [](const Cara &a, const Cara &b) { return Largo(a) < Largo(b); });
+        if (Largo(corta) < cerca && Largo(larga) > cerca && seEncuentran(*muro, larga.start) &&
+            seEncuentran(*muro, larga.end))
+            for (const Id id : muro->ids)
+                documento.remove(id);
+    }
+}
+
 } // namespace
 
 void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &movidos) {
@@ -568,5 +589,6 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
         if (!unidos && tanda.size() > 2 && &tanda != &todas.back()) llegada.tapa(); // one alone was meant to be there
     }
     if (dobles) QuitaDobles(documento, cambios);
+    if (!nuevas.empty()) quitaEscalones(documento);
     paso.commit();
 }
