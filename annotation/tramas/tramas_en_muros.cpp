@@ -5,7 +5,6 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
-#include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "pilares.h"
@@ -228,24 +227,23 @@ bool Seguidora::une(const ParteMuro &muro, const Piezas &otras) const {
     return (toca(una.start) || toca(otra.start)) && (toca(una.end) || toca(otra.end));
 }
 
-// Whether lines still close around it: a column of another office that stands beside a wall does not follow that.
+// Whether a line lies on each of its sides: a column of another office that stands beside a wall does not follow that.
 bool Seguidora::esFigura(const Pieza &pieza) const {
     static const Filter lineas{.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Rectangle}};
-    if (std::ranges::any_of(estaban, [](const Pieza &una) { return una.lazo.cutOut; })) return false;
     const Document &documento = ahora.documento;
     const std::vector<Vertex> &esquinas = pieza.lazo.vertices;
     for (std::size_t i = 0; i < esquinas.size(); ++i) {
-        const Point medio = midpoint(esquinas[i].at, esquinas[(i + 1) % esquinas.size()].at);
-        for (const Id id : documento.at(medio, roce(), lineas)) {
-            if (EsCaraMuro(documento[id]) || EsMocheta(documento[id])) continue;
-            const auto *polilinea = documento[id].as<Polyline>();
-            const auto figura = polilinea ? std::optional(*polilinea) : ContornoDeFigura(documento[id].shape);
-            if (figura && Pieza(*figura) == pieza) return true;
-            const auto es = ContornoElegido(documento, id, medio);
-            if (es && es->lazos.size() == 1 && Pieza(es->lazos.front()) == pieza) return true;
-        }
+        const Vertex &desde = esquinas[i], &hasta = esquinas[(i + 1) % esquinas.size()];
+        const auto loSigue = [&](Id id) {
+            const Entity &una = documento[id];
+            const auto pasaPor = [&](Point p) { return curves::nearest(una.shape, p)->distance < roce(); };
+            return !EsCaraMuro(una) && !EsMocheta(una) && pasaPor(desde.at) && pasaPor(hasta.at);
+        };
+        if (MismoPunto(desde.at, hasta.at)) continue;
+        const Point medio = curves::middle(Polyline{{desde, hasta}});
+        if (std::ranges::none_of(documento.at(medio, roce(), lineas), loSigue)) return false;
     }
-    return false;
+    return true;
 }
 
 // The faces around a room lead to it again, also when the middle of it is elsewhere.
