@@ -102,7 +102,7 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
             const auto [primera, ultima] = std::ranges::minmax(donde);
             const double comun = std::min(ultima, ancho) - std::max(primera, 0.0);
             if (!enLinea || comun < std::min(ultima - primera, ancho) / 2) continue; // it is another one
-            Entity vieja = *quitada.insercion;                               // as if it began on the same side
+            Entity vieja = *quitada.insercion;                                       // as if it began on the same side
             vieja.as<Insert>()->position = medio(quitada.mochetas[std::abs(donde[0]) < std::abs(donde[1]) ? 0 : 1]);
             cambios.push_back({EntityPtr(std::move(vieja)), nueva, espacio});
             for (const EntityPtr &mocheta : quitada.mochetas)

@@ -283,6 +283,8 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
 
 PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     Trazo trazo = pedido;
+    if (!trazo.linea.radio && trazo.aparte.empty())
+        trazo.linea = FueraDelGrueso(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado), Line(trazo.linea));
     std::array extremos{trazo.linea.start, trazo.linea.end};
     Alrededores alrededores(documento);
     for (const Point p : extremos)

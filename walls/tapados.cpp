@@ -10,6 +10,8 @@
 #include "hueco_muro.h"
 #include "longitud.h"
 
+#include <ranges>
+
 using namespace engine;
 
 namespace {
@@ -268,6 +270,45 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
     if (MurosTapados(documento, nuevo, aparte).empty()) return false;
     paso.commit();
     return true;
+}
+
+Line FueraDelGrueso(const Document &documento, const Muro &nuevo, Line linea) {
+    const double largo = distance(linea.start, linea.end);
+    const Point rumbo = Unidad(linea.end - linea.start);
+    struct Tramo {
+        std::array<double, 2> fines; // along the line
+        std::array<bool, 2> hueco;   // it goes on behind an opening
+    };
+    std::vector<Tramo> tramos;
+    double grueso = 0;
+    Box sitio = curves::box(FormaDe(nuevo.caras[0]));
+    sitio.add(curves::box(FormaDe(nuevo.caras[1])));
+    sitio = sitio.grown(10 * GruesoDe(nuevo)); // the faces of a thick one are far off
+    for (const Id id : documento.in(sitio, Reach::Crossing, CarasLibres)) {
+        const Cara cara = *CaraDe(documento[id].shape);
+        if (cara.radio || std::abs(cross(Unidad(cara.end - cara.start), rumbo)) > 0.01) continue;
+        const auto otro = MuroDe(documento, id);
+        if (!otro || otro->ids[0] != id || GruesoDe(*otro) < GruesoDe(nuevo) + cerca ||
+            !cabeEn(*otro, nuevo.caras[0]) || !cabeEn(*otro, nuevo.caras[1]))
+            continue;
+        const auto avance = [&](int cual, int k) { return dot(fin(*otro, cual, k) - linea.start, rumbo); };
+        const bool alReves = avance(1, 0) < avance(0, 0);
+        tramos.push_back(
+            {{std::min(avance(alReves, 0), avance(alReves, 1)), std::max(avance(!alReves, 0), avance(!alReves, 1))},
+             {otro->cerrado[alReves], otro->cerrado[!alReves]}});
+        grueso = std::max(grueso, GruesoDe(*otro));
+    }
+    std::ranges::sort(tramos, {}, [](const Tramo &uno) { return uno.fines[0]; });
+    double desde = 0, hasta = largo;
+    bool sigue = false;
+    for (const Tramo &uno : tramos)
+        if (sigue || (uno.fines[0] < desde + cerca && uno.fines[1] > desde)) desde = uno.fines[1], sigue = uno.hueco[1];
+    sigue = false;
+    for (const Tramo &uno : std::views::reverse(tramos))
+        if (sigue || (uno.fines[1] > hasta - cerca && uno.fines[0] < hasta)) hasta = uno.fines[0], sigue = uno.hueco[0];
+    if (hasta - desde < grueso) return linea;                           // it lies in them, or hardly stands out
+    return {desde > grueso ? linea.start + rumbo * desde : linea.start, // less is the corner of both
+            largo - hasta > grueso ? linea.start + rumbo * hasta : linea.end};
 }
 
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos, const std::array<bool, 2> &fijos,

@@ -13,6 +13,8 @@ std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Mu
 // Before that: those with openings are whole without their gaps. What stands there cuts the new wall. False: it covers
 // none, and nothing is changed.
 bool CierraTapados(engine::Document &documento, const Muro &nuevo, std::span<const engine::Id> aparte = {});
+// A line along which `nuevo` would be drawn, as far as it stands out of a thicker wall there that it runs into.
+engine::Line FueraDelGrueso(const engine::Document &documento, const Muro &nuevo, engine::Line linea);
 // Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2> &extremos,
                const std::array<bool, 2> &fijos, std::span<const std::size_t> tapados);

@@ -79,7 +79,8 @@ Modulo *EmpiezaToma(TForm1 &dibujo) {
 static void muestra(Modulo &modulo, const Tomado &tomado) {
     Listas &listas = modulo.listas;
     const Recinto recinto = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto).value_or(Recinto());
-    if (const auto planta = Lee<Planta>(modulo.base, Lado::Proyecto, recinto.IdPlanta.value_or(0))) { // its place may be another
+    if (const auto planta =
+            Lee<Planta>(modulo.base, Lado::Proyecto, recinto.IdPlanta.value_or(0))) { // its place may be another
         listas.T_Edificios.ve(planta->IdEdificio.value_or(0));
         listas.T_Plantas.ve(planta->IdPlanta);
     }
