@@ -442,7 +442,7 @@ void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
     const EntityPtr primera = documento.find(sitio.ids[0]);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
-    if (!queda) DevuelveTapados(documento, *primera, sitio);
+    if (!queda) DevuelveTapados(documento, {{primera, sitio}});
     paso.commit();
 }
 

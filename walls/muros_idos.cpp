@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "cierre.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "recubrimiento.h"
 #include "tapados.h"
@@ -38,6 +39,7 @@ public:
         }
         for (const Id muro : muros)
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quitaSinMas(muro, otra->id);
+        DevuelveTapados(documento, idos);
         for (const Point fin : finales) {
             quitaEscalon(fin);
             while (cierra(fin)) {
@@ -45,8 +47,6 @@ public:
         }
         for (const Fin &fin : vecinos)
             if (fin.solo && !sigueEnOtro(fin, vecinos)) corta(fin);
-        for (const auto &[cara, sitio] : idos)
-            DevuelveTapados(documento, *cara, sitio);
         for (const auto &[id, forma] : adonde)
             if (documento.find(id)) documento.change(id, [&](Entity &cara) { cara.shape = forma; });
     }
@@ -133,6 +133,8 @@ private:
             return true;
         }
         Undo intento(documento);
+        const Gruesos antes = idos;
+        recuerda(muro);
         suelta(muro, pareja->id);
         const auto falta = [&](const EntityPtr &cara) { return !documento.find(cara->id); };
         const auto seHaceUno = [&](const EntityPtr &cara) { // with a piece that stays
@@ -142,8 +144,12 @@ private:
                    });
         };
         if (std::ranges::any_of(tambien, falta) || std::ranges::any_of(tambien, seHaceUno))
-            return intento.rollBack(), false;
+            return intento.rollBack(), idos = antes, false;
         return intento.commit(), true;
+    }
+    void recuerda(Id cara) {
+        if (const auto muro = adonde.empty() ? MuroDe(documento, cara) : std::nullopt)
+            idos.emplace_back(documento.find(muro->ids[0]), *muro);
     }
     // Pillars that stand where it met other walls make way meanwhile. One that parts it from a wall in its line stays:
     // else both would go.
@@ -155,6 +161,7 @@ private:
             return !otra || !EnLinea(cara, *otra);
         });
         const auto rehace = [&] {
+            if (adonde.empty()) OlvidaTapados(documento, MuroDe(documento, muro)->ids[0]); // until all have gone
             RehaceExtremosMuro(documento, muro, !adonde.empty());
             quita(muro, pareja);
         };
@@ -169,8 +176,7 @@ private:
         rehace();
     }
     void quitaSinMas(Id una, Id otra) {
-        if (const auto muro = adonde.empty() ? MuroDe(documento, una) : std::nullopt)
-            idos.emplace_back(documento.find(una), *muro);
+        recuerda(una);
         quita(una, otra);
     }
     void quita(Id una, Id otra) {
@@ -196,11 +202,35 @@ private:
     const std::map<Id, Shape> &adonde;
     std::vector<Id> muros;
     std::vector<Point> finales;
-    std::vector<std::pair<EntityPtr, Muro>> idos; // they may have covered others
+    Gruesos idos; // they may have covered others
 };
 
 } // namespace
 
+// A wall that goes on both sides of a gap goes as one, and so do those that it covers come back.
+static void cierraEntreIdos(Document &documento, const std::vector<Id> &caras) {
+    const std::unordered_set<Id> elegidas(caras.begin(), caras.end());
+    for (const Id id : caras)
+        for (const int extremo : {0, 1}) {
+            const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+            if (!muro) break;
+            for (const HuecoMuro &hueco : HuecosEn(documento, *muro, extremo)) {
+                const std::vector<Id> enfrente = documento.at(hueco.sitio.caras[0].end, cerca, CarasLibres);
+                if (std::ranges::none_of(enfrente, [&](Id otra) { return elegidas.contains(otra); })) continue;
+                if (elegidas.contains(hueco.mocheta))
+                    UneTrasBorrar(documento, hueco.mocheta);
+                else
+                    CierraPorAhora(documento, hueco.mocheta);
+                break;
+            }
+        }
+}
+
 void SacaMuros(Document &documento, const std::vector<Id> &caras, const std::map<Id, Shape> &adonde) {
-    Salida(documento, caras, adonde).haz();
+    Undo paso(documento);
+    if (adonde.empty()) cierraEntreIdos(documento, caras);
+    std::vector<Id> quedan;
+    std::ranges::copy_if(caras, std::back_inserter(quedan), [&](Id id) { return documento.find(id) != nullptr; });
+    Salida(documento, quedan, adonde).haz();
+    paso.commit();
 }

@@ -10,6 +10,7 @@
 #include "hueco_muro.h"
 #include "longitud.h"
 
+#include <map>
 #include <ranges>
 
 using namespace engine;
@@ -39,16 +40,22 @@ std::optional<Muro> recorta(Muro muro, const Muro &sitio) {
 // What ended at the thick wall reaches the thin one again.
 void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
     const auto &[a, b] = sitio.caras;
-    Muros muros = MurosJunto(documento, std::array<Point, 4>{a.start, a.end, b.start, b.end});
+    std::vector<Point> finales{a.start, a.end, b.start, b.end};
+    Box caja = curves::box(FormaDe(sitio.caras[0]));
+    caja.add(curves::box(FormaDe(sitio.caras[1])));
+    for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, CarasLibres))
+        for (const Point p : {PrimerExtremoCara(documento[id]), SegundoExtremoCara(documento[id])})
+            if (ContieneMuro(sitio, p)) finales.push_back(p);
+    Muros muros = MurosJunto(documento, finales);
     const Contorno contorno(muros, muros.size());
     for (std::size_t m = 0; m < muros.size(); ++m)
         for (const int cual : {0, 1}) {
             const Esquina fin{m, 0, cual};
             const Point una = contorno.en(fin), otra = contorno.en(fin.otraCara()), donde = midpoint(una, otra);
-            if ((!ContieneMuro(sitio, una) && !ContieneMuro(sitio, otra)) || ContieneMuro(fino, donde) ||
-                !contorno.libre(fin))
-                continue;
-            const auto lejos = [&](const Cara &cara) { return distance(donde, Pie(cara, donde)); };
+            if ((!ContieneMuro(sitio, una) && !ContieneMuro(sitio, otra)) || !contorno.libre(fin)) continue;
+            const Shape suya = FormaDe(muros[m].caras[0]); // it may have gone through while the thick one was parted
+            const Point medio = curves::pointAt(suya, curves::length(suya) / 2);
+            const auto lejos = [&](const Cara &cara) { return distance(medio, Pie(cara, medio)); };
             const Cara &cara = fino.caras[lejos(fino.caras[1]) < lejos(fino.caras[0])];
             const std::array cortes{CorteCaras(contorno.cara(fin), cara, donde),
                                     CorteCaras(contorno.cara(fin.otraCara()), cara, donde)};
@@ -56,7 +63,7 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
                 continue;
             for (const int k : {0, 1})
                 documento.change(muros[m].ids[k], [&](Entity &e) {
-                    Cara entera = muros[m].caras[k];
+                    Cara entera = *CaraDe(e.shape); // both of its ends may be there
                     ExtremoDe(entera, cual) = *cortes[k];
                     e.shape = FormaDe(entera);
                 });
@@ -215,6 +222,59 @@ Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
         muros.push_back(resto);
     }
     return uneAlli(std::move(muros), {cual, 1 - k}, fin(resto, 1 - k));
+}
+
+// Where others ended a wall is in pieces, which have at least one face in common there.
+void anadeTramo(Muros &muros, Muro tramo) {
+    const Point rumbo = Direccion(tramo);
+    const auto avance = [&](Point p) { return dot(p, rumbo); };
+    const auto sigue = [&](Muro &otro) {
+        if (!EnLinea(otro.caras[0], tramo.caras[0])) std::swap(otro.caras[0], otro.caras[1]);
+        if (!EnLinea(otro.caras[0], tramo.caras[0]) || !EnLinea(otro.caras[1], tramo.caras[1])) return false;
+        if (dot(Direccion(otro), rumbo) < 0)
+            for (Cara &cara : otro.caras)
+                std::swap(cara.start, cara.end);
+        return std::ranges::any_of(std::array{0, 1}, [&](int k) {
+            const Cara &suya = otro.caras[k], &mia = tramo.caras[k];
+            return avance(suya.start) < avance(mia.end) + cerca && avance(mia.start) < avance(suya.end) + cerca;
+        });
+    };
+    for (auto otro = muros.begin(); otro != muros.end();) {
+        if (!sigue(*otro)) {
+            ++otro;
+            continue;
+        }
+        for (const int k : {0, 1}) {
+            Cara &mia = tramo.caras[k];
+            mia.start =
+                std::min(mia.start, otro->caras[k].start, [&](Point p, Point q) { return avance(p) < avance(q); });
+            mia.end = std::max(mia.end, otro->caras[k].end, [&](Point p, Point q) { return avance(p) < avance(q); });
+        }
+        muros.erase(otro);
+        otro = muros.begin(); // it may reach farther ones now
+    }
+    muros.push_back(tramo);
+}
+
+void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro &sitio) {
+    std::array<Id, 2> ids;
+    for (int k = 0; k < 2; ++k) {
+        aspecto.id = {};
+        aspecto.shape = FormaDe(muro.caras[k]);
+        ids[k] = documento.add(aspecto);
+    }
+    EnlazaCarasMuro(documento, ids[0], ids[1]);
+    alcanza(documento, muro, sitio);
+    for (const int extremo : {0, 1}) {
+        const Point aqui = fin(muro, extremo, 0);
+        std::vector<Id> suyas = documento.at(aqui, cerca, CarasLibres);
+        std::erase_if(suyas, [&](Id id) { return !EnLinea(*CaraDe(documento[id].shape), muro.caras[0]); });
+        if (suyas.empty()) continue;
+        const Id cara = std::ranges::count(suyas, ids[0]) ? ids[0] : suyas.back(); // what ended in between has cut it
+        RehaceUniones(documento, cara, MismoPunto(CaraDe(documento[cara].shape)->end, aqui));
+    }
+    for (const int extremo : {0, 1})
+        funde(documento, {fin(muro, extremo, 0), fin(muro, extremo, 1)});
 }
 
 } // namespace
@@ -409,36 +469,45 @@ void TapaEntre(Document &documento, const Muro &fino, const Muros &otros) {
     AplicaMuros(documento, {fino}, {ido});
 }
 
-void DevuelveTapados(Document &documento, const Entity &cara, const Muro &sitio) {
-    LayerId capa{};
-    std::vector<Point> puntos;
-    for (const Property &dato : cara.properties().items) {
-        if (dato.tag != memoria) continue;
-        if (const Point *punto = std::get_if<Point>(&dato.value)) {
-            puntos.push_back(*punto);
-        } else {
-            capa = documento.layers().id(dato.text());
-            puntos.clear();
+void DevuelveTapados(Document &documento, const Gruesos &idos) {
+    struct Recuerdo {
+        Entity aspecto;
+        Muros muros{};
+    };
+    std::map<QString, Recuerdo> capas;
+    Muros sitios;
+    for (const auto &[cara, sitio] : idos) {
+        std::vector<Point> puntos;
+        Recuerdo *suyo = nullptr;
+        for (const Property &dato : cara->properties().items) {
+            if (dato.tag != memoria) continue;
+            if (const Point *punto = std::get_if<Point>(&dato.value)) {
+                puntos.push_back(*punto);
+            } else {
+                suyo = &capas.try_emplace(dato.text(), Recuerdo{*cara}).first->second;
+                puntos.clear();
+            }
+            if (suyo && puntos.size() == 4)
+                suyo->muros.push_back({.caras = {Line{puntos[0], puntos[1]}, Line{puntos[2], puntos[3]}}});
         }
-        if (puntos.size() != 4) continue;
-        const auto muro = recorta({.caras = {Line{puntos[0], puntos[1]}, Line{puntos[2], puntos[3]}}}, sitio);
-        if (!muro) continue;
-        Entity nueva = cara;
-        nueva.editProperties([](Properties &p) { p.items.clear(); });
-        if (capa) nueva.layer = capa;
-        std::array<Id, 2> ids;
-        for (int k = 0; k < 2; ++k) {
-            nueva.id = {};
-            nueva.shape = FormaDe(muro->caras[k]);
-            ids[k] = documento.add(nueva);
-        }
-        EnlazaCarasMuro(documento, ids[0], ids[1]);
-        alcanza(documento, *muro, sitio);
-        for (const int extremo : {0, 1})
-            RehaceUniones(documento, ids[0], extremo);
-        for (const int extremo : {0, 1})
-            funde(documento, {fin(*muro, extremo, 0), fin(*muro, extremo, 1)});
+        if (suyo) anadeTramo(sitios, {.caras = sitio.caras});
     }
+    for (auto &[capa, recuerdo] : capas) {
+        recuerdo.aspecto.editProperties([](Properties &p) { p.items.clear(); });
+        if (const LayerId suya = documento.layers().id(capa)) recuerdo.aspecto.layer = suya;
+        for (const Muro &sitio : sitios) {
+            Muros enteros;
+            for (const Muro &tramo : recuerdo.muros)
+                if (const auto muro = recorta(tramo, sitio)) anadeTramo(enteros, *muro);
+            for (const Muro &muro : enteros)
+                devuelve(documento, recuerdo.aspecto, muro, sitio);
+        }
+    }
+}
+
+void OlvidaTapados(Document &documento, Id cara) {
+    if (documento[cara].properties().has(memoria))
+        documento.change(cara, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
 }
 
 std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {

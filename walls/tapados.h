@@ -23,8 +23,10 @@ std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std:
 void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<engine::Property> &recuerdo);
 // A wall that came to lie in thicker ones, one after the other, becomes a part of them.
 void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &otros);
-// What that face remembers, as far as it lies within `sitio`.
-void DevuelveTapados(engine::Document &documento, const engine::Entity &cara, const Muro &sitio);
+// Thick walls that have gone, each by its first face. What those remember comes back as far as they reached.
+using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
+void DevuelveTapados(engine::Document &documento, const Gruesos &idos);
+void OlvidaTapados(engine::Document &documento, engine::Id cara);
 // Ends that lie open at a wall that is about to be there, on a face or within it, each with its first face.
 std::vector<std::pair<engine::Id, int>> AcabanAlLado(const engine::Document &documento, const Muro &nuevo);
 // Ends that lie on the faces of covered walls without opening them.
