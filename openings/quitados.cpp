@@ -30,6 +30,13 @@ static std::vector<EntityPtr> tramasDe(const Document &documento, const EntityPt
     return tramas;
 }
 
+// Where walls move aside, what is missing of others was not erased.
+static bool vaAparte(const StepObserver::Touched &cambio) {
+    if (!cambio.before || !cambio.after || !EsCaraMuro(*cambio.after)) return false;
+    const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
+    return antes && ahora && Largo(*antes) > cerca && Largo(*ahora) > cerca && !EnLinea(*antes, *ahora);
+}
+
 void Quitados::anota(const Document &documento, const Cambios &cambios) {
     std::vector<EntityPtr> inserciones, mochetas, caras;
     for (const auto &[antes, ahora, espacio] : cambios) {
@@ -59,7 +66,7 @@ void Quitados::anota(const Document &documento, const Cambios &cambios) {
             if (const EntityPtr otra = pareja(mochetas, una, etiqueta::Mocheta))
                 aberturas.push_back({insercion, {una, otra}});
         }
-    if (caras.empty()) return;
+    if (caras.empty() || std::ranges::any_of(cambios, vaAparte)) return;
     for (const auto &[lineas, enlace] : {std::pair(&caras, etiqueta::Muro), {&mochetas, etiqueta::Mocheta}})
         for (const EntityPtr &una : *lineas)
             if (const EntityPtr otra = pareja(*lineas, una, enlace);
