@@ -120,7 +120,9 @@ bool EsEscalonMuro(const Entity &face, const Entity &other) {
     const auto *a = face.as<Line>(), *b = other.as<Line>();
     if (!a || !b) return false;
     if (MismoPunto(a->start, a->end)) std::swap(a, b);
-    return !MismoPunto(a->start, a->end) && MismoPunto(b->start, b->end) &&
+    if (MismoPunto(a->start, a->end) || !MismoPunto(b->start, b->end)) return false;
+    const Point along = a->end - a->start;
+    return dot(b->start - a->start, along) * dot(b->start - a->end, along) > 0 ||
            DistanciaPuntoRecta(a->start, a->end, b->start) < 0.3 * distance(midpoint(a->start, a->end), b->start);
 }
 

@@ -40,8 +40,8 @@ void LimpiaEnlaces(engine::Document &document, std::span<const engine::Id> ids);
 double GruesoMuro(const engine::Entity &face, const engine::Entity &other);      // 0 when they are no pair
 double GruesoMuro(const engine::Document &document, const engine::Entity &face); // 0 of a step, too
 
-// A piece that only closes the step between two walls: opposite lies a mere point, nearly in line with it. It has faces
-// like a wall, but is none to the user.
+// A piece that only closes the step between two walls: opposite lies a mere point, nearly in line with it or, at a
+// corner, past its end. It has faces like a wall, but is none to the user.
 bool EsEscalonMuro(const engine::Entity &face, const engine::Entity &other);
 
 // What follows a face whose end or curve was changed: the other face, as far away and with its ends cut as before, and
