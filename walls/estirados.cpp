@@ -438,6 +438,20 @@ private:
         return tramo.lleva(p, dentro(ExtremoDe(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
+    // Whether a wall that goes aside whole still ends on that face, which stays: it may be a slanted one.
+    bool vaALoLargo(const Esquina &esquina, const Cara &fija) const {
+        const Point paso = esquina.ahora - esquina.antes;
+        return std::ranges::any_of(esquina.lineas, [&](const Linea &linea) {
+            const Tramo &tramo = tramos[linea.tramo];
+            const Cara &suya = tramo.antes[linea.lado], &nueva = tramo.ahora[linea.lado];
+            const Point rumbo = RumboEn(suya, esquina.antes);
+            const auto corte = CorteCaras(nueva, fija, esquina.ahora);
+            return dentro(suya.start) && dentro(suya.end) &&
+                   std::abs(dot(rumbo, paso)) < std::abs(cross(rumbo, paso)) && corte &&
+                   curves::nearest(FormaDe(fija), *corte)->distance < cerca;
+        });
+    }
+
     // Where walls of different directions meet, or one ends on the face of a locked one, or without opening it.
     bool cruza(Esquina &esquina) const {
         std::vector<Cara> suyas;
@@ -447,7 +461,7 @@ private:
         for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
             if (const Cara fija = *CaraDe(documento[id].shape);
                 (documento.layers()[documento[id].layer].locked || !ExtremoEnPunto(esquina.antes, documento[id])) &&
-                EstaEn(fija, esquina.ahora))
+                (EstaEn(fija, esquina.ahora) || vaALoLargo(esquina, fija)))
                 todas.push_back(fija);
         double abierto = 0.02;
         std::optional<Point> corte;
