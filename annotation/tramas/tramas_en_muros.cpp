@@ -110,10 +110,10 @@ Point enMedio(const Polyline &union_) {
 
 class Seguidora { // of one hatch
 public:
-    // `s`: none when the tool that changed the walls has moved the hatch, too.
+    // `s`: none when the tool that changed the walls has moved the hatch, too. `otras`: what others filled that have gone.
     Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, const SitiosEnMuros *s,
-              const std::vector<Loop> &lazos, bool e)
-        : antes(a), ahora(b), cambiado(c), sitios(s), esperaba(e) {
+              const std::vector<Loop> &lazos, bool e, const std::vector<Loop> &otras)
+        : antes(a), ahora(b), cambiado(c), sitios(s), esperaba(e), idas(otras) {
         for (const Loop &lazo : lazos)
             estaban.emplace_back(lazo);
         suya.resize(estaban.size());
@@ -157,6 +157,7 @@ private:
     const std::vector<Box> &cambiado;
     const SitiosEnMuros *const sitios;
     const bool esperaba; // its room was open
+    const std::vector<Loop> &idas;
     Piezas estaban{};
     // Of the walls that it filled:
     std::set<Id> caras{};
@@ -280,13 +281,18 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         return area(uno) + curves::area(Pieza(otro).borde) -
                curves::area(curves::visible(std::array{uno.lazos.front(), otro}, roce()));
     };
-    if (!era) // a new wall closes it again where most of it was
+    bool sola = false; // in a room that was two
+    if (!era) // a new wall closes it again where most of it was, or the hatch of the rest has gone
         std::erase_if(son, [&](const Contorno &uno) {
-            return comun(uno, recinto.lazo) < 0.6 * std::max(area(uno), curves::area(recinto.borde)) ||
-                   std::ranges::none_of(ahora.caras, [&](Id cara) {
+            double llena = comun(uno, recinto.lazo);
+            for (const Loop &ida : idas)
+                if (const double parte = comun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
+                    llena += parte, sola = true;
+            return llena < 0.6 * std::max(area(uno), curves::area(recinto.borde)) ||
+                   (!sola && std::ranges::none_of(ahora.caras, [&](Id cara) {
                        return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
                               Pieza(uno.lazos.front()).pasaPor(medio(ahora.documento, cara));
-                   });
+                   }));
         });
     if (!era && son.size() != 1) return true;
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
@@ -302,7 +308,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
                    comun(uno, otra->lazos.front()) > 0.95 * area(*otra);
         });
     };
-    dudosa |= son.empty() || std::ranges::any_of(son, otroDentro);
+    dudosa |= son.empty() || (!sola && std::ranges::any_of(son, otroDentro));
     if (son.empty()) return true;
     for (const Loop &lazo : era ? era->lazos : std::vector{recinto.lazo})
         toma(Pieza(lazo));
@@ -470,6 +476,12 @@ static int sinMuros(const Document &documento, std::vector<Cambio> cambios) {
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
+    std::vector<Loop> idas; // of rooms that have become one with others
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>() && Espera(*antes)) {
+            std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(idas));
+            cajas.push_back(documento.box(*antes));
+        }
     if (cajas.empty()) return 0;
     struct Trama {
         EntityPtr antes, ahora;
@@ -518,7 +530,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     for (const auto &[id, trama] : tramas) {
         const Transform alMuro = trama.vista.aqui.inverse();
         Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? &sitios : nullptr,
-                        lazosDe(*trama.antes, alMuro), Espera(*trama.antes));
+                        lazosDe(*trama.antes, alMuro), Espera(*trama.antes), idas);
         if (mismas(sigue.dejadas(), sigue.nuevas) && (trama.antes == trama.ahora || sigue.nuevas.empty())) {
             dudosas += sigue.dudosa;
             if (sigue.dudosa) PonEspera(documento, id, sigue.deRecinto);
