@@ -100,8 +100,7 @@ void CortaHueco(Document &documento, const PlanHueco &plan) {
     Entity mocheta = documento[muro]; // looks like the wall
     mocheta.id = {};
     mocheta.editProperties([](Properties &p) { p.items.clear(); });
-    QuitaDeMuro(documento, muro, {Quitado({cara[0], cara[1]}), Quitado({opuesta[0], opuesta[1]})},
-                Restos::SinLargo);
+    QuitaDeMuro(documento, muro, {Quitado({cara[0], cara[1]}), Quitado({opuesta[0], opuesta[1]})}, Restos::SinLargo);
     std::array<Id, 2> mochetas;
     for (int i = 0; i < 2; ++i) {
         mocheta.shape = Line{cara[i], opuesta[i]};

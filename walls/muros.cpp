@@ -509,7 +509,8 @@ Id SigueEnLinea(Document &documento, Id cara, int extremo, const std::unordered_
             AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
             const Cara linea = *CaraDe(esta->shape);
             for (const Id id : {muro->ids[0], muro->ids[1], suyo->ids[0], suyo->ids[1]})
-                if (const EntityPtr queda = documento.find(id); queda && EnLinea(linea, *CaraDe(queda->shape))) return id;
+                if (const EntityPtr queda = documento.find(id); queda && EnLinea(linea, *CaraDe(queda->shape)))
+                    return id;
             return cara;
         }
     }

@@ -546,8 +546,8 @@ void quitaEscalones(Document &documento) {
         const bool nueva = !antes && espacio == documento.space() && EsCaraMuro(*ahora) && documento.find(ahora->id);
         const auto muro = nueva ? MuroDe(documento, ahora->id) : std::nullopt;
         if (!muro || muro->cerrado[0] || muro->cerrado[1]) continue;
-        const auto [corta, larga] =
-            std::minmax(muro->caras[0], muro->caras[1], [](const Cara &a, const Cara &b) { return Largo(a) < Largo(b); });
+        const auto [corta, larga] = std::minmax(muro->caras[0], muro->caras[1],
+                                                [](const Cara &a, const Cara &b) { return Largo(a) < Largo(b); });
         if (Largo(corta) < cerca && Largo(larga) > cerca && seEncuentran(*muro, larga.start) &&
             seEncuentran(*muro, larga.end))
             for (const Id id : muro->ids)

@@ -110,7 +110,8 @@ Point enMedio(const Polyline &union_) {
 
 class Seguidora { // of one hatch
 public:
-    // `s`: none when the tool that changed the walls has moved the hatch, too. `otras`: what others filled that have gone.
+    // `s`: none when the tool that changed the walls has moved the hatch, too. `otras`: what hatches filled that are
+    // gone.
     Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, const SitiosEnMuros *s,
               const std::vector<Loop> &lazos, bool e, const std::vector<Loop> &otras)
         : antes(a), ahora(b), cambiado(c), sitios(s), esperaba(e), idas(otras) {
@@ -282,6 +283,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
                curves::area(curves::visible(std::array{uno.lazos.front(), otro}, roce()));
     };
     bool sola = false; // in a room that was two
+
     if (!era) // a new wall closes it again where most of it was, or the hatch of the rest has gone
         std::erase_if(son, [&](const Contorno &uno) {
             double llena = comun(uno, recinto.lazo);
