@@ -8,6 +8,7 @@
 #include "geometry/curves.h"
 #include "lados.h"
 #include "lectura/huecos.h"
+#include "lectura/recinto.h"
 #include "medidas.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
@@ -37,6 +38,13 @@ QString corto(const QString &escrito) {
     return escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
 }
 
+// In which room a text is written: one that begins in a wall, where its middle stands.
+Point dondeNombra(const Document &documento, const Entity &texto) {
+    const Point principio = ::TextoDe(texto)->position, medio = documento.box(texto).centre();
+    const auto enRecinto = [&](Point p) { return RecintoEn(documento, p, Lindes::Muros).has_value(); };
+    return !enRecinto(principio) && enRecinto(medio) ? medio : principio;
+}
+
 // The largest text that is no area: "Salón".
 void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline &contorno) {
     static const QRegularExpression letras("\\p{L}{2}");
@@ -45,7 +53,9 @@ void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline 
     for (const Id id : documento.in(curves::box(contorno), Reach::Crossing, textos)) {
         const Text &texto = *::TextoDe(documento[id]);
         const QString escrito = sinSuperficie(documento[id]);
-        if (texto.height <= altura || !escrito.contains(letras) || !curves::inside(contorno, texto.position)) continue;
+        if (texto.height <= altura || !escrito.contains(letras)) continue;
+        if (!curves::inside(contorno, texto.position) && !curves::inside(contorno, dondeNombra(documento, documento[id])))
+            continue;
         altura = texto.height;
         medido.nombre = corto(escrito);
         entero = escrito;
@@ -81,7 +91,7 @@ QString NombreEscrito(const Document &documento, const Polyline &contorno) {
 std::vector<Point> DondeSeEscribe(const Document &documento, const QString &nombre) {
     std::vector<Point> puntos;
     for (const Id id : documento.all(textos))
-        if (corto(sinSuperficie(documento[id])) == nombre) puntos.push_back(::TextoDe(documento[id])->position);
+        if (corto(sinSuperficie(documento[id])) == nombre) puntos.push_back(dondeNombra(documento, documento[id]));
     return puntos;
 }
 
