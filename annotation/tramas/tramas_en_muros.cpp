@@ -290,7 +290,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
             for (const Loop &ida : idas)
                 if (const double parte = comun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
                     llena += parte, sola = true;
-            return llena < 0.6 * std::max(area(uno), curves::area(recinto.borde)) ||
+            return llena <= 0.5 * std::max(area(uno), curves::area(recinto.borde)) ||
                    (!sola && std::ranges::none_of(ahora.caras, [&](Id cara) {
                        return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
                               Pieza(uno.lazos.front()).pasaPor(medio(ahora.documento, cara));
