@@ -38,7 +38,6 @@ public:
         }
         separa();
         acaban();
-        std::vector<Tocado *> enfrentados; // at a wall that goes, with another one in line behind it
         for (Tocado &tocado : tocados) {
             const Muro &uno = tocado.muro;
             const double giro = enteros.empty() ? 0.5 : std::abs(cross(Direccion(uno), Direccion(enteros[0])));
@@ -56,16 +55,12 @@ public:
                     continue;
                 else if (detras)
                     return false;
-                else if (std::ranges::none_of(tocados, esSuParte)) {
-                    if (!acabaEnEntero(punta, uno.ids[0])) return false;
+                else if (acabaEnEntero(punta, uno.ids[0])) // it goes along there, also with one in line behind it
                     tocado.queda = false;
-                } else if (acabaEnEntero(punta, uno.ids[0]))
-                    enfrentados.push_back(&tocado);
+                else if (std::ranges::none_of(tocados, esSuParte))
+                    return false;
             }
         }
-        if (!std::ranges::all_of(tocados, &Tocado::queda)) // all ends go along, or none does
-            for (Tocado *tocado : enfrentados)
-                tocado->queda = false;
         return true;
     }
 
