@@ -34,13 +34,16 @@ bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &car
         const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
         const double largos = length(rumbo) * length(ahora);
         if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
-        const Point fija = MismoPunto(suya->start, nueva->start) ? suya->start : suya->end;
-        return MismoPunto(fija, fija == suya->start ? nueva->start : nueva->end) &&
+        const bool desde = MismoPunto(suya->start, nueva->start);
+        const Point fija = ExtremoDe(*suya, !desde), movil = ExtremoDe(*nueva, desde);
+        const auto esMocheta = [&](Id id) { return EsMocheta(documento[id]); };
+        if (!MismoPunto(fija, ExtremoDe(*nueva, !desde))) return false;
+        return std::ranges::any_of(documento.at(movil, cerca, lineas), esMocheta) ||
                std::ranges::any_of(documento.at(fija, cerca, lineas), [&](Id id) {
                    const Line &otra = *documento[id].as<Line>();
                    return id != antes->id &&
-                          (EsMocheta(documento[id]) || std::abs(cross(otra.end - otra.start, rumbo)) <
-                                                           0.001 * length(otra.end - otra.start) * length(rumbo));
+                          (esMocheta(id) || std::abs(cross(otra.end - otra.start, rumbo)) <
+                                                0.001 * length(otra.end - otra.start) * length(rumbo));
                });
     });
 }
