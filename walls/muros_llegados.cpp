@@ -13,6 +13,7 @@
 #include "muros_vueltos.h"
 #include "sitio_pilar.h"
 #include "superpuestos.h"
+#include "tandas.h"
 #include "tapados.h"
 
 #include <unordered_set>
@@ -39,60 +40,6 @@ bool estaSobre(const Muro &uno, const Muro &otro) {
     const std::array puntos{c.start, c.end, curves::middle(otra)};
     return std::ranges::any_of(puntos, [&](Point p) { return dentro(forma, p); }) ||
            dentro(otra, curves::middle(forma));
-}
-
-// An end of one lies within another one, or on its face: drawn so, that would be parted there.
-bool seCubren(const Document &documento, const std::vector<Id> &nuevas) {
-    const std::unordered_set<Id> todas(nuevas.begin(), nuevas.end());
-    return std::ranges::any_of(nuevas, [&](Id id) {
-        const auto muro = MuroDe(documento, id);
-        if (!muro || muro->ids[0] != id) return false;
-        Box sitio;
-        for (const Cara &cara : muro->caras)
-            sitio.add(curves::box(FormaDe(cara)));
-        const auto acaba = [&](Point p) {
-            return std::ranges::any_of(
-                muro->caras, [&](const Cara &cara) { return MismoPunto(p, cara.start) || MismoPunto(p, cara.end); });
-        };
-        return std::ranges::any_of(documento.in(sitio, Reach::Crossing, CarasLibres), [&](Id otra) {
-            if (!todas.contains(otra) || std::ranges::count(muro->ids, otra)) return false;
-            const std::array fines{PrimerExtremoCara(documento[otra]), SegundoExtremoCara(documento[otra])};
-            return std::ranges::any_of(fines, [&](Point p) { return ContieneMuro(*muro, p) && !acaba(p); });
-        });
-    });
-}
-
-// Copies that were made at once also lie upon one another: each comes by itself. They are as large as the first one,
-// and only lie elsewhere, or are turned.
-std::vector<std::vector<Id>> tandas(const Document &documento, const std::vector<Id> &nuevas) {
-    std::vector<Point> puntos;
-    for (const Id id : nuevas)
-        puntos.push_back(PrimerExtremoCara(documento[id])), puntos.push_back(SegundoExtremoCara(documento[id]));
-    const auto repiten = [&](std::size_t cuantas, bool giradas) {
-        const std::size_t paso = 2 * cuantas;
-        for (std::size_t i = paso; i < puntos.size(); ++i) {
-            const std::size_t primero = i - i % paso;
-            const auto lejos = [&](std::size_t k) {
-                return distance(puntos[i - primero], puntos[k]) - distance(puntos[i], puntos[primero + k]);
-            };
-            if (giradas ? std::max(std::abs(lejos(0)), std::abs(lejos(1))) > cerca
-                        : distance(puntos[i] - puntos[primero], puntos[i - paso] - puntos[primero - paso]) > cerca)
-                return false;
-        }
-        return true;
-    };
-    std::size_t cuantas;
-    const auto busca = [&](bool giradas) {
-        for (cuantas = 2; cuantas < nuevas.size() && (nuevas.size() % cuantas || !repiten(cuantas, giradas));)
-            cuantas += 2;
-        return cuantas < nuevas.size();
-    };
-    if (!busca(false) && seCubren(documento, nuevas)) busca(true);
-    std::vector<std::vector<Id>> todas;
-    for (std::size_t i = 0; i < nuevas.size(); i += cuantas)
-        todas.emplace_back(nuevas.begin() + std::ptrdiff_t(i),
-                           nuevas.begin() + std::ptrdiff_t(std::min(i + cuantas, nuevas.size())));
-    return todas;
 }
 
 class Llegada {
@@ -572,7 +519,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
     std::ranges::sort(nuevas);
     if (!unidos && movidos.empty() && !nuevas.empty() && VuelvenMuros(documento, nuevas)) return;
     std::vector<std::vector<Id>> todas{nuevas};
-    if (!unidos) todas = tandas(documento, nuevas);
+    if (!unidos) todas = Tandas(documento, nuevas);
     todas.push_back(movidos);
     std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
     std::vector<Id> pilares;

@@ -105,7 +105,10 @@ public:
                 for (std::size_t i = 0; i < count; ++i)
                     if (const std::size_t at = in.number(); at < corners.size()) face.push_back({placed(corners[at])});
                 left -= std::min(left, count + 1);
-                filled &&face.size() < 5 ? solid(face) : line(face, true);
+                if (filled && face.size() < 5)
+                    solid(face);
+                else
+                    line(face, true);
             }
             break;
         }

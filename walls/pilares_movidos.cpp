@@ -1,0 +1,89 @@
+#include "pilares_movidos.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "longitud.h"
+#include "recubrimiento.h"
+
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+using Cambio = StepObserver::Touched;
+
+// A copy of a pillar for which walls have made room, or which has a covering.
+void rodeaCopia(Document &documento, const Entity &copia) {
+    const std::optional<Pilar> pilar = LeePilar(documento, copia.as<Insert>()->block);
+    if (!pilar || !HizoSitio(copia) || TieneSitio(documento, copia)) return;
+    const double grueso = GruesoRecubrimiento(documento, copia);
+    OlvidaSitio(documento, copia.id);
+    RodeaPilar(documento, copia.id, *pilar, grueso);
+    documento.bringToFront(copia.id);
+}
+
+void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
+    std::vector<EntityPtr> idos;
+    for (const Cambio &cambio : cambios) {
+        const Insert *antes = cambio.before ? cambio.before->as<Insert>() : nullptr,
+                     *ahora = cambio.after ? cambio.after->as<Insert>() : nullptr;
+        if (antes && ahora && *antes == *ahora) continue;
+        // One that has moved with its walls has its place there.
+        if (antes && (!ahora || TieneSitio(documento, *cambio.before)))
+            idos.push_back(cambio.before);
+        else if (TieneSitio(documento, *cambio.after))
+            AsientaPilar(documento, cambio.after->id);
+        else if (!antes)
+            rodeaCopia(documento, *cambio.after);
+        else if (HizoSitio(*cambio.after))
+            idos.push_back(cambio.before); // a round one that stood free has no covering
+    }
+    if (!idos.empty()) RetiraPilares(documento, idos);
+}
+
+// What was copied of the covering of a pillar, without the pillar.
+void quitaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &cambios) {
+    for (const Cambio &cambio : cambios) {
+        const Property *grueso = cambio.before || !documento.find(cambio.after->id)
+                                     ? nullptr
+                                     : cambio.after->properties().find(etiqueta::Recubrimiento);
+        if (!grueso) continue;
+        const Box alrededor = documento.box(*cambio.after).grown(2 * grueso->real());
+        const std::vector<Id> pilares =
+            documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
+        if (std::ranges::none_of(pilares, [&](Id pilar) {
+                return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), cambio.after->id) > 0;
+            }))
+            documento.remove(cambio.after->id);
+    }
+}
+
+// Pillars at which a wall ended that has gone, or to which one has come, or come back.
+void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
+    static const Filter todos{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
+    std::set<Id> cruzados, pilares;
+    for (const Cambio &cambio : cambios)
+        if (cambio.after && EsCaraMuro(*cambio.after))
+            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, todos))
+                cruzados.insert(id);
+    for (const Id id : cruzados)
+        CortaCruzados(documento, id);
+    for (const Cambio &cambio : cambios)
+        for (const EntityPtr &cara : {cambio.before, cambio.after}) {
+            if (!cara || !EsCaraMuro(*cara)) continue;
+            for (const Point fin : {PrimerExtremoCara(*cara), SegundoExtremoCara(*cara)})
+                for (const Id id : documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, todos))
+                    pilares.insert(id);
+        }
+    for (const Id id : pilares)
+        RehaceRecubrimiento(documento, id);
+}
+
+} // namespace
+
+void AjustaPilares(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
+    ajustaPilares(documento, insertados);
+    quitaRecubrimientosSueltos(documento, cambios);
+    cierraPilares(documento, cambios);
+}

@@ -1,0 +1,8 @@
+// Pillars that were moved, copied or erased, and those from which walls have gone, or to which they have come.
+#pragma once
+
+#include "document/steps.h"
+
+// `insertados`: the inserts that the step has changed until now, also those that came along with walls.
+void AjustaPilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &insertados,
+                   const std::vector<engine::StepObserver::Touched> &cambios);
