@@ -5,6 +5,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "tramo_estirado.h"
 
 #include <ranges>
 #include <set>
@@ -28,67 +29,6 @@ double redondeo(Point p) {
 bool entero(const Muro &muro) {
     return Largo(muro.caras[0]) > cerca && Largo(muro.caras[1]) > cerca;
 }
-
-// A wall from corner to corner: pieces in line, with the partitions and openings between them.
-struct Tramo {
-    std::array<Cara, 2> antes{}, ahora{};
-    std::array<Cara, 2> enteras{}; // as far as both faces go on
-    int firme = 0;                 // the face that the other one follows
-    bool gira = false;
-
-    double giro(Point desde, Point hasta) const { return giro(desde, hasta, firme); }
-    double giro(Point desde, Point hasta, int lado) const {
-        const Point antiguo = RumboEn(antes[lado], desde), nuevo = RumboEn(ahora[lado], hasta);
-        return std::atan2(cross(antiguo, nuevo), dot(antiguo, nuevo));
-    }
-    // As far from that end as it was.
-    Transform lleva(Point p, int extremo) const {
-        const Cara &suya = antes[firme], &nueva = ahora[firme];
-        Point desde = ExtremoDe(suya, extremo), hasta = ExtremoDe(nueva, extremo);
-        if (suya.radio) {
-            const double avance = std::remainder(angle(suya.centro, p) - angle(suya.centro, desde), 2 * pi);
-            const double rumbo = angle(nueva.centro, hasta) + avance * suya.radio / nueva.radio;
-            desde = p;
-            hasta = polar(nueva.centro, rumbo, nueva.radio + distance(suya.centro, p) - suya.radio);
-        }
-        return Transform::move(hasta) * Transform::rotate({}, giro(desde, hasta)) * Transform::move(Point{} - desde);
-    }
-    // Its line goes through that corner, not through the end of a step that leads on beyond.
-    void pasaPor(Point esquina, int lado) {
-        firme = lado;
-        const bool final = distance(esquina, antes[lado].end) < distance(esquina, antes[lado].start);
-        Point &punta = ExtremoDe(antes[lado], final);
-        if (distance(esquina, punta) < distance(ExtremoDe(enteras[lado], final), punta) + cerca) punta = esquina;
-    }
-    void mueve(const std::function<Point(Point)> &movido) {
-        std::array<bool, 2> cambia{};
-        for (const int lado : {0, 1}) {
-            const Cara &suya = antes[lado];
-            Cara &nueva = ahora[lado] = Cara(movido(suya.start), movido(suya.end), suya.centro, suya.radio);
-            const Point paso = nueva.start - suya.start;
-            nueva.centro = suya.centro + paso;
-            if (MismoPunto(paso, nueva.end - suya.end)) continue;
-            const auto arco = suya.radio ? curves::arcOf(nueva.start, nueva.end, std::tan(Largo(suya) / suya.radio / 4))
-                                         : std::nullopt;
-            if (arco) nueva = *CaraDe(*arco);
-            cambia[lado] = arco || std::abs(cross(RumboEn(suya, suya.start), RumboEn(nueva, nueva.start))) > 1e-7;
-        }
-        gira = (cambia[0] || cambia[1]) && Largo(ahora[0]) > cerca && Largo(ahora[1]) > cerca;
-        if (!gira) return;
-        // Of a wall that gets thinner, the face that does not turn leads; where one face is pulled alone, that one.
-        const auto vanJuntos = [&](int extremo) {
-            return MismoPunto(ExtremoDe(ahora[0], extremo) - ExtremoDe(antes[0], extremo),
-                              ExtremoDe(ahora[1], extremo) - ExtremoDe(antes[1], extremo));
-        };
-        if (cambia[0] != cambia[1]) firme = cambia[vanJuntos(0) && vanJuntos(1) ? 0 : 1];
-        const Cara &suya = antes[1 - firme];
-        Cara otra = ahora[firme];
-        for (const int extremo : {0, 1})
-            ExtremoDe(otra, extremo) = lleva(ExtremoDe(suya, extremo), extremo)(ExtremoDe(suya, extremo));
-        if (otra.radio) otra.radio += suya.radio - antes[firme].radio;
-        ahora[1 - firme] = otra;
-    }
-};
 
 struct Linea {
     std::size_t tramo = 0;
@@ -149,7 +89,7 @@ public:
 
     // What lies in a wall that has turned; nothing where none has.
     std::optional<Transform> llevada(Point p, bool conVentana) const {
-        for (const Tramo &tramo : tramos)
+        for (const TramoEstirado &tramo : tramos)
             if (tramo.gira && ContieneMuro({.caras = tramo.antes}, p)) return lleva(tramo, p, conVentana);
         return {};
     }
@@ -219,7 +159,7 @@ private:
         const auto falta = [](const Cara &cara, Point p) { return curves::nearest(FormaDe(cara), p)->distance; };
         for (const Esquina &esquina : esquinas)
             for (const auto &[cual, lado] : esquina.lineas) {
-                const Tramo &tramo = tramos[cual];
+                const TramoEstirado &tramo = tramos[cual];
                 const Cara &antes = tramo.antes[lado];
                 const double desde = distance(esquina.antes, antes.start), hasta = distance(esquina.antes, antes.end);
                 if (!esquina.hecha || dentro(esquina.antes) || esquina.lineas.size() != 2 ||
@@ -239,7 +179,7 @@ private:
         });
     }
     void coloca(Point paso) {
-        for (Tramo &tramo : tramos)
+        for (TramoEstirado &tramo : tramos)
             tramo.mueve([&](Point p) { return movido(p, paso); });
         for (Esquina &esquina : esquinas) {
             esquina.ahora = movido(esquina.antes, paso);
@@ -281,7 +221,7 @@ private:
     }
 
     // Whether a wall that ends there between its corners goes along whole.
-    bool llevaTabique(const Tramo &tramo, std::size_t cual) const {
+    bool llevaTabique(const TramoEstirado &tramo, std::size_t cual) const {
         if (!dentro(tramo.antes[0].start) && !dentro(tramo.antes[0].end)) return false; // that one slides along it
         for (const auto &[id, linea] : lineas) {
             if (linea.tramo != cual) continue;
@@ -299,7 +239,7 @@ private:
 
     // Whether a wall goes along whole, up to one that lies across, and what is in line with it behind that stays. One
     // that is pulled by the corner with another goes on through the wall that it crosses.
-    bool acabaEnCruce(const Tramo &tramo, std::size_t cual) const {
+    bool acabaEnCruce(const TramoEstirado &tramo, std::size_t cual) const {
         const auto esSuya = [&](Id id) {
             const auto suya = lineas.find(id);
             return suya != lineas.end() && suya->second.tramo == cual;
@@ -345,7 +285,7 @@ private:
     }
 
     void leeTramo(const Muro &muro, Hasta hasta) {
-        Tramo tramo{.antes = muro.caras, .enteras = muro.caras};
+        TramoEstirado tramo{.antes = muro.caras, .enteras = muro.caras};
         const std::size_t cual = tramos.size();
         for (const std::size_t lado : {0, 1})
             lineas[muro.ids[lado]] = {cual, int(lado)};
@@ -434,7 +374,7 @@ private:
     }
 
     // With the end inside the window, or the other one.
-    Transform lleva(const Tramo &tramo, Point p, bool conVentana) const {
+    Transform lleva(const TramoEstirado &tramo, Point p, bool conVentana) const {
         return tramo.lleva(p, dentro(ExtremoDe(tramo.antes[tramo.firme], 0)) != conVentana);
     }
 
@@ -442,7 +382,7 @@ private:
     bool vaALoLargo(const Esquina &esquina, const Cara &fija) const {
         const Point paso = esquina.ahora - esquina.antes;
         return std::ranges::any_of(esquina.lineas, [&](const Linea &linea) {
-            const Tramo &tramo = tramos[linea.tramo];
+            const TramoEstirado &tramo = tramos[linea.tramo];
             const Cara &suya = tramo.antes[linea.lado], &nueva = tramo.ahora[linea.lado];
             const Point rumbo = RumboEn(suya, esquina.antes);
             const auto corte = CorteCaras(nueva, fija, esquina.ahora);
@@ -479,7 +419,7 @@ private:
     // An opening that is moved off its wall goes along it instead.
     void corre(const Hueco &hueco) {
         Esquina &esquina = esquinas[hueco.esquina];
-        const Tramo &tramo = tramos[hueco.cara.tramo];
+        const TramoEstirado &tramo = tramos[hueco.cara.tramo];
         const Point pie = Pie(tramo.ahora[hueco.cara.lado], esquina.ahora);
         if (esquina.hecha || tramo.gira || distance(pie, esquina.ahora) < redondeo(pie)) return;
         esquina.ahora = pie;
@@ -498,7 +438,7 @@ private:
                     (!junto || distance(suya.antes, esquina.antes) < distance(junto->antes, esquina.antes)))
                     junto = &suya;
             if (esquina.hecha || !junto || esquina.lineas.empty()) continue;
-            const Tramo &tramo = tramos[esquina.lineas.front().tramo];
+            const TramoEstirado &tramo = tramos[esquina.lineas.front().tramo];
             if (!tramo.gira && MismoPunto(junto->ahora - junto->antes, esquina.ahora - esquina.antes)) continue;
             const Point suya = junto->ahora + Transform::rotate({}, tramo.giro(junto->antes, junto->ahora))(
                                                   esquina.antes - junto->antes);
@@ -529,7 +469,7 @@ private:
     const std::function<bool(Point)> dentro;
     const Point base;
     const std::set<Id> quietas;
-    std::vector<Tramo> tramos{};
+    std::vector<TramoEstirado> tramos{};
     std::map<Id, Linea> lineas{}; // of each face
     std::vector<Esquina> esquinas{};
     std::map<std::pair<Id, int>, std::size_t> sitios{}; // of the ends of faces and jambs
