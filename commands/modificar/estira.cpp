@@ -238,8 +238,8 @@ bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) 
     });
 }
 
-// A wall along the window's edge, a corner on it and a pillar with its covering go or stay as a whole, as their middle
-// does. Faces alone get theirs thicker.
+// A wall along the window's edge and a corner on it go or stay as a whole, as their middle does; a pillar takes its
+// covering along. Faces alone get theirs thicker.
 Box sinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
     const Transform vuelta = derecha.inverse();
     const auto algunoEntero = [&](Id id) {
@@ -283,7 +283,7 @@ Box sinPartirMuros(const Document &documento, Box ventana, const Transform &dere
             for (const Id linea : RecubrimientoDe(documento, documento[id]))
                 for (const Point p : {PrimerExtremoCara(documento[linea]), SegundoExtremoCara(documento[linea])})
                     suyo.add(derecha(p));
-            if (!suyo.empty() && suyo.meets(ventana))
+            if (ventana.contains(suyo.centre())) // else only walls leave it
                 for (double Point::*eje : {&Point::x, &Point::y})
                     entera(ventana, eje, suyo.min.*eje, suyo.max.*eje);
         }
