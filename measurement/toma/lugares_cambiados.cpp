@@ -8,6 +8,7 @@
 #include "geometry/curves.h"
 #include "nota_lugar.h"
 #include "objetos_medidos.h"
+#include "sitios_en_muros.h"
 #include "tramas/contorno_elegido.h"
 
 using namespace engine;
@@ -176,6 +177,7 @@ Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touch
         });
     };
     SusMarcas marcas(documento);
+    std::optional<SitiosEnMuros> sitios; // faces that were cut and joined again may have changed their parts
     const std::vector<Nota> &escritas = NotasDe(documento);
     if (std::ranges::none_of(escritas, sigue)) return seguidos;
     std::vector<Property> notas(documento.properties().items.begin(), documento.properties().items.end());
@@ -200,12 +202,10 @@ Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touch
                 documento.change(id,
                                  [&](Entity &marca) { marca = transformed(marca, aMetros.inverse() * *va * aMetros); });
         } else if (escrita.es(Lugar::Particiones)) { // thin ones that were stretched have nothing left where they stood
+            if (!sitios) sitios.emplace(documento, cambios);
             for (Loop &lazo : lazos)
                 for (Vertex &vertice : lazo.vertices)
-                    if (const auto ida = std::ranges::find_if(
-                            puntas, [&](const Ida &una) { return distance(una.desde, vertice.at) < Nota::preciso; });
-                        ida != puntas.end())
-                        vertice.at = ida->hasta;
+                    vertice.at = sitios->de(vertice.at * (1 / metros), {}) * metros;
             propiedad.value = TextoDeNota(escrita.sennas, lazos);
         }
     }
