@@ -19,6 +19,7 @@
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "traduccion.h"
+#include "tramas/tramas_en_muros.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 
@@ -156,7 +157,7 @@ private:
 
 } // namespace
 
-std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes) {
+std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, EnTrama cuenta) {
     const Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
     PorVentanas porVentanas(documento);
@@ -168,6 +169,8 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
             if (sala ? atraviesa(documento[id], *sala) : EsPuerta(documento, documento[id])) continue;
             auto hallado = ContornoElegido(documento, id, punto);
             if (hallado && hallado->trama && sala) soloAqui(hallado->lazos, sala->borde, punto);
+            const bool paredes =
+                cuenta == EnTrama::Paredes || (cuenta == EnTrama::EllaSiLlena && Espera(documento[id]));
             if (hallado && (!hallado->trama || !paredes)) return hallado;
             if (hallado && !trama) trama = std::move(hallado);
         }

@@ -20,10 +20,11 @@ std::optional<Contorno> ContornoElegido(const engine::Document &documento, engin
 std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto); // the room around it
 
 // Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there,
-// and he is told. `paredes`: in a room with a hatch its walls count, not the hatch.
+// and he is told.
 class TForm1;
+enum class EnTrama { Ella, EllaSiLlena, Paredes }; // of a room with a hatch: `EllaSiLlena` while that fills the room
 using MuestraContorno = std::function<std::vector<engine::Entity>(Contorno)>; // drawn before the click
-std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, bool paredes = false);
+std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, EnTrama cuenta = EnTrama::Ella);
 // The walls that the user selects; openings in them, and joinery without its wall, when `mochetas`. None: he selects
 // nothing. Without parts: one of them has lost its other face, which is marked, and he is told.
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas);

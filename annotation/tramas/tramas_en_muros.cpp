@@ -239,7 +239,8 @@ bool Seguidora::esFigura(const Pieza &pieza) const {
         const auto loSigue = [&](Id id) {
             const Entity &una = documento[id];
             const auto pasaPor = [&](Point p) { return curves::nearest(una.shape, p)->distance < roce(); };
-            return !EsCaraMuro(una) && !EsMocheta(una) && pasaPor(desde.at) && pasaPor(hasta.at);
+            return !EsCaraMuro(una) && !EsMocheta(una) && !una.properties().has(printing::screenOnly) &&
+                   pasaPor(desde.at) && pasaPor(hasta.at);
         };
         if (MismoPunto(desde.at, hasta.at)) continue;
         const Point medio = curves::middle(Polyline{{desde, hasta}});

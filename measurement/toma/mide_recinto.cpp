@@ -152,7 +152,7 @@ QToolButton *puntoAPunto() {
 void medirRecintos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma(dibujo);
     while (modulo && dibujo.sigue()) {
-        const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, true);
+        const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, EnTrama::Paredes);
         if (!contorno) return;
         if (!contorno->lazos.empty()) registraRecinto(dibujo, *contorno, *modulo);
     }
