@@ -2,11 +2,11 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "en_su_lugar.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "muros.h"
-#include "en_su_lugar.h"
 #include "sitio_pilar.h"
 
 using namespace engine;
@@ -177,11 +177,7 @@ EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {
 // Also where a pillar had taken its place out of the face, and at a corner that its wall had left to a new one.
 bool SitiosEnMuros::llevaba(const Cambio &cambio, Point p) const {
     const Entity &cara = *cambio.before;
-    const auto alli = [&](const Muro &muro) {
-        Box sitio = curves::box(FormaDe(muro.caras[0]));
-        sitio.add(curves::box(FormaDe(muro.caras[1])));
-        return sitio.grown(cerca).contains(p);
-    };
+    const auto alli = [&](const Muro &muro) { return CajaDe(muro).grown(cerca).contains(p); };
     return lleva(cara, p) ||
            std::ranges::any_of(tomados,
                                [&](const Line &tramo) {

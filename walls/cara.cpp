@@ -37,7 +37,9 @@ bool contieneCurvo(const Muro &muro, Point p) {
 
 } // namespace
 
-double Rendija() { return 0.02 / MetrosPorUnidad(); }
+double Rendija() {
+    return 0.02 / MetrosPorUnidad();
+}
 
 std::optional<Cara> CaraDe(const Shape &forma) {
     if (const auto *linea = std::get_if<Line>(&forma)) return Cara(*linea);
@@ -131,6 +133,16 @@ double GruesoDe(const Muro &muro) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return std::abs(a.radio - b.radio);
     return std::max(distance(b.start, Pie(a, b.start)), distance(a.start, Pie(b, a.start)));
+}
+
+Box CajaDe(const Muro &muro) {
+    Box caja = curves::box(FormaDe(muro.caras[0]));
+    caja.add(curves::box(FormaDe(muro.caras[1])));
+    return caja;
+}
+
+bool Entero(const Muro &muro) {
+    return std::min(Largo(muro.caras[0]), Largo(muro.caras[1])) > cerca;
 }
 
 Point Direccion(const Muro &muro) {

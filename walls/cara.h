@@ -22,7 +22,8 @@ engine::Shape FormaDe(const Cara &cara);
 Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece between two of its points, in any order
 
 inline constexpr double cerca = 0.0001; // points count as one when they are closer
-double Rendija(); // nobody builds a narrower gap: what ends so close to a wall was measured to it
+// Nobody builds a narrower gap: what ends so close to a wall was measured to it.
+double Rendija();
 
 double Largo(const Cara &cara);
 template <class Linea>
@@ -56,4 +57,6 @@ Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 
 bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
 double GruesoDe(const Muro &muro);
+engine::Box CajaDe(const Muro &muro);
+bool Entero(const Muro &muro); // at a corner a face may have no length, where the other one goes on
 engine::Point Direccion(const Muro &muro); // of a straight one, also when one face has no length

@@ -25,10 +25,6 @@ std::array<Point, 2> extremos(const Entity &linea) {
 double redondeo(Point p) {
     return cerca / 1000 + 1e-13 * (std::abs(p.x) + std::abs(p.y));
 }
-// At a corner a face may have no length, where the other one goes on.
-bool entero(const Muro &muro) {
-    return Largo(muro.caras[0]) > cerca && Largo(muro.caras[1]) > cerca;
-}
 
 struct Linea {
     std::size_t tramo = 0;
@@ -56,10 +52,10 @@ public:
             const auto &[una, otra] = muro->caras;
             const auto cuantas = cuantasDentro(*muro);
             if (!cuantas || (cuantas == 4 && quietas.empty())) continue;
-            Muros suyos = entero(*muro) ? Muros{*muro} : siguientes(*muro);
+            Muros suyos = Entero(*muro) ? Muros{*muro} : siguientes(*muro);
             const Cara &larga = Largo(una) > cerca ? una : otra;
             for (const Muro &suyo : suyos)
-                if (entero(suyo) && !lineas.contains(suyo.ids[0]) &&
+                if (Entero(suyo) && !lineas.contains(suyo.ids[0]) &&
                     (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
                     leeTramo(suyo, Hasta::Esquinas);
         }
@@ -230,7 +226,7 @@ private:
                 if (!dentro(p) || MismoPunto(p, cara.start) || MismoPunto(p, cara.end)) continue;
                 for (const Id otra : documento.at(p, cerca, CarasLibres)) {
                     const auto tabique = lineas.contains(otra) ? std::nullopt : MuroDe(documento, otra);
-                    if (tabique && entero(*tabique) && cuantasDentro(*tabique) == 4) return true;
+                    if (tabique && Entero(*tabique) && cuantasDentro(*tabique) == 4) return true;
                 }
             }
         }
@@ -308,7 +304,7 @@ private:
             lineas[otro.ids[1 - lado]] = {cual, 1};
             for (const std::size_t cara : {0, 1})
                 ExtremoDe(tramo.antes[cara], detras) = ExtremoDe(caras[cara], detras);
-            if (entero(otro))
+            if (Entero(otro))
                 for (const std::size_t cara : {0, 1})
                     ExtremoDe(tramo.enteras[cara], detras) = ExtremoDe(caras[cara], detras);
             std::ranges::copy(siguientes(otro, hasta), std::back_inserter(cola));
@@ -339,7 +335,7 @@ private:
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
                 if (!lineas.contains(id))
-                    if (const auto muro = MuroDe(documento, id); muro && entero(*muro))
+                    if (const auto muro = MuroDe(documento, id); muro && Entero(*muro))
                         leeTramo(*muro, Hasta::Esquinas);
                 if (const auto suya = lineas.find(id);
                     suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))

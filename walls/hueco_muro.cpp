@@ -82,16 +82,9 @@ static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) 
 void CierraEstorbados(Document &documento, const Muro &nuevo) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     Undo paso(documento);
-    Box sitio = curves::box(FormaDe(nuevo.caras[0]));
-    sitio.add(curves::box(FormaDe(nuevo.caras[1])));
-    for (const Id id : documento.in(sitio.grown(cerca), Reach::Crossing, mochetas)) {
-        const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-        const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
-        if (!aqui || !alli) continue;
-        const bool cruzadas = dot(aqui->end - aqui->start, alli->end - alli->start) < 0;
-        const Muro hueco{.caras = {Line{aqui->start, cruzadas ? alli->end : alli->start},
-                                   Line{aqui->end, cruzadas ? alli->start : alli->end}}};
-        if (Estorba(documento, nuevo, hueco)) CierraPorAhora(documento, id);
+    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, mochetas)) {
+        const auto hueco = entreMochetas(documento, id);
+        if (hueco && Estorba(documento, nuevo, *hueco)) CierraPorAhora(documento, id);
     }
     paso.commit();
 }

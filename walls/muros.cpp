@@ -163,7 +163,7 @@ void reconoce(const Muros &antes, Muros &despues, std::size_t quitado) {
     };
     for (std::size_t i = 0; i < antes.size(); ++i) {
         const auto &[a, b] = antes[i].caras;
-        if (i == quitado || std::min(Largo(a), Largo(b)) < cerca || enSitio(despues[i], i)) continue;
+        if (i == quitado || !Entero(antes[i]) || enSitio(despues[i], i)) continue;
         for (std::size_t j = 0; j < despues.size(); ++j) {
             if (!enSitio(despues[j], i) || (j < antes.size() && enSitio(despues[j], j))) continue;
             std::swap(despues[i].caras, despues[j].caras);

@@ -97,10 +97,7 @@ private:
         return ids;
     }
     Box caja(const Muro &muro) const {
-        Box sitio;
-        for (const Cara &cara : muro.caras)
-            sitio.add(curves::box(FormaDe(cara)));
-        return sitio.grown(2 * GruesoDe(muro) + cerca);
+        return CajaDe(muro).grown(2 * GruesoDe(muro) + cerca);
     }
     // Gives the first faces of those that are other or new.
     std::vector<Id> aplica(const Muros &antes, const Muros &despues) {
@@ -308,7 +305,7 @@ private:
                 if (dentro == 2) return false; // what it meets has come along
                 continue;
             }
-            if (std::min(Largo(otro.caras[0]), Largo(otro.caras[1])) < cerca) continue; // it closes a step
+            if (!Entero(otro)) continue; // it closes a step
             if (std::abs(dot(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) > 0.999) return false;
             hay = true;
         }

@@ -15,14 +15,11 @@ static bool seCubren(const Document &documento, const std::vector<Id> &nuevas) {
     return std::ranges::any_of(nuevas, [&](Id id) {
         const auto muro = MuroDe(documento, id);
         if (!muro || muro->ids[0] != id) return false;
-        Box sitio;
-        for (const Cara &cara : muro->caras)
-            sitio.add(curves::box(FormaDe(cara)));
         const auto acaba = [&](Point p) {
             return std::ranges::any_of(
                 muro->caras, [&](const Cara &cara) { return MismoPunto(p, cara.start) || MismoPunto(p, cara.end); });
         };
-        return std::ranges::any_of(documento.in(sitio, Reach::Crossing, CarasLibres), [&](Id otra) {
+        return std::ranges::any_of(documento.in(CajaDe(*muro), Reach::Crossing, CarasLibres), [&](Id otra) {
             if (!todas.contains(otra) || std::ranges::count(muro->ids, otra)) return false;
             const std::array fines{PrimerExtremoCara(documento[otra]), SegundoExtremoCara(documento[otra])};
             return std::ranges::any_of(fines, [&](Point p) { return ContieneMuro(*muro, p) && !acaba(p); });

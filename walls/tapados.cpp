@@ -41,9 +41,7 @@ std::optional<Muro> recorta(Muro muro, const Muro &sitio) {
 void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
     const auto &[a, b] = sitio.caras;
     std::vector<Point> finales{a.start, a.end, b.start, b.end};
-    Box caja = curves::box(FormaDe(sitio.caras[0]));
-    caja.add(curves::box(FormaDe(sitio.caras[1])));
-    for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, CarasLibres))
+    for (const Id id : documento.in(CajaDe(sitio).grown(cerca), Reach::Crossing, CarasLibres))
         for (const Point p : {PrimerExtremoCara(documento[id]), SegundoExtremoCara(documento[id])})
             if (ContieneMuro(sitio, p)) finales.push_back(p);
     Muros muros = MurosJunto(documento, finales);
@@ -317,10 +315,8 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
         return std::ranges::any_of(documento.at(mocheta.start, cerca, CarasLibres),
                                    [&](Id id) { return std::ranges::binary_search(aparte, id); });
     };
-    Box sitio = curves::box(FormaDe(nuevo.caras[0]));
-    sitio.add(curves::box(FormaDe(nuevo.caras[1])));
     Undo paso(documento);
-    for (const Id id : documento.in(sitio, Reach::Crossing, mochetas)) {
+    for (const Id id : documento.in(CajaDe(nuevo), Reach::Crossing, mochetas)) {
         const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
         if (!otra || !cruza(*una->as<Line>()) || !cruza(*otra->as<Line>()) ||
             (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())) || vinoCon(*una->as<Line>()))
@@ -341,9 +337,7 @@ Line FueraDelGrueso(const Document &documento, const Muro &nuevo, Line linea) {
     };
     std::vector<Tramo> tramos;
     double grueso = 0;
-    Box sitio = curves::box(FormaDe(nuevo.caras[0]));
-    sitio.add(curves::box(FormaDe(nuevo.caras[1])));
-    sitio = sitio.grown(10 * GruesoDe(nuevo)); // the faces of a thick one are far off
+    const Box sitio = CajaDe(nuevo).grown(10 * GruesoDe(nuevo)); // the faces of a thick one are far off
     for (const Id id : documento.in(sitio, Reach::Crossing, CarasLibres)) {
         const Cara cara = *CaraDe(documento[id].shape);
         if (cara.radio || std::abs(cross(Unidad(cara.end - cara.start), rumbo)) > 0.01) continue;
@@ -390,7 +384,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         const auto &[a, b] = antes[otro].caras;
         const Point una = ExtremoDe(a, cual), otra = ExtremoDe(b, cual);
         if (antes[otro].borrado || antes[otro].cerrado[cual] || !enMedio(una) || !enMedio(otra)) continue;
-        const bool escalon = std::min(Largo(a), Largo(b)) < cerca;
+        const bool escalon = !Entero(antes[otro]);
         if (!escalon && std::abs(franja.lado(una) - franja.lado(otra)) > cerca) continue;
         muros[otro].borrado = true;
         if (!escalon) esperan.push_back(otro);
@@ -532,9 +526,7 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
         return std::abs(dot(hacia(muro), hacia(nuevo))) < 0.95 && libres(0) && libres(1) &&
                (ContieneMuro(nuevo, fin[0]) || ContieneMuro(nuevo, fin[1]));
     };
-    Box sitio = curves::box(formas[0]);
-    sitio.add(curves::box(formas[1]));
-    for (const Id id : documento.in(sitio.grown(cerca), Reach::Crossing, CarasLibres)) {
+    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, CarasLibres)) {
         const auto muro = MuroDe(documento, id);
         for (const int extremo : {0, 1})
             if (muro && muro->ids[0] == id && !muro->cerrado[extremo] && acaba(*muro, extremo))
