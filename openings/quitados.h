@@ -17,8 +17,8 @@ private:
         std::array<engine::EntityPtr, 2> mochetas;
         engine::Id ahora{}; // what stands there instead; while that is undone, it waits again
     };
-    struct Tramo { // of a wall
-        std::array<engine::EntityPtr, 2> lineas;  // its faces, or the jambs of a gap
+    struct Tramo {                               // of a wall
+        std::array<engine::EntityPtr, 2> lineas; // its faces, or the jambs of a gap
         std::vector<engine::EntityPtr> tramas{}; // only what they filled of it
         engine::Id ahora{};
     };

@@ -480,12 +480,10 @@ bool GuardaUltimoDibujo(const TForm1 &dibujo) {
 
 bool GuardaCopia(const TForm1 &dibujo, bool callada) {
     const std::function<void(const QString &)> cuenta = [](const QString &linea) { FIni->AnadeHistorial(linea); };
-    return GuardaCopiaSeguridad(
-        dibujo.documento(), callada ? nullptr : cuenta,
-        [&](engine::Document &copia) {
-            FIni->registro.antesDeGuardar(copia);
-            anotaEstado(dibujo, copia);
-        });
+    return GuardaCopiaSeguridad(dibujo.documento(), callada ? nullptr : cuenta, [&](engine::Document &copia) {
+        FIni->registro.antesDeGuardar(copia);
+        anotaEstado(dibujo, copia);
+    });
 }
 
 bool Guardarya(TForm1 &dibujo) {

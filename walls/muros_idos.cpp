@@ -67,8 +67,8 @@ private:
                 if (!muro || !vistos.insert(muro->ids[0]).second || GruesoDe(*muro) < cerca) continue;
                 for (const int extremo : {0, 1})
                     if (!muro->cerrado[extremo])
-                        hallados.push_back({muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo),
-                                            acabaEnIdo(*muro, extremo)});
+                        hallados.push_back(
+                            {muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo), acabaEnIdo(*muro, extremo)});
             }
         return hallados;
     }

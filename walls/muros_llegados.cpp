@@ -96,9 +96,7 @@ private:
         std::ranges::sort(ids);
         return ids;
     }
-    Box caja(const Muro &muro) const {
-        return CajaDe(muro).grown(2 * GruesoDe(muro) + cerca);
-    }
+    Box caja(const Muro &muro) const { return CajaDe(muro).grown(2 * GruesoDe(muro) + cerca); }
     // Gives the first faces of those that are other or new.
     std::vector<Id> aplica(const Muros &antes, const Muros &despues) {
         std::vector<Id> cambiados = AplicaMuros(documento, antes, despues);

@@ -6,8 +6,8 @@
 
 #include <span>
 
-// Straight ones without an opening there, each by its first face. Faces that are `aparte`, in order, came along with the
-// new one and stay beside it.
+// Straight ones without an opening there, each by its first face. Faces that are `aparte`, in order, came along with
+// the new one and stay beside it.
 std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Muro &nuevo,
                                      std::span<const engine::Id> aparte = {});
 // Before that: those with openings are whole without their gaps. What stands there cuts the new wall. False: it covers

@@ -38,8 +38,8 @@ void AnotaPlantasComunes(medicion::Modulo &modulo, engine::Document &documento,
 std::vector<medicion::Recinto> TambienMedidos(medicion::Modulo &modulo, const engine::Document &documento,
                                               const std::vector<medicion::Medido> &medidos,
                                               const medicion::Recinto &sala, bool dentro);
-// Those of this place that another floor has, while the current one has its own part of the plan: the room goes from one
-// flat to the next.
+// Those of this place that another floor has, while the current one has its own part of the plan: the room goes from
+// one flat to the next.
 std::vector<medicion::Recinto> QuePasanDePlanta(medicion::Modulo &modulo, const engine::Document &documento,
                                                 const std::vector<medicion::Medido> &medidos);
 // Its house and floor when that is not the current one, and its name after them.

@@ -54,7 +54,8 @@ void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline 
         const Text &texto = *::TextoDe(documento[id]);
         const QString escrito = sinSuperficie(documento[id]);
         if (texto.height <= altura || !escrito.contains(letras)) continue;
-        if (!curves::inside(contorno, texto.position) && !curves::inside(contorno, dondeNombra(documento, documento[id])))
+        if (!curves::inside(contorno, texto.position) &&
+            !curves::inside(contorno, dondeNombra(documento, documento[id])))
             continue;
         altura = texto.height;
         medido.nombre = corto(escrito);

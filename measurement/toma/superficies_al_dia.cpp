@@ -154,21 +154,13 @@ Zona zonaDe(const Document &documento, const std::vector<Cambio> &cambios) {
     return zona;
 }
 
-Document comoEnHoja(const Document &documento, const Layout &hoja) {
-    Document suyo(documento);
-    const WithoutUndo callado(suyo);
-    for (const Layer &capa : documento.layers())
-        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = OcultaEn(documento, hoja.id, capa.id); });
-    return suyo;
-}
-
 // The model as the sheets show it that hide some of what has changed, as that of a reform does with the walls that go.
 std::vector<Document> enHojas(const Document &documento, const std::vector<LayerId> &cambiadas) {
     std::vector<Document> hojas;
     for (const Layout &hoja : documento.layouts())
         if (hoja.space != documento.model() &&
             std::ranges::any_of(cambiadas, [&](LayerId capa) { return OcultaEn(documento, hoja.id, capa); }))
-            hojas.push_back(comoEnHoja(documento, hoja));
+            hojas.push_back(ComoEnHoja(documento, hoja));
     return hojas;
 }
 
@@ -302,7 +294,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
         std::ranges::copy_if(ocultos, std::back_inserter(suyos), ensena);
         const bool otros = std::ranges::any_of(ajenos, ensena);
         if (suyos.empty() && !otros) continue;
-        const Document vista = comoEnHoja(documento, hoja);
+        const Document vista = ComoEnHoja(documento, hoja);
         if (otros) { // and what is right only there, without the walls that stand in its room here
             const Document antes = beforeStep(vista, cambios);
             std::ranges::copy_if(ajenos, std::back_inserter(suyos), [&](Id id) {

@@ -22,15 +22,12 @@ const QString sala = "SALA";       // the name of the room for which it waits
 
 // The model as a window of the sheet shows it.
 Document enVentana(const Document &documento, const Layout &hoja, const Viewport &vista) {
-    Document modelo(documento);
+    Document modelo = ComoEnHoja(documento, hoja);
     const WithoutUndo callado(modelo);
     for (const Layout &una : documento.layouts())
         if (una.space == documento.model()) modelo.activate(una.id);
-    for (const Layer &capa : documento.layers())
-        modelo.change(capa.id, [&](Layer &suya) {
-            suya.frozen = EstadoEn(documento, capa, GrupoDe(documento, hoja.id)).congelada ||
-                          std::ranges::count(*vista.frozen, capa.id);
-        });
+    for (const LayerId capa : *vista.frozen)
+        if (documento.layers().find(capa)) modelo.change(capa, [](Layer &suya) { suya.frozen = true; });
     return modelo;
 }
 
@@ -113,6 +110,14 @@ Properties PuntoEnVentana(const Contorno &contorno) {
     Properties punto;
     if (contorno.escala) punto.add(ventana, medicion::EnMedio(contorno.lazos), Property::Position);
     return punto;
+}
+
+Document ComoEnHoja(const Document &documento, const Layout &hoja) {
+    Document suyo(documento);
+    const WithoutUndo callado(suyo);
+    for (const Layer &capa : documento.layers())
+        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = OcultaEn(documento, hoja.id, capa.id); });
+    return suyo;
 }
 
 bool DiceArea(const Entity &texto, const std::optional<Contorno> &recinto) {

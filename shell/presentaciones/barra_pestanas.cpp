@@ -46,7 +46,8 @@ void TPestanas::paintEvent(QPaintEvent *evento) {
     QTabBar::paintEvent(evento);
     const QRect elegida = tabRect(currentIndex());
     if (count() > 1)
-        QPainter(this).fillRect(elegida.left() + 4, elegida.bottom() - 3, elegida.width() - 8, 2, palette().highlight());
+        QPainter(this).fillRect(elegida.left() + 4, elegida.bottom() - 3, elegida.width() - 8, 2,
+                                palette().highlight());
     if (!marcada || marcada == movida) return;
     const QRect donde = tabRect(marcada);
     const int x = marcada < movida ? donde.left() : donde.right() - 1;
