@@ -214,7 +214,7 @@ bool Pasan(const PartesMuros &muros, const Polyline &encuentro, const std::funct
     double grueso = 0, ajeno = 0; // the largest of both
     for (std::size_t i = 0; i < muros.partes.size(); ++i) {
         const ParteMuro &parte = muros.partes[i];
-        if (std::ranges::count_if(parte.contorno.vertices, esquina) < 2) continue;
+        if (parte.hueco || std::ranges::count_if(parte.contorno.vertices, esquina) < 2) continue;
         double &mayor = suyo(i) ? grueso : ajeno;
         mayor = std::max(mayor, parte.grueso);
         cuantos += &mayor == &grueso;
