@@ -216,7 +216,10 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             rotulo.antes = ContornoAlrededor(antes, texto->position);
             if (!DiceArea(*viejo, rotulo.antes)) rotulo.antes = ContornoAlrededor(antes, estaba);
             if (DiceArea(*viejo, rotulo.antes)) {
-                if (Contiene(rotulo.antes, estaba) && !Contiene(rotulo.ahora, medio))
+                const bool enElMismo = !MismoPunto(texto->position, escrito.position) && // it was moved there
+                                       Contiene(rotulo.antes, escrito.position) &&
+                                       Contiene(rotulo.ahora, texto->position);
+                if (!enElMismo && Contiene(rotulo.antes, estaba) && !Contiene(rotulo.ahora, medio))
                     if (auto recinto = ContornoAlrededor(vista, medio))
                         rotulo.donde = medio, rotulo.ahora = std::move(recinto);
                 return false;
