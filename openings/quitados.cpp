@@ -123,16 +123,20 @@ void Quitados::ponMuros(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const auto muro = !antes && nueva && EsCaraMuro(*nueva) ? MuroDe(documento, nueva->id) : std::nullopt;
         if (!muro) continue;
-        for (Tramo &quitado : muros) {
-            const auto &[una, otra] = quitado.lineas;
-            if (documento.find(quitado.ahora) || documento.find(una->id) || documento.find(otra->id)) continue;
-            const auto caras = carasDe(quitado.lineas);
-            if (!EnSuLugar(*muro, caras[0], caras[1])) continue;
-            cambios.push_back({una, nullptr, espacio});
-            cambios.push_back({otra, nullptr, espacio});
-            for (const EntityPtr &trama : quitado.tramas)
-                cambios.push_back({trama, nullptr, espacio});
-            quitado.ahora = nueva->id;
-        }
+        bool alguno = false;
+        for (const auto &enVez : {EnSuLugar, JuntoASuLugar})
+            for (Tramo &quitado : muros) {
+                const auto &[una, otra] = quitado.lineas;
+                if (documento.find(quitado.ahora) || documento.find(una->id) || documento.find(otra->id)) continue;
+                const auto caras = carasDe(quitado.lineas);
+                if (alguno && enVez == JuntoASuLugar) break;
+                if (!enVez(*muro, caras[0], caras[1])) continue;
+                cambios.push_back({una, nullptr, espacio});
+                cambios.push_back({otra, nullptr, espacio});
+                for (const EntityPtr &trama : quitado.tramas)
+                    cambios.push_back({trama, nullptr, espacio});
+                quitado.ahora = nueva->id;
+                alguno = true;
+            }
     }
 }

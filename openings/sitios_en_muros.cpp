@@ -281,9 +281,10 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
         return curves::nearest(FormaDe(muro.caras[0]), Pie(muro.caras[0], p))->distance < GruesoDe(muro) + cerca;
     };
     auto muro = std::ranges::find_if(nuevos, [&](const Muro &m) { return tapa(m) && llega(m); });
-    if (muro == nuevos.end() && !queda)
-        muro = std::ranges::find_if(
-            nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, *otra->second->before->as<Line>()) && llega(m); });
+    for (const auto &enVez : {EnSuLugar, JuntoASuLugar})
+        if (muro == nuevos.end() && !queda)
+            muro = std::ranges::find_if(
+                nuevos, [&](const Muro &m) { return enVez(m, *una, *otra->second->before->as<Line>()) && llega(m); });
     if (muro == nuevos.end()) return queda;
     const auto &[primera, segunda] = muro->caras; // on the same side of the wall
     return dot(Pie(primera, aqui) - Pie(segunda, aqui), aqui - alli) > 0 ? primera : segunda;

@@ -1,5 +1,6 @@
 #include "en_su_lugar.h"
 
+#include "ajustes.h"
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -20,6 +21,19 @@ bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
     const double comun = std::min(hasta, alli) - std::max(desde, aqui);
     return comun > std::min(hasta - desde, alli - aqui) / 2 &&
            curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
+}
+
+bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra) {
+    const double aparte = 0.5 / MetrosPorUnidad(), grueso = distance(una.start, Pie(otra, una.start));
+    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), Direccion(muro))) > 0.001) return false;
+    const auto acaba = [&](Point fin) {
+        return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+            const Point va = midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)) - fin;
+            const double lado = std::abs(cross(Direccion(muro), va)), largo = std::abs(dot(Direccion(muro), va));
+            return lado < aparte + grueso && largo < GruesoDe(muro) + grueso;
+        });
+    };
+    return acaba(una.start) && acaba(una.end);
 }
 
 // Where a wall that stopped at this face leads now. Nothing: it doesn't stop there, or others do, too.
