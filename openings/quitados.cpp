@@ -5,6 +5,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "sitios_en_muros.h"
 
 using namespace engine;
 
@@ -28,13 +29,6 @@ static std::vector<EntityPtr> tramasDe(const Document &documento, const EntityPt
         if (!trama.as<Hatch>()->loops.empty()) tramas.push_back(EntityPtr(std::move(trama)));
     }
     return tramas;
-}
-
-// Where walls move aside, what is missing of others was not erased.
-static bool vaAparte(const StepObserver::Touched &cambio) {
-    if (!cambio.before || !cambio.after || !EsCaraMuro(*cambio.after)) return false;
-    const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
-    return antes && ahora && Largo(*antes) > cerca && Largo(*ahora) > cerca && !EnLinea(*antes, *ahora);
 }
 
 void Quitados::anota(const Document &documento, const Cambios &cambios) {
@@ -66,7 +60,8 @@ void Quitados::anota(const Document &documento, const Cambios &cambios) {
             if (const EntityPtr otra = pareja(mochetas, una, etiqueta::Mocheta))
                 aberturas.push_back({insercion, {una, otra}});
         }
-    if (caras.empty() || std::ranges::any_of(cambios, vaAparte)) return;
+    // Where walls move aside, what is missing of others was not erased.
+    if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return;
     for (const auto &[lineas, enlace] : {std::pair(&caras, etiqueta::Muro), {&mochetas, etiqueta::Mocheta}})
         for (const EntityPtr &una : *lineas)
             if (const EntityPtr otra = pareja(*lineas, una, enlace);

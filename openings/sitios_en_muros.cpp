@@ -254,9 +254,10 @@ bool SitiosEnMuros::esDeOtra(const Cara &cara, Point p) const {
     });
 }
 
-static bool seMovio(const StepObserver::Touched &cambio) {
-    const auto queda = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
-    return queda && Largo(*queda) > cerca && !EnLinea(*queda, *CaraDe(cambio.before->shape));
+bool VaAparte(const StepObserver::Touched &cambio) {
+    if (!cambio.before || !cambio.after || !EsCaraMuro(*cambio.after)) return false;
+    const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
+    return antes && ahora && Largo(*ahora) > cerca && !EnLinea(*ahora, *antes);
 }
 
 // What a face is now at a point: that of a thicker wall, when one was drawn over it, or of one in its place. Where the
@@ -297,7 +298,7 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     std::vector<const Cambio *> suyas;
     for (const auto &[id, cambio] : caras)
         if (llevaba(*cambio, p)) suyas.push_back(cambio);
-    const bool movido = std::ranges::any_of(suyas, [](const Cambio *cambio) { return seMovio(*cambio); });
+    const bool movido = std::ranges::any_of(suyas, [](const Cambio *cambio) { return VaAparte(*cambio); });
     bool falta = false; // a face that has gone, with none in its place
     for (const Cambio *cambio : suyas) {
         const auto ahora = ahoraEs(*cambio, p, movido);

@@ -4,6 +4,8 @@
 #include "cara.h"
 #include "pasos.h"
 
+bool VaAparte(const engine::StepObserver::Touched &cambio); // a face of a wall has left its line
+
 class SitiosEnMuros {
 public:
     using Cambio = engine::StepObserver::Touched;

@@ -87,3 +87,17 @@ void AjustaPilares(Document &documento, const std::vector<Cambio> &insertados, c
     quitaRecubrimientosSueltos(documento, cambios);
     cierraPilares(documento, cambios);
 }
+
+void SubePilares(Document &documento, const std::vector<Cambio> &cambios) {
+    static const Filter pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
+    std::set<Id> tapados;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (const EntityPtr cara = !antes && espacio == documento.space() ? documento.find(ahora->id) : nullptr;
+            cara && EsCaraMuro(*cara))
+            for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, pilares))
+                if (!OcupaSitio(documento[id])) tapados.insert(id);
+    Undo paso(documento);
+    for (const Id id : tapados)
+        documento.bringToFront(id);
+    paso.commit();
+}

@@ -6,3 +6,5 @@
 // `insertados`: the inserts that the step has changed until now, also those that came along with walls.
 void AjustaPilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &insertados,
                    const std::vector<engine::StepObserver::Touched> &cambios);
+// One without a covering lies on its walls, also on the pieces that have come since.
+void SubePilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
