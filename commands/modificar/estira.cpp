@@ -11,11 +11,11 @@
 #include "muros_movidos.h"
 #include "ordenes.h"
 #include "seleccion.h"
-#include "sitio_pilar.h"
 #include "sitios_en_muros.h"
 #include "tocados.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_estira.h"
 #include "ventana_principal.h"
 #include "view/tools.h"
 #include "vista_previa.h"
@@ -187,111 +187,6 @@ struct Estiron {
     }
 };
 
-// The window's edge leaves what lies between both as its middle is.
-void entera(Box &ventana, double Point::*eje, double una, double otra) {
-    const double desde = std::min(una, otra), hasta = std::max(una, otra), medio = (desde + hasta) / 2;
-    double &primero = ventana.min.*eje, &ultimo = ventana.max.*eje;
-    if (primero > desde + cerca / 10 && primero < hasta + cerca / 10)
-        primero = primero < medio ? desde - cerca : hasta + cerca;
-    if (ultimo > desde - cerca / 10 && ultimo < hasta - cerca / 10)
-        ultimo = ultimo > medio ? hasta + cerca : desde - cerca;
-}
-
-// Whether another wall ends there with both its faces, too.
-bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
-    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
-        const EntityPtr otra = std::ranges::count(muro.ids, id) ? nullptr : EntidadEnlazada(documento, documento[id]);
-        return otra && ExtremoEnPunto(p, documento[id]) && ExtremoEnPunto(q, *otra);
-    });
-}
-
-// Whether a wall goes on in line, past partitions and openings, to somewhere else.
-bool llegaFuera(const Document &documento, const Muro &muro, const std::function<bool(Point)> &fuera) {
-    std::vector<Id> cola{muro.ids[0]};
-    for (std::size_t i = 0; i < cola.size(); ++i) {
-        const auto pieza = MuroDe(documento, cola[i]);
-        if (!pieza) continue;
-        std::vector<Id> siguen = PiezasDelMuro(documento, cola[i]).caras;
-        for (const Cara &cara : pieza->caras)
-            for (const Point fin : {cara.start, cara.end}) {
-                if (fuera(fin)) return true;
-                std::ranges::copy(documento.at(fin, cerca, CarasLibres), std::back_inserter(siguen));
-            }
-        for (const Id id : siguen) {
-            const Cara suya = *CaraDe(documento[id].shape);
-            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-            if ((EnLinea(suya, muro.caras[0]) || EnLinea(suya, muro.caras[1])) && !std::ranges::count(cola, id) &&
-                (!otra || !std::ranges::count(cola, otra->id)))
-                cola.push_back(id);
-        }
-    }
-    return false;
-}
-
-// Whether it ends at the middle of a face there.
-bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) {
-    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id una) {
-        return std::ranges::any_of(documento.at(q, cerca, CarasLibres), [&](Id otra) {
-            return !std::ranges::count(muro.ids, una) && !std::ranges::count(muro.ids, otra) &&
-                   EnLinea(*CaraDe(documento[una].shape), *CaraDe(documento[otra].shape));
-        });
-    });
-}
-
-// A wall along the window's edge and a corner on it go or stay as a whole, as their middle does; a pillar takes its
-// covering along. Faces alone get theirs thicker.
-Box sinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
-    const Transform vuelta = derecha.inverse();
-    const auto algunoEntero = [&](Id id) {
-        const auto muro = MuroDe(documento, id);
-        const auto dentro = [&](int extremo) { // what just ends at the face that is pulled doesn't count
-            const Point p = muro ? ExtremoDe(muro->caras[0], extremo) : Point{},
-                        q = muro ? ExtremoDe(muro->caras[1], extremo) : Point{};
-            return muro && ventana.contains(derecha(p)) && ventana.contains(derecha(q)) &&
-                   !acabaEnCara(documento, *muro, p, q);
-        };
-        return dentro(0) || dentro(1);
-    };
-    if (std::ranges::none_of(documento.in(vuelta(ventana), Reach::Crossing, CarasLibres), algunoEntero)) return ventana;
-    for (int vez = 0; vez < 4; ++vez) {
-        const Box antes = ventana;
-        for (const Id id : documento.in(vuelta(ventana), Reach::Crossing, CarasLibres)) {
-            const auto muro = MuroDe(documento, id);
-            if (!muro || muro->caras[0].radio) continue;
-            const Point a = derecha(muro->caras[0].start), b = derecha(muro->caras[0].end),
-                        enfrente = derecha(Pie(muro->caras[1], muro->caras[0].start));
-            for (const auto &[eje, largo] : {std::pair{&Point::x, &Point::y}, std::pair{&Point::y, &Point::x}}) {
-                const auto [una, otra] = std::minmax(a.*largo, b.*largo);
-                const auto fuera = [&](Point p) {
-                    return derecha(p).*largo < ventana.min.*largo || derecha(p).*largo > ventana.max.*largo;
-                };
-                if (std::abs(a.*eje - b.*eje) < cerca && una >= ventana.min.*largo && otra <= ventana.max.*largo &&
-                    !llegaFuera(documento, *muro, fuera))
-                    entera(ventana, eje, a.*eje, enfrente.*eje);
-            }
-            for (const int extremo : {0, 1}) {
-                const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
-                const Point una = derecha(p), otra = derecha(q);
-                if (ventana.contains(una) != ventana.contains(otra) && sonEsquina(documento, *muro, p, q))
-                    for (double Point::*eje : {&Point::x, &Point::y})
-                        entera(ventana, eje, una.*eje, otra.*eje);
-            }
-        }
-        for (const Id id :
-             documento.in(vuelta(ventana), Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
-            Box suyo;
-            for (const Id linea : RecubrimientoDe(documento, documento[id]))
-                for (const Point p : {PrimerExtremoCara(documento[linea]), SegundoExtremoCara(documento[linea])})
-                    suyo.add(derecha(p));
-            if (ventana.contains(suyo.centre())) // else only walls leave it
-                for (double Point::*eje : {&Point::x, &Point::y})
-                    entera(ventana, eje, suyo.min.*eje, suyo.max.*eje);
-        }
-        if (ventana.min == antes.min && ventana.max == antes.max) break;
-    }
-    return ventana;
-}
-
 } // namespace
 
 void EstiraSeleccion(TForm1 &dibujo) {
@@ -300,7 +195,7 @@ void EstiraSeleccion(TForm1 &dibujo) {
     if (!esquinas) return;
     Document &documento = dibujo.documento();
     const Transform derecha = Transform::rotate({}, vista.camera().rotation);
-    const Box ventana = sinPartirMuros(documento, Box(derecha(esquinas->first), derecha(esquinas->second)), derecha);
+    const Box ventana = SinPartirMuros(documento, Box(derecha(esquinas->first), derecha(esquinas->second)), derecha);
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
