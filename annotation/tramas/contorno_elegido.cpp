@@ -19,7 +19,7 @@
 #include "seleccion.h"
 #include "textos_muros.h"
 #include "traduccion.h"
-#include "tramas/tramas_en_muros.h"
+#include "tramas/espera.h"
 #include "ventana_dibujo.h"
 #include "ventana_principal.h"
 

@@ -12,29 +12,12 @@
 #include "render/renderer.h"
 #include "sitios_en_muros.h"
 #include "tramas/contorno_elegido.h"
+#include "tramas/espera.h"
 
 #include <map>
 #include <set>
 
 using namespace engine;
-
-static const QString espera = "ESPERA";
-
-bool Espera(const Entity &entidad) {
-    return entidad.properties().has(espera);
-}
-
-void PonEspera(Document &documento, Id id, bool esperando) {
-    if (Espera(documento[id]) == esperando || documento.layers()[documento[id].layer].locked) return;
-    documento.change(id, [&](Entity &entidad) {
-        entidad.editProperties([&](Properties &p) {
-            if (esperando)
-                p.add(espera, QString(" "));
-            else
-                p.removeAll(espera);
-        });
-    });
-}
 
 namespace {
 

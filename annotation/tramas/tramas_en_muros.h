@@ -5,10 +5,6 @@
 
 class SitiosEnMuros;
 
-// On a hatch, or the text of an area, whose room is open, until that is over.
-void PonEspera(engine::Document &documento, engine::Id id, bool esperando);
-bool Espera(const engine::Entity &entidad);
-
 // What a step has changed; told when the walls have followed. Gives how many stay as they were although their walls
 // have changed: they are on a locked layer, or nothing clear is left to fill.
 int SiguenTramas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,

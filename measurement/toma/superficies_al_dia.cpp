@@ -14,7 +14,7 @@
 #include "texto_entidad.h"
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
-#include "tramas/tramas_en_muros.h"
+#include "tramas/espera.h"
 
 #include <set>
 
