@@ -135,6 +135,8 @@ private:
     bool une(const ParteMuro &muro, const Piezas &otras) const;
     bool esFigura(const Pieza &pieza) const;
     bool sigueRecinto(std::size_t cual); // false: it filled none
+    bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
+    bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
     void sigueLados(std::size_t cual);
 
     const Cerca &antes, &ahora;
@@ -232,6 +234,17 @@ bool Seguidora::esFigura(const Pieza &pieza) const {
     return true;
 }
 
+Point medioDe(const Document &documento, Id cara) {
+    return curves::middle(documento[cara].shape);
+}
+double areaDe(const Contorno &recinto) {
+    return curves::area(Pieza(recinto.lazos.front()).borde);
+}
+double areaComun(const Contorno &recinto, const Loop &otro) {
+    return areaDe(recinto) + curves::area(Pieza(otro).borde) -
+           curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, roce()));
+}
+
 // The faces around a room lead to it again, also when the middle of it is elsewhere.
 bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
@@ -240,12 +253,11 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     if (!esperaba && std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); }))
         return true;
     if (esFigura(recinto)) return true;
-    const auto medio = [](const Document &documento, Id cara) { return curves::middle(documento[cara].shape); };
     std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
-    std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medio(antes.documento, cara)); });
+    std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medioDe(antes.documento, cara)); });
     std::optional<Contorno> era;
     for (const Id cara : alBorde) {
-        era = ContornoElegido(antes.documento, cara, medio(antes.documento, cara));
+        era = ContornoElegido(antes.documento, cara, medioDe(antes.documento, cara));
         if (era && Pieza(era->lazos.front()) == recinto) break;
         era.reset();
     }
@@ -255,46 +267,21 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     std::vector<Contorno> son;
     for (const Id cara : alBorde) {
         if (!ahora.tieneMuro(cara)) continue;
-        const Point aqui = medio(ahora.documento, cara);
+        const Point aqui = medioDe(ahora.documento, cara);
         if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
             continue;
         auto hallado = ContornoElegido(ahora.documento, cara, aqui);
         if (hallado && hallado->porFuera == (era && era->porFuera)) son.push_back(std::move(*hallado)); // else open now
     }
-    const auto area = [](const Contorno &uno) { return curves::area(Pieza(uno.lazos.front()).borde); };
-    const auto comun = [&](const Contorno &uno, const Loop &otro) {
-        return area(uno) + curves::area(Pieza(otro).borde) -
-               curves::area(curves::visible(std::array{uno.lazos.front(), otro}, roce()));
-    };
     bool sola = false; // in a room that was two
-
-    if (!era) // a new wall closes it again where most of it was, or the hatch of the rest has gone
-        std::erase_if(son, [&](const Contorno &uno) {
-            double llena = comun(uno, recinto.lazo);
-            for (const Loop &ida : idas)
-                if (const double parte = comun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
-                    llena += parte, sola = true;
-            return llena <= 0.5 * std::max(area(uno), curves::area(recinto.borde)) ||
-                   (!sola && std::ranges::none_of(ahora.caras, [&](Id cara) {
-                       return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
-                              Pieza(uno.lazos.front()).pasaPor(medio(ahora.documento, cara));
-                   }));
-        });
-    if (!era && son.size() != 1) return true;
+    if (!era) {
+        std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
+        if (son.size() != 1) return true;
+    }
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
-        std::erase_if(son, [&](const Contorno &uno) { return comun(uno, recinto.lazo) < 0.5 * area(uno); });
-    const auto otroDentro = [&](const Contorno &uno) { // a whole room that this hatch did not fill
-        const Pieza nueva(uno.lazos.front());
-        return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
-            const Point aqui = medio(antes.documento, cara);
-            const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui)
-                                  ? ContornoElegido(antes.documento, cara, aqui)
-                                  : std::nullopt;
-            return otra && !std::ranges::count(estaban, Pieza(otra->lazos.front())) &&
-                   comun(uno, otra->lazos.front()) > 0.95 * area(*otra);
-        });
-    };
-    dudosa |= son.empty() || (!sola && std::ranges::any_of(son, otroDentro));
+        std::erase_if(son, [&](const Contorno &uno) { return areaComun(uno, recinto.lazo) < 0.5 * areaDe(uno); });
+    dudosa |= son.empty() ||
+              (!sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); }));
     if (son.empty()) return true;
     for (const Loop &lazo : era ? era->lazos : std::vector{recinto.lazo})
         toma(Pieza(lazo));
@@ -302,6 +289,32 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         for (const Loop &lazo : uno.lazos)
             pon(Pieza(lazo));
     return true;
+}
+
+// Whether a new wall closes a room again where most of the open one was, or the hatch of the rest has gone: then the
+// one that is left is `sola`.
+bool Seguidora::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
+    double llena = areaComun(uno, abierto.lazo);
+    for (const Loop &ida : idas)
+        if (const double parte = areaComun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
+            llena += parte, sola = true;
+    if (llena <= 0.5 * std::max(areaDe(uno), curves::area(abierto.borde))) return false;
+    return sola || std::ranges::any_of(ahora.caras, [&](Id cara) {
+               return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
+                      Pieza(uno.lazos.front()).pasaPor(medioDe(ahora.documento, cara));
+           });
+}
+
+// Whether it has taken in a whole room that this hatch did not fill.
+bool Seguidora::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
+    const Pieza nueva(uno.lazos.front());
+    return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
+        const Point aqui = medioDe(antes.documento, cara);
+        const auto otra =
+            nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? ContornoElegido(antes.documento, cara, aqui) : std::nullopt;
+        return otra && !std::ranges::count(estaban, Pieza(otra->lazos.front())) &&
+               areaComun(uno, otra->lazos.front()) > 0.95 * areaDe(*otra);
+    });
 }
 
 // It fills a part of a room: its sides on walls go with those.
