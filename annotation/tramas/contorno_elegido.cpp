@@ -120,6 +120,16 @@ std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto
     return recinto ? std::optional(contornoDe(*recinto)) : std::nullopt;
 }
 
+Document EnVentana(const Document &documento, const Viewport &ventana) {
+    Document modelo(documento);
+    const WithoutUndo callado(modelo);
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space == documento.model()) modelo.activate(hoja.id);
+    for (const LayerId capa : *ventana.frozen)
+        if (documento.layers().find(capa)) modelo.change(capa, [](Layer &suya) { suya.frozen = true; });
+    return modelo;
+}
+
 namespace {
 
 // The rooms of the model, as the windows of a sheet show them.
@@ -144,11 +154,7 @@ public:
 private:
     void abre(const Viewport &otra) {
         ventana = &otra;
-        modelo = std::make_unique<Document>(documento);
-        for (const Layout &hoja : documento.layouts())
-            if (hoja.space == documento.model()) modelo->activate(hoja.id);
-        for (const LayerId capa : *otra.frozen)
-            modelo->change(capa, [](Layer &suya) { suya.frozen = true; });
+        modelo = std::make_unique<Document>(EnVentana(documento, otra));
     }
     const Document &documento;
     const Viewport *ventana = nullptr;

@@ -18,6 +18,8 @@ std::vector<engine::Polyline> Bordes(const Contorno &contorno);
 // Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
 std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, engine::Point junto);
 std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto); // the room around it
+// The model with the layers that a window shows of it, on a sheet that has them as the document does.
+engine::Document EnVentana(const engine::Document &documento, const engine::Viewport &ventana);
 
 // Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there,
 // and he is told.

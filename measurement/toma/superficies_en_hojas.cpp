@@ -20,17 +20,6 @@ using Cambio = StepObserver::Touched;
 const QString ventana = "VENTANA"; // where on the paper it was measured
 const QString sala = "SALA";       // the name of the room for which it waits
 
-// The model as a window of the sheet shows it.
-Document enVentana(const Document &documento, const Layout &hoja, const Viewport &vista) {
-    Document modelo = ComoEnHoja(documento, hoja);
-    const WithoutUndo callado(modelo);
-    for (const Layout &una : documento.layouts())
-        if (una.space == documento.model()) modelo.activate(una.id);
-    for (const LayerId capa : *vista.frozen)
-        if (documento.layers().find(capa)) modelo.change(capa, [](Layer &suya) { suya.frozen = true; });
-    return modelo;
-}
-
 struct Fila { // one area on the sheet
     Id id;
     Point enPapel, donde; // in the model
@@ -70,7 +59,7 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
         if (!vista) continue;
         Fila fila{id, enPapel, viewportTransform(*vista).inverse()(enPapel)};
         if (espera ? zona.empty() && !conTextos : !zona.contains(fila.donde)) continue;
-        const Document modelo = enVentana(documento, hoja, *vista);
+        const Document modelo = EnVentana(ComoEnHoja(documento, hoja), *vista);
         fila.ahora = ContornoAlrededor(modelo, fila.donde);
         const bool igual = DiceArea(texto, fila.ahora);
         if (espera) {
@@ -81,7 +70,7 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
             fila.nombre = nombreDe(modelo, fila.ahora);
         } else {
             if (!antes) antes.emplace(beforeStep(documento, cambios));
-            const Document estaba = enVentana(*antes, hoja, *vista);
+            const Document estaba = EnVentana(ComoEnHoja(*antes, hoja), *vista);
             fila.antes = ContornoAlrededor(estaba, fila.donde);
             if (!DiceArea(texto, fila.antes)) continue;
             fila.nombre = nombreDe(estaba, fila.antes);
