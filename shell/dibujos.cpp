@@ -9,14 +9,13 @@
 #include "comandos.h"
 #include "comprobaciones.h"
 #include "copias_seguridad.h"
+#include "cuenta_lectura.h"
 #include "dialogos/aplica_ajustes.h"
-#include "document/crowd.h"
 #include "files/files.h"
 #include "orto.h"
 #include "preparacion_dibujo.h"
 #include "recientes.h"
 #include "registro.h"
-#include "render/pictures.h"
 #include "textos_programa.h"
 #include "trabajo.h"
 #include "traduccion.h"
@@ -127,38 +126,6 @@ QString nombreLibre() {
     }
 }
 
-QString palabras(const Loaded::Message &mensaje) {
-    using enum Loaded::Problem;
-    const auto texto = [&] {
-        switch (mensaje.problem) {
-        case NotFound:
-            return "No se encuentra el archivo";
-        case Unreadable:
-            return "No se puede leer el archivo";
-        case UnknownFormat:
-            return "El archivo no es un dibujo que Varko conozca";
-        case TooOld:
-            return "El dibujo es de una versión demasiado antigua";
-        case TooNew:
-            return "El dibujo es de una versión más nueva que este programa";
-        case Damaged:
-            return "El archivo está dañado; se ha recuperado lo que se podía leer";
-        case Skipped:
-            return "No se han leído algunos elementos";
-        case Redrawn:
-            return "Convertidos en elementos más sencillos";
-        case Loosened:
-            return "Sueltos de lo que seguían en el otro programa";
-        case Stopped:
-            return "Se ha interrumpido la lectura";
-        }
-        return "";
-    }();
-    QString linea = Traduce(QString::fromUtf8(texto));
-    if (!mensaje.detail.isEmpty() && !QFileInfo(mensaje.detail).isAbsolute()) linea += ": " + mensaje.detail;
-    return mensaje.count > 1 ? linea + QString(" (%1)").arg(mensaje.count) : linea;
-}
-
 bool esDeOtros(const Registro::Formato *formato) {
     return formato && !formato->propio && formato->escribe;
 }
@@ -171,32 +138,6 @@ Loaded lee(const QString &ruta) {
     });
     if (leido && esDeOtros(formato)) RecogeDeVentanas(*leido.document);
     return leido;
-}
-
-// What could not be read is told: in a box when it concerns the whole drawing, else in the history.
-void cuenta(const QString &ruta, const Loaded &leido) {
-    QStringList graves;
-    Loaded::Message juntos[] = {{Loaded::Problem::Redrawn, {}}, {Loaded::Problem::Loosened, {}}}; // a line for each
-    for (const Loaded::Message &mensaje : leido.messages) {
-        if (mensaje.problem == Loaded::Problem::Stopped) continue;
-        if (const auto suyo = std::ranges::find(juntos, mensaje.problem, &Loaded::Message::problem);
-            suyo != std::end(juntos)) {
-            suyo->detail += (suyo->detail.isEmpty() ? "" : ", ") + mensaje.detail;
-            if (mensaje.count > 1) suyo->detail += QString(" (%1)").arg(mensaje.count);
-            continue;
-        }
-        const bool grave = !leido || mensaje.problem == Loaded::Problem::Damaged;
-        grave ? void(graves += palabras(mensaje)) : FIni->AnadeHistorial(palabras(mensaje));
-    }
-    for (const Loaded::Message &mensaje : juntos)
-        if (!mensaje.detail.isEmpty()) FIni->AnadeHistorial(palabras(mensaje));
-    if (leido) {
-        const engine::Property *original = leido.document->properties().find(marcaFichero); // of which this is a copy
-        CuentaImagenes(*leido.document, original ? original->text() : ruta);
-    }
-    if (leido && entitiesIn(*leido.document, leido.document->model()) > engine::mostInBlocks)
-        graves += Traduce("Los bloques contienen otros tantas veces que no se puede mostrar todo el dibujo");
-    if (!graves.isEmpty()) Avisa(QDir::toNativeSeparators(ruta) + "\n\n" + graves.join('\n'));
 }
 
 // The program's own state for a drawing that was just read or made. None of it is a change of the user's.
@@ -360,21 +301,6 @@ bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &si
     return pregunta.isEmpty() || PreguntaSustituir(pregunta + nombre);
 }
 
-void CuentaTamano(const engine::Document &documento, double minimo) {
-    const engine::Box caja = documento.extents(documento.model());
-    const double metros = std::max(caja.width(), caja.height()) * ajustes.metrosPorUnidad();
-    if (caja.empty() || metros == 0 || (metros > minimo && metros < 2000)) return;
-    FIni->AnadeHistorial(Traduce("¿Otras unidades? El dibujo mide") + ' ' + FormatoFijo(metros, metros > 1 ? 0 : 3) +
-                         " m (" + Traduce("Archivo") + ", " + Traduce("Unidades originales del dibujo") + ')');
-}
-
-void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde) {
-    for (; desde < documento.images().count(); ++desde)
-        if (const QString &imagen = documento.images().at(desde).name;
-            engine::findPicture(imagen, QFileInfo(ruta).absolutePath()).isEmpty())
-            FIni->AnadeHistorial(Traduce("No se encuentra la imagen:") + ' ' + imagen);
-}
-
 TForm1 *NuevoDibujo(const QString &elegido) {
     const QString nombre = elegido.isEmpty() ? nombreLibre() : elegido, plantilla = RutaPlantilla();
     Loaded leido = lee(plantilla);
@@ -402,7 +328,8 @@ TForm1 *AbreFichero(const QString &ruta, TForm1 *en) {
     const QString enDisco = RutaFichero(ruta);
     const QDateTime escrito = cambiadoEnDisco(enDisco);
     Loaded leido = lee(enDisco);
-    cuenta(enDisco, leido);
+    const engine::Property *original = leido ? leido.document->properties().find(marcaFichero) : nullptr;
+    CuentaLectura(enDisco, leido, original ? original->text() : enDisco); // which may be a copy of another one
     if (!leido) return nullptr;
     const bool incompleto = std::ranges::any_of(leido.messages, [](const Loaded::Message &mensaje) {
         using enum Loaded::Problem;

@@ -21,12 +21,6 @@ bool HayDibujoEnCurso();                    // at work when the program ended
 // That one, and after a crash the others that had changed.
 TForm1 *AbreUltimoDibujo();
 
-// A plan in millimetres that is taken for metres gets walls too thin to be seen: the user learns how large it is when
-// it measures less than that, or some kilometres.
-void CuentaTamano(const engine::Document &documento, double minimo);
-// Tells of pictures that are neither where the drawing says nor beside the file that it came from; from that one on.
-void CuentaImagenes(const engine::Document &documento, const QString &ruta, int desde = 0);
-
 bool Guardarya(TForm1 &dibujo);        // under its name; asks for one when it has none. False: not saved
 bool GuardaDibujoComo(TForm1 &dibujo); // asks for the name
 // What else writes drawings asks before it replaces a file. False: it is open in another window, or the user says no.

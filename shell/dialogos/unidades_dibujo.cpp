@@ -2,7 +2,7 @@
 #include "unidades_dibujo.h"
 
 #include "aplica_ajustes.h"
-#include "dibujos.h"
+#include "cuenta_lectura.h"
 #include "registro.h"
 #include "unidad_dibujo.h"
 #include "ventana_dibujo.h"
