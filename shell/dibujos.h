@@ -3,9 +3,6 @@
 
 #include <QString>
 
-namespace engine {
-class Document;
-}
 class TForm1;
 struct Registro;
 
