@@ -457,6 +457,11 @@ void ajustaCopiadas(Document &documento, std::set<Id> copiadas, const Cerca &aho
     }
 }
 
+struct Trama {
+    EntityPtr antes, ahora;
+    Vista vista;
+};
+
 } // namespace
 
 // Those that have not gone with the walls that they lie on.
@@ -472,21 +477,9 @@ static int sinMuros(const Document &documento, std::vector<Cambio> cambios) {
     return int(quedan.size());
 }
 
-int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
-    if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
-    std::vector<Box> cajas = cambiadas(documento, cambios);
-    std::vector<Loop> idas; // of rooms that have become one with others
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>() && Espera(*antes)) {
-            std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(idas));
-            cajas.push_back(documento.box(*antes));
-        }
-    if (cajas.empty()) return 0;
-    struct Trama {
-        EntityPtr antes, ahora;
-        Vista vista;
-        bool vuelve = false; // a wall that it filled is there again
-    };
+// Those that were changed themselves, whose boxes come to the others, and those that lie in one.
+static std::map<Id, Trama> tramasJunto(const Document &documento, const std::vector<Cambio> &cambios,
+                                       std::vector<Box> &cajas) {
     std::map<Id, Trama> tramas;
     for (const auto &[antes, ahora, espacio] : cambios) {
         const EntityPtr queda =
@@ -498,9 +491,9 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
             trama = {antes, queda, {espacio}};
             continue;
         }
-        Entity entera = trama.antes ? *trama.antes : *queda;
+        Entity entera = trama.antes ? *trama.antes : *queda; // a wall that it filled is there again
         std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(entera.as<Hatch>()->loops));
-        trama = {EntityPtr(std::move(entera)), queda, {espacio}, true};
+        trama = {EntityPtr(std::move(entera)), queda, {espacio}};
     }
     for (const Vista &vista : vistas(documento))
         for (const Id id : tramasEn(documento, vista, cajas))
@@ -508,6 +501,20 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     std::erase_if(tramas, [&](const auto &una) { // the mark of what is measured
         return una.second.ahora->properties().has(printing::screenOnly);
     });
+    return tramas;
+}
+
+int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+    if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
+    std::vector<Box> cajas = cambiadas(documento, cambios);
+    std::vector<Loop> idas; // of rooms that have become one with others
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>() && Espera(*antes)) {
+            std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(idas));
+            cajas.push_back(documento.box(*antes));
+        }
+    if (cajas.empty()) return 0;
+    std::map<Id, Trama> tramas = tramasJunto(documento, cambios, cajas);
     std::set<Id> copiadas;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (!antes && tramas.erase(ahora->id) && espacio == documento.space()) copiadas.insert(ahora->id);
