@@ -7,6 +7,7 @@
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "muros.h"
+#include "render/printing.h"
 #include "sitio_pilar.h"
 
 using namespace engine;
@@ -212,8 +213,9 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
     const Document &era = antes();
     const auto cara = [](const Document &de, Id id) { return *CaraDe(de[id].shape); };
     const double roce = 0.001 / MetrosPorUnidad(); // walls that were stretched are a little askew
-    const std::vector<Id> aqui =
+    std::vector<Id> aqui =
         era.at(p, roce, {.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Insert}});
+    std::erase_if(aqui, [&](Id id) { return era[id].properties().has(printing::screenOnly); }); // of a measured room
     if (std::ranges::any_of(
             aqui, [&](Id id) { return !EsCaraMuro(era[id]) || cruzan(cara(era, id), cara(era, aqui.front()), p); }))
         return {};
