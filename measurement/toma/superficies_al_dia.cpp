@@ -181,17 +181,35 @@ bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity
     });
 }
 
+struct Rotulo { // an area, and the room where it stands, which has another one
+    Id id;
+    Point donde;
+    std::optional<Contorno> ahora, antes{};
+    bool esperaba = false, llevado = false;
+};
+
+// Whether it told of a room before the step, and of which. A wall that has come across its beginning leaves it to the
+// room where its middle stands.
+bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Document &antes, const Document &vista) {
+    const Point estaba = TextoDe(era)->position, esta = TextoDe(es)->position;
+    const Point medioAntes = antes.box(era).centre(), medio = vista.box(es).centre();
+    rotulo.antes = ContornoAlrededor(antes, estaba);
+    if (!DiceArea(era, rotulo.antes)) rotulo.antes = ContornoAlrededor(antes, medioAntes);
+    if (!DiceArea(era, rotulo.antes)) {
+        rotulo.antes.reset();
+        return false;
+    }
+    const bool movidoEnEl = !MismoPunto(estaba, esta) && Contiene(rotulo.antes, esta) && Contiene(rotulo.ahora, estaba);
+    if (!movidoEnEl && Contiene(rotulo.antes, medioAntes) && !Contiene(rotulo.ahora, medio))
+        if (auto recinto = ContornoAlrededor(vista, medio)) rotulo.donde = medio, rotulo.ahora = std::move(recinto);
+    return true;
+}
+
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
 // Gives those that stand in rooms there, but told of none of them before.
 std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
                                const std::vector<Cambio> &cambios, const Box &zona, const std::vector<Document> &hojas,
                                SuperficiesAlDia &hecho) {
-    struct Rotulo {
-        Id id;
-        Point donde;
-        std::optional<Contorno> ahora, antes{};
-        bool esperaba = false, llevado = false;
-    };
     const bool soloTextos = std::ranges::all_of( // written, or copied alone
         cambios, [](const Cambio &cambio) { return TextoDe(cambio.after ? *cambio.after : *cambio.before); });
     std::vector<Rotulo> rotulos;
@@ -211,20 +229,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
-            // A wall that has come across its beginning leaves a text to the room where its middle stands.
-            const Point estaba = antes.box(*viejo).centre(), medio = vista.box(documento[rotulo.id]).centre();
-            rotulo.antes = ContornoAlrededor(antes, texto->position);
-            if (!DiceArea(*viejo, rotulo.antes)) rotulo.antes = ContornoAlrededor(antes, estaba);
-            if (DiceArea(*viejo, rotulo.antes)) {
-                const bool enElMismo = !MismoPunto(texto->position, escrito.position) && // it was moved there
-                                       Contiene(rotulo.antes, escrito.position) &&
-                                       Contiene(rotulo.ahora, texto->position);
-                if (!enElMismo && Contiene(rotulo.antes, estaba) && !Contiene(rotulo.ahora, medio))
-                    if (auto recinto = ContornoAlrededor(vista, medio))
-                        rotulo.donde = medio, rotulo.ahora = std::move(recinto);
-                return false;
-            }
-            rotulo.antes.reset();
+            if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista)) return false;
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo);
             rotulo.llevado = !MismoPunto(texto->position, escrito.position);
