@@ -3,6 +3,7 @@
 #include "caras_muro.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "pilares_movidos.h"
 #include "plan_hueco.h"
@@ -415,8 +416,7 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
             continue;
         }
         const Line &una = *documento[mochetas[0]].as<Line>(), &otra = *documento[mochetas[1]].as<Line>();
-        std::ranges::copy(AcabanAlLado(documento, {.caras = {Line{una.start, otra.start}, Line{una.end, otra.end}}}),
-                          std::back_inserter(alLado));
+        std::ranges::copy(AcabanAlLado(documento, EntreMochetas(una, otra)), std::back_inserter(alLado));
         CierraHueco(documento, mochetas[0]);
     }
     for (const Llegada &llegada : llegadas)

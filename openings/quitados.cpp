@@ -4,6 +4,7 @@
 #include "en_su_lugar.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "sitios_en_muros.h"
 
@@ -70,12 +71,9 @@ void Quitados::anota(const Document &documento, const Cambios &cambios) {
 }
 
 // Of a piece of a wall, or of its gap, from jamb to jamb.
-static std::array<Line, 2> carasDe(const std::array<EntityPtr, 2> &quitado) {
-    const Line &una = *quitado[0]->as<Line>();
-    Line otra = *quitado[1]->as<Line>();
-    if (!EsMocheta(*quitado[0])) return {una, otra};
-    if (dot(una.end - una.start, otra.end - otra.start) < 0) std::swap(otra.start, otra.end);
-    return {Line{una.start, otra.start}, Line{una.end, otra.end}};
+static std::array<Cara, 2> carasDe(const std::array<EntityPtr, 2> &quitado) {
+    const Line &una = *quitado[0]->as<Line>(), &otra = *quitado[1]->as<Line>();
+    return EsMocheta(*quitado[0]) ? EntreMochetas(una, otra).caras : std::array<Cara, 2>{una, otra};
 }
 
 Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {

@@ -8,6 +8,11 @@
 
 using namespace engine;
 
+Muro EntreMochetas(const Line &una, const Line &otra) {
+    const bool cruzadas = dot(una.end - una.start, otra.end - otra.start) < 0;
+    return {.caras = {Line{una.start, ExtremoDe(otra, cruzadas)}, Line{una.end, ExtremoDe(otra, !cruzadas)}}};
+}
+
 std::vector<HuecoMuro> HuecosEn(const Document &documento, const Muro &muro, int extremo) {
     std::vector<HuecoMuro> hallados;
     if (!muro.cerrado[extremo]) return hallados;
@@ -69,14 +74,11 @@ void CierraPorAhora(Document &documento, Id mocheta, const std::unordered_set<Id
     paso.commit();
 }
 
-// What would fill a gap in a straight wall.
 static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) {
     const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
     const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
     if (!aqui || !alli) return {};
-    const bool cruzadas = dot(aqui->end - aqui->start, alli->end - alli->start) < 0;
-    return Muro{.caras = {Line{aqui->start, cruzadas ? alli->end : alli->start},
-                          Line{aqui->end, cruzadas ? alli->start : alli->end}}};
+    return EntreMochetas(*aqui, *alli);
 }
 
 void CierraEstorbados(Document &documento, const Muro &nuevo) {
