@@ -152,7 +152,8 @@ QToolButton *puntoAPunto() {
 void medirRecintos(TForm1 &dibujo) {
     Modulo *modulo = EmpiezaToma(dibujo);
     while (modulo && dibujo.sigue()) {
-        const auto contorno = puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, EnTrama::Paredes);
+        const auto contorno =
+            puntoAPunto()->isChecked() ? PidePuntos(dibujo) : PideRecinto(dibujo, Borde, EnTrama::Paredes);
         if (!contorno) return;
         if (!contorno->lazos.empty()) registraRecinto(dibujo, *contorno, *modulo);
     }

@@ -134,9 +134,8 @@ void abreSuperficies(TForm1 &dibujo) {
             if (!sumarSup(dibujo)) return;
             continue;
         }
-        auto contorno = ultimos.modo == AjustesSuperficie::Puntos
-                            ? PidePuntos(dibujo)
-                            : PideRecinto(dibujo, Borde, EnTrama::EllaSiLlena);
+        auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo)
+                                                                  : PideRecinto(dibujo, Borde, EnTrama::EllaSiLlena);
         if (!contorno) return;
         if (!contorno->lazos.empty()) calculaSuperficieContorno(dibujo, std::move(*contorno));
     }
