@@ -40,6 +40,14 @@ bool hay(Base &base, const Enlace &id) {
     return id && Lee<T>(base, proyecto, *id);
 }
 
+// Its row of the qualities says something of the user's own: a name, or without one what he has typed beside it.
+bool escrita(Base &base, const Objeto &objeto) {
+    if (!objeto.Calidad.isEmpty()) return true;
+    const auto suya = Lee<Calidad>(base, proyecto, objeto.IdCalidad.value_or(0));
+    return suya && (suya->Inferior || suya->La || !suya->Clave.isNull() || (suya->Lo && suya->LoPropia) ||
+                    (suya->Al && suya->AlPropia));
+}
+
 } // namespace
 
 TomaHecha::TomaHecha(Base &base, QChar herramienta, const Recinto &vacia, const std::vector<Recinto> &sobran)
@@ -109,23 +117,30 @@ void TomaHecha::cambiaEscritos(Base &base) {
 void TomaHecha::conservaReferencias(Base &base) {
     const auto tomados = [&](const auto &fila) { return hecho[1].tiene(tablas::id(fila)); };
     const std::vector<Paramento> nuevos = leeFilas<Paramento>(base, tomados);
-    for (Objeto &objeto : leeFilas<Objeto>(
-             base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto) && !o.NombreBloque.isEmpty(); })) {
+    std::vector<Objeto> huecos = leeFilas<Objeto>(
+        base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto) && !o.NombreBloque.isEmpty(); });
+    for (Objeto &objeto : huecos) {
         const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
         const Paramento *suya =
             cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
-        const Objeto *vieja = nullptr;              // on the same face, or else on any
-        const auto mismo = [&](const Objeto &una) { // a copied one only says what it is
-            return una.NombreBloque.isEmpty() ? una.Texto == objeto.Texto : una.NombreBloque == objeto.NombreBloque;
-        };
-        for (const Objeto &una : viejas.objetos)
-            if (mismo(una) && !una.Calidad.isEmpty())
-                if (const bool enLaSuya = suya && una.IdParamento == suya->IdParamento; !vieja || enLaSuya)
-                    vieja = &una;
+        const Objeto *vieja = nullptr; // on the same face, or else on any
+        int mejor = 0;
+        for (const Objeto &una : viejas.objetos) {
+            const bool misma = una.NombreBloque == objeto.NombreBloque;
+            // A copied one only says what it is, and one whose wall has another thickness now is another block.
+            if (!misma && (una.Texto != objeto.Texto ||
+                           std::ranges::count(huecos, una.NombreBloque, &Objeto::NombreBloque) > 0))
+                continue;
+            const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
+            if (vale < mejor || (vale == mejor && vale % 2) || !escrita(base, una)) continue;
+            mejor = vale;
+            vieja = &una;
+        }
         if (!vieja || vieja->IdCalidad == objeto.IdCalidad) continue;
         objeto.Calidad = vieja->Calidad;
         objeto.IdCalidad = vieja->IdCalidad;
-        GuardaObjeto(base, objeto);
+        Escribe(base, proyecto, objeto);
+        IgualaMedidas(base, objeto.IdCalidad.value_or(0));
     }
 }
 
