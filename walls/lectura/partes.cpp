@@ -151,6 +151,7 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
             const Cara &larga = Largo(*a) < cerca ? *b : *a, &punta = &larga == &*b ? *a : *b;
             if (Largo(larga) < cerca) { // nothing is left of it between a corner and a jamb
                 finales.anade(a->start, b->start);
+                todo.restos.push_back({a->start, b->start});
                 continue;
             }
             finales.anade(larga.start, larga.end);
@@ -219,5 +220,7 @@ bool Pasan(const PartesMuros &muros, const Polyline &encuentro, const std::funct
         mayor = std::max(mayor, parte.grueso);
         cuantos += &mayor == &grueso;
     }
+    for (const auto &[una, otra] : muros.restos) // it goes on beyond a jamb
+        cuantos += esquina({una}) && esquina({otra}) && std::abs(distance(una, otra) - grueso) < cerca;
     return !ajeno || (cuantos > 1 && grueso > ajeno - cerca);
 }
