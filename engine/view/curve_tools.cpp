@@ -1,5 +1,6 @@
 // Tools that cut, lengthen and join single curves: trim, extend, offset, break, fillet.
 #include "geometry/curves.h"
+#include "render/printing.h"
 #include "view/given.h"
 
 #include <QScopeGuard>
@@ -25,7 +26,9 @@ Ids edgesFor(const DrawingView &view, const Ids &edges, Id curve, bool beyond) {
     Filter filter;
     filter.kinds = curveKinds;
     filter.except = {curve};
-    return document.in(box, Reach::Crossing, filter);
+    Ids inSight = document.in(box, Reach::Crossing, filter);
+    std::erase_if(inSight, [&](Id id) { return document[id].properties().has(printing::screenOnly); }); // mere marks
+    return inSight;
 }
 
 std::vector<Shape> shapes(const Document &document, const Ids &ids, Id without) {

@@ -1,3 +1,4 @@
+#include "render/printing.h"
 #include "view/tools.h"
 #include "user.h"
 
@@ -66,6 +67,8 @@ TEST_F(Tools, CurvesAreTrimmedExtendedAndOffset) {
     EXPECT_EQ(during({clicking({1.5, 0}), pressing(Qt::Key_Return)}, [&] { return tools::trim(*view, {edge}, ask()); }),
               Ids{line});
     EXPECT_TRUE(near(at(line).end, {1, 0}));
+    const Id mark = document.add(Line{{0.75, -1}, {0.75, 1}}); // is no edge
+    document.change(mark, [](Entity &e) { e.editProperties([](Properties &p) { p.add(printing::screenOnly, 1); }); });
     EXPECT_EQ(during({clicking({0.4, 0.5}), pressing(Qt::Key_Return)}, [&] { return tools::extend(*view, {}, ask()); }),
               Ids{shorter});
     EXPECT_TRUE(near(at(shorter).end, {1, 0.5}));
