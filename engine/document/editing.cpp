@@ -140,8 +140,10 @@ Id fillet(Document &document, Id first, Point pickedFirst, Id second, Point pick
 Broken breakAt(Document &document, Id curve, Point first, Point second) {
     const EntityPtr entity = document.find(curve);
     if (!entity || !curves::isCurve(entity->shape)) return {};
+    const curves::Broken pieces = curves::breakAt(entity->shape, first, second);
+    if (pieces.kept == entity->shape && !pieces.rest) return {}; // all of it lies beside them
     Undo step(document);
-    const Id rest = setPieces(document, curve, curves::breakAt(entity->shape, first, second));
+    const Id rest = setPieces(document, curve, pieces);
     step.commit();
     return {true, rest};
 }
