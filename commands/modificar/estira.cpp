@@ -61,6 +61,39 @@ bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras
     });
 }
 
+// Whether one of these walls lies upon a part of the other, which runs beside it. A thicker one may cover it whole.
+bool tapaUnaParte(const Document &documento, Id una, Id otra) {
+    const auto muro = [&](Id id) { return documento.find(id) ? MuroDe(documento, id) : std::nullopt; };
+    const auto a = muro(una), b = muro(otra);
+    if (!a || !b || a->caras[0].radio || b->caras[0].radio || !Entero(*a) || !Entero(*b)) return false;
+    const Point rumbo = Direccion(*a);
+    if (std::abs(cross(rumbo, Direccion(*b))) > 0.001) return false;
+    const double roce = 0.001_m;
+    const auto comun = [&](const auto &medida) { // how much of it both have, and the smaller of them has
+        const auto tramo = [&](const Muro &m) {
+            return std::minmax({medida(m.caras[0].start), medida(m.caras[0].end), medida(m.caras[1].start),
+                                medida(m.caras[1].end)});
+        };
+        const auto [a0, a1] = tramo(*a);
+        const auto [b0, b1] = tramo(*b);
+        return std::pair(std::min(a1, b1) - std::max(a0, b0), std::min(a1 - a0, b1 - b0));
+    };
+    const auto [ancho, menor] = comun([&](Point p) { return cross(rumbo, p); });
+    return ancho > roce && ancho < menor - roce && comun([&](Point p) { return dot(rumbo, p); }).first > roce;
+}
+
+// Whether a wall has come to lie so. Whole plans go as they are.
+bool tapaAlLado(const Document &documento, const Document &antes, const std::vector<EntityPtr> &caras) {
+    return caras.size() <= 1000 && std::ranges::any_of(caras, [&](const EntityPtr &cara) {
+               const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
+               if (!muro || EnLinea(*CaraDe(cara->shape), *CaraDe(documento[cara->id].shape))) return false;
+               const std::vector<Id> junto = documento.in(CajaDe(*muro), Reach::Crossing, CarasLibres);
+               return std::ranges::any_of(junto, [&](Id id) {
+                   return id != cara->id && tapaUnaParte(documento, cara->id, id) && !tapaUnaParte(antes, cara->id, id);
+               });
+           });
+}
+
 // What measures or fills walls in the window follows those, as after any other tool: some stay. Whole plans go as they
 // are.
 void dejaASusMuros(Document &documento, const Document &antes, std::span<const Id> ids) {
@@ -154,7 +187,7 @@ struct Estiron {
             RehaceUniones(documento, id, extremo);
         const auto sinSitio =
             std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
-        if (acabaEnHueco(documento, caras)) return {};
+        if (acabaEnHueco(documento, caras) || tapaAlLado(documento, previo, caras)) return {};
         reconocePiezas(documento, previo);
         dejaASusMuros(documento, previo, suyas);
         paso.commit();
