@@ -88,7 +88,7 @@ bool GuardaMemoriaAntes() {
 }
 
 void RegistraMemoria(Registro &registro) {
-    pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
+    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
         if (const QStringList modelos = SigueRotulos(dibujo.documento(), cambios); !modelos.isEmpty())
             FIni->AnadeHistorial(Traduce("La memoria de carpintería cuenta otras; añada los elementos otra vez:") +
                                  ' ' + modelos.join(", "));
