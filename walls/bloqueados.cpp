@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
@@ -32,6 +33,27 @@ bool ApoyaEn(Muro &muro, int extremo, const Muro &fijo) {
     for (const int k : {0, 1})
         if (!hallados.empty()) ExtremoDe(muro.caras[k], extremo) = hallados.front()[k];
     return !hallados.empty();
+}
+
+bool AcabaJuntoACierre(const Document &documento, const Muro &muro, const Muro &vecino) {
+    const auto final = [](const Muro &uno, int extremo) {
+        return Line{ExtremoDe(uno.caras[0], extremo), ExtremoDe(uno.caras[1], extremo)};
+    };
+    const auto llega = [&](const Line &fin, const Muro &fijo) {
+        return std::ranges::any_of(std::array{final(muro, 0), final(muro, 1)}, [&](const Line &suyo) {
+            return std::ranges::any_of(std::array{suyo.start, suyo.end}, [&](Point p) {
+                return std::min(distance(p, fin.start), distance(p, fin.end)) < GruesoDe(muro) + cerca &&
+                       ContieneMuro(fijo, p);
+            });
+        });
+    };
+    return std::ranges::any_of(std::array{final(vecino, 0), final(vecino, 1)}, [&](const Line &fin) {
+        return std::ranges::any_of(documento.at(fin.start, cerca, CarasTodas), [&](Id id) {
+            const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
+            return fijo && (MismosExtremos(fin, final(*fijo, 0)) || MismosExtremos(fin, final(*fijo, 1))) &&
+                   llega(fin, *fijo);
+        });
+    });
 }
 
 bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {

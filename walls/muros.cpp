@@ -186,6 +186,12 @@ void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro>
         }
 }
 
+// What closes gaps in walls on locked layers stays as it is, like those, when the new wall ends beside it.
+void quitaCierres(const Document &documento, Muros &muros, const Muro &nuevo) {
+    for (Muro &muro : muros)
+        if (muro.ids != nuevo.ids && AcabaJuntoACierre(documento, nuevo, muro)) muro.borrado = true;
+}
+
 // Of the next opening, which begins where this one ends, without a wall in between.
 bool hayOtraMocheta(const Document &documento, const Entity &mocheta) {
     const Line &linea = std::get<Line>(mocheta.shape);
@@ -290,6 +296,7 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     for (const Point p : extremos)
         alrededores.en(p);
     if (trazo.recoge) alrededores.en(*trazo.recoge);
+    quitaCierres(documento, alrededores.muros, MuroSobre(trazo.linea, trazo.grueso, trazo.lado));
     Muros recogidos = alrededores.muros;
     if (trazo.recoge) extremos[1] = Recoge(recogidos, trazo);
     extremos[0] = trazo.linea.start;
@@ -460,8 +467,9 @@ void LimpiaUniones(Document &documento, Id cara, int extremo, bool seVa) {
 }
 
 void RehaceUniones(Document &documento, Id cara, int extremo) {
-    const auto alrededor = entorno(documento, cara, {extremo});
+    auto alrededor = entorno(documento, cara, {extremo});
     if (!alrededor) return;
+    quitaCierres(documento, alrededor->muros, Muro(alrededor->muros[alrededor->cual]));
     const auto &[una, otra] = alrededor->muros[alrededor->cual].caras;
     const Point primera = ExtremoDe(una, extremo), segunda = ExtremoDe(otra, extremo);
     // The user gave one of these: that which lies on a face, or else in a wall.
@@ -469,7 +477,8 @@ void RehaceUniones(Document &documento, Id cara, int extremo) {
     const auto donde = [&](bool enCara) {
         return std::ranges::find_if(posibles, [&](Point p) {
             return std::ranges::any_of(alrededor->muros, [&](const Muro &muro) {
-                if (muro.ids == alrededor->muros[alrededor->cual].ids || !ContieneMuro(muro, p)) return false;
+                if (muro.borrado || muro.ids == alrededor->muros[alrededor->cual].ids || !ContieneMuro(muro, p))
+                    return false;
                 return !enCara || EstaEn(muro.caras[0], p) || EstaEn(muro.caras[1], p);
             });
         });

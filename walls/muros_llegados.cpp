@@ -367,7 +367,9 @@ private:
                 junto = true;
                 const auto otro = MuroDe(documento, id);
                 if (!otro) continue;
-                if (!estaSobre(muro, *otro))
+                if (AcabaJuntoACierre(documento, muro, *otro))
+                    ajenos.insert(otro->ids[0]);
+                else if (!estaSobre(muro, *otro))
                     cercanos.try_emplace(otro->ids[0], *otro);
                 else if (documento[id].layer == documento[muro.ids[0]].layer)
                     cercanos.try_emplace(otro->ids[0], *otro), doble = true;
