@@ -77,6 +77,22 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
     return con(true, false) + con(false, true) - con(true, true);
 }
 
+// A door that was measured without its wall is no wall, nor is a wall such a door: one is torn down where the other one
+// comes.
+double comunCon(const Nota &escrita, const std::vector<Loop> &alli, const Lugar &lugar, const std::vector<Loop> &aqui) {
+    const auto parte = [](const std::vector<Loop> &todos, std::size_t desde, std::size_t sobran) {
+        const std::size_t hasta = todos.size() - std::min(sobran, todos.size());
+        return std::vector<Loop>(todos.begin() + std::ptrdiff_t(std::min(desde, hasta)),
+                                 todos.begin() + std::ptrdiff_t(hasta));
+    };
+    const std::size_t otros = aqui.size() - std::min(lugar.macizos, aqui.size());
+    double suma = areaComun(parte(aqui, lugar.macizos, lugar.sueltas), alli);
+    if (lugar.macizos) suma += areaComun(parte(aqui, 0, otros), parte(alli, 0, escrita.sueltas()));
+    if (lugar.sueltas)
+        suma += areaComun(parte(aqui, aqui.size() - lugar.sueltas, 0), parte(alli, escrita.macizos(), 0));
+    return suma;
+}
+
 // What bounds a place, as one number: how long the faces of walls are along it and the jambs at it, or else the lines.
 QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
     const double metros = ajustes.metrosPorUnidad();
@@ -118,7 +134,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         if (!escrita.es(lugar.clase)) continue;
         const QString nombre = escrita.nombre();
         const std::vector<Loop> alli = SinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
-        const double suya = AreaDe(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
+        const double suya = AreaDe(alli), comun = comunCon(escrita, alli, lugar, aqui), todo = mia + suya - comun;
         // Two flats may share a short wall.
         if (comun <= (lugar.clase == Lugar::Particiones ? Nota::preciso : 0.1 * std::min(mia, suya))) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
@@ -189,8 +205,9 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
                !std::ranges::count(fuera, Nota::marcaDe(p.text().section('|', 0, 0)));
     };
     const std::vector<Loop> lazos = EnMetros(lugar);
-    const QString sennas = QChar(lugar.clase) +
-                           (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
+    QString sennas = QChar(lugar.clase) +
+                     (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
+    if (lugar.clase == Lugar::Particiones) sennas += QString("/%1/%2").arg(lugar.macizos).arg(lugar.sueltas);
     const QString nota = TextoDeNota(sennas, lazos);
     Properties notas = documento.properties();
     notas.items.edit([&](std::vector<Property> &todas) {
@@ -279,14 +296,14 @@ bool MedidoEnOtroSitio(const Document &documento, std::int32_t marca, const Luga
            });
 }
 
-bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Polyline &trozo) {
-    const std::vector<Loop> aqui = EnMetros({Lugar::Particiones, {trozo}});
+bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Lugar &trozo) {
+    const std::vector<Loop> aqui = EnMetros(trozo);
     const Box caja = curves::box(Polyline{aqui.front().vertices, true});
     return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
         if (!escrita.es(Lugar::Particiones) || escrita.marca() != marca) return false;
-        std::vector<Loop> cerca = escrita.lazos;
-        std::erase_if(cerca, [&](const Loop &l) { return !caja.meets(curves::box(Polyline{l.vertices, true})); });
-        return !cerca.empty() && areaComun(aqui, cerca) > 0.5 * AreaDe(aqui);
+        const auto cerca = [&](const Loop &l) { return caja.meets(curves::box(Polyline{l.vertices, true})); };
+        return std::ranges::any_of(escrita.lazos, cerca) &&
+               comunCon(escrita, escrita.lazos, trozo, aqui) > 0.5 * AreaDe(aqui);
     });
 }
 

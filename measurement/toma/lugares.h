@@ -12,6 +12,8 @@ namespace medicion {
 struct Lugar {
     enum Clase : char { Recinto = 'R', Particiones = 'P', Objetos = 'O' } clase = Recinto;
     std::vector<engine::Polyline> bordes{}; // in the drawing's unit
+    // Of partitions: the first are walls without an opening, the last ones joinery without its wall.
+    std::size_t macizos = 0, sueltas = 0;
 };
 // Around what is measured by itself.
 engine::Polyline MarcoDe(const engine::Document &documento, const engine::Entity &objeto);
@@ -25,8 +27,8 @@ struct Medido { // what has been measured before
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
 // Whether that stands elsewhere in the drawing, as it was measured.
 bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
-// Whether that piece of wall counts among those that were measured there.
-bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const engine::Polyline &trozo);
+// Whether that piece of wall, or joinery without it, counts among what was measured there.
+bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const Lugar &trozo);
 // Around where that room was measured; none: nowhere in this drawing.
 std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
 // Each of the two rooms is now where the other one was measured.
