@@ -10,6 +10,7 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "ocultos.h"
+#include "recuerdo_tapados.h"
 #include "tapados.h"
 #include "uniones.h"
 

@@ -7,7 +7,7 @@
 #include "hueco_muro.h"
 #include "muros.h"
 #include "recubrimiento.h"
-#include "tapados.h"
+#include "recuerdo_tapados.h"
 
 #include <unordered_set>
 

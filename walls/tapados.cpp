@@ -9,65 +9,13 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "longitud.h"
+#include "recuerdo_tapados.h"
 
-#include <map>
 #include <ranges>
 
 using namespace engine;
 
 namespace {
-
-const QString memoria = "TAPADO"; // the layer of a wall, then the ends of its two faces
-
-// As much of a wall as lies beside another one; none when that is hardly anything.
-std::optional<Muro> recorta(Muro muro, const Muro &sitio) {
-    const auto &[a, b] = sitio.caras;
-    const Point rumbo = Direccion(sitio);
-    const auto avance = [&](Point p) { return dot(p - a.start, rumbo); };
-    const double desde = std::min(0., avance(b.start)), hasta = std::max(avance(a.end), avance(b.end));
-    for (Cara &cara : muro.caras) {
-        const Cara entera = cara;
-        const double uno = avance(entera.start), otro = avance(entera.end);
-        for (Point *fin : {&cara.start, &cara.end})
-            if (const double aqui = avance(*fin), dentro = std::clamp(aqui, desde, hasta);
-                std::abs(aqui - dentro) > cerca)
-                *fin = entera.start + (entera.end - entera.start) * ((dentro - uno) / (otro - uno));
-        if (Largo(cara) < cerca || !ContieneMuro(sitio, midpoint(cara.start, cara.end))) return {};
-    }
-    return muro;
-}
-
-// What ended at the thick wall reaches the thin one again.
-void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
-    const auto &[a, b] = sitio.caras;
-    std::vector<Point> finales{a.start, a.end, b.start, b.end};
-    for (const Id id : documento.in(CajaDe(sitio).grown(cerca), Reach::Crossing, CarasLibres))
-        for (const Point p : {PrimerExtremoCara(documento[id]), SegundoExtremoCara(documento[id])})
-            if (ContieneMuro(sitio, p)) finales.push_back(p);
-    Muros muros = MurosJunto(documento, finales);
-    const Contorno contorno(muros, muros.size());
-    for (std::size_t m = 0; m < muros.size(); ++m)
-        for (const int cual : {0, 1}) {
-            const Esquina fin{m, 0, cual};
-            const Point una = contorno.en(fin), otra = contorno.en(fin.otraCara()), donde = midpoint(una, otra);
-            if ((!ContieneMuro(sitio, una) && !ContieneMuro(sitio, otra)) || !contorno.libre(fin)) continue;
-            const Shape suya = FormaDe(muros[m].caras[0]); // it may have gone through while the thick one was parted
-            const Point medio = curves::pointAt(suya, curves::length(suya) / 2);
-            const auto lejos = [&](const Cara &cara) { return distance(medio, Pie(cara, medio)); };
-            const Cara &cara = fino.caras[lejos(fino.caras[1]) < lejos(fino.caras[0])];
-            const std::array cortes{CorteCaras(contorno.cara(fin), cara, donde),
-                                    CorteCaras(contorno.cara(fin.otraCara()), cara, donde)};
-            if (!cortes[0] || !cortes[1] || (!ContieneMuro(fino, *cortes[0]) && !ContieneMuro(fino, *cortes[1])))
-                continue;
-            for (const int k : {0, 1})
-                documento.change(muros[m].ids[k], [&](Entity &e) {
-                    Cara entera = *CaraDe(e.shape); // both of its ends may be there
-                    ExtremoDe(entera, cual) = *cortes[k];
-                    e.shape = FormaDe(entera);
-                });
-            RehaceUniones(documento, muros[m].ids[0], cual);
-        }
-}
 
 Point fin(const Muro &muro, int cual, int cara) {
     return ExtremoDe(muro.caras[cara], cual);
@@ -161,24 +109,6 @@ Muros uneAlli(Muros muros, Extremo extremo, Point lugar) {
                      [&](Muros pocos, Extremo e) { return Une(std::move(pocos), e, lugar); });
 }
 
-// A wall that was cut there is whole again.
-void funde(Document &documento, const std::array<Point, 2> &corte) {
-    const Muros muros = MurosJunto(documento, corte);
-    std::vector<Extremo> finales;
-    for (std::size_t m = 0; m < muros.size(); ++m)
-        for (const int cual : {0, 1}) {
-            const Point una = fin(muros[m], cual, 0), otra = fin(muros[m], cual, 1);
-            if ((MismoPunto(una, corte[0]) && MismoPunto(otra, corte[1])) ||
-                (MismoPunto(una, corte[1]) && MismoPunto(otra, corte[0])))
-                finales.push_back({m, cual});
-        }
-    const auto enLinea = [](const Muro &a, const Muro &b) {
-        return EnLinea(a.caras[0], b.caras[0]) || EnLinea(a.caras[0], b.caras[1]);
-    };
-    if (finales.size() == 2 && enLinea(muros[finales[0].muro], muros[finales[1].muro]))
-        AplicaMuros(documento, muros, Funde(muros, finales[0], finales[1]));
-}
-
 // What made a corner with a thin wall, and nothing else, makes it where the new one ends.
 void llevaEsquina(Muros &muros, const Muro &entero, const Muro &fino, Point esquina) {
     const double alcance = GruesoDe(entero);
@@ -220,59 +150,6 @@ Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
         muros.push_back(resto);
     }
     return uneAlli(std::move(muros), {cual, 1 - k}, fin(resto, 1 - k));
-}
-
-// Where others ended a wall is in pieces, which have at least one face in common there.
-void anadeTramo(Muros &muros, Muro tramo) {
-    const Point rumbo = Direccion(tramo);
-    const auto avance = [&](Point p) { return dot(p, rumbo); };
-    const auto sigue = [&](Muro &otro) {
-        if (!EnLinea(otro.caras[0], tramo.caras[0])) std::swap(otro.caras[0], otro.caras[1]);
-        if (!EnLinea(otro.caras[0], tramo.caras[0]) || !EnLinea(otro.caras[1], tramo.caras[1])) return false;
-        if (dot(Direccion(otro), rumbo) < 0)
-            for (Cara &cara : otro.caras)
-                std::swap(cara.start, cara.end);
-        return std::ranges::any_of(std::array{0, 1}, [&](int k) {
-            const Cara &suya = otro.caras[k], &mia = tramo.caras[k];
-            return avance(suya.start) < avance(mia.end) + cerca && avance(mia.start) < avance(suya.end) + cerca;
-        });
-    };
-    for (auto otro = muros.begin(); otro != muros.end();) {
-        if (!sigue(*otro)) {
-            ++otro;
-            continue;
-        }
-        for (const int k : {0, 1}) {
-            Cara &mia = tramo.caras[k];
-            mia.start =
-                std::min(mia.start, otro->caras[k].start, [&](Point p, Point q) { return avance(p) < avance(q); });
-            mia.end = std::max(mia.end, otro->caras[k].end, [&](Point p, Point q) { return avance(p) < avance(q); });
-        }
-        muros.erase(otro);
-        otro = muros.begin(); // it may reach farther ones now
-    }
-    muros.push_back(tramo);
-}
-
-void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro &sitio) {
-    std::array<Id, 2> ids;
-    for (int k = 0; k < 2; ++k) {
-        aspecto.id = {};
-        aspecto.shape = FormaDe(muro.caras[k]);
-        ids[k] = documento.add(aspecto);
-    }
-    EnlazaCarasMuro(documento, ids[0], ids[1]);
-    alcanza(documento, muro, sitio);
-    for (const int extremo : {0, 1}) {
-        const Point aqui = fin(muro, extremo, 0);
-        std::vector<Id> suyas = documento.at(aqui, cerca, CarasLibres);
-        std::erase_if(suyas, [&](Id id) { return !EnLinea(*CaraDe(documento[id].shape), muro.caras[0]); });
-        if (suyas.empty()) continue;
-        const Id cara = std::ranges::count(suyas, ids[0]) ? ids[0] : suyas.back(); // what ended in between has cut it
-        RehaceUniones(documento, cara, MismoPunto(CaraDe(documento[cara].shape)->end, aqui));
-    }
-    for (const int extremo : {0, 1})
-        funde(documento, {fin(muro, extremo, 0), fin(muro, extremo, 1)});
 }
 
 } // namespace
@@ -418,24 +295,6 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     return muros;
 }
 
-std::vector<Property> RecuerdoDe(const Document &documento, std::span<const Id> tapados) {
-    Properties recuerdo;
-    for (const Id id : tapados) {
-        recuerdo.add(memoria, documento.layers()[documento[id].layer].name);
-        const Muro muro = *MuroDe(documento, id);
-        for (const Cara &cara : muro.caras)
-            recuerdo.add(memoria, cara.start), recuerdo.add(memoria, cara.end);
-    }
-    return {recuerdo.items.begin(), recuerdo.items.end()};
-}
-
-void Recuerda(Document &documento, Id cara, const std::vector<Property> &recuerdo) {
-    documento.change(cara, [&](Entity &e) {
-        e.extras.items.edit(
-            [&](std::vector<Property> &suyos) { suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end()); });
-    });
-}
-
 void TapaEntre(Document &documento, const Muro &fino, const Muros &otros) {
     if (fino.caras[0].radio || fino.cerrado[0] || fino.cerrado[1]) return;
     const Franja franja(fino, 1);
@@ -461,47 +320,6 @@ void TapaEntre(Document &documento, const Muro &fino, const Muros &otros) {
     Muro ido = fino;
     ido.borrado = true;
     AplicaMuros(documento, {fino}, {ido});
-}
-
-void DevuelveTapados(Document &documento, const Gruesos &idos) {
-    struct Recuerdo {
-        Entity aspecto;
-        Muros muros{};
-    };
-    std::map<QString, Recuerdo> capas;
-    Muros sitios;
-    for (const auto &[cara, sitio] : idos) {
-        std::vector<Point> puntos;
-        Recuerdo *suyo = nullptr;
-        for (const Property &dato : cara->properties().items) {
-            if (dato.tag != memoria) continue;
-            if (const Point *punto = std::get_if<Point>(&dato.value)) {
-                puntos.push_back(*punto);
-            } else {
-                suyo = &capas.try_emplace(dato.text(), Recuerdo{*cara}).first->second;
-                puntos.clear();
-            }
-            if (suyo && puntos.size() == 4)
-                suyo->muros.push_back({.caras = {Line{puntos[0], puntos[1]}, Line{puntos[2], puntos[3]}}});
-        }
-        if (suyo) anadeTramo(sitios, {.caras = sitio.caras});
-    }
-    for (auto &[capa, recuerdo] : capas) {
-        recuerdo.aspecto.editProperties([](Properties &p) { p.items.clear(); });
-        if (const LayerId suya = documento.layers().id(capa)) recuerdo.aspecto.layer = suya;
-        for (const Muro &sitio : sitios) {
-            Muros enteros;
-            for (const Muro &tramo : recuerdo.muros)
-                if (const auto muro = recorta(tramo, sitio)) anadeTramo(enteros, *muro);
-            for (const Muro &muro : enteros)
-                devuelve(documento, recuerdo.aspecto, muro, sitio);
-        }
-    }
-}
-
-void OlvidaTapados(Document &documento, Id cara) {
-    if (documento[cara].properties().has(memoria))
-        documento.change(cara, [](Entity &e) { e.editProperties([](Properties &p) { p.removeAll(memoria); }); });
 }
 
 std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {

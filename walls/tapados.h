@@ -18,15 +18,8 @@ engine::Line FueraDelGrueso(const engine::Document &documento, const Muro &nuevo
 // Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2> &extremos,
                const std::array<bool, 2> &fijos, std::span<const std::size_t> tapados);
-// What the thick wall's first face keeps of them.
-std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std::span<const engine::Id> tapados);
-void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<engine::Property> &recuerdo);
 // A wall that came to lie in thicker ones, one after the other, becomes a part of them.
 void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &otros);
-// Thick walls that have gone, each by its first face. What those remember comes back as far as they reached.
-using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
-void DevuelveTapados(engine::Document &documento, const Gruesos &idos);
-void OlvidaTapados(engine::Document &documento, engine::Id cara);
 // Ends that lie open at a wall that is about to be there, on a face or within it, each with its first face.
 std::vector<std::pair<engine::Id, int>> AcabanAlLado(const engine::Document &documento, const Muro &nuevo);
 // Ends that lie on the faces of covered walls without opening them.

@@ -1,0 +1,14 @@
+// A thick wall remembers the thinner ones that it has taken in, and gives them back when it goes.
+#pragma once
+
+#include "muros.h"
+
+#include <span>
+
+// What the thick wall's first face keeps of those.
+std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std::span<const engine::Id> tapados);
+void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<engine::Property> &recuerdo);
+// Thick walls that have gone, each by its first face. What those remember comes back as far as they reached.
+using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
+void DevuelveTapados(engine::Document &documento, const Gruesos &idos);
+void OlvidaTapados(engine::Document &documento, engine::Id cara);
