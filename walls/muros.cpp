@@ -441,7 +441,7 @@ void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
     Muros despues = alrededor->muros;
     Muro &muro = despues[alrededor->cual];
     // What closes a step, or is left of a wall at a corner, is one line: just that goes.
-    if (std::ranges::any_of(muro.caras, [](const Cara &una) { return Largo(una) < cerca; }))
+    if (!Entero(muro))
         muro.borrado = true;
     else
         despues = Quita(despues, alrededor->cual), reconoce(alrededor->muros, despues, alrededor->cual);

@@ -50,9 +50,8 @@ std::optional<Polyline> figuraAlrededor(const Document &documento, Point punto) 
 // An axis, say, which runs from wall to wall and beyond: it parts no room.
 bool atraviesa(const Entity &entidad, const Recinto &sala) {
     if ((entidad.kind() != Kind::Line && entidad.kind() != Kind::Arc) || esMuro(entidad, true)) return false;
-    const double margen = 0.02 / MetrosPorUnidad();
     return std::ranges::none_of(std::array{curves::start(entidad.shape), curves::end(entidad.shape)}, [&](Point p) {
-        return curves::inside(sala.borde, p) || curves::nearest(sala.borde, p)->distance < margen;
+        return curves::inside(sala.borde, p) || curves::nearest(sala.borde, p)->distance < Rendija();
     });
 }
 
