@@ -129,3 +129,52 @@ void SigueCintaCorrida(Document &documento, const std::vector<StepObserver::Touc
         }
     }
 }
+
+// Those on one line that follow each other; their ends go to `puntos`.
+static std::vector<Id> cadenaDe(const Document &documento, Id una, SpaceId espacio, std::vector<Point> &puntos) {
+    static const Filter sueltas{.kinds = {Kind::Dimension}, .locked = false};
+    const Dimension &primera = *documento[una].as<Dimension>();
+    const Point recto = polar({}, primera.rotation, 1);
+    const auto enLinea = [&](const Dimension &otra) {
+        return otra.kind == Dimension::Linear && std::abs(cross(recto, polar({}, otra.rotation, 1))) < 1e-6 &&
+               std::abs(cross(recto, otra.line - primera.line)) < cerca;
+    };
+    std::vector<Id> cadena{una};
+    for (std::size_t i = 0; i < cadena.size(); ++i) {
+        const Dimension &esta = *documento[cadena[i]].as<Dimension>();
+        for (const Point punto : {esta.first, esta.second}) {
+            if (std::ranges::any_of(puntos, [&](Point p) { return MismoPunto(p, punto); })) continue;
+            puntos.push_back(punto);
+            for (const Id id : documento.concerning(Box(punto, punto).grown(cerca), sueltas, espacio))
+                if (enLinea(*documento[id].as<Dimension>()) && !documento[id].properties().has(runsFrom) &&
+                    !std::ranges::count(cadena, id))
+                    cadena.push_back(id);
+        }
+    }
+    return cadena;
+}
+
+void OrdenaCadenas(Document &documento, const std::vector<StepObserver::Touched> &cambios) {
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const Dimension *vieja = antes && ahora ? antes->as<Dimension>() : nullptr;
+        if (!vieja || vieja->kind != Dimension::Linear) continue;
+        const Point recto = polar({}, vieja->rotation, 1);
+        const Point eje = recto * (dot(vieja->second - vieja->first, recto) < 0 ? -1 : 1);
+        const Dimension &nueva = *documento[ahora->id].as<Dimension>();
+        if (dot(nueva.second - nueva.first, eje) > -cerca) continue; // its ends have not passed each other
+        std::vector<Point> puntos;
+        std::vector<Id> cadena = cadenaDe(documento, ahora->id, espacio, puntos);
+        if (puntos.size() != cadena.size() + 1) continue; // it has branches
+        std::ranges::sort(puntos, {}, [&](Point p) { return dot(p, eje); });
+        std::ranges::sort(cadena, {}, [&](Id id) {
+            const Dimension &una = *documento[id].as<Dimension>();
+            return dot(una.first + una.second, eje);
+        });
+        for (std::size_t i = 0; i < cadena.size(); ++i)
+            documento.change(cadena[i], [&](Entity &entidad) {
+                Dimension &una = *entidad.as<Dimension>();
+                una.first = puntos[i];
+                una.second = puntos[i + 1];
+            });
+    }
+}

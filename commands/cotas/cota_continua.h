@@ -6,3 +6,5 @@
 inline bool CintaCorrida = false; // running totals, as the dimension style dialog says
 // Totals that count from an end of a dimension go on doing so when only that end is moved. What a step has changed.
 void SigueCintaCorrida(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// A chain goes on from one point to the next when a window has been moved past another one.
+void OrdenaCadenas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);

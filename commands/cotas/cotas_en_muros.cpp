@@ -126,6 +126,7 @@ void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const 
             sigueCota(documento, id, hoja.space, sitios, tocadas, seguidas);
     siguenOcultas(documento, sitios, seguidas);
     SigueCintaCorrida(documento, seguidas);
+    OrdenaCadenas(documento, seguidas);
 }
 
 void SiguenCotas(Document &documento, const std::vector<Id> &suyas, Point desde, Point hasta) {
