@@ -1,8 +1,8 @@
-#include "render/printing.h"
 #include "view/tools.h"
 #include "user.h"
 
 #include "geometry/curves.h"
+#include "render/printing.h"
 
 namespace engine {
 namespace {
