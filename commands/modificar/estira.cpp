@@ -10,6 +10,7 @@
 #include "longitud.h"
 #include "muros_movidos.h"
 #include "ordenes.h"
+#include "schedule/recuento.h"
 #include "seleccion.h"
 #include "sitios_en_muros.h"
 #include "tocados.h"
@@ -193,9 +194,14 @@ struct Estiron {
         paso.commit();
         return std::size_t(sinSitio);
     }
-    // What is in the window once walls have been opened and closed.
+    // What is in the window once walls have been opened and closed. The mark of an opening follows that, wherever it
+    // goes.
     std::vector<Id> ahora(const Document &documento, const std::map<Id, bool> &partidas) const {
-        std::set<Id> todas(ids.begin(), ids.end());
+        const std::set<Id> suyas(ids.begin(), ids.end());
+        std::set<Id> todas = suyas;
+        std::erase_if(todas, [&](Id id) {
+            return documento.find(id) && suyas.contains(AberturaRotulada(documento[id]));
+        });
         for (const auto &[antes, despues, espacio] : StepObserver::soFar(documento))
             if (despues) todas.insert(despues->id);
         std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });

@@ -100,7 +100,7 @@ QString claveDe(const Document &documento, const Insert &abertura) {
 std::multimap<Id, Id> rotulos(const Document &documento) { // by their openings
     std::multimap<Id, Id> todos;
     for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {rotulada}}))
-        todos.emplace(documento[id].properties().find(rotulada)->handle(), id);
+        todos.emplace(AberturaRotulada(documento[id]), id);
     return todos;
 }
 
@@ -220,6 +220,11 @@ int AberturasEnBloques(const Document &documento, std::span<const Id> entre) {
     for (const Id id : insercionesEntre(documento, entre))
         if (!esAbertura(documento, documento[id])) cuantas += dentro(documento[id].as<Insert>()->block);
     return cuantas;
+}
+
+Id AberturaRotulada(const Entity &rotulo) {
+    const Property *suya = rotulo.properties().find(rotulada);
+    return suya ? suya->handle() : Id{};
 }
 
 QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::Touched> &cambios) {

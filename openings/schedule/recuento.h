@@ -10,6 +10,7 @@
 // them.
 std::vector<engine::Id> AberturasEntre(const engine::Document &documento, std::span<const engine::Id> entre);
 int AberturasEnBloques(const engine::Document &documento, std::span<const engine::Id> entre);
+engine::Id AberturaRotulada(const engine::Entity &rotulo); // none: it is no label
 // Labels go with their openings. Those of erased and of changed ones go away; the schedule goes on counting these
 // models.
 QStringList SigueRotulos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
