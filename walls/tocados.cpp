@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "longitud.h"
 #include "muros.h"
 
 #include <set>
@@ -213,4 +214,42 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
                 finales.emplace_back(muro.ids[0], extremo);
         }
     return finales;
+}
+
+std::vector<Id> QuedanDetras(const Document &documento, std::span<const Id> ids, Point paso) {
+    const std::set<Id> elegidas(ids.begin(), ids.end());
+    const double largo = length(paso);
+    const auto esCara = [&](Id id) { return EsCaraMuro(documento[id]) && documento[id].as<Line>(); };
+    Box donde;
+    for (const Id id : ids)
+        if (esCara(id)) donde.add(documento.box(documento[id]));
+    if (std::ranges::all_of(documento.in(donde.grown(0.5_m), Reach::Crossing, CarasLibres),
+                            [&](Id id) { return elegidas.contains(id); }))
+        return {}; // a whole plan
+    std::vector<Id> quedan;
+    bool deTraves = false; // else the wall itself is moved
+    for (const Id id : ids) {
+        if (!esCara(id)) continue;
+        const Cara cara = *CaraDe(documento[id].shape);
+        if (std::abs(dot(RumboEn(cara, cara.start), paso)) < 0.9999 * largo) {
+            deTraves = true;
+            continue;
+        }
+        Box tramo = documento.box(documento[id]);
+        for (const Id otra : ids)
+            if (esCara(otra) && EnLinea(cara, *CaraDe(documento[otra].shape)))
+                tramo.add(documento.box(documento[otra]));
+        const Box alli(tramo.min + paso, tramo.max + paso);
+        Box entero = tramo, zona = tramo;
+        zona.add(alli);
+        bool antes = false, despues = false;
+        for (const Id otra : documento.in(zona.grown(0.5_m), Reach::Crossing, CarasLibres)) {
+            if (elegidas.contains(otra) || !esCara(otra) || !EnLinea(cara, *CaraDe(documento[otra].shape))) continue;
+            const Box suya = documento.box(documento[otra]);
+            (dot(suya.centre() - tramo.centre(), paso) < 0 ? antes : despues) = true;
+            entero.add(suya);
+        }
+        if (antes && despues && entero.grown(cerca).contains(alli)) quedan.push_back(id);
+    }
+    return deTraves ? quedan : std::vector<Id>();
 }

@@ -1,5 +1,5 @@
-// A partition that a window takes whole goes alone: the walls at which it ends, and what stands in line with it or
-// beside it behind these, keep their places.
+// What keeps its place when walls are moved or stretched. A partition that a window takes whole goes alone: not so the
+// walls at which it ends, nor what stands in line with it or beside it behind these.
 #pragma once
 
 #include "document/document.h"
@@ -15,3 +15,7 @@ std::vector<engine::Id> SoloTocados(const engine::Document &documento, const std
 std::vector<std::pair<engine::Id, int>> FinalesQueQuedan(const engine::Document &documento,
                                                          const std::function<bool(engine::Point)> &dentro,
                                                          std::span<const engine::Id> ids, engine::Point paso);
+// A room that slides along the wall behind it leaves that whole: what lies between its partitions stays, if the wall
+// runs on beyond both, and as far as the room goes.
+std::vector<engine::Id> QuedanDetras(const engine::Document &documento, std::span<const engine::Id> ids,
+                                     engine::Point paso);
