@@ -77,22 +77,6 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
     return con(true, false) + con(false, true) - con(true, true);
 }
 
-// A door that was measured without its wall is no wall, nor is a wall such a door: one is torn down where the other one
-// comes.
-double comunCon(const Nota &escrita, const std::vector<Loop> &alli, const Lugar &lugar, const std::vector<Loop> &aqui) {
-    const auto parte = [](const std::vector<Loop> &todos, std::size_t desde, std::size_t sobran) {
-        const std::size_t hasta = todos.size() - std::min(sobran, todos.size());
-        return std::vector<Loop>(todos.begin() + std::ptrdiff_t(std::min(desde, hasta)),
-                                 todos.begin() + std::ptrdiff_t(hasta));
-    };
-    const std::size_t otros = aqui.size() - std::min(lugar.macizos, aqui.size());
-    double suma = areaComun(parte(aqui, lugar.macizos, lugar.sueltas), alli);
-    if (lugar.macizos) suma += areaComun(parte(aqui, 0, otros), parte(alli, 0, escrita.sueltas()));
-    if (lugar.sueltas)
-        suma += areaComun(parte(aqui, aqui.size() - lugar.sueltas, 0), parte(alli, escrita.macizos(), 0));
-    return suma;
-}
-
 // What bounds a place, as one number: how long the faces of walls are along it and the jambs at it, or else the lines.
 QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
     const double metros = ajustes.metrosPorUnidad();
@@ -119,6 +103,15 @@ QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
     return QString::number(qChecksum(cuentan.join(' ').toLatin1()));
 }
 
+bool deOtroEstado(const Document &documento, const Nota &escrita) {
+    const QStringList capas = escrita.capas();
+    const auto oculta = [&](const QString &capa) {
+        const LayerId id = documento.layers().id(capa);
+        return id && documento.layers()[id].frozen;
+    };
+    return !capas.isEmpty() && std::ranges::all_of(capas, oculta);
+}
+
 } // namespace
 
 Polyline MarcoDe(const Document &documento, const Entity &objeto) {
@@ -131,10 +124,10 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     const double mia = AreaDe(aqui);
     std::multimap<double, Medido, std::greater<>> medidos;
     for (const Nota &escrita : NotasDe(documento)) {
-        if (!escrita.es(lugar.clase)) continue;
+        if (!escrita.es(lugar.clase) || deOtroEstado(documento, escrita)) continue;
         const QString nombre = escrita.nombre();
         const std::vector<Loop> alli = SinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
-        const double suya = AreaDe(alli), comun = comunCon(escrita, alli, lugar, aqui), todo = mia + suya - comun;
+        const double suya = AreaDe(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
         // Two flats may share a short wall.
         if (comun <= (lugar.clase == Lugar::Particiones ? Nota::preciso : 0.1 * std::min(mia, suya))) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
@@ -207,7 +200,8 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
     const std::vector<Loop> lazos = EnMetros(lugar);
     QString sennas = QChar(lugar.clase) +
                      (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
-    if (lugar.clase == Lugar::Particiones) sennas += QString("/%1/%2").arg(lugar.macizos).arg(lugar.sueltas);
+    for (const QString &capa : lugar.capas)
+        sennas += '/' + QUrl::toPercentEncoding(capa);
     const QString nota = TextoDeNota(sennas, lazos);
     Properties notas = documento.properties();
     notas.items.edit([&](std::vector<Property> &todas) {
@@ -296,14 +290,14 @@ bool MedidoEnOtroSitio(const Document &documento, std::int32_t marca, const Luga
            });
 }
 
-bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Lugar &trozo) {
-    const std::vector<Loop> aqui = EnMetros(trozo);
+bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Polyline &trozo) {
+    const std::vector<Loop> aqui = EnMetros({Lugar::Particiones, {trozo}});
     const Box caja = curves::box(Polyline{aqui.front().vertices, true});
     return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
         if (!escrita.es(Lugar::Particiones) || escrita.marca() != marca) return false;
-        const auto cerca = [&](const Loop &l) { return caja.meets(curves::box(Polyline{l.vertices, true})); };
-        return std::ranges::any_of(escrita.lazos, cerca) &&
-               comunCon(escrita, escrita.lazos, trozo, aqui) > 0.5 * AreaDe(aqui);
+        std::vector<Loop> cerca = escrita.lazos;
+        std::erase_if(cerca, [&](const Loop &l) { return !caja.meets(curves::box(Polyline{l.vertices, true})); });
+        return !cerca.empty() && areaComun(aqui, cerca) > 0.5 * AreaDe(aqui);
     });
 }
 

@@ -12,8 +12,7 @@ namespace medicion {
 struct Lugar {
     enum Clase : char { Recinto = 'R', Particiones = 'P', Objetos = 'O' } clase = Recinto;
     std::vector<engine::Polyline> bordes{}; // in the drawing's unit
-    // Of partitions: the first are walls without an opening, the last ones joinery without its wall.
-    std::size_t macizos = 0, sueltas = 0;
+    QStringList capas{};                    // of partitions: where they and their joinery are
 };
 // Around what is measured by itself.
 engine::Polyline MarcoDe(const engine::Document &documento, const engine::Entity &objeto);
@@ -23,12 +22,12 @@ struct Medido { // what has been measured before
     bool dentro = false; // the new place has all of it, and more
     bool deOtro = false; // when the drawing had another name: it may be a copy, for the next floor
 };
-// The likest place first.
+// The likest place first. Partitions of which nothing is shown now are of another state of the plan, and count apart.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
 // Whether that stands elsewhere in the drawing, as it was measured.
 bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
-// Whether that piece of wall, or joinery without it, counts among what was measured there.
-bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const Lugar &trozo);
+// Whether that piece of wall counts among those that were measured there.
+bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const engine::Polyline &trozo);
 // Around where that room was measured; none: nowhere in this drawing.
 std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
 // Each of the two rooms is now where the other one was measured.

@@ -8,6 +8,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
+#include "lectura/huecos.h"
 #include "particiones_medidas.h"
 #include "recinto_medido.h"
 #include "registro.h"
@@ -131,16 +132,19 @@ Hatch tramaDe(const PartesMuros &muros) {
     return trama;
 }
 
-Lugar lugarDe(const PartesMuros &muros) {
+Lugar lugarDe(const Document &documento, const PartesMuros &muros) {
     Lugar lugar{Lugar::Particiones};
-    for (const bool hueco : {false, true}) {
-        for (const ParteMuro &parte : muros.partes)
-            if (parte.hueco == hueco) lugar.bordes.push_back(parte.contorno);
-        if (!hueco) lugar.macizos = lugar.bordes.size();
+    const auto anade = [&](Id id) { lugar.capas += documento.layers()[documento[id].layer].name; };
+    for (const ParteMuro &parte : muros.partes) {
+        lugar.bordes.push_back(parte.contorno);
+        anade(parte.caras[0]);
+        if (parte.hueco) std::ranges::for_each(HuecosDeRecinto(documento, parte.contorno).aberturas, anade);
     }
-    for (const auto &[carpinteria, hueco] : muros.sueltas)
+    for (const auto &[carpinteria, hueco] : muros.sueltas) {
         lugar.bordes.push_back(hueco);
-    lugar.sueltas = muros.sueltas.size();
+        anade(carpinteria);
+    }
+    lugar.capas.removeDuplicates();
     return lugar;
 }
 
@@ -157,15 +161,15 @@ Recinto recintoDe(Modulo &modulo, const Document &documento, const Lugar &lugar)
 // A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
 // as well, and so does a door that was selected without its wall; measured again it does as before. False: he cancels.
 bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior) {
-    const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(muros));
+    const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(documento, muros));
     std::vector<Recinto> otros = TambienMedidos(modulo, documento, medidos, anterior, false);
     std::erase_if(otros, [&](const Recinto &uno) { // he is asked about them apart
         return std::ranges::any_of(medidos, [&](const Medido &m) { return m.dentro && m.marca == uno.Marca; });
     });
     QStringList donde;
-    const auto repetido = [&](const PartesMuros &pieza) {
+    const auto repetido = [&](const Polyline &contorno) {
         const auto aqui = [&](const Recinto &uno) {
-            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), lugarDe(pieza));
+            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), contorno);
         };
         const auto otro = std::ranges::find_if(otros, aqui);
         if (otro == otros.end() || aqui(anterior)) return false;
@@ -173,8 +177,8 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
         return true;
     };
     PartesMuros unicos = muros;
-    std::erase_if(unicos.partes, [&](const ParteMuro &parte) { return repetido({.partes = {parte}}); });
-    std::erase_if(unicos.sueltas, [&](const auto &suelta) { return repetido({.sueltas = {suelta}}); });
+    std::erase_if(unicos.partes, [&](const ParteMuro &parte) { return repetido(parte.contorno); });
+    std::erase_if(unicos.sueltas, [&](const auto &suelta) { return repetido(suelta.second); });
     if (donde.empty()) return true;
     const auto respuesta = anterior.IdRecinto
                                ? QMessageBox::Yes
@@ -189,7 +193,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Document &documento = dibujo.documento();
     Listas &listas = modulo.listas;
     dibujo.MotorDibujo->setTransient("MPARTICIONES", {{.shape = tramaDe(muros)}});
-    Lugar lugar = lugarDe(muros);
+    Lugar lugar = lugarDe(documento, muros);
     const Recinto aqui = recintoDe(modulo, documento, lugar);
     const Opciones otras = ultimas;
     ultimas = comoAntes(ultimas, {modulo.base, aqui, QChar(lugar.clase)});
@@ -210,7 +214,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     if (!destino) return;
     const Recinto &anterior = destino->anterior; // measured anew
     if (!quitaRepetidos(modulo, documento, muros, anterior)) return;
-    lugar = lugarDe(muros);
+    lugar = lugarDe(documento, muros);
     if (lugar.bordes.empty()) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);

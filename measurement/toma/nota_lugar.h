@@ -3,14 +3,16 @@
 
 #include "lugares.h"
 
+#include <QUrl>
+
 #include <map>
 
 namespace medicion {
 
 struct Nota {
     static constexpr double preciso = 0.01; // metres
-    // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres. Of partitions "…/77/3/1|…"
-    // tells how many are walls without an opening and how many joinery without its wall.
+    // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres. Of partitions "…/77/MUROS|…"
+    // has their layers, too.
     inline static const QString etiqueta = "MEDIDO";
     inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
 
@@ -26,8 +28,12 @@ struct Nota {
     std::int32_t marca() const { return marcaDe(sennas); }
     QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
     QString linde() const { return sennas.section('/', 1, 1); } // empty in older drawings
-    std::size_t macizos() const { return sennas.section('/', 2, 2).toUInt(); }
-    std::size_t sueltas() const { return sennas.section('/', 3, 3).toUInt(); }
+    QStringList capas() const {
+        QStringList todas = sennas.section('/', 2).split('/', Qt::SkipEmptyParts);
+        for (QString &capa : todas)
+            capa = QUrl::fromPercentEncoding(capa.toLatin1());
+        return todas;
+    }
 };
 // In the order of the drawing's properties. Read once, as each step asks for them; good until those change.
 const std::vector<Nota> &NotasDe(const engine::Document &documento);
