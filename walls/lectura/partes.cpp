@@ -156,7 +156,10 @@ PartesMuros PartesDe(const Document &documento, std::span<const Id> ids) {
             }
             finales.anade(larga.start, larga.end);
             for (const Point hasta : {larga.start, larga.end}) // no wall ends at it where a jamb follows
-                if (hayMocheta(documento, punta.start, hasta)) finales.anade(punta.start, hasta);
+                if (hayMocheta(documento, punta.start, hasta)) {
+                    finales.anade(punta.start, hasta);
+                    todo.restos.push_back({punta.start, hasta});
+                }
             continue;
         }
         ParteMuro parte{.caras = {id, otra->id}, .contorno = contorno(*a, *b), .hueco = EsMocheta(*una)};
