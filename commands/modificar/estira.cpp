@@ -72,8 +72,8 @@ bool tapaUnaParte(const Document &documento, Id una, Id otra) {
     const double roce = 0.001_m;
     const auto comun = [&](const auto &medida) { // how much of it both have, and the smaller of them has
         const auto tramo = [&](const Muro &m) {
-            return std::minmax({medida(m.caras[0].start), medida(m.caras[0].end), medida(m.caras[1].start),
-                                medida(m.caras[1].end)});
+            return std::minmax(
+                {medida(m.caras[0].start), medida(m.caras[0].end), medida(m.caras[1].start), medida(m.caras[1].end)});
         };
         const auto [a0, a1] = tramo(*a);
         const auto [b0, b1] = tramo(*b);
@@ -199,9 +199,8 @@ struct Estiron {
     std::vector<Id> ahora(const Document &documento, const std::map<Id, bool> &partidas) const {
         const std::set<Id> suyas(ids.begin(), ids.end());
         std::set<Id> todas = suyas;
-        std::erase_if(todas, [&](Id id) {
-            return documento.find(id) && suyas.contains(AberturaRotulada(documento[id]));
-        });
+        std::erase_if(todas,
+                      [&](Id id) { return documento.find(id) && suyas.contains(AberturaRotulada(documento[id])); });
         for (const auto &[antes, despues, espacio] : StepObserver::soFar(documento))
             if (despues) todas.insert(despues->id);
         std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });

@@ -128,8 +128,8 @@ void TomaHecha::conservaReferencias(Base &base) {
         for (const Objeto &una : viejas.objetos) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
             // A copied one only says what it is, and one whose wall has another thickness now is another block.
-            if (!misma && (una.Texto != objeto.Texto ||
-                           std::ranges::count(huecos, una.NombreBloque, &Objeto::NombreBloque) > 0))
+            if (!misma &&
+                (una.Texto != objeto.Texto || std::ranges::count(huecos, una.NombreBloque, &Objeto::NombreBloque) > 0))
                 continue;
             const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
             if (vale < mejor || (vale == mejor && vale % 2) || !escrita(base, una)) continue;

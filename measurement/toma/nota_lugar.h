@@ -11,8 +11,8 @@ namespace medicion {
 
 struct Nota {
     static constexpr double preciso = 0.01; // metres
-    // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres. Of partitions "…/77/MUROS|…"
-    // has their layers, too.
+    // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres. Of partitions
+    // "…/77/MUROS|…" has their layers, too.
     inline static const QString etiqueta = "MEDIDO";
     inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
 
