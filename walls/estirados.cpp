@@ -4,6 +4,7 @@
 #include "document/editing.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "tramo_estirado.h"
 

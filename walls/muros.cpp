@@ -9,7 +9,6 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
-#include "ocultos.h"
 #include "recuerdo_tapados.h"
 #include "tapados.h"
 #include "uniones.h"
@@ -550,48 +549,4 @@ void UneTrasBorrar(Document &documento, Id mocheta, const std::unordered_set<Id>
                 RehaceUniones(documento, entero, extremo);
         }
     paso.commit();
-}
-
-Piezas PiezasDelMuro(const Document &documento, Id cara) {
-    const Cara linea = *CaraDe(documento[cara].shape);
-    Piezas piezas;
-    std::vector<Id> vistas;
-    std::vector<Point> puntas{linea.start, linea.end};
-    while (!puntas.empty()) {
-        const Point punta = puntas.back();
-        puntas.pop_back();
-        for (const Id id : documento.at(punta, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
-            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-            if (!otra || std::ranges::count(vistas, id)) continue;
-            const Line &enfrente = *otra->as<Line>();
-            const Point lejana = EstaEn(linea, enfrente.start) ? enfrente.start : enfrente.end;
-            if (!EstaEn(linea, lejana)) continue; // in a wall across
-            piezas.huecos.push_back(id);
-            vistas.insert(vistas.end(), {id, otra->id});
-            for (const Id pieza : documento.at(lejana, cerca, CarasLibres))
-                if (const Cara suya = *CaraDe(documento[pieza].shape); pieza != cara && EnLinea(linea, suya)) {
-                    piezas.caras.push_back(pieza);
-                    puntas.insert(puntas.end(), {suya.start, suya.end});
-                }
-        }
-    }
-    return piezas;
-}
-
-std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> &mochetas) {
-    std::vector<Id> aberturas;
-    const std::vector<EntityPtr> ocultas = InsercionesOcultas(documento);
-    for (const Id una : mochetas) {
-        const EntityPtr otra = EntidadEnlazada(documento, documento[una]);
-        Box caja = documento.box(documento[una]);
-        caja.add(documento.box(*otra));
-        std::vector<Id> alli = documento.in(caja.grown(cerca), Reach::Crossing, {.kinds = {Kind::Insert}});
-        for (const EntityPtr &oculta : ocultas)
-            if (caja.grown(cerca).contains(oculta->as<Insert>()->position)) alli.push_back(oculta->id);
-        for (const Id id : alli)
-            if (const EntityPtr suya = MochetaDe(documento, *documento[id].as<Insert>());
-                suya && (suya->id == una || suya->id == otra->id))
-                aberturas.push_back(id);
-    }
-    return aberturas;
 }

@@ -72,10 +72,3 @@ engine::Id SigueEnLinea(engine::Document &documento, engine::Id cara, int extrem
 // Takes both jambs of a gap away; the wall is whole again between them. Others that end there too are `menos`.
 void UneTrasBorrar(engine::Document &documento, engine::Id mocheta, const std::unordered_set<engine::Id> &menos = {});
 std::optional<Muro> MuroSinHueco(const engine::Document &documento, engine::Id mocheta); // as it would be then
-// The gaps in a wall and in its pieces behind them, each by one jamb, and those pieces, each by one face.
-struct Piezas {
-    std::vector<engine::Id> huecos, caras;
-};
-Piezas PiezasDelMuro(const engine::Document &documento, engine::Id cara);
-// What stands in gaps, each told by one of its jambs.
-std::vector<engine::Id> AberturasEntre(const engine::Document &documento, const std::vector<engine::Id> &mochetas);

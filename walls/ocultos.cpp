@@ -5,6 +5,7 @@
 #include "carpinteria.h"
 #include "elementos_activos.h"
 #include "geometry/curves.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "sitio_pilar.h"
 

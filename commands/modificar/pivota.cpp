@@ -7,6 +7,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hasta_marca.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "ordenes.h"
 #include "recubrimiento.h"

@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "sitio_pilar.h"
 
