@@ -77,10 +77,10 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
     return con(true, false) + con(false, true) - con(true, true);
 }
 
-// What bounds a place, as one number: how long the faces of walls are along it and the jambs at it, or else the lines.
-QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
+// The faces of walls and the lines along a place, and the jambs at it.
+std::vector<Id> lineasDe(const Document &documento, const std::vector<Loop> &lazos) {
     const double metros = ajustes.metrosPorUnidad();
-    QStringList muros, otras;
+    std::vector<Id> lineas;
     for (const Loop &lazo : lazos) {
         const Polyline borde{lazo.vertices, true};
         const Box caja = curves::box(borde).grown(Nota::preciso);
@@ -93,10 +93,20 @@ QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
                 return curves::nearest(borde, curves::pointAt(una.shape, parte * largo) * metros)->distance <
                        Nota::preciso;
             };
-            if (EsMocheta(una) ? toca(0) || toca(1) : toca(0) && toca(0.5) && toca(1))
-                (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) +=
-                    QString::number(std::lround(largo * metros * 100 + 0.137)); // 78.5 cm is that wherever it stands
+            if (EsMocheta(una) ? toca(0) || toca(1) : toca(0) && toca(0.5) && toca(1)) lineas.push_back(id);
         }
+    }
+    return lineas;
+}
+
+// What bounds a place, as one number: how long the walls are there, or else the lines.
+QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
+    QStringList muros, otras;
+    for (const Id id : lineasDe(documento, lazos)) {
+        const Entity &una = documento[id];
+        const double largo = curves::length(una.shape) * ajustes.metrosPorUnidad();
+        (EsMocheta(una) || EsCaraMuro(una) ? muros : otras) +=
+            QString::number(std::lround(largo * 100 + 0.137)); // 78.5 cm is that wherever it stands
     }
     QStringList &cuentan = muros.isEmpty() ? otras : muros;
     cuentan.sort();
@@ -110,6 +120,18 @@ bool deOtroEstado(const Document &documento, const Nota &escrita) {
         return id && documento.layers()[id].frozen;
     };
     return !capas.isEmpty() && std::ranges::all_of(capas, oculta);
+}
+
+// What is torn down and what is built in its place are on layers of their own. What only changed its layer has left
+// nothing on the old one.
+bool sonOtros(const Document &documento, const Nota &escrita, const QStringList &capas, const std::vector<Loop> &aqui) {
+    const QStringList suyas = escrita.capas();
+    const auto suya = [&](const QString &capa) { return suyas.contains(capa); };
+    if (suyas.isEmpty() || capas.isEmpty() || std::ranges::any_of(capas, suya)) return false;
+    std::vector<Loop> comunes = escrita.lazos;
+    std::erase_if(comunes, [&](const Loop &lazo) { return areaComun(aqui, {lazo}) <= Nota::preciso; });
+    return std::ranges::any_of(lineasDe(documento, comunes),
+                               [&](Id id) { return suya(documento.layers()[documento[id].layer].name); });
 }
 
 } // namespace
@@ -130,6 +152,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         const double suya = AreaDe(alli), comun = areaComun(aqui, alli), todo = mia + suya - comun;
         // Two flats may share a short wall.
         if (comun <= (lugar.clase == Lugar::Particiones ? Nota::preciso : 0.1 * std::min(mia, suya))) continue;
+        if (sonOtros(documento, escrita, lugar.capas, aqui)) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
         medidos.insert({comun / todo,
@@ -290,14 +313,15 @@ bool MedidoEnOtroSitio(const Document &documento, std::int32_t marca, const Luga
            });
 }
 
-bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Polyline &trozo) {
-    const std::vector<Loop> aqui = EnMetros({Lugar::Particiones, {trozo}});
+bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Lugar &trozo) {
+    const std::vector<Loop> aqui = EnMetros(trozo);
     const Box caja = curves::box(Polyline{aqui.front().vertices, true});
     return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
         if (!escrita.es(Lugar::Particiones) || escrita.marca() != marca) return false;
         std::vector<Loop> cerca = escrita.lazos;
         std::erase_if(cerca, [&](const Loop &l) { return !caja.meets(curves::box(Polyline{l.vertices, true})); });
-        return !cerca.empty() && areaComun(aqui, cerca) > 0.5 * AreaDe(aqui);
+        return !cerca.empty() && areaComun(aqui, cerca) > 0.5 * AreaDe(aqui) &&
+               !sonOtros(documento, escrita, trozo.capas, aqui);
     });
 }
 

@@ -22,12 +22,13 @@ struct Medido { // what has been measured before
     bool dentro = false; // the new place has all of it, and more
     bool deOtro = false; // when the drawing had another name: it may be a copy, for the next floor
 };
-// The likest place first. Partitions of which nothing is shown now are of another state of the plan, and count apart.
+// The likest place first. Partitions of which nothing is shown now, or that stand on other layers,
+// are of another state of the plan, and count apart.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
 // Whether that stands elsewhere in the drawing, as it was measured.
 bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
 // Whether that piece of wall counts among those that were measured there.
-bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const engine::Polyline &trozo);
+bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const Lugar &trozo);
 // Around where that room was measured; none: nowhere in this drawing.
 std::optional<engine::Polyline> ContornoMedido(const engine::Document &documento, std::int32_t marca);
 // Each of the two rooms is now where the other one was measured.

@@ -167,9 +167,9 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
         return std::ranges::any_of(medidos, [&](const Medido &m) { return m.dentro && m.marca == uno.Marca; });
     });
     QStringList donde;
-    const auto repetido = [&](const Polyline &contorno) {
+    const auto repetido = [&](const PartesMuros &pieza) {
         const auto aqui = [&](const Recinto &uno) {
-            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), contorno);
+            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), lugarDe(documento, pieza));
         };
         const auto otro = std::ranges::find_if(otros, aqui);
         if (otro == otros.end() || aqui(anterior)) return false;
@@ -177,8 +177,8 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
         return true;
     };
     PartesMuros unicos = muros;
-    std::erase_if(unicos.partes, [&](const ParteMuro &parte) { return repetido(parte.contorno); });
-    std::erase_if(unicos.sueltas, [&](const auto &suelta) { return repetido(suelta.second); });
+    std::erase_if(unicos.partes, [&](const ParteMuro &parte) { return repetido({.partes = {parte}}); });
+    std::erase_if(unicos.sueltas, [&](const auto &suelta) { return repetido({.sueltas = {suelta}}); });
     if (donde.empty()) return true;
     const auto respuesta = anterior.IdRecinto
                                ? QMessageBox::Yes
