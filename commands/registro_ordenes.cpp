@@ -7,7 +7,9 @@
 #include "registro.h"
 #include "sitios_en_muros.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::Linea, DibujaLinea);
@@ -33,7 +35,8 @@ void RegistraOrdenes(Registro &registro) {
     registro.orden(comando::AcotaContinua, AcotaContinua);
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) { SigueCintaCorrida(dibujo.documento(), cambios); };
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
-        SiguenCotas(dibujo.documento(), cambios, sitios);
+        const int sueltas = SiguenCotas(dibujo.documento(), cambios, sitios);
+        if (sueltas) FIni->AnadeHistorial(Traduce("Cotas que ya no acaban en un muro: %1").arg(sueltas));
     };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);

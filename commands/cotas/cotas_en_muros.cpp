@@ -54,6 +54,44 @@ std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &dond
 
 using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
 
+// Where walls ended that are erased now, and none ends any more. A face that is longer now has taken in the others.
+std::vector<Point> finesPerdidos(const Document &documento, const std::vector<Cambio> &cambios) {
+    const auto acaba = [&](Point p) {
+        return std::ranges::any_of(
+            documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}}), [&](Id id) {
+                const Shape &forma = documento[id].shape;
+                return MismoPunto(curves::start(forma), p) || MismoPunto(curves::end(forma), p);
+            });
+    };
+    std::vector<Point> fines;
+    for (const Cambio &cambio : cambios) {
+        if (!cambio.before || cambio.after || cambio.space != documento.model() || !EsCaraMuro(*cambio.before))
+            continue;
+        const Shape &forma = cambio.before->shape;
+        if (!documento.at(curves::middle(forma), cerca, CarasTodas).empty()) continue;
+        for (const Point fin : {curves::start(forma), curves::end(forma)})
+            if (!acaba(fin)) fines.push_back(fin);
+    }
+    return fines;
+}
+
+// From the model to where the dimension lies, through the window under it. None: it measures the paper.
+std::optional<Transform> desdeModelo(const Document &documento, SpaceId espacio, const Dimension &cota) {
+    if (espacio == documento.model()) return Transform{};
+    const Viewport *ventana = viewportUnder(documento, espacio, cota.first, cota.second);
+    return ventana ? std::optional(viewportTransform(*ventana)) : std::nullopt;
+}
+
+bool mideHasta(const Document &documento, Id id, SpaceId espacio, const std::vector<Point> &fines) {
+    const EntityPtr entidad = documento.find(id);
+    const Dimension *cota = entidad ? entidad->as<Dimension>() : nullptr;
+    const auto alPapel = cota ? desdeModelo(documento, espacio, *cota) : std::nullopt;
+    return alPapel && std::ranges::any_of(fines, [&](Point fin) {
+               const Point aqui = (*alPapel)(fin);
+               return MismoPunto(cota->first, aqui) || MismoPunto(cota->second, aqui);
+           });
+}
+
 void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros &sitios, const Tocadas &tocadas,
                std::vector<Cambio> &seguidas) {
     const EntityPtr ahora = documento.find(id);
@@ -61,13 +99,9 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
     const EntityPtr antes = tocada == tocadas.end() ? ahora : tocada->second;
     if (!antes) return;
     const Dimension &cota = *antes->as<Dimension>();
-    Transform alPapel;
-    if (espacio != documento.model()) {
-        const Viewport *ventana = viewportUnder(documento, espacio, cota.first, cota.second);
-        if (!ventana) return;
-        alPapel = viewportTransform(*ventana);
-    }
-    const Transform alModelo = alPapel.inverse();
+    const auto ventana = desdeModelo(documento, espacio, cota);
+    if (!ventana) return;
+    const Transform &alPapel = *ventana, alModelo = alPapel.inverse();
     const auto lleva = [&](Point p, Point &punto, Point eje) {
         const Point ya = alModelo(punto), alli = sitios.de(alModelo(p), alModelo.direction(eje), ya);
         if (!MismoPunto(ya, alli)) punto = alPapel(alli);
@@ -114,19 +148,24 @@ void siguenOcultas(Document &documento, const SitiosEnMuros &todos, std::vector<
 
 } // namespace
 
-void SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
-    if (sitios.donde().empty()) return;
+int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+    if (sitios.donde().empty()) return 0;
     Tocadas tocadas;
     for (const Cambio &cambio : cambios)
         if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
             tocadas.emplace(una.id, cambio.before);
     std::vector<Cambio> seguidas;
+    const std::vector<Point> perdidos = finesPerdidos(documento, cambios);
+    int sueltas = 0;
     for (const Layout &hoja : documento.layouts())
-        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios))
+        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios)) {
             sigueCota(documento, id, hoja.space, sitios, tocadas, seguidas);
+            sueltas += !perdidos.empty() && mideHasta(documento, id, hoja.space, perdidos);
+        }
     siguenOcultas(documento, sitios, seguidas);
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
+    return sueltas;
 }
 
 void SiguenCotas(Document &documento, const std::vector<Id> &suyas, Point desde, Point hasta) {

@@ -5,9 +5,10 @@
 
 class SitiosEnMuros;
 
-// What a step has changed, and where that has taken the points of walls.
-void SiguenCotas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
-                 const SitiosEnMuros &sitios);
+// What a step has changed, and where that has taken the points of walls. Returns how many are left where a wall ended
+// that is erased.
+int SiguenCotas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
+                const SitiosEnMuros &sitios);
 // At the free end of a wall that is lengthened or shortened. Where another one is they stay.
 void SiguenCotas(engine::Document &documento, const std::vector<engine::Id> &suyas, engine::Point desde,
                  engine::Point hasta);
