@@ -502,6 +502,26 @@ void EstiraMuros(Document &documento, const std::function<bool(Point)> &dentro, 
     }
 }
 
+bool TapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras, const Filter &lineas) {
+    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
+        const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
+        const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
+        const double largos = length(rumbo) * length(ahora);
+        if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
+        const bool desde = MismoPunto(suya->start, nueva->start);
+        const Point fija = ExtremoDe(*suya, !desde), movil = ExtremoDe(*nueva, desde);
+        const auto esMocheta = [&](Id id) { return EsMocheta(documento[id]); };
+        if (!MismoPunto(fija, ExtremoDe(*nueva, !desde))) return false;
+        return std::ranges::any_of(documento.at(movil, cerca, lineas), esMocheta) ||
+               std::ranges::any_of(documento.at(fija, cerca, lineas), [&](Id id) {
+                   const Line &otra = *documento[id].as<Line>();
+                   return id != antes->id &&
+                          (esMocheta(id) || std::abs(cross(otra.end - otra.start, rumbo)) <
+                                                0.001 * length(otra.end - otra.start) * length(rumbo));
+               });
+    });
+}
+
 std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
     const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
@@ -513,6 +533,15 @@ std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo
     Estirados muros(documento, dentro, desde, ids);
     muros.calcula(hasta - desde);
     std::vector<Entity> todas = muros.cambiadas();
-    if (!todas.empty()) std::ranges::move(muros.cotas(), std::back_inserter(todas));
+    if (todas.empty()) return todas;
+    Document copia(documento);
+    std::vector<EntityPtr> caras;
+    for (const Entity &cambiada : todas) {
+        if (EsCaraMuro(cambiada) && cambiada.kind() == Kind::Line) caras.push_back(documento.find(cambiada.id));
+        copia.put(cambiada);
+    }
+    // Past the end of another wall it parts that one anew.
+    if (TapaLoQueSigue(copia, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) return {documento[cara]};
+    std::ranges::move(muros.cotas(), std::back_inserter(todas));
     return todas;
 }

@@ -27,28 +27,6 @@ using namespace engine;
 
 namespace {
 
-// Whether a piece of a wall has gone past its other end, over the wall or the opening that follows there.
-bool tapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &caras) {
-    static const Filter lineas{.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}};
-    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
-        const Line *suya = antes->as<Line>(), *nueva = documento[antes->id].as<Line>();
-        const Point rumbo = suya->end - suya->start, ahora = nueva->end - nueva->start;
-        const double largos = length(rumbo) * length(ahora);
-        if (dot(rumbo, ahora) > -0.999 * largos || length(ahora) < cerca || length(rumbo) < cerca) return false;
-        const bool desde = MismoPunto(suya->start, nueva->start);
-        const Point fija = ExtremoDe(*suya, !desde), movil = ExtremoDe(*nueva, desde);
-        const auto esMocheta = [&](Id id) { return EsMocheta(documento[id]); };
-        if (!MismoPunto(fija, ExtremoDe(*nueva, !desde))) return false;
-        return std::ranges::any_of(documento.at(movil, cerca, lineas), esMocheta) ||
-               std::ranges::any_of(documento.at(fija, cerca, lineas), [&](Id id) {
-                   const Line &otra = *documento[id].as<Line>();
-                   return id != antes->id &&
-                          (esMocheta(id) || std::abs(cross(otra.end - otra.start, rumbo)) <
-                                                0.001 * length(otra.end - otra.start) * length(rumbo));
-               });
-    });
-}
-
 // Whether an end has gone into an opening. Along a wall that is a little askew it comes to stand beside that.
 bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras) {
     return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
@@ -183,7 +161,8 @@ struct Estiron {
             if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
         EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
                     [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
-        if (tapaLoQueSigue(documento, caras)) return {};
+        if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
+            return {};
         for (const auto &[id, extremo] : finales)
             RehaceUniones(documento, id, extremo);
         const auto sinSitio =
