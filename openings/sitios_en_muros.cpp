@@ -208,6 +208,12 @@ std::optional<Cara> SitiosEnMuros::cantoDeHueco(Point p) const {
     return {};
 }
 
+// Between a corner and an opening right beside it a face has no length, and runs like the other one of its wall.
+static Cara conRumbo(const Document &documento, const Entity &cara) {
+    const EntityPtr otra = curves::length(cara.shape) < cerca ? EntidadEnlazada(documento, cara) : nullptr;
+    return *CaraDe(otra ? otra->shape : cara.shape);
+}
+
 // On the outside of a wall, right behind the corner of a partition and at nothing else, that corner is measured.
 std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const {
     const Document &era = antes();
@@ -226,7 +232,7 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
         for (const Id otra : era.at(pie, roce, CarasTodas)) {
             const auto cambio = caras.find(otra);
             const Cara suya = cara(era, otra);
-            if (!cruzan(suya, *CaraDe(dentro->shape), pie)) continue;
+            if (!cruzan(conRumbo(era, era[otra]), *CaraDe(dentro->shape), pie)) continue;
             if (cambio == caras.end()) { // it stays, whatever the tool has moved
                 if (!documento.at(p, cerca, CarasTodas).empty()) return p;
                 continue;
@@ -234,7 +240,7 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
             const Point esquina = distance(suya.start, pie) < distance(suya.end, pie) ? suya.start : suya.end;
             const Point alli = de(esquina, {}, esquina + (ya - p));
             const EntityPtr &queda = cambio->second->after;
-            const Cara ahora = queda ? *CaraDe(queda->shape) : suya;
+            const Cara ahora = queda ? conRumbo(documento, *queda) : suya;
             const std::vector<Id> muros = documento.at(alli, roce, CarasTodas);
             const auto cuanto = [&](Id una) { return cruce(cara(documento, una), ahora, alli); };
             const auto muro = std::ranges::max_element(muros, {}, cuanto);
