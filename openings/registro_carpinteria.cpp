@@ -63,8 +63,7 @@ void RegistraCarpinteria(Registro &registro) {
                                  QString::number(ajuste.sinHueco));
     };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        const auto todos = quitados[&dibujo].con(dibujo.documento(), cambios);
-        murosAsentados(dibujo, cambios, {dibujo.documento(), todos});
+        murosAsentados(dibujo, cambios, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), cambios)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());

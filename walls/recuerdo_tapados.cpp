@@ -46,8 +46,8 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
             const Esquina fin{m, 0, cual};
             const Point una = contorno.en(fin), otra = contorno.en(fin.otraCara()), donde = midpoint(una, otra);
             if ((!ContieneMuro(sitio, una) && !ContieneMuro(sitio, otra)) || !contorno.libre(fin)) continue;
-            const Shape suya = FormaDe(muros[m].caras[0]); // it may have gone through while the thick one was parted
-            const Point medio = curves::pointAt(suya, curves::length(suya) / 2);
+            // It may have gone through while the thick one was parted.
+            const Point medio = curves::middle(FormaDe(muros[m].caras[0]));
             const auto lejos = [&](const Cara &cara) { return distance(medio, Pie(cara, medio)); };
             const Cara &cara = fino.caras[lejos(fino.caras[1]) < lejos(fino.caras[0])];
             const std::array cortes{CorteCaras(contorno.cara(fin), cara, donde),
@@ -70,10 +70,8 @@ void funde(Document &documento, const std::array<Point, 2> &corte) {
     std::vector<Extremo> finales;
     for (std::size_t m = 0; m < muros.size(); ++m)
         for (const int cual : {0, 1}) {
-            const Point una = ExtremoDe(muros[m].caras[0], cual), otra = ExtremoDe(muros[m].caras[1], cual);
-            if ((MismoPunto(una, corte[0]) && MismoPunto(otra, corte[1])) ||
-                (MismoPunto(una, corte[1]) && MismoPunto(otra, corte[0])))
-                finales.push_back({m, cual});
+            const Line fin{ExtremoDe(muros[m].caras[0], cual), ExtremoDe(muros[m].caras[1], cual)};
+            if (MismosExtremos(fin, {corte[0], corte[1]})) finales.push_back({m, cual});
         }
     const auto enLinea = [](const Muro &a, const Muro &b) {
         return EnLinea(a.caras[0], b.caras[0]) || EnLinea(a.caras[0], b.caras[1]);

@@ -7,6 +7,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "muros.h"
 #include "render/renderer.h"
 #include "sitios_en_muros.h"
 
@@ -58,10 +59,8 @@ using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
 std::vector<Point> finesPerdidos(const Document &documento, const std::vector<Cambio> &cambios) {
     const auto acaba = [&](Point p) {
         return std::ranges::any_of(
-            documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}}), [&](Id id) {
-                const Shape &forma = documento[id].shape;
-                return MismoPunto(curves::start(forma), p) || MismoPunto(curves::end(forma), p);
-            });
+            documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}}),
+            [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
     };
     std::vector<Point> fines;
     for (const Cambio &cambio : cambios) {
