@@ -127,10 +127,16 @@ private:
     }
     // Whether a wall goes on at that end until it leaves the window.
     bool sale(const Muro &uno, int extremo) const {
-        return std::ranges::any_of(tocados, [&](const Tocado &t) { return juntos(uno, extremo, t.muro); }) ||
-               std::ranges::any_of(enteros, [&](const Muro &otro) {
-                   return otro.ids != uno.ids && juntos(uno, extremo, otro) && sale(otro, !juntos(otro, 1, uno));
-               });
+        const auto sigue = [&](Id id) {
+            const bool entera = enteras.contains(id);
+            const auto otro = (entera || tocadas.contains(id)) && !std::ranges::count(uno.ids, id)
+                                  ? MuroDe(documento, id)
+                                  : std::nullopt;
+            return otro && juntos(uno, extremo, *otro) && (!entera || sale(*otro, !juntos(*otro, 1, uno)));
+        };
+        return std::ranges::any_of(uno.caras, [&](const Cara &cara) {
+            return std::ranges::any_of(documento.at(ExtremoDe(cara, extremo), 2 * cerca, CarasLibres), sigue);
+        });
     }
     // Pieces in the middle of a wall that is only touched go with the others.
     void separa() {
@@ -217,6 +223,7 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
 }
 
 std::vector<Id> QuedanDetras(const Document &documento, std::span<const Id> ids, Point paso) {
+    if (ids.size() > 2000) return {}; // whole plans go as they are
     const std::set<Id> elegidas(ids.begin(), ids.end());
     const double largo = length(paso);
     const auto esCara = [&](Id id) { return EsCaraMuro(documento[id]) && documento[id].as<Line>(); };
