@@ -55,23 +55,24 @@ std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &dond
 
 using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
 
-// Where walls ended that are erased now, and none ends any more. A face that is longer now has taken in the others.
-std::vector<Point> finesPerdidos(const Document &documento, const std::vector<Cambio> &cambios) {
-    const auto acaba = [&](Point p) {
-        return std::ranges::any_of(
-            documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}}),
-            [&](Id id) { return ExtremoEnPunto(p, documento[id]).has_value(); });
-    };
-    std::vector<Point> fines;
-    for (const Cambio &cambio : cambios) {
-        if (!cambio.before || cambio.after || cambio.space != documento.model() || !EsCaraMuro(*cambio.before))
-            continue;
-        const Shape &forma = cambio.before->shape;
-        if (!documento.at(curves::middle(forma), cerca, CarasTodas).empty()) continue;
-        for (const Point fin : {curves::start(forma), curves::end(forma)})
-            if (!acaba(fin)) fines.push_back(fin);
-    }
-    return fines;
+// The faces of walls that are erased now. One that is longer now has taken in the others.
+std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Cambio> &cambios) {
+    std::vector<Shape> caras;
+    for (const Cambio &cambio : cambios)
+        if (cambio.before && !cambio.after && cambio.space == documento.model() && EsCaraMuro(*cambio.before) &&
+            documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())
+            caras.push_back(cambio.before->shape);
+    return caras;
+}
+
+// A wall that goes on past a corner which was there does not keep it.
+bool acababaEn(const Document &documento, const Shape &perdida, Point p) {
+    const auto junto = curves::nearest(perdida, p);
+    if (!junto || !MismoPunto(junto->point, p)) return false;
+    const bool esquina = MismoPunto(p, curves::start(perdida)) || MismoPunto(p, curves::end(perdida));
+    return std::ranges::none_of(
+        documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}}),
+        [&](Id id) { return !esquina || ExtremoEnPunto(p, documento[id]); });
 }
 
 // From the model to where the dimension lies, through the window under it. None: it measures the paper.
@@ -81,14 +82,16 @@ std::optional<Transform> desdeModelo(const Document &documento, SpaceId espacio,
     return ventana ? std::optional(viewportTransform(*ventana)) : std::nullopt;
 }
 
-bool mideHasta(const Document &documento, Id id, SpaceId espacio, const std::vector<Point> &fines) {
+bool mideHasta(const Document &documento, Id id, SpaceId espacio, const std::vector<Shape> &perdidas) {
     const EntityPtr entidad = documento.find(id);
     const Dimension *cota = entidad ? entidad->as<Dimension>() : nullptr;
     const auto alPapel = cota ? desdeModelo(documento, espacio, *cota) : std::nullopt;
-    return alPapel && std::ranges::any_of(fines, [&](Point fin) {
-               const Point aqui = (*alPapel)(fin);
-               return MismoPunto(cota->first, aqui) || MismoPunto(cota->second, aqui);
-           });
+    if (!alPapel) return false;
+    const Transform alModelo = alPapel->inverse();
+    return std::ranges::any_of(perdidas, [&](const Shape &perdida) {
+        return acababaEn(documento, perdida, alModelo(cota->first)) ||
+               acababaEn(documento, perdida, alModelo(cota->second));
+    });
 }
 
 void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros &sitios, const Tocadas &tocadas,
@@ -154,12 +157,12 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
         if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
             tocadas.emplace(una.id, cambio.before);
     std::vector<Cambio> seguidas;
-    const std::vector<Point> perdidos = finesPerdidos(documento, cambios);
+    const std::vector<Shape> perdidas = carasPerdidas(documento, cambios);
     int sueltas = 0;
     for (const Layout &hoja : documento.layouts())
         for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios)) {
             sigueCota(documento, id, hoja.space, sitios, tocadas, seguidas);
-            sueltas += !perdidos.empty() && mideHasta(documento, id, hoja.space, perdidos);
+            sueltas += mideHasta(documento, id, hoja.space, perdidas);
         }
     siguenOcultas(documento, sitios, seguidas);
     SigueCintaCorrida(documento, seguidas);
