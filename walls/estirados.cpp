@@ -6,6 +6,7 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
+#include "piezas.h"
 #include "tramo_estirado.h"
 
 #include <ranges>
@@ -53,12 +54,11 @@ public:
             const auto &[una, otra] = muro->caras;
             const auto cuantas = cuantasDentro(*muro);
             if (!cuantas || (cuantas == 4 && quietas.empty())) continue;
-            Muros suyos = Entero(*muro) ? Muros{*muro} : siguientes(*muro);
+            const Muros suyos = Entero(*muro) ? Muros{*muro} : Siguientes(documento, *muro);
             const Cara &larga = Largo(una) > cerca ? una : otra;
             for (const Muro &suyo : suyos)
-                if (Entero(suyo) && !lineas.contains(suyo.ids[0]) &&
-                    (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
-                    leeTramo(suyo, Hasta::Esquinas);
+                if (Entero(suyo) && libre(suyo) && (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
+                    leeTramo(suyo);
         }
         for (int vez = 0; vez < 2; ++vez) // those that meet them may have to turn, too
             for (const auto &[id, linea] : std::map(lineas))
@@ -194,27 +194,8 @@ private:
                                         lleva(tramos[cual], esquina.antes, dentro(esquina.hueco))(esquina.antes));
     }
 
-    enum class Hasta { Esquinas, Tabiques };
-
-    // The walls that go on where this one ends, behind an opening or at a partition.
-    std::vector<Muro> siguientes(const Muro &muro, Hasta hasta = Hasta::Esquinas) const {
-        std::vector<Muro> todos;
-        const auto anade = [&](Id id) {
-            if (lineas.contains(id) || quietas.contains(id) || !EsCaraMuro(documento[id])) return;
-            if (const auto otro = MuroDe(documento, id)) todos.push_back(*otro);
-        };
-        for (const Cara &cara : muro.caras)
-            for (const Point punta : {cara.start, cara.end})
-                for (const Id id : documento.at(punta, cerca, lineasDeMuro)) {
-                    if (hasta == Hasta::Tabiques && !EsMocheta(documento[id])) continue;
-                    anade(id);
-                    const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-                    if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
-                    for (const Point alli : extremos(*otra))
-                        for (const Id suya : documento.at(alli, cerca, lineasDeMuro))
-                            anade(suya);
-                }
-        return todos;
+    bool libre(const Muro &muro) const {
+        return !lineas.contains(muro.ids[0]) && !quietas.contains(muro.ids[0]) && !quietas.contains(muro.ids[1]);
     }
 
     // Whether a wall that ends there between its corners goes along whole.
@@ -281,26 +262,22 @@ private:
         });
     }
 
-    void leeTramo(const Muro &muro, Hasta hasta) {
+    void leeTramo(const Muro &muro, Tras tras = Tras::Todo) {
         TramoEstirado tramo{.antes = muro.caras, .enteras = muro.caras};
         const std::size_t cual = tramos.size();
         for (const std::size_t lado : {0, 1})
             lineas[muro.ids[lado]] = {cual, int(lado)};
-        for (std::vector<Muro> cola = siguientes(muro, hasta); !cola.empty();) {
-            const Muro otro = cola.back();
-            cola.pop_back();
+        RecorrePiezas(documento, muro, tras, [&](const Muro &otro) {
             const std::size_t lado = !EnLinea(tramo.antes[0], otro.caras[0]);
             std::array caras{otro.caras[lado], otro.caras[1 - lado]};
-            if (lineas.contains(otro.ids[0]) || !EnLinea(tramo.antes[0], caras[0]) ||
-                !EnLinea(tramo.antes[1], caras[1]))
-                continue;
+            if (!libre(otro) || !EnLinea(tramo.antes[0], caras[0]) || !EnLinea(tramo.antes[1], caras[1])) return false;
             const Cara &larga = caras[Largo(caras[0]) < cerca];
             if (!larga.radio && dot(RumboEn(larga, {}), RumboEn(tramo.antes[0], {})) < 0)
                 for (Cara &cara : caras)
                     std::swap(cara.start, cara.end);
             const bool detras =
                 distance(caras[0].start, tramo.antes[0].end) < distance(caras[0].end, tramo.antes[0].start);
-            if (cortado(tramo.antes, caras, detras)) continue;
+            if (cortado(tramo.antes, caras, detras)) return false;
             lineas[otro.ids[lado]] = {cual, 0};
             lineas[otro.ids[1 - lado]] = {cual, 1};
             for (const std::size_t cara : {0, 1})
@@ -308,12 +285,12 @@ private:
             if (Entero(otro))
                 for (const std::size_t cara : {0, 1})
                     ExtremoDe(tramo.enteras[cara], detras) = ExtremoDe(caras[cara], detras);
-            std::ranges::copy(siguientes(otro, hasta), std::back_inserter(cola));
-        }
-        if (hasta == Hasta::Esquinas && // half a house: it bends where the other half begins
+            return true;
+        });
+        if (tras == Tras::Todo && // half a house: it bends where the other half begins
             (llevaTabique(tramo, cual) || acabaEnCruce(tramo, cual))) {
             std::erase_if(lineas, [&](const auto &suya) { return suya.second.tramo == cual; });
-            return leeTramo(muro, Hasta::Tabiques);
+            return leeTramo(muro, Tras::Huecos);
         }
         tramo.firme = MismoPunto(tramo.antes[1].start, base) || MismoPunto(tramo.antes[1].end, base);
         tramos.push_back(tramo);
@@ -336,8 +313,7 @@ private:
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
                 if (!lineas.contains(id))
-                    if (const auto muro = MuroDe(documento, id); muro && Entero(*muro))
-                        leeTramo(*muro, Hasta::Esquinas);
+                    if (const auto muro = MuroDe(documento, id); muro && Entero(*muro)) leeTramo(*muro);
                 if (const auto suya = lineas.find(id);
                     suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))
                     esquina.lineas.push_back(suya->second);

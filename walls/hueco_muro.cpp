@@ -110,32 +110,6 @@ bool EnHueco(const Document &documento, Point p, Point aparte) {
     });
 }
 
-Piezas PiezasDelMuro(const Document &documento, Id cara) {
-    const Cara linea = *CaraDe(documento[cara].shape);
-    Piezas piezas;
-    std::vector<Id> vistas;
-    std::vector<Point> puntas{linea.start, linea.end};
-    while (!puntas.empty()) {
-        const Point punta = puntas.back();
-        puntas.pop_back();
-        for (const Id id : documento.at(punta, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
-            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-            if (!otra || std::ranges::count(vistas, id)) continue;
-            const Line &enfrente = *otra->as<Line>();
-            const Point lejana = EstaEn(linea, enfrente.start) ? enfrente.start : enfrente.end;
-            if (!EstaEn(linea, lejana)) continue; // in a wall across
-            piezas.huecos.push_back(id);
-            vistas.insert(vistas.end(), {id, otra->id});
-            for (const Id pieza : documento.at(lejana, cerca, CarasLibres))
-                if (const Cara suya = *CaraDe(documento[pieza].shape); pieza != cara && EnLinea(linea, suya)) {
-                    piezas.caras.push_back(pieza);
-                    puntas.insert(puntas.end(), {suya.start, suya.end});
-                }
-        }
-    }
-    return piezas;
-}
-
 std::vector<Id> AberturasEntre(const Document &documento, const std::vector<Id> &mochetas) {
     std::vector<Id> aberturas;
     const std::vector<EntityPtr> ocultas = InsercionesOcultas(documento);

@@ -20,10 +20,5 @@ void CierraPorAhora(engine::Document &documento, engine::Id mocheta, const std::
 void CierraEstorbados(engine::Document &documento, const Muro &nuevo);
 // Whether a point lies between the jambs of a straight one, or no farther before it than `aparte`, either way.
 bool EnHueco(const engine::Document &documento, engine::Point p, engine::Point aparte = {});
-// The gaps in a wall and in its pieces behind them, each by one jamb, and those pieces, each by one face.
-struct Piezas {
-    std::vector<engine::Id> huecos, caras;
-};
-Piezas PiezasDelMuro(const engine::Document &documento, engine::Id cara);
 // What stands in gaps, each told by one of its jambs.
 std::vector<engine::Id> AberturasEntre(const engine::Document &documento, const std::vector<engine::Id> &mochetas);

@@ -9,6 +9,7 @@
 #include "muros.h"
 #include "muros_idos.h"
 #include "ocultos.h"
+#include "piezas.h"
 #include "recubrimiento.h"
 #include "tapados.h"
 
@@ -126,7 +127,7 @@ private:
     // A wall goes whole: with its pieces behind doors and windows, and so with these. Unless one of them is stretched.
     void conSusPiezas() {
         for (std::size_t i = 0, elegidos = movidos.size(); i < elegidos; ++i) {
-            const std::vector<Id> piezas = PiezasDelMuro(documento, movidos[i].caras[0]).caras;
+            const std::vector<Id> piezas = PiezasDelMuro(documento, movidos[i].caras[0]);
             for (const Id id : piezas) // a mere point, beside a door at a corner
                 if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                     otra && !seVa(id) && vaCon(id, movidos[i].paso) && vaCon(otra->id, movidos[i].paso))

@@ -10,6 +10,7 @@
 #include "hueco_muro.h"
 #include "muros.h"
 #include "ordenes.h"
+#include "piezas.h"
 #include "recubrimiento.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
@@ -19,6 +20,21 @@
 using namespace engine;
 
 namespace {
+
+// Those of the wall and of its pieces behind them, each by one jamb.
+std::vector<Id> huecosDe(const Document &documento, Id cara) {
+    const Cara linea = *CaraDe(documento[cara].shape);
+    std::vector<Id> huecos, piezas = PiezasDelMuro(documento, cara);
+    piezas.push_back(cara);
+    for (const Id pieza : piezas)
+        for (const int extremo : {0, 1})
+            for (const auto &[mocheta, sitio] : HuecosEn(documento, *MuroDe(documento, pieza), extremo))
+                if (EnLinea(linea, sitio.caras[0]) || EnLinea(linea, sitio.caras[1])) // else in a wall across
+                    huecos.push_back(std::min(mocheta, EntidadEnlazada(documento, documento[mocheta])->id));
+    std::ranges::sort(huecos);
+    huecos.erase(std::ranges::unique(huecos).begin(), huecos.end());
+    return huecos;
+}
 
 // Those without joinery, by both jambs: where they lie they cut their wall again.
 std::vector<std::array<Entity, 2>> huecosVacios(const Document &documento, const std::vector<Id> &huecos) {
@@ -53,7 +69,7 @@ void PivotaEntidad(TForm1 &dibujo) {
         if (!elegida) continue;
         const bool muro = EsCaraMuro(documento[elegida->id]) && !ConTecla(vista, Qt::ShiftModifier);
         // The openings make way meanwhile: in a copy as long as the user is asked.
-        const std::vector<Id> huecos = muro ? PiezasDelMuro(documento, elegida->id).huecos : std::vector<Id>();
+        const std::vector<Id> huecos = muro ? huecosDe(documento, elegida->id) : std::vector<Id>();
         const auto copia = huecos.empty() ? nullptr : std::make_unique<Document>(documento);
         Document &prueba = copia ? *copia : documento;
         const Id id = entera(prueba, elegida->id, elegida->at, huecos);

@@ -2,8 +2,8 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
-#include "hueco_muro.h"
 #include "muros.h"
+#include "piezas.h"
 #include "sitio_pilar.h"
 
 using namespace engine;
@@ -30,25 +30,16 @@ bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
 
 // Whether a wall goes on in line, past partitions and openings, to somewhere else.
 bool llegaFuera(const Document &documento, const Muro &muro, const std::function<bool(Point)> &fuera) {
-    std::vector<Id> cola{muro.ids[0]};
-    for (std::size_t i = 0; i < cola.size(); ++i) {
-        const auto pieza = MuroDe(documento, cola[i]);
-        if (!pieza) continue;
-        std::vector<Id> siguen = PiezasDelMuro(documento, cola[i]).caras;
-        for (const Cara &cara : pieza->caras)
-            for (const Point fin : {cara.start, cara.end}) {
-                if (fuera(fin)) return true;
-                std::ranges::copy(documento.at(fin, cerca, CarasLibres), std::back_inserter(siguen));
-            }
-        for (const Id id : siguen) {
-            const Cara suya = *CaraDe(documento[id].shape);
-            const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
-            if ((EnLinea(suya, muro.caras[0]) || EnLinea(suya, muro.caras[1])) && !std::ranges::count(cola, id) &&
-                (!otra || !std::ranges::count(cola, otra->id)))
-                cola.push_back(id);
-        }
-    }
-    return false;
+    const auto sale = [&](const Cara &cara) { return fuera(cara.start) || fuera(cara.end); };
+    bool hay = std::ranges::any_of(muro.caras, sale);
+    RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &otro) {
+        const bool sigue = !hay && std::ranges::any_of(otro.caras, [&](const Cara &suya) {
+            return EnLinea(suya, muro.caras[0]) || EnLinea(suya, muro.caras[1]);
+        });
+        hay |= sigue && std::ranges::any_of(otro.caras, sale);
+        return sigue;
+    });
+    return hay;
 }
 
 // Whether it ends at the middle of a face there.
