@@ -289,8 +289,6 @@ std::vector<Id> AplicaMuros(Document &documento, const Muros &antes, const Muros
 
 PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     Trazo trazo = pedido;
-    if (!trazo.linea.radio && trazo.aparte.empty())
-        trazo.linea = FueraDelGrueso(documento, MuroSobre(trazo.linea, trazo.grueso, trazo.lado), Line(trazo.linea));
     std::array extremos{trazo.linea.start, trazo.linea.end};
     Alrededores alrededores(documento);
     for (const Point p : extremos)
@@ -403,8 +401,32 @@ static Id dibuja(Document &documento, const Trazo &trazo, const Llegado *llegado
     });
 }
 
+std::vector<Trazo> FueraDeGruesos(const Document &documento, const Trazo &trazo) {
+    const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
+    const Muros gruesos = GruesosDe(documento, nuevo);
+    if (gruesos.empty()) return {trazo};
+    const Point desde = trazo.linea.start, rumbo = Direccion(nuevo);
+    std::vector<Trazo> partes;
+    for (const Tramo &tramo : FueraDe(gruesos, nuevo)) {
+        Trazo &parte = partes.emplace_back(trazo);
+        if (tramo.desde > 0) parte.linea.start = desde + rumbo * tramo.desde, parte.suelto = false;
+        if (tramo.hasta < Largo(trazo.linea)) parte.linea.end = desde + rumbo * tramo.hasta, parte.recoge.reset();
+    }
+    return partes.empty() ? std::vector{trazo} : partes;
+}
+
 Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
-    return dibuja(documento, trazo, nullptr);
+    Undo paso(documento, "Muro");
+    Id ultimo{};
+    Cara lugar;
+    for (const Trazo &parte : FueraDeGruesos(documento, trazo))
+        ultimo = dibuja(documento, parte, nullptr), lugar = parte.linea;
+    if (!(lugar == trazo.linea)) {
+        const Muro entero = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
+        RecuerdanNuevo(documento, GruesosDe(documento, entero), entero);
+    }
+    paso.commit();
+    return documento.find(ultimo) ? ultimo : Id{};
 }
 
 std::vector<Id> DibujaEncima(Document &documento, const std::vector<Id> &caras) {

@@ -33,6 +33,8 @@ struct PlanMuro {
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);
+// A thinner wall along a thick one is drawn only where it stands out of that.
+std::vector<Trazo> FueraDeGruesos(const engine::Document &documento, const Trazo &trazo);
 // The same for a wall that turns about an end of one of its faces, to wherever the pointer is.
 class GiroMuro {
 public:

@@ -74,19 +74,18 @@ public:
                         cierra(id, extremo, false);
         return doble;
     }
-    // The walls of a room that was put against thicker ones.
-    void tapa() {
+    // Walls that were put against thicker ones, or partly into them; `enteros`: also one that lies in them.
+    void tapa(bool enteros) {
         const std::vector<Id> ids = enOrden();
         for (const Id id : ids) {
             const auto muro = llegado(id);
             if (!muro || muro->ids[0] != id) continue;
-            Muros otros;
-            const Box sitio = caja(*muro).grown(10 * GruesoDe(*muro)); // the faces of a thick one are far off
-            for (const Id otra : documento.in(sitio, Reach::Crossing, CarasLibres))
-                if (!llegados.contains(otra) && !porLlegar.contains(otra) &&
-                    documento[otra].layer == documento[id].layer)
-                    if (const auto otro = MuroDe(documento, otra); otro && otro->ids[0] == otra) otros.push_back(*otro);
-            TapaEntre(documento, *muro, otros);
+            Muros gruesos = GruesosDe(documento, *muro);
+            std::erase_if(gruesos, [&](const Muro &otro) {
+                return llegados.contains(otro.ids[0]) || porLlegar.contains(otro.ids[0]) ||
+                       documento[otro.ids[0]].layer != documento[id].layer;
+            });
+            TapaEntre(documento, *muro, gruesos, enteros);
         }
     }
 
@@ -530,7 +529,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
         if (tanda.empty()) continue;
         Llegada llegada(documento, tanda, faltan, unidos, pilares);
         dobles |= llegada.haz();
-        if (!unidos && tanda.size() > 2 && &tanda != &todas.back()) llegada.tapa(); // one alone was meant to be there
+        if (!unidos) llegada.tapa(tanda.size() > 2 && &tanda != &todas.back()); // one alone was meant to be there
     }
     if (dobles) QuitaDobles(documento, cambios);
     if (!nuevas.empty()) quitaEscalones(documento);

@@ -133,17 +133,27 @@ void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro 
         funde(documento, {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)});
 }
 
+void anota(Properties &recuerdo, const QString &capa, const Muro &muro) {
+    recuerdo.add(memoria, capa);
+    for (const Cara &cara : muro.caras)
+        recuerdo.add(memoria, cara.start), recuerdo.add(memoria, cara.end);
+}
+
 } // namespace
 
 std::vector<Property> RecuerdoDe(const Document &documento, std::span<const Id> tapados) {
     Properties recuerdo;
-    for (const Id id : tapados) {
-        recuerdo.add(memoria, documento.layers()[documento[id].layer].name);
-        const Muro muro = *MuroDe(documento, id);
-        for (const Cara &cara : muro.caras)
-            recuerdo.add(memoria, cara.start), recuerdo.add(memoria, cara.end);
-    }
+    for (const Id id : tapados)
+        anota(recuerdo, documento.layers()[documento[id].layer].name, *MuroDe(documento, id));
     return {recuerdo.items.begin(), recuerdo.items.end()};
+}
+
+void RecuerdanNuevo(Document &documento, const Muros &gruesos, const Muro &nuevo) {
+    Properties recuerdo;
+    anota(recuerdo, documento.layers()[documento.current().layer].name, nuevo);
+    for (const Muro &grueso : gruesos)
+        if (documento.find(grueso.ids[0]))
+            Recuerda(documento, grueso.ids[0], {recuerdo.items.begin(), recuerdo.items.end()});
 }
 
 void Recuerda(Document &documento, Id cara, const std::vector<Property> &recuerdo) {

@@ -8,6 +8,8 @@
 // What the thick wall's first face keeps of those.
 std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std::span<const engine::Id> tapados);
 void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<engine::Property> &recuerdo);
+// So do thick ones over which a thinner one was drawn: who wants that in their place erases them then.
+void RecuerdanNuevo(engine::Document &documento, const Muros &gruesos, const Muro &nuevo);
 // Thick walls that have gone, each by its first face. What those remember comes back as far as they reached.
 using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
 void DevuelveTapados(engine::Document &documento, const Gruesos &idos);

@@ -11,8 +11,6 @@
 #include "longitud.h"
 #include "recuerdo_tapados.h"
 
-#include <ranges>
-
 using namespace engine;
 
 namespace {
@@ -26,12 +24,29 @@ Point fin(const Muro &muro, int cual) {
 
 // Between both faces of the other one, or of what would be its continuation. The corners of slanted ones were rounded
 // when they were typed.
-bool cabeEn(const Muro &nuevo, const Cara &cara) {
+bool entreCaras(const Muro &nuevo, const Cara &cara) {
     const Franja franja(nuevo, 1);
     const double holgura = std::max(cerca, franja.ancho / 500);
-    return Largo(cara) > cerca && std::ranges::all_of(std::array{cara.start, cara.end}, [&](Point p) {
-               return franja.lado(p) > -holgura && franja.lado(p) < franja.ancho + holgura;
-           });
+    return std::ranges::all_of(std::array{cara.start, cara.end}, [&](Point p) {
+        return franja.lado(p) > -holgura && franja.lado(p) < franja.ancho + holgura;
+    });
+}
+bool cabeEn(const Muro &nuevo, const Cara &cara) {
+    return Largo(cara) > cerca && entreCaras(nuevo, cara);
+}
+
+double largoDe(const Muro &muro) {
+    return std::max(Largo(muro.caras[0]), Largo(muro.caras[1]));
+}
+// Where another one in its line begins and ends, seen along it.
+Tramo juntoA(const Muro &muro, const Muro &otro) {
+    Tramo tramo{std::numeric_limits<double>::infinity(), -std::numeric_limits<double>::infinity()};
+    for (const Cara &cara : otro.caras)
+        for (const Point p : {cara.start, cara.end}) {
+            const double avance = dot(p - muro.caras[0].start, Direccion(muro));
+            tramo = {std::min(tramo.desde, avance), std::max(tramo.hasta, avance)};
+        }
+    return tramo;
 }
 
 // Which ends of a wall stand out of a thicker one that covers it; none: it doesn't.
@@ -205,41 +220,42 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
     return true;
 }
 
-Line FueraDelGrueso(const Document &documento, const Muro &nuevo, Line linea) {
-    const double largo = distance(linea.start, linea.end);
-    const Point rumbo = Unidad(linea.end - linea.start);
-    struct Tramo {
-        std::array<double, 2> fines; // along the line
-        std::array<bool, 2> hueco;   // it goes on behind an opening
-    };
-    std::vector<Tramo> tramos;
-    double grueso = 0;
-    const Box sitio = CajaDe(nuevo).grown(10 * GruesoDe(nuevo)); // the faces of a thick one are far off
+Muros GruesosDe(const Document &documento, const Muro &fino) {
+    Muros gruesos;
+    if (fino.borrado || fino.caras[0].radio) return gruesos;
+    const Box sitio = CajaDe(fino).grown(10 * GruesoDe(fino)); // the faces of a thick one are far off
     for (const Id id : documento.in(sitio, Reach::Crossing, CarasLibres)) {
         const Cara cara = *CaraDe(documento[id].shape);
-        if (cara.radio || std::abs(cross(Unidad(cara.end - cara.start), rumbo)) > 0.01) continue;
+        if (cara.radio || std::abs(cross(Unidad(cara.end - cara.start), Direccion(fino))) > 0.01) continue;
         const auto otro = MuroDe(documento, id);
-        if (!otro || otro->ids[0] != id || GruesoDe(*otro) < GruesoDe(nuevo) + cerca ||
-            !cabeEn(*otro, nuevo.caras[0]) || !cabeEn(*otro, nuevo.caras[1]))
+        if (!otro || otro->ids[0] != id || GruesoDe(*otro) < GruesoDe(fino) + cerca ||
+            !entreCaras(*otro, fino.caras[0]) || !entreCaras(*otro, fino.caras[1]))
             continue;
-        const auto avance = [&](int cual, int k) { return dot(fin(*otro, cual, k) - linea.start, rumbo); };
-        const bool alReves = avance(1, 0) < avance(0, 0);
-        tramos.push_back(
-            {{std::min(avance(alReves, 0), avance(alReves, 1)), std::max(avance(!alReves, 0), avance(!alReves, 1))},
-             {otro->cerrado[alReves], otro->cerrado[!alReves]}});
-        grueso = std::max(grueso, GruesoDe(*otro));
+        const double largo = largoDe(fino), esquina = std::min(GruesoDe(*otro), largo / 2); // of both
+        if (const Tramo suyo = juntoA(fino, *otro); suyo.hasta > esquina && suyo.desde < largo - esquina)
+            gruesos.push_back(*otro);
     }
-    std::ranges::sort(tramos, {}, [](const Tramo &uno) { return uno.fines[0]; });
-    double desde = 0, hasta = largo;
-    bool sigue = false;
-    for (const Tramo &uno : tramos)
-        if (sigue || (uno.fines[0] < desde + cerca && uno.fines[1] > desde)) desde = uno.fines[1], sigue = uno.hueco[1];
-    sigue = false;
-    for (const Tramo &uno : std::views::reverse(tramos))
-        if (sigue || (uno.fines[1] > hasta - cerca && uno.fines[0] < hasta)) hasta = uno.fines[0], sigue = uno.hueco[0];
-    if (hasta - desde < grueso) return linea;                           // it lies in them, or hardly stands out
-    return {desde > grueso ? linea.start + rumbo * desde : linea.start, // less is the corner of both
-            largo - hasta > grueso ? linea.start + rumbo * hasta : linea.end};
+    std::ranges::sort(gruesos, {}, [&](const Muro &otro) { return juntoA(fino, otro).desde; });
+    return gruesos;
+}
+
+std::vector<Tramo> FueraDe(const Muros &gruesos, const Muro &fino) {
+    const double largo = largoDe(fino);
+    std::vector<Tramo> fuera;
+    double desde = 0;
+    const auto hasta = [&](double donde, double menor) {
+        if (donde - desde > menor) fuera.push_back({desde, donde});
+    };
+    bool sigue = false; // behind an opening
+    for (const Muro &otro : gruesos) {
+        const Tramo suyo = juntoA(fino, otro);
+        if (!sigue) hasta(suyo.desde, desde > 0 ? Rendija() : GruesoDe(otro));
+        if (suyo.hasta < desde) continue;
+        desde = suyo.hasta;
+        sigue = otro.cerrado[dot(Direccion(otro), Direccion(fino)) > 0];
+    }
+    hasta(largo, desde > 0 ? GruesoDe(gruesos.back()) : 0);
+    return fuera;
 }
 
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extremos, const std::array<bool, 2> &fijos,
@@ -295,31 +311,41 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     return muros;
 }
 
-void TapaEntre(Document &documento, const Muro &fino, const Muros &otros) {
-    if (fino.caras[0].radio || fino.cerrado[0] || fino.cerrado[1]) return;
-    const Franja franja(fino, 1);
-    const auto tramo = [&](const Muro &muro) {
-        const auto &[a, b] = muro.caras;
-        return std::minmax({franja.hondo(a.start), franja.hondo(a.end), franja.hondo(b.start), franja.hondo(b.end)});
-    };
-    std::vector<std::pair<double, double>> tramos;
-    std::vector<Id> gruesos;
-    for (const Muro &otro : otros)
-        if (!otro.caras[0].radio && GruesoDe(otro) > GruesoDe(fino) + cerca && cabeEn(otro, fino.caras[0]) &&
-            cabeEn(otro, fino.caras[1]))
-            tramos.push_back(tramo(otro)), gruesos.push_back(otro.ids[0]);
-    std::ranges::sort(tramos);
-    auto [llega, final] = tramo(fino);
-    for (const auto &[desde, hasta] : tramos)
-        if (desde < llega + cerca) llega = std::max(llega, hasta);
-    const auto junto = [&](const Muro &otro) { return ContieneMuro(otro, fino.caras[0].start); };
-    if (llega < final - cerca || std::ranges::none_of(otros, junto)) return; // a step has no length along it
+void TapaEntre(Document &documento, const Muro &fino, const Muros &gruesos, bool entero) {
+    const std::vector<Tramo> fuera = FueraDe(gruesos, fino);
+    const double largo = largoDe(fino);
+    const auto asoma = [&](int k) { return !fuera.empty() && (k ? fuera.back().hasta == largo : !fuera[0].desde); };
+    if (gruesos.empty() || (fuera.empty() && !entero) || (fuera.size() == 1 && asoma(0) && asoma(1)) ||
+        (fino.cerrado[0] && !asoma(0)) || (fino.cerrado[1] && !asoma(1)))
+        return;
     const std::vector<Property> recuerdo = RecuerdoDe(documento, std::array{fino.ids[0]});
-    for (const Id grueso : gruesos)
-        Recuerda(documento, grueso, recuerdo);
-    Muro ido = fino;
-    ido.borrado = true;
-    AplicaMuros(documento, {fino}, {ido});
+    for (const int k : {0, 1})
+        if (!asoma(k) && !fuera.empty()) LimpiaUniones(documento, fino.ids[0], k);
+    Muros quedan{fino};
+    quedan[0].borrado = fuera.empty();
+    for (std::size_t i = 0; i < fuera.size(); ++i) {
+        Muro parte = fino;
+        for (Cara &cara : parte.caras) {
+            const Cara entera = cara;
+            const auto a = [&](double donde) { return Pie(entera, fino.caras[0].start + Direccion(fino) * donde); };
+            if (fuera[i].desde > 0) cara.start = a(fuera[i].desde);
+            if (fuera[i].hasta < largo) cara.end = a(fuera[i].hasta);
+        }
+        if (!i) {
+            quedan[0] = parte;
+            continue;
+        }
+        parte.ids = {}, parte.modelo = fino.ids[0];
+        quedan.push_back(parte);
+    }
+    std::vector<Id> ids = AplicaMuros(documento, {fino}, quedan);
+    if (!fuera.empty()) ids.insert(ids.begin(), fino.ids[0]);
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        if (fuera[i].desde > 0) RehaceUniones(documento, ids[i], 0);
+        if (fuera[i].hasta < largo) RehaceUniones(documento, ids[i], 1);
+    }
+    for (const Muro &grueso : gruesos)
+        if (Entero(fino) && documento.find(grueso.ids[0])) Recuerda(documento, grueso.ids[0], recuerdo);
 }
 
 std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {

@@ -2,6 +2,7 @@
 // when it is erased where it was drawn.
 #pragma once
 
+#include "corte_muro.h"
 #include "muros.h"
 
 #include <span>
@@ -13,13 +14,15 @@ std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Mu
 // Before that: those with openings are whole without their gaps. What stands there cuts the new wall. False: it covers
 // none, and nothing is changed.
 bool CierraTapados(engine::Document &documento, const Muro &nuevo, std::span<const engine::Id> aparte = {});
-// A line along which `nuevo` would be drawn, as far as it stands out of a thicker wall there that it runs into.
-engine::Line FueraDelGrueso(const engine::Document &documento, const Muro &nuevo, engine::Line linea);
+// The thicker walls within which a straight one runs, or would if it went on.
+Muros GruesosDe(const engine::Document &documento, const Muro &fino);
+// Where it stands out of those, in lengths along its first face. None: it lies in them.
+std::vector<Tramo> FueraDe(const Muros &gruesos, const Muro &fino);
 // Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
 Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<engine::Point, 2> &extremos,
                const std::array<bool, 2> &fijos, std::span<const std::size_t> tapados);
-// A wall that came to lie in thicker ones, one after the other, becomes a part of them.
-void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &otros);
+// What of a wall came to lie in thicker ones becomes a part of them; all of it only if it may go `entero`.
+void TapaEntre(engine::Document &documento, const Muro &fino, const Muros &gruesos, bool entero);
 // Ends that lie open at a wall that is about to be there, on a face or within it, each with its first face.
 std::vector<std::pair<engine::Id, int>> AcabanAlLado(const engine::Document &documento, const Muro &nuevo);
 // Ends that lie on the faces of covered walls without opening them.
