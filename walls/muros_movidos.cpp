@@ -1,6 +1,7 @@
 #include "muros_movidos.h"
 
 #include "ajustes.h"
+#include "bloqueados.h"
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "geometria_plana.h"
@@ -379,12 +380,63 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
     }
 }
 
+// An end that alone was pulled along its wall: the one that it leaves is whole again, and it joins the one it reaches.
+void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
+    if (cambios.size() > 1000) return; // a whole plan
+    const auto fin = [](const Entity &cara, int extremo) {
+        return extremo ? SegundoExtremoCara(cara) : PrimerExtremoCara(cara);
+    };
+    const auto corrido = [&](const Cambio &cambio, int extremo) {
+        if (!cambio.before || !cambio.after || cambio.space != documento.space() || !EsCaraMuro(*cambio.after))
+            return false;
+        const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
+        return antes && ahora && std::min(Largo(*antes), Largo(*ahora)) > cerca && EnLinea(*antes, *ahora) &&
+               MismoPunto(fin(*cambio.before, !extremo), fin(*cambio.after, !extremo)) &&
+               !MismoPunto(fin(*cambio.before, extremo), fin(*cambio.after, extremo));
+    };
+    for (const Cambio &una : cambios)
+        for (const int extremo : {0, 1}) {
+            const EntityPtr pareja = corrido(una, extremo) ? EntidadEnlazada(documento, *una.after) : nullptr;
+            const auto otra = std::ranges::find_if(cambios, [&](const Cambio &cambio) {
+                return pareja && una.after->id < pareja->id && cambio.after && cambio.after->id == pareja->id;
+            });
+            if (otra == cambios.end() || !corrido(*otra, extremo)) continue;
+            const std::array<Point, 4> sitios{fin(*una.before, extremo), fin(*otra->before, extremo),
+                                              fin(*una.after, extremo), fin(*otra->after, extremo)};
+            const auto toca = [&](const EntityPtr &linea) {
+                return linea && (EsCaraMuro(*linea) || EsMocheta(*linea)) && std::ranges::any_of(sitios, [&](Point p) {
+                           return curves::nearest(linea->shape, p)->distance < cerca;
+                       });
+            };
+            if (std::ranges::any_of(cambios, [&](const Cambio &cambio) {
+                    return &cambio != &una && &cambio != &*otra && (toca(cambio.before) || toca(cambio.after));
+                }))
+                continue;
+            const auto pon = [&](const EntityPtr &como) {
+                documento.change(como->id, [&](Entity &cara) { cara.shape = como->shape; });
+            };
+            Undo paso(documento);
+            pon(una.before), pon(otra->before);
+            LimpiaUniones(documento, una.after->id, extremo);
+            pon(una.after), pon(otra->after);
+            Muro muro = *MuroDe(documento, una.after->id);
+            const auto llegaA = [&](const Muro &otro) {
+                return otro.ids != muro.ids && (ContieneMuro(otro, sitios[2]) || ContieneMuro(otro, sitios[3])) &&
+                       std::abs(dot(RumboEn(otro.caras[0], sitios[2]), RumboEn(muro.caras[0], sitios[2]))) < 0.999;
+            };
+            if (std::ranges::any_of(MurosJunto(documento, std::array{sitios[2], sitios[3]}), llegaA) ||
+                EncajaEnBloqueado(documento, muro, extremo))
+                RehaceUniones(documento, una.after->id, extremo);
+            paso.commit();
+        }
+}
+
 } // namespace
 
 std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio> &cambios) {
     llevaOcultas(documento, cambios);
     Mudanza mudanza(documento, cambios);
     mudanza.haz();
-    if (mudanza.ids().empty()) pasaDeLargo(documento, cambios);
+    if (mudanza.ids().empty()) pasaDeLargo(documento, cambios), correExtremos(documento, cambios);
     return mudanza.ids();
 }

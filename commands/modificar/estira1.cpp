@@ -93,27 +93,21 @@ void EstiraAcorta(TForm1 &dibujo) {
             distance(elegida->at, SegundoExtremoCara(cara)) < distance(elegida->at, PrimerExtremoCara(cara));
         const bool muro = EsCaraMuro(cara) && !ConTecla(vista, Qt::ShiftModifier);
 
-        Undo paso(documento, "Estirar");
-        if (muro) LimpiaUniones(documento, cara.id, extremo);
         const Estirado estirado(vista, cara.id, extremo, muro);
         const auto punto = vista.askPoint(
             {.prompt = textos::AlPunto, .from = estirado.desde(), .band = Band::None, .preview = [&](Point aqui) {
                  return estirado.hasta(aqui);
              }});
-        if (!punto) {
-            if (!dibujo.sigue()) paso.commit(); // the walls that it left stay whole
-            continue;
-        }
+        if (!punto) continue;
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
         if (sinLongitud(nuevas.front())) return Avisa(textos::LongitudNoCero);
-        const EntityPtr limite = estirado.limite(*punto);
+        Undo paso(documento, "Estirar");
         for (const Entity &nueva : nuevas) {
             if (muro)
                 SiguenCotas(documento, {nuevas.front().id, nuevas.back().id}, extremoDe(documento[nueva.id], extremo),
                             extremoDe(nueva, extremo));
             documento.put(nueva);
         }
-        if (muro && limite && EsCaraMuro(*limite)) RehaceUniones(documento, cara.id, extremo);
         paso.commit();
     }
 }
