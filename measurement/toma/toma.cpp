@@ -306,9 +306,10 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     const QString nota = AnotaLugar(documento, marca, lugar, marcas, fuera);
     AnotaPlantasComunes(modulo, documento, medidos, marca);
     std::vector<std::int32_t> cambiados = Cambiados(documento);
-    std::erase_if(cambiados, [&](std::int32_t uno) { // those of another floor stay as they are on purpose
+    std::erase_if(cambiados, [&](std::int32_t uno) { // where a floor is added, the others stay as they are on purpose
         return uno == marca || std::ranges::count(fuera, uno) ||
-               std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; });
+               (!vacia.IdRecinto &&
+                std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; }));
     });
     PonCambiados(documento, cambiados);
     Tomas::de(dibujo, modulo).anade(std::move(toma), nota);
@@ -317,6 +318,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     std::vector<Recinto> copias = copiasDeAntes();
     const Enlace sala = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto).value_or(Recinto()).Marca;
     std::erase_if(copias, [&](const Recinto &copia) { return copia.Marca != sala; });
+    for (const Medido &medido : medidos) // the same on other floors
+        if (medido.mismo && std::ranges::count(cambiados, medido.marca))
+            std::ranges::copy(dibujados({medido.marca}), std::back_inserter(copias));
     avisaDeCambios(copias);
 }
 
