@@ -283,8 +283,10 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     dudosa |= son.empty() ||
               (!sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); }));
     if (son.empty()) return true;
-    for (const Loop &lazo : era ? era->lazos : std::vector{recinto.lazo})
-        toma(Pieza(lazo));
+    toma(recinto);
+    for (const Contorno &uno : era ? std::vector{*era} : son) // with the pillars in it
+        for (const Loop &lazo : uno.lazos)
+            toma(Pieza(lazo));
     for (const Contorno &uno : son)
         for (const Loop &lazo : uno.lazos)
             pon(Pieza(lazo));
