@@ -62,7 +62,7 @@ static double cruce(const Cara &a, const Cara &b, Point p) { // 1: square to eac
     return std::abs(cross(RumboEn(a, p), RumboEn(b, p)));
 }
 static bool cruzan(const Cara &a, const Cara &b, Point p) {
-    return cruce(a, b, p) > 0.1;
+    return SeCruzan(RumboEn(a, p), RumboEn(b, p));
 }
 
 // On a face, square to what is measured.
@@ -283,7 +283,7 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
         const auto dentro = [&](Point q) {
             return distance(q, Pie(muro.caras[0], q)) + distance(q, Pie(muro.caras[1], q)) < grueso + cerca;
         };
-        return !muro.caras[0].radio && std::abs(cross(Unidad(una->end - una->start), Direccion(muro))) < 0.001 &&
+        return !muro.caras[0].radio && VanJuntos(Unidad(una->end - una->start), Direccion(muro)) &&
                distance(aqui, alli) < grueso - cerca && dentro(aqui) && dentro(alli);
     };
     const auto llega = [&](const Muro &muro) { // it may be another piece of the same wall that was made thicker

@@ -79,6 +79,14 @@ Point RumboEn(const Cara &cara, Point p) {
     return {-fuera.y, fuera.x};
 }
 
+bool SeCruzan(Point rumbo, Point otro) {
+    return std::abs(cross(rumbo, otro)) > 0.1;
+}
+
+bool VanJuntos(Point rumbo, Point otro) {
+    return std::abs(cross(rumbo, otro)) < 0.001;
+}
+
 std::optional<Point> CorteCaras(const Cara &a, const Cara &b, Point junto) {
     if (!a.radio && !b.radio)
         return CorteDosRectas(a.start, a.start + Unidad(a.end - a.start), b.start, b.start + Unidad(b.end - b.start));

@@ -32,6 +32,10 @@ auto &ExtremoDe(Linea &linea, int extremo) { // 0: the first
 }
 engine::Point Unidad(engine::Point v);
 engine::Point RumboEn(const Cara &cara, engine::Point p); // in which it runs there, of length 1
+// What walls with these directions do: one ends at the other or runs through it, or both run side by side. Those that
+// are just a little askew do neither.
+bool SeCruzan(engine::Point rumbo, engine::Point otro);
+bool VanJuntos(engine::Point rumbo, engine::Point otro);
 // Where two whole faces (line, circle) meet, nearest to a point.
 std::optional<engine::Point> CorteCaras(const Cara &a, const Cara &b, engine::Point junto);
 std::vector<engine::Point> Cortes(const Cara &entera, const Cara &tramo); // the first whole, the second as it is
@@ -58,5 +62,5 @@ Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
 double GruesoDe(const Muro &muro);
 engine::Box CajaDe(const Muro &muro);
-bool Entero(const Muro &muro); // at a corner a face may have no length, where the other one goes on
+bool Entero(const Muro &muro);             // at a corner a face may have no length, where the other one goes on
 engine::Point Direccion(const Muro &muro); // of a straight one, also when one face has no length

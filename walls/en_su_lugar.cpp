@@ -14,7 +14,7 @@ using Cambios = std::vector<StepObserver::Touched>;
 
 bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
     const Point medio = midpoint(una.start, una.end), rumbo = Direccion(muro), lado{-rumbo.y, rumbo.x};
-    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), rumbo)) > 0.05) return false;
+    if (muro.caras[0].radio || SeCruzan(Unidad(una.end - una.start), rumbo)) return false;
     const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
     const auto [desde, hasta] = franja(medio, Pie(otra, medio));
     const auto [aqui, alli] = franja(Pie(muro.caras[0], medio), Pie(muro.caras[1], medio));
@@ -25,7 +25,7 @@ bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
 
 bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra) {
     const double aparte = 0.5 / MetrosPorUnidad(), grueso = distance(una.start, Pie(otra, una.start));
-    if (muro.caras[0].radio || std::abs(cross(Unidad(una.end - una.start), Direccion(muro))) > 0.001) return false;
+    if (muro.caras[0].radio || !VanJuntos(Unidad(una.end - una.start), Direccion(muro))) return false;
     const auto acaba = [&](Point fin) {
         return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
             const Point va = midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)) - fin;

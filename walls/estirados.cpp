@@ -455,7 +455,7 @@ Point enSuMuro(const Document &documento, Id abertura, Point paso) {
     const Insert &suya = *documento[abertura].as<Insert>();
     for (const Id id : documento.at(suya.position, cerca, CarasTodas))
         if (const Point rumbo = RumboEn(*CaraDe(documento[id].shape), suya.position);
-            std::abs(cross(rumbo, polar({}, suya.rotation, 1))) < 0.01)
+            !SeCruzan(rumbo, polar({}, suya.rotation, 1)))
             return rumbo * dot(rumbo, paso);
     return paso;
 }

@@ -44,13 +44,13 @@ bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {
     const Cara &lado = hueco.caras[0];
     const auto dentro = [&](const Cara &cara, int extremo) {
         const Point fin = ExtremoDe(cara, extremo), aqui = Pie(lado, fin);
-        return std::abs(dot(RumboEn(cara, fin), RumboEn(lado, aqui))) < 0.95 && ContieneMuro(hueco, fin) &&
+        return SeCruzan(RumboEn(cara, fin), RumboEn(lado, aqui)) && ContieneMuro(hueco, fin) &&
                !MismoPunto(aqui, lado.start) && !MismoPunto(aqui, lado.end);
     };
     const auto tapa = [&](int extremo) { // one that runs across it
         const Point una = ExtremoDe(hueco.caras[0], extremo), otra = ExtremoDe(hueco.caras[1], extremo);
         return ContieneMuro(muro, una) && ContieneMuro(muro, otra) &&
-               std::abs(dot(RumboEn(muro.caras[0], una), RumboEn(lado, una))) < 0.95;
+               SeCruzan(RumboEn(muro.caras[0], una), RumboEn(lado, una));
     };
     if (tapa(0) != tapa(1)) return true;
     for (const int extremo : {0, 1}) {
@@ -101,7 +101,7 @@ bool EnHueco(const Document &documento, Point p, Point aparte) {
             return false;
         return ContieneMuro(*hueco, p) ||
                (length(aparte) > cerca && std::ranges::any_of(hueco->caras, [&](const Cara &cara) {
-                    if (std::abs(cross(Unidad(aparte), RumboEn(cara, p))) < 0.1) return false; // in the same wall
+                    if (!SeCruzan(Unidad(aparte), RumboEn(cara, p))) return false; // in the same wall
                     const auto cortes = curves::intersections(Line{p - aparte, p + aparte}, FormaDe(cara));
                     return std::ranges::any_of(cortes, [&](Point corte) {
                         return !MismoPunto(corte, cara.start) && !MismoPunto(corte, cara.end);

@@ -303,7 +303,7 @@ private:
                 continue;
             }
             if (!Entero(otro)) continue; // it closes a step
-            if (std::abs(dot(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) > 0.999) return false;
+            if (!SeCruzan(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) return false;
             hay = true;
         }
         return hay;
@@ -329,7 +329,7 @@ private:
         const auto &[a, b] = muro.caras;
         const std::array fines{ExtremoDe(a, extremo), ExtremoDe(b, extremo)};
         return !muro.cerrado[extremo] && GruesoDe(muro) > cerca &&
-               std::abs(dot(RumboEn(a, fines[0]), RumboEn(en.caras[0], fines[0]))) < 0.95 &&
+               SeCruzan(RumboEn(a, fines[0]), RumboEn(en.caras[0], fines[0])) &&
                (a.radio || en.caras[0].radio ||
                 std::abs(dot(RumboEn(a, fines[0]), RumboEn(en.caras[0], fines[0]))) > 0.001) &&
                std::ranges::any_of(fines, [&](Point p) { return ContieneMuro(en, p); }) &&

@@ -115,7 +115,7 @@ private:
         const Cara &a = uno.caras[0], &b = otro.caras[0];
         const double grueso = std::max(GruesoDe(uno), GruesoDe(otro));
         if (!a.radio != !b.radio ||
-            (a.radio ? !MismoPunto(a.centro, b.centro) : std::abs(dot(Direccion(uno), Direccion(otro))) < 0.999))
+            (a.radio ? !MismoPunto(a.centro, b.centro) : SeCruzan(Direccion(uno), Direccion(otro))))
             return false;
         const Franja franja(uno, 1);
         const auto [bajo, alto] = std::minmax({franja.lado(otro.caras[0].start), franja.lado(otro.caras[1].start)});

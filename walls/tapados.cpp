@@ -135,7 +135,7 @@ void llevaEsquina(Muros &muros, const Muro &entero, const Muro &fino, Point esqu
         for (const int cual : {0, 1}) {
             Muro &muro = muros[m];
             if (muro.borrado || muro.cerrado[cual] || muro.caras[0].radio || !junto(fin(muro, cual)) ||
-                !contorno.libre({m, 0, cual}) || std::abs(cross(Direccion(muro), Direccion(entero))) < 0.1 ||
+                !contorno.libre({m, 0, cual}) || !SeCruzan(Direccion(muro), Direccion(entero)) ||
                 std::ranges::none_of(muro.caras, [&](const Cara &cara) { return EstaEn(cara, esquina); }))
                 continue;
             for (Cara &cara : muro.caras)
@@ -226,7 +226,7 @@ Muros GruesosDe(const Document &documento, const Muro &fino) {
     const Box sitio = CajaDe(fino).grown(10 * GruesoDe(fino)); // the faces of a thick one are far off
     for (const Id id : documento.in(sitio, Reach::Crossing, CarasLibres)) {
         const Cara cara = *CaraDe(documento[id].shape);
-        if (cara.radio || std::abs(cross(Unidad(cara.end - cara.start), Direccion(fino))) > 0.01) continue;
+        if (cara.radio || SeCruzan(Unidad(cara.end - cara.start), Direccion(fino))) continue;
         const auto otro = MuroDe(documento, id);
         if (!otro || otro->ids[0] != id || GruesoDe(*otro) < GruesoDe(fino) + cerca ||
             !entreCaras(*otro, fino.caras[0]) || !entreCaras(*otro, fino.caras[1]))
@@ -363,11 +363,10 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
             return std::ranges::all_of(fin,
                                        [&](Point p) { return curves::nearest(formas[lado], p)->distance < cerca; });
         };
-        const auto hacia = [&](const Muro &uno) { return RumboEn(uno.caras[0], fin[0]); };
         const auto libres = [&](int lado) { return libre(fin[0], lado) && libre(fin[1], lado); };
         for (const int lado : {0, 1})
             if (en(lado)) return libres(lado);
-        return std::abs(dot(hacia(muro), hacia(nuevo))) < 0.95 && libres(0) && libres(1) &&
+        return SeCruzan(RumboEn(muro.caras[0], fin[0]), RumboEn(nuevo.caras[0], fin[0])) && libres(0) && libres(1) &&
                (ContieneMuro(nuevo, fin[0]) || ContieneMuro(nuevo, fin[1]));
     };
     for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, CarasLibres)) {
