@@ -12,15 +12,18 @@ Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
                                .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
                                .locked = false};
     Muros todos;
+    const auto es = [](Id id) { return [id](const Muro &uno) { return std::ranges::count(uno.ids, id) > 0; }; };
     const auto anade = [&](Id id) {
-        const auto otro =
-            std::ranges::count(muro.ids, id) || !EsCaraMuro(documento[id]) ? std::nullopt : MuroDe(documento, id);
-        if (otro) todos.push_back(*otro);
+        const auto cara = EsCaraMuro(documento[id]) ? CaraDe(documento[id].shape) : std::nullopt;
+        if (!cara || es(id)(muro) || std::ranges::any_of(todos, es(id)) ||
+            (!cara->radio && SeCruzan(Direccion(muro), RumboEn(*cara, {}))))
+            return;
+        if (const auto otro = MuroDe(documento, id)) todos.push_back(*otro);
     };
     for (const Cara &cara : muro.caras)
         for (const Point punta : {cara.start, cara.end})
             for (const Id id : documento.at(punta, cerca, lineas)) {
-                if (tras == Tras::Huecos && !EsMocheta(documento[id])) continue;
+                if (es(id)(muro) || (tras == Tras::Huecos && !EsMocheta(documento[id]))) continue;
                 anade(id);
                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;

@@ -7,7 +7,7 @@
 #include <functional>
 
 enum class Tras { Huecos, Todo }; // behind what it is looked for
-// Those that go on where a wall ends, also across it, on layers that tools may change.
+// Those that go on where a wall ends, on layers that tools may change. They may still lie a little aside.
 Muros Siguientes(const engine::Document &documento, const Muro &muro, Tras tras = Tras::Todo);
 // One after the other, from a wall on; what lies behind one only if that is taken for a piece of it.
 void RecorrePiezas(const engine::Document &documento, const Muro &muro, Tras tras,

@@ -5,8 +5,6 @@
 #include "longitud.h"
 #include "muros.h"
 
-#include <set>
-
 using namespace engine;
 
 namespace {
@@ -93,8 +91,7 @@ private:
             uno.caras, [&](const Cara &una) { return juntas(una, otro.caras[0]) || juntas(una, otro.caras[1]); });
     }
     bool sigue(Id cara, Id otra) const {
-        return std::abs(cross(RumboEn(*CaraDe(documento[cara].shape), {}),
-                              RumboEn(*CaraDe(documento[otra].shape), {}))) < 0.001;
+        return VanJuntos(RumboEn(*CaraDe(documento[cara].shape), {}), RumboEn(*CaraDe(documento[otra].shape), {}));
     }
     std::vector<Id> atraviesan(Point p, Id cara, bool vanEnteras) const {
         std::vector<Id> todas = documento.at(p, cerca, CarasLibres);
@@ -188,7 +185,7 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
         const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
         if (!muro || muro->caras[0].radio) continue;
         const Cara cara = *CaraDe(documento[id].shape);
-        const bool suLargo = std::abs(cross(Direccion(*muro), rumbo)) < 0.001;
+        const bool suLargo = VanJuntos(Direccion(*muro), rumbo);
         if (suLargo && Largo(cara) > cerca) alLargo.push_back(cara);
         if (suLargo || muro->ids[0] != id || GruesoDe(*muro) < cerca) continue;
         deTraves.push_back(*muro);
@@ -222,41 +219,45 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
     return finales;
 }
 
-std::vector<Id> QuedanDetras(const Document &documento, std::span<const Id> ids, Point paso) {
-    if (ids.size() > 2000) return {}; // whole plans go as they are
+std::set<Id> QuedanDetras(const Document &documento, std::span<const Id> ids, Point paso) {
     const std::set<Id> elegidas(ids.begin(), ids.end());
-    const double largo = length(paso);
+    const Point rumbo = Unidad(paso);
+    const auto caja = [&](Id id) { return documento.box(documento[id]); };
+    const auto cara = [&](Id id) { return *CaraDe(documento[id].shape); };
     const auto esCara = [&](Id id) { return EsCaraMuro(documento[id]) && documento[id].as<Line>(); };
     Box donde;
-    for (const Id id : ids)
-        if (esCara(id)) donde.add(documento.box(documento[id]));
-    if (std::ranges::all_of(documento.in(donde.grown(0.5_m), Reach::Crossing, CarasLibres),
-                            [&](Id id) { return elegidas.contains(id); }))
-        return {}; // a whole plan
-    std::vector<Id> quedan;
-    bool deTraves = false; // else the wall itself is moved
+    std::vector<std::pair<double, Id>> alLargo; // by how far aside they lie
+    bool deTraves = false;                      // else the wall itself is moved
     for (const Id id : ids) {
         if (!esCara(id)) continue;
-        const Cara cara = *CaraDe(documento[id].shape);
-        if (std::abs(dot(RumboEn(cara, cara.start), paso)) < 0.9999 * largo) {
+        donde.add(caja(id));
+        if (std::abs(dot(RumboEn(cara(id), {}), rumbo)) < 0.9999)
             deTraves = true;
-            continue;
-        }
-        Box tramo = documento.box(documento[id]);
-        for (const Id otra : ids)
-            if (esCara(otra) && EnLinea(cara, *CaraDe(documento[otra].shape)))
-                tramo.add(documento.box(documento[otra]));
+        else
+            alLargo.emplace_back(cross(rumbo, caja(id).centre()), id);
+    }
+    if (!deTraves || std::ranges::all_of(documento.in(donde.grown(0.5_m), Reach::Crossing, CarasLibres),
+                                         [&](Id id) { return elegidas.contains(id); }))
+        return {}; // a whole plan
+    std::ranges::sort(alLargo);
+    std::set<Id> quedan;
+    for (auto desde = alLargo.begin(), hasta = desde; desde != alLargo.end(); desde = hasta) { // line by line
+        const Cara linea = cara(desde->second);
+        Box tramo = caja(desde->second);
+        for (++hasta; hasta != alLargo.end() && EnLinea(linea, cara(hasta->second)); ++hasta)
+            tramo.add(caja(hasta->second));
         const Box alli(tramo.min + paso, tramo.max + paso);
         Box entero = tramo, zona = tramo;
         zona.add(alli);
         bool antes = false, despues = false;
         for (const Id otra : documento.in(zona.grown(0.5_m), Reach::Crossing, CarasLibres)) {
-            if (elegidas.contains(otra) || !esCara(otra) || !EnLinea(cara, *CaraDe(documento[otra].shape))) continue;
-            const Box suya = documento.box(documento[otra]);
-            (dot(suya.centre() - tramo.centre(), paso) < 0 ? antes : despues) = true;
-            entero.add(suya);
+            if (elegidas.contains(otra) || !esCara(otra) || !EnLinea(linea, cara(otra))) continue;
+            (dot(caja(otra).centre() - tramo.centre(), paso) < 0 ? antes : despues) = true;
+            entero.add(caja(otra));
         }
-        if (antes && despues && entero.grown(cerca).contains(alli)) quedan.push_back(id);
+        if (antes && despues && entero.grown(cerca).contains(alli))
+            for (auto una = desde; una != hasta; ++una)
+                quedan.insert(una->second);
     }
-    return deTraves ? quedan : std::vector<Id>();
+    return quedan;
 }

@@ -5,6 +5,7 @@
 #include "document/document.h"
 
 #include <functional>
+#include <set>
 
 // The faces that a window only touches there: they stay. Empty when no wall is in line with one that goes or begins
 // behind such a wall, or when others have to stretch.
@@ -17,5 +18,5 @@ std::vector<std::pair<engine::Id, int>> FinalesQueQuedan(const engine::Document 
                                                          std::span<const engine::Id> ids, engine::Point paso);
 // A room that slides along the wall behind it leaves that whole: what lies between its partitions stays, if the wall
 // runs on beyond both, and as far as the room goes.
-std::vector<engine::Id> QuedanDetras(const engine::Document &documento, std::span<const engine::Id> ids,
-                                     engine::Point paso);
+std::set<engine::Id> QuedanDetras(const engine::Document &documento, std::span<const engine::Id> ids,
+                                  engine::Point paso);

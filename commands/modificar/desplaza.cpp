@@ -19,8 +19,8 @@ void DesplazaSeleccion(TForm1 &dibujo) {
         const auto hasta = tools::target(vista, ids, *base, textos::AlPunto);
         if (!hasta) return;
         std::vector<Id> van = ids;
-        for (const Id queda : QuedanDetras(vista.document(), ids, *hasta - *base))
-            std::erase(van, queda);
+        const auto quedan = QuedanDetras(vista.document(), ids, *hasta - *base);
+        std::erase_if(van, [&](Id id) { return quedan.contains(id); });
         tools::move(vista, van, *base, *hasta);
         return;
     }

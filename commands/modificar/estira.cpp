@@ -46,7 +46,7 @@ bool tapaUnaParte(const Document &documento, Id una, Id otra) {
     const auto a = muro(una), b = muro(otra);
     if (!a || !b || a->caras[0].radio || b->caras[0].radio || !Entero(*a) || !Entero(*b)) return false;
     const Point rumbo = Direccion(*a);
-    if (std::abs(cross(rumbo, Direccion(*b))) > 0.001) return false;
+    if (!VanJuntos(rumbo, Direccion(*b))) return false;
     const double roce = 0.001_m;
     const auto comun = [&](const auto &medida) { // how much of it both have, and the smaller of them has
         const auto tramo = [&](const Muro &m) {
@@ -224,9 +224,9 @@ void EstiraSeleccion(TForm1 &dibujo) {
     estiron.base = *base;
     VistaPrevia previa(vista);
     std::optional<std::size_t> sinSitio;
-    tools::Stretching comoMuros{.apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
-    if (ids.size() <= 1000) // a whole plan would be too slow for the pointer
-        comoMuros.preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); };
+    const tools::Stretching comoMuros{
+        .preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); },
+        .apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
     if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto, comoMuros)) return;
     previa.limpia();
     if (!sinSitio) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));

@@ -31,7 +31,8 @@ bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
 // Whether a wall goes on in line, past partitions and openings, to somewhere else.
 bool llegaFuera(const Document &documento, const Muro &muro, const std::function<bool(Point)> &fuera) {
     const auto sale = [&](const Cara &cara) { return fuera(cara.start) || fuera(cara.end); };
-    bool hay = std::ranges::any_of(muro.caras, sale);
+    if (std::ranges::any_of(muro.caras, sale)) return true;
+    bool hay = false;
     RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &otro) {
         const bool sigue = !hay && std::ranges::any_of(otro.caras, [&](const Cara &suya) {
             return EnLinea(suya, muro.caras[0]) || EnLinea(suya, muro.caras[1]);
