@@ -40,7 +40,7 @@ std::optional<Contorno> pideParticiones(TForm1 &dibujo) {
     Contorno contorno;
     for (const ParteMuro &parte : partes->partes)
         contorno.lazos.push_back(Lazo(parte.contorno));
-    const PartesMuros todas = ConVecinos(dibujo.documento(), *partes);
+    const MurosPorSitio todas(ConVecinos(dibujo.documento(), *partes));
     for (const Polyline &encuentro : todas.uniones)
         if (Pasan(todas, encuentro, [&](std::size_t i) { return i < partes->partes.size(); }))
             contorno.lazos.push_back(Lazo(encuentro));

@@ -13,6 +13,7 @@
 #include "sitios_en_muros.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/espera.h"
+#include "tramas/piezas_trama.h"
 
 #include <map>
 #include <set>
@@ -23,52 +24,17 @@ namespace {
 
 using Cambio = StepObserver::Touched;
 
-double roce() { // what lies so close is the same
-    return 0.001 / MetrosPorUnidad();
-}
-
-struct Pieza {
-    Loop lazo;
-    Polyline borde;
-    Box caja;
-
-    explicit Pieza(Loop l) : lazo(std::move(l)), borde{lazo.vertices, true, lazo.smooth}, caja(curves::box(borde)) {}
-    explicit Pieza(const Polyline &contorno) : Pieza(Lazo(contorno)) {}
-
-    bool tiene(Point p) const { return caja.contains(p) && curves::inside(borde, p); }
-    bool pasaPor(Point p) const {
-        return caja.grown(roce()).contains(p) && curves::nearest(borde, p)->distance < roce();
-    }
-    friend bool operator==(const Pieza &a, const Pieza &b) {
-        const auto sigue = [](const Pieza &una, const Pieza &otra) {
-            return std::ranges::all_of(una.lazo.vertices, [&](const Vertex &v) { return otra.pasaPor(v.at); });
-        };
-        return a.lazo.cutOut == b.lazo.cutOut && a.caja.grown(roce()).contains(b.caja) &&
-               b.caja.grown(roce()).contains(a.caja) && sigue(a, b) && sigue(b, a) &&
-               std::abs(curves::area(a.borde) - curves::area(b.borde)) < roce() * curves::length(a.borde);
-    }
-};
-using Piezas = std::vector<Pieza>;
-
-bool tiene(const Piezas &piezas, Point p) {
-    return std::ranges::any_of(piezas, [&](const Pieza &una) { return una.tiene(p); });
-}
-bool mismas(const Piezas &unas, const Piezas &otras) {
-    return unas.size() == otras.size() &&
-           std::ranges::all_of(unas, [&](const Pieza &una) { return std::ranges::count(otras, una) > 0; });
-}
-
 // The walls around what has changed.
 struct Cerca {
     const Document &documento;
     std::set<Id> caras;
-    PartesMuros muros;
+    MurosPorSitio muros;
 
     Cerca(const Document &d, const std::vector<Box> &cambiado) : documento(d) {
         for (const Box &caja : cambiado)
             for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
                 caras.insert(id);
-        muros = PartesDe(documento, std::vector(caras.begin(), caras.end()));
+        muros = MurosPorSitio(PartesDe(documento, std::vector(caras.begin(), caras.end())));
     }
     bool tieneMuro(Id cara) const {
         const EntityPtr una = documento.find(cara);
@@ -95,11 +61,11 @@ class Seguidora { // of one hatch
 public:
     // `s`: none when the tool that changed the walls has moved the hatch, too. `otras`: what hatches filled that are
     // gone.
-    Seguidora(const Cerca &a, const Cerca &b, const std::vector<Box> &c, const SitiosEnMuros *s,
-              const std::vector<Loop> &lazos, bool e, const std::vector<Loop> &otras)
+    Seguidora(const Cerca &a, const Cerca &b, const PorSitio &c, const SitiosEnMuros *s, const std::vector<Loop> &lazos,
+              bool e, const std::vector<Loop> &otras)
         : antes(a), ahora(b), cambiado(c), sitios(s), esperaba(e), idas(otras) {
         for (const Loop &lazo : lazos)
-            estaban.emplace_back(lazo);
+            estaban.pon(Pieza(lazo));
         suya.resize(estaban.size());
         sigueMuros();
         for (std::size_t i = 0; i < estaban.size(); ++i)
@@ -110,7 +76,7 @@ public:
     Piezas dejadas() const {
         Piezas piezas;
         for (std::size_t i = 0; i < estaban.size(); ++i)
-            if (suya[i]) piezas.push_back(estaban[i]);
+            if (suya[i]) piezas.pon(estaban[i]);
         return piezas;
     }
     std::vector<bool> suya{}; // which of its loops go with walls
@@ -119,12 +85,12 @@ public:
 
 private:
     bool toma(const Pieza &pieza) { // it filled that
-        const auto lazo = std::ranges::find(estaban, pieza);
-        if (lazo != estaban.end()) suya[lazo - estaban.begin()] = true;
-        return lazo != estaban.end();
+        const auto lazo = estaban.busca(pieza);
+        if (lazo) suya[*lazo] = true;
+        return lazo.has_value();
     }
     void pon(Pieza pieza) {
-        if (!std::ranges::count(nuevas, pieza)) nuevas.push_back(std::move(pieza));
+        if (!nuevas.tiene(pieza)) nuevas.pon(std::move(pieza));
     }
     void sigueMuros();
     bool esNuevo(const ParteMuro &muro) const {
@@ -140,7 +106,7 @@ private:
     void sigueLados(std::size_t cual);
 
     const Cerca &antes, &ahora;
-    const std::vector<Box> &cambiado;
+    const PorSitio &cambiado;
     const SitiosEnMuros *const sitios;
     const bool esperaba; // its room was open
     const std::vector<Loop> &idas;
@@ -152,9 +118,13 @@ private:
 };
 
 void Seguidora::sigueMuros() {
-    for (const ParteMuro &muro : antes.muros.partes) {
+    Box zona; // where its walls were and are
+    for (const Pieza &pieza : estaban)
+        zona.add(pieza.caja.grown(Roce()));
+    for (const std::size_t i : antes.muros.dondePartes.en(zona)) {
+        const ParteMuro &muro = antes.muros.partes[i];
         const Pieza pieza(muro.contorno);
-        if (!std::ranges::count(estaban, pieza)) continue;
+        if (!estaban.tiene(pieza)) continue;
         const bool esMuro = std::ranges::any_of(muro.caras, [&](Id cara) { return ahora.tieneMuro(cara); });
         const auto quedan = std::ranges::count_if(muro.caras, [&](Id cara) { return !!ahora.documento.find(cara); });
         if (!esMuro && quedan) { // mere lines
@@ -162,33 +132,42 @@ void Seguidora::sigueMuros() {
             continue;
         }
         toma(pieza);
-        llenas.push_back(pieza);
+        llenas.pon(pieza);
         caras.insert(muro.caras.begin(), muro.caras.end());
         if (!esMuro) idos.push_back(antes.enMedio(muro));
     }
     if (llenas.empty()) return;
-    for (const Polyline &encuentro : antes.muros.uniones)
-        if (const Pieza pieza(encuentro); toma(pieza)) llenas.push_back(pieza);
+    for (const std::size_t i : antes.muros.dondeUniones.en(zona))
+        if (const Pieza pieza(antes.muros.uniones[i]); toma(pieza)) llenas.pon(pieza);
 
-    std::vector<const ParteMuro *> otros;
-    for (const ParteMuro &muro : ahora.muros.partes)
-        esSuyo(muro) ? pon(Pieza(muro.contorno)) : otros.push_back(&muro);
+    for (const Id cara : caras)
+        if (ahora.tieneMuro(cara)) zona.add(ahora.documento.box(ahora.documento[cara]).grown(Roce()));
+    std::set<std::size_t> suyos, otros;
+    const auto llena = [&](std::size_t i) {
+        pon(Pieza(ahora.muros.partes[i].contorno));
+        suyos.insert(i);
+    };
+    for (const std::size_t i : ahora.muros.dondePartes.en(zona))
+        esSuyo(ahora.muros.partes[i]) ? llena(i) : void(otros.insert(i));
     const bool movidos = std::ranges::any_of(caras, [&](Id cara) { return seHaMovido(cara); });
     const Piezas firmes = movidos ? nuevas : Piezas();
-    std::erase_if(otros, [&](const ParteMuro *muro) { // what closes the way between walls that have moved is like them
-        const bool cierra = esNuevo(*muro) && une(*muro, firmes);
-        if (cierra) pon(Pieza(muro->contorno));
+    std::erase_if(otros, [&](std::size_t i) { // what closes the way between walls that have moved is like them
+        const bool cierra = esNuevo(ahora.muros.partes[i]) && une(ahora.muros.partes[i], firmes);
+        if (cierra) llena(i);
         return cierra;
     });
-    std::set<Id> suyas = ahora.caras; // with those that only close a step
-    for (const ParteMuro *muro : otros)
-        for (const Id cara : muro->caras)
-            suyas.erase(cara);
-    for (const Polyline &encuentro : PartesDe(ahora.documento, std::vector(suyas.begin(), suyas.end())).uniones)
+    std::vector<Id> suyas = ahora.documento.in(zona, Reach::Crossing, CarasTodas); // with those that only close a step
+    std::set<Id> ajenas;
+    for (const std::size_t i : otros)
+        ajenas.insert(ahora.muros.partes[i].caras.begin(), ahora.muros.partes[i].caras.end());
+    std::erase_if(suyas, [&](Id cara) { return !ahora.caras.contains(cara) || ajenas.contains(cara); });
+    for (const Polyline &encuentro : PartesDe(ahora.documento, suyas).uniones)
         pon(Pieza(encuentro));
-    const auto llena = [&](std::size_t i) { return !std::ranges::count(otros, &ahora.muros.partes[i]); };
-    for (const Polyline &encuentro : ahora.muros.uniones) // where a wall without a hatch meets one with it
-        if (tiene(llenas, enMedio(encuentro)) || Pasan(ahora.muros, encuentro, llena)) pon(Pieza(encuentro));
+    const auto esSuya = [&](std::size_t i) { return suyos.contains(i); };
+    for (const std::size_t i : ahora.muros.dondeUniones.en(zona)) // where a wall without a hatch meets one with it
+        if (const Polyline &encuentro = ahora.muros.uniones[i];
+            llenas.tiene(enMedio(encuentro)) || Pasan(ahora.muros, encuentro, esSuya))
+            pon(Pieza(encuentro));
 }
 
 bool Seguidora::esSuyo(const ParteMuro &muro) const {
@@ -196,8 +175,8 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
     if (const Pieza pieza(muro.contorno); std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p); }))
         return true;
     if (!esNuevo(muro)) return false;
-    if (tiene(llenas, ahora.enMedio(muro)) && // and does not only cross it there
-        (tiene(llenas, ahora.enMedio(muro, 0.25)) || tiene(llenas, ahora.enMedio(muro, 0.75))))
+    if (llenas.tiene(ahora.enMedio(muro)) && // and does not only cross it there
+        (llenas.tiene(ahora.enMedio(muro, 0.25)) || llenas.tiene(ahora.enMedio(muro, 0.75))))
         return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
@@ -208,10 +187,8 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
 // Whether it begins and ends at them.
 bool Seguidora::une(const ParteMuro &muro, const Piezas &otras) const {
     const Cara una = ahora.cara(muro.caras[0]), otra = ahora.cara(muro.caras[1]);
-    const auto toca = [&](Point p) {
-        return std::ranges::any_of(otras, [&](const Pieza &pieza) { return pieza.pasaPor(p); });
-    };
-    return (toca(una.start) || toca(otra.start)) && (toca(una.end) || toca(otra.end));
+    return (otras.pasaPor(una.start) || otras.pasaPor(otra.start)) &&
+           (otras.pasaPor(una.end) || otras.pasaPor(otra.end));
 }
 
 // Whether a line lies on each of its sides: a column of another office that stands beside a wall does not follow that.
@@ -223,13 +200,13 @@ bool Seguidora::esFigura(const Pieza &pieza) const {
         const Vertex &desde = esquinas[i], &hasta = esquinas[(i + 1) % esquinas.size()];
         const auto loSigue = [&](Id id) {
             const Entity &una = documento[id];
-            const auto pasaPor = [&](Point p) { return curves::nearest(una.shape, p)->distance < roce(); };
+            const auto pasaPor = [&](Point p) { return curves::nearest(una.shape, p)->distance < Roce(); };
             return !EsCaraMuro(una) && !EsMocheta(una) && !una.properties().has(printing::screenOnly) &&
                    pasaPor(desde.at) && pasaPor(hasta.at);
         };
         if (MismoPunto(desde.at, hasta.at)) continue;
         const Point medio = curves::middle(Polyline{{desde, hasta}});
-        if (std::ranges::none_of(documento.at(medio, roce(), lineas), loSigue)) return false;
+        if (std::ranges::none_of(documento.at(medio, Roce(), lineas), loSigue)) return false;
     }
     return true;
 }
@@ -242,16 +219,15 @@ double areaDe(const Contorno &recinto) {
 }
 double areaComun(const Contorno &recinto, const Loop &otro) {
     return areaDe(recinto) + curves::area(Pieza(otro).borde) -
-           curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, roce()));
+           curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, Roce()));
 }
 
 // The faces around a room lead to it again, also when the middle of it is elsewhere.
 bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
-    const Box alrededor = recinto.caja.grown(roce());
-    if (!esperaba && std::ranges::none_of(cambiado, [&](const Box &caja) { return caja.meets(alrededor); }))
-        return true;
+    const Box alrededor = recinto.caja.grown(Roce());
+    if (!esperaba && cambiado.en(alrededor).empty()) return true;
     if (esFigura(recinto)) return true;
     std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
     std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medioDe(antes.documento, cara)); });
@@ -314,7 +290,7 @@ bool Seguidora::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
         const Point aqui = medioDe(antes.documento, cara);
         const auto otra =
             nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? ContornoElegido(antes.documento, cara, aqui) : std::nullopt;
-        return otra && !std::ranges::count(estaban, Pieza(otra->lazos.front())) &&
+        return otra && !estaban.tiene(Pieza(otra->lazos.front())) &&
                areaComun(uno, otra->lazos.front()) > 0.95 * areaDe(*otra);
     });
 }
@@ -347,7 +323,7 @@ std::vector<Box> cambiadas(const Document &documento, const std::vector<Cambio> 
         for (const EntityPtr &una : {antes, ahora}) {
             const Insert *insercion = una ? una->as<Insert>() : nullptr;
             if (una && (EsCaraMuro(*una) || EsMocheta(*una) || (insercion && LeePilar(documento, insercion->block))))
-                cajas.push_back(documento.box(*una).grown(roce()));
+                cajas.push_back(documento.box(*una).grown(Roce()));
         }
     }
     return cajas;
@@ -360,7 +336,7 @@ void conSuOtraCara(const Document &documento, const std::vector<Box> &cajas, std
         for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 otra && vistas.insert(otra->id).second)
-                todas.push_back(documento.box(*otra).grown(roce()));
+                todas.push_back(documento.box(*otra).grown(Roce()));
 }
 
 struct Vista { // of the walls, in the model or through a window of a sheet
@@ -399,20 +375,6 @@ std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
     return std::get<Hatch>(curves::transformed(trama.shape, por)).loops;
 }
 
-// Also with holes in it, as for a text. `resto`: what share of it may stay free.
-bool cubren(const Piezas &unas, const Pieza &una, double resto = 0) {
-    if (una.lazo.cutOut) return false;
-    std::vector<Loop> lazos, huecos{una.lazo};
-    for (const Pieza &otra : unas)
-        if (otra.caja.meets(una.caja)) (otra.lazo.cutOut ? huecos : lazos).push_back(otra.lazo);
-    const auto area = [](const std::vector<Loop> &todos) { return curves::area(curves::visible(todos, roce())); };
-    const double entera = curves::area(una.borde);
-    if (lazos.empty() || (huecos.size() > 1 && area(huecos) < 0.5 * entera)) return false;
-    const double cubierta = area(lazos);
-    lazos.push_back(una.lazo);
-    return area(lazos) - cubierta < roce() * curves::length(una.borde) + resto * entera;
-}
-
 bool parecidas(const Entity &una, const Entity &otra) {
     const Fill &esta = *una.as<Hatch>()->fill, &aquella = *otra.as<Hatch>()->fill;
     return una.layer == otra.layer && una.color == otra.color && !otra.properties().has(printing::screenOnly) &&
@@ -424,37 +386,38 @@ bool parecidas(const Entity &una, const Entity &otra) {
 void ajustaCopiadas(Document &documento, std::set<Id> copiadas, const Cerca &ahora) {
     while (!copiadas.empty()) {
         const EntityPtr trama = documento.find(*copiadas.begin());
-        Piezas suyas, otras, muros;
-        const auto junta = [](Piezas &piezas, const auto &lazos) {
-            for (const auto &una : lazos)
-                piezas.emplace_back(una);
-        };
-        for (const Id id : documento.in(documento.box(*trama), Reach::Crossing, {.kinds = {Kind::Hatch}}))
+        const Box aqui = documento.box(*trama);
+        Piezas suyas, otras, muros, llenas, llenos, quedan;
+        for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Hatch}}))
             if (!copiadas.contains(id) && parecidas(*trama, documento[id]))
-                junta(otras, documento[id].as<Hatch>()->loops);
+                for (const Loop &lazo : documento[id].as<Hatch>()->loops)
+                    otras.pon(Pieza(lazo));
         copiadas.erase(trama->id);
-        for (const ParteMuro &muro : ahora.muros.partes)
-            muros.emplace_back(muro.contorno);
-        junta(muros, ahora.muros.uniones);
-        junta(suyas, trama->as<Hatch>()->loops);
-        if (otras.empty() &&
-            std::ranges::all_of(suyas, [&](const Pieza &una) { return std::ranges::count(muros, una) > 0; }))
-            continue;
-        const auto libres = std::ranges::stable_partition(suyas, [&](const Pieza &una) { return cubren(muros, una); });
-        Piezas llenas(suyas.begin(), libres.begin());
-        llenas.insert(llenas.end(), otras.begin(), otras.end());
-        std::erase_if(muros, [&](const Pieza &muro) { return !cubren(llenas, muro); });
-        std::erase_if(suyas, [&](const Pieza &una) { return cubren(muros, una, 0.5); }); // corners have changed
+        for (const std::size_t i : ahora.muros.dondePartes.en(aqui))
+            muros.pon(Pieza(ahora.muros.partes[i].contorno));
+        for (const std::size_t i : ahora.muros.dondeUniones.en(aqui))
+            muros.pon(Pieza(ahora.muros.uniones[i]));
+        for (const Loop &lazo : trama->as<Hatch>()->loops)
+            suyas.pon(Pieza(lazo));
+        if (otras.empty() && std::ranges::all_of(suyas, [&](const Pieza &una) { return muros.tiene(una); })) continue;
+        for (const Pieza &una : suyas)
+            if (muros.cubren(una)) llenas.pon(una);
+        for (const Pieza &otra : otras)
+            llenas.pon(otra);
         for (const Pieza &muro : muros)
-            if (!cubren(otras, muro)) suyas.push_back(muro);
-        if (suyas.empty())
+            if (llenas.cubren(muro)) llenos.pon(muro);
+        for (const Pieza &una : suyas)
+            if (!llenos.cubren(una, 0.5)) quedan.pon(una); // corners have changed
+        for (const Pieza &muro : llenos)
+            if (!otras.cubren(muro)) quedan.pon(muro);
+        if (quedan.empty())
             documento.remove(trama->id);
         else
             documento.change(trama->id, [&](Entity &una) {
                 std::vector<Loop> &lazos = una.as<Hatch>()->loops;
                 lazos.clear();
-                for (const Pieza &suya : suyas)
-                    lazos.push_back(suya.lazo);
+                for (const Pieza &queda : quedan)
+                    lazos.push_back(queda.lazo);
             });
     }
 }
@@ -527,6 +490,9 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     for (const Document *una : {&previo, &std::as_const(documento)})
         conSuOtraCara(*una, cajas, alrededor);
     const Cerca antes(previo, alrededor), ahora(documento, alrededor);
+    PorSitio cambiado;
+    for (const Box &caja : cajas)
+        cambiado.pon(caja);
     struct Seguida {
         Piezas dejadas, nuevas;
         std::vector<Loop> lazos;
@@ -537,9 +503,9 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     int dudosas = 0;
     for (const auto &[id, trama] : tramas) {
         const Transform alMuro = trama.vista.aqui.inverse();
-        Seguidora sigue(antes, ahora, cajas, trama.antes == trama.ahora ? &sitios : nullptr,
+        Seguidora sigue(antes, ahora, cambiado, trama.antes == trama.ahora ? &sitios : nullptr,
                         lazosDe(*trama.antes, alMuro), Espera(*trama.antes), idas);
-        if (mismas(sigue.dejadas(), sigue.nuevas) && (trama.antes == trama.ahora || sigue.nuevas.empty())) {
+        if (sigue.dejadas() == sigue.nuevas && (trama.antes == trama.ahora || sigue.nuevas.empty())) {
             dudosas += sigue.dudosa;
             if (sigue.dudosa) PonEspera(documento, id, sigue.deRecinto);
             continue;
@@ -556,13 +522,22 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
                                      sigue.dudosa || fija, sigue.deRecinto, trama.vista.espacio});
     }
     const auto comparten = [](const Piezas &unas, const Piezas &otras) {
-        return std::ranges::any_of(unas, [&](const Pieza &una) { return std::ranges::count(otras, una) > 0; });
+        return std::ranges::any_of(unas, [&](const Pieza &una) { return otras.tiene(una); });
     };
+    PorSitio donde;
+    std::vector<Seguida *> deQuien;
+    for (auto &[id, una] : seguidas)
+        for (const Pieza &nueva : una.nuevas) {
+            donde.pon(nueva.caja);
+            deQuien.push_back(&una);
+        }
     for (auto &[id, una] : seguidas) // two rooms have become one
-        for (auto &[otro, otra] : seguidas)
-            if (id != otro && una.espacio == otra.espacio && !comparten(una.dejadas, otra.dejadas) &&
-                comparten(una.nuevas, otra.nuevas))
-                una.dudosa = true;
+        for (const Pieza &nueva : una.nuevas)
+            for (const std::size_t i : donde.en(nueva.caja))
+                if (const Seguida &otra = *deQuien[i]; &una != &otra && una.espacio == otra.espacio &&
+                                                       otra.nuevas.tiene(nueva) &&
+                                                       !comparten(una.dejadas, otra.dejadas))
+                    una.dudosa = true;
     for (auto &[id, una] : seguidas)
         if (una.dudosa || una.lazos.empty()) {
             ++dudosas;

@@ -210,20 +210,32 @@ PartesMuros ConVecinos(const Document &documento, const PartesMuros &muros) {
     return PartesDe(documento, ids);
 }
 
-bool Pasan(const PartesMuros &muros, const Polyline &encuentro, const std::function<bool(std::size_t)> &suyo) {
+MurosPorSitio::MurosPorSitio(PartesMuros muros) : PartesMuros(std::move(muros)) {
+    for (const ParteMuro &parte : partes)
+        dondePartes.pon(curves::box(parte.contorno));
+    for (const Polyline &encuentro : uniones)
+        dondeUniones.pon(curves::box(encuentro));
+    for (const auto &[una, otra] : restos)
+        dondeRestos.pon({una, otra});
+}
+
+bool Pasan(const MurosPorSitio &muros, const Polyline &encuentro, const std::function<bool(std::size_t)> &suyo) {
     const auto esquina = [&](const Vertex &v) {
         return std::ranges::any_of(encuentro.vertices, [&](const Vertex &w) { return distance(v.at, w.at) < cerca; });
     };
+    const Box aqui = curves::box(encuentro).grown(cerca);
     int cuantos = 0;
     double grueso = 0, ajeno = 0; // the largest of both
-    for (std::size_t i = 0; i < muros.partes.size(); ++i) {
+    for (const std::size_t i : muros.dondePartes.en(aqui)) {
         const ParteMuro &parte = muros.partes[i];
         if (parte.hueco || std::ranges::count_if(parte.contorno.vertices, esquina) < 2) continue;
         double &mayor = suyo(i) ? grueso : ajeno;
         mayor = std::max(mayor, parte.grueso);
         cuantos += &mayor == &grueso;
     }
-    for (const auto &[una, otra] : muros.restos) // it goes on beyond a jamb
+    for (const std::size_t i : muros.dondeRestos.en(aqui)) { // it goes on beyond a jamb
+        const auto &[una, otra] = muros.restos[i];
         cuantos += esquina({una}) && esquina({otra}) && std::abs(distance(una, otra) - grueso) < cerca;
+    }
     return !ajeno || (cuantos > 1 && grueso > ajeno - cerca);
 }

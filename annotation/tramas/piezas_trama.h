@@ -1,0 +1,43 @@
+// The pieces that a hatch fills: walls, where they meet, rooms. One may fill the walls of a whole town.
+#pragma once
+
+#include "por_sitio.h"
+
+double Roce(); // what lies so close is the same
+
+struct Pieza {
+    engine::Loop lazo;
+    engine::Polyline borde;
+    engine::Box caja;
+
+    explicit Pieza(engine::Loop l);
+    explicit Pieza(const engine::Polyline &contorno);
+
+    bool tiene(engine::Point p) const;
+    bool pasaPor(engine::Point p) const;
+    friend bool operator==(const Pieza &a, const Pieza &b); // but for the vertices on their sides
+};
+
+class Piezas {
+public:
+    void pon(Pieza pieza);
+    std::optional<std::size_t> busca(const Pieza &pieza) const; // the same one
+    bool tiene(const Pieza &pieza) const { return busca(pieza).has_value(); }
+    bool tiene(engine::Point p) const { return alguna(p, &Pieza::tiene); }
+    bool pasaPor(engine::Point p) const { return alguna(p, &Pieza::pasaPor); }
+    // Whether they fill it, also with holes in it, as for a text. `resto`: what share of it may stay free.
+    bool cubren(const Pieza &una, double resto = 0) const;
+
+    const Pieza &operator[](std::size_t i) const { return todas[i]; }
+    auto begin() const { return todas.begin(); }
+    auto end() const { return todas.end(); }
+    std::size_t size() const { return todas.size(); }
+    bool empty() const { return todas.empty(); }
+    friend bool operator==(const Piezas &unas, const Piezas &otras); // in any order
+
+private:
+    bool alguna(engine::Point p, bool (Pieza::*como)(engine::Point) const) const;
+
+    std::vector<Pieza> todas;
+    PorSitio donde;
+};
