@@ -12,10 +12,9 @@ Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
                                .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
                                .locked = false};
     Muros todos;
-    const auto es = [](Id id) { return [id](const Muro &uno) { return std::ranges::count(uno.ids, id) > 0; }; };
     const auto anade = [&](Id id) {
         const auto cara = EsCaraMuro(documento[id]) ? CaraDe(documento[id].shape) : std::nullopt;
-        if (!cara || es(id)(muro) || std::ranges::any_of(todos, es(id)) ||
+        if (!cara || std::ranges::count(muro.ids, id) ||
             (!cara->radio && SeCruzan(Direccion(muro), RumboEn(*cara, {}))))
             return;
         if (const auto otro = MuroDe(documento, id)) todos.push_back(*otro);
@@ -23,7 +22,7 @@ Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
     for (const Cara &cara : muro.caras)
         for (const Point punta : {cara.start, cara.end})
             for (const Id id : documento.at(punta, cerca, lineas)) {
-                if (es(id)(muro) || (tras == Tras::Huecos && !EsMocheta(documento[id]))) continue;
+                if (tras == Tras::Huecos && !EsMocheta(documento[id])) continue;
                 anade(id);
                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
