@@ -5,6 +5,7 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "pilares.h"
@@ -82,6 +83,7 @@ public:
     std::vector<bool> suya{}; // which of its loops go with walls
     Piezas nuevas{};          // in place of those
     bool dudosa = false, deRecinto = false;
+    bool sinCerrar = false; // its room still is
 
 private:
     bool toma(const Pieza &pieza) { // it filled that
@@ -101,6 +103,7 @@ private:
     bool une(const ParteMuro &muro, const Piezas &otras) const;
     bool esFigura(const Pieza &pieza) const;
     bool sigueRecinto(std::size_t cual); // false: it filled none
+    void siguePilares(const Pieza &recinto);
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
     bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
     void sigueLados(std::size_t cual);
@@ -252,7 +255,9 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     bool sola = false; // in a room that was two
     if (!era) {
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
-        if (son.size() != 1) return true;
+        sinCerrar = son.size() != 1;
+        if (sinCerrar) siguePilares(recinto);
+        if (sinCerrar) return true;
     }
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
         std::erase_if(son, [&](const Contorno &uno) { return areaComun(uno, recinto.lazo) < 0.5 * areaDe(uno); });
@@ -267,6 +272,24 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         for (const Loop &lazo : uno.lazos)
             pon(Pieza(lazo));
     return true;
+}
+
+std::optional<Pieza> huecoDe(const Document &documento, Id pilar) {
+    const EntityPtr uno = documento.find(pilar);
+    const auto medidas = uno ? LeePilar(documento, uno->as<Insert>()->block) : std::nullopt;
+    if (!medidas) return {};
+    const Shape borde = curves::transformed(ContornoPilar(*medidas), placement(*uno->as<Insert>(), {}));
+    Pieza hueco(medidas->redondo ? *ContornoDeFigura(borde) : std::get<Polyline>(borde));
+    hueco.lazo.cutOut = true;
+    return hueco;
+}
+
+// Those in an open room, which can't be read again.
+void Seguidora::siguePilares(const Pieza &recinto) {
+    for (const Id id : antes.documento.in(recinto.caja, Reach::Crossing, {.kinds = {Kind::Insert}})) {
+        const auto era = huecoDe(antes.documento, id), es = huecoDe(ahora.documento, id);
+        if (era && toma(*era) && es) pon(*es);
+    }
 }
 
 // Whether a new wall closes a room again where most of the open one was, or the hatch of the rest has gone: then the
@@ -496,7 +519,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     struct Seguida {
         Piezas dejadas, nuevas;
         std::vector<Loop> lazos;
-        bool dudosa, deRecinto;
+        bool dudosa, deRecinto, sinCerrar;
         SpaceId espacio;
     };
     std::map<Id, Seguida> seguidas;
@@ -519,7 +542,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
         const bool fija = documento.layers()[trama.ahora->layer].locked;
         seguidas.emplace(id, Seguida{sigue.dejadas(), std::move(sigue.nuevas),
                                      lazosDe({.shape = Hatch{std::move(lazos)}}, trama.vista.aqui),
-                                     sigue.dudosa || fija, sigue.deRecinto, trama.vista.espacio});
+                                     sigue.dudosa || fija, sigue.deRecinto, sigue.sinCerrar, trama.vista.espacio});
     }
     const auto comparten = [](const Piezas &unas, const Piezas &otras) {
         return std::ranges::any_of(unas, [&](const Pieza &una) { return otras.tiene(una); });
@@ -544,7 +567,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
             PonEspera(documento, id, una.deRecinto);
         } else {
             documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(una.lazos); });
-            PonEspera(documento, id, false);
+            PonEspera(documento, id, una.sinCerrar);
         }
     ajustaCopiadas(documento, std::move(copiadas), ahora);
     return dudosas;
