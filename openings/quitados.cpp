@@ -32,6 +32,19 @@ static std::vector<EntityPtr> tramasDe(const Document &documento, const EntityPt
     return tramas;
 }
 
+// Of a piece of a wall, or of its gap, from jamb to jamb.
+static std::array<Cara, 2> carasDe(const std::array<EntityPtr, 2> &quitado) {
+    const Line &una = *quitado[0]->as<Line>(), &otra = *quitado[1]->as<Line>();
+    return EsMocheta(*quitado[0]) ? EntreMochetas(una, otra).caras : std::array<Cara, 2>{una, otra};
+}
+
+static Line entera(const Document &documento, const Line &cara) {
+    for (const Point fin : {cara.start, cara.end})
+        for (const Id id : documento.at(fin, cerca, CarasTodas))
+            if (EnLinea(*CaraDe(documento[id].shape), cara)) return CaraEntera(documento, id);
+    return cara;
+}
+
 void Quitados::anota(const Document &documento, const Cambios &cambios) {
     std::vector<EntityPtr> inserciones, mochetas, caras;
     for (const auto &[antes, ahora, espacio] : cambios) {
@@ -63,17 +76,12 @@ void Quitados::anota(const Document &documento, const Cambios &cambios) {
         }
     // Where walls move aside, what is missing of others was not erased.
     if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return;
+    const Document previo = beforeStep(documento, cambios);
     for (const auto &[lineas, enlace] : {std::pair(&caras, etiqueta::Muro), {&mochetas, etiqueta::Mocheta}})
         for (const EntityPtr &una : *lineas)
             if (const EntityPtr otra = pareja(*lineas, una, enlace);
                 otra && una->id < otra->id && !MuroEnPunto(documento, midpoint(medio(una), medio(otra))))
-                muros.push_back({{una, otra}, tramasDe(documento, una, otra)});
-}
-
-// Of a piece of a wall, or of its gap, from jamb to jamb.
-static std::array<Cara, 2> carasDe(const std::array<EntityPtr, 2> &quitado) {
-    const Line &una = *quitado[0]->as<Line>(), &otra = *quitado[1]->as<Line>();
-    return EsMocheta(*quitado[0]) ? EntreMochetas(una, otra).caras : std::array<Cara, 2>{una, otra};
+                muros.push_back({{una, otra}, entera(previo, carasDe({una, otra})[0]), tramasDe(documento, una, otra)});
 }
 
 Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
@@ -112,24 +120,30 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     }
 }
 
+// Whether both run along a wall as thick as that, on either side.
+static bool esElMismo(const Line &una, const Line &otra, const std::array<Cara, 2> &caras) {
+    return distance(curves::middle(una), curves::middle(otra)) <
+           2 * distance(caras[0].start, Pie(caras[1], caras[0].start));
+}
+
 void Quitados::ponMuros(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const auto muro = !antes && nueva && EsCaraMuro(*nueva) ? MuroDe(documento, nueva->id) : std::nullopt;
         if (!muro) continue;
-        bool alguno = false;
+        std::optional<Line> alguno; // one of several that stood beside it
         for (const auto &enVez : {EnSuLugar, JuntoASuLugar})
             for (Tramo &quitado : muros) {
                 const auto &[una, otra] = quitado.lineas;
                 if (documento.find(quitado.ahora) || documento.find(una->id) || documento.find(otra->id)) continue;
                 const auto caras = carasDe(quitado.lineas);
-                if (alguno && enVez == JuntoASuLugar) break;
-                if (!enVez(*muro, caras[0], caras[1])) continue;
+                if (alguno && enVez == JuntoASuLugar && !esElMismo(*alguno, quitado.entera, caras)) continue;
+                if (!enVez(*muro, enVez == JuntoASuLugar ? quitado.entera : Line(caras[0]), caras[1])) continue;
                 cambios.push_back({una, nullptr, espacio});
                 cambios.push_back({otra, nullptr, espacio});
                 for (const EntityPtr &trama : quitado.tramas)
                     cambios.push_back({trama, nullptr, espacio});
                 quitado.ahora = nueva->id;
-                alguno = true;
+                alguno = quitado.entera;
             }
     }
 }

@@ -19,6 +19,7 @@ private:
     };
     struct Tramo {                               // of a wall
         std::array<engine::EntityPtr, 2> lineas; // its faces, or the jambs of a gap
+        engine::Line entera{};                   // a face of the wall from end to end
         std::vector<engine::EntityPtr> tramas{}; // only what they filled of it
         engine::Id ahora{};
     };

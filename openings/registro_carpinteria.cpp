@@ -2,6 +2,7 @@
 
 #include "al_abrir.h"
 #include "comandos.h"
+#include "en_dos_pasos.h"
 #include "en_muro.h"
 #include "ordenes_carpinteria.h"
 #include "pasos.h"
@@ -63,7 +64,8 @@ void RegistraCarpinteria(Registro &registro) {
                                  QString::number(ajuste.sinHueco));
     };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        murosAsentados(dibujo, cambios, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), cambios)});
+        const auto todos = ConElDibujado(dibujo.documento(), cambios);
+        murosAsentados(dibujo, todos, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), todos)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         QuitaBloquesTemporales(dibujo.documento());

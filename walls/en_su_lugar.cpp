@@ -5,6 +5,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "piezas.h"
 
 #include <map>
 
@@ -21,6 +22,17 @@ bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
     const double comun = std::min(hasta, alli) - std::max(desde, aqui);
     return comun > std::min(hasta - desde, alli - aqui) / 2 &&
            curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
+}
+
+Line CaraEntera(const Document &documento, Id cara) {
+    Line entera = *documento[cara].as<Line>();
+    const Point rumbo = Unidad(entera.end - entera.start);
+    for (const Id pieza : PiezasDelMuro(documento, cara))
+        for (const Point fin : {PrimerExtremoCara(documento[pieza]), SegundoExtremoCara(documento[pieza])}) {
+            if (dot(fin - entera.start, rumbo) < 0) entera.start = fin;
+            if (dot(fin - entera.end, rumbo) > 0) entera.end = fin;
+        }
+    return entera;
 }
 
 bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra) {

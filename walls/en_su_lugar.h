@@ -6,6 +6,8 @@
 
 // Whether a straight wall stands where there was one with these faces, thicker or thinner.
 bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);
+// A straight wall from end to end, by that face: its openings part it into several.
+engine::Line CaraEntera(const engine::Document &documento, engine::Id cara);
 // Or from end to end a little aside, as where a room gets some space from the next one.
 bool JuntoASuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);
 // What ended at a wall that one of the last steps erased goes on to the one that a step has drawn in its place.

@@ -5,9 +5,11 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "en_su_lugar.h"
 #include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "muros.h"
 #include "pilares.h"
 #include "render/printing.h"
 #include "render/renderer.h"
@@ -15,6 +17,7 @@
 #include "tramas/contorno_elegido.h"
 #include "tramas/espera.h"
 #include "tramas/piezas_trama.h"
+#include "tramas/tramas_copiadas.h"
 
 #include <map>
 #include <set>
@@ -84,6 +87,7 @@ public:
     Piezas nuevas{};          // in place of those
     bool dudosa = false, deRecinto = false;
     bool sinCerrar = false; // its room still is
+    bool tomaOtro = false;  // its room is one now with another that it did not fill
 
 private:
     bool toma(const Pieza &pieza) { // it filled that
@@ -116,8 +120,9 @@ private:
     Piezas estaban{};
     // Of the walls that it filled:
     std::set<Id> caras{};
-    Piezas llenas{};           // with where they met
-    std::vector<Point> idos{}; // the middles of those that have become a part of others, or are gone
+    Piezas llenas{};                             // with where they met
+    std::vector<Point> idos{};                   // the middles of those that have become a part of others, or are gone
+    std::vector<std::array<Line, 2>> quitados{}; // these from end to end, by their faces
 };
 
 void Seguidora::sigueMuros() {
@@ -137,7 +142,11 @@ void Seguidora::sigueMuros() {
         toma(pieza);
         llenas.pon(pieza);
         caras.insert(muro.caras.begin(), muro.caras.end());
-        if (!esMuro) idos.push_back(antes.enMedio(muro));
+        if (esMuro) continue;
+        idos.push_back(antes.enMedio(muro));
+        const EntityPtr una = antes.documento.find(muro.caras[0]), otra = antes.documento.find(muro.caras[1]);
+        if (una->as<Line>() && otra->as<Line>())
+            quitados.push_back({CaraEntera(antes.documento, una->id), *otra->as<Line>()});
     }
     if (llenas.empty()) return;
     for (const std::size_t i : antes.muros.dondeUniones.en(zona))
@@ -180,6 +189,11 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
     if (!esNuevo(muro)) return false;
     if (llenas.tiene(ahora.enMedio(muro)) && // and does not only cross it there
         (llenas.tiene(ahora.enMedio(muro, 0.25)) || llenas.tiene(ahora.enMedio(muro, 0.75))))
+        return true;
+    const auto entero = MuroDe(ahora.documento, muro.caras[0]);
+    if (entero && std::ranges::any_of(quitados, [&](const auto &lineas) { // it was drawn aside, and the old one erased
+            return JuntoASuLugar(*entero, lineas[0], lineas[1]);
+        }))
         return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
@@ -261,8 +275,8 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     }
     if (son.size() > 1) // it was divided, or a face has gone over to the next room
         std::erase_if(son, [&](const Contorno &uno) { return areaComun(uno, recinto.lazo) < 0.5 * areaDe(uno); });
-    dudosa |= son.empty() ||
-              (!sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); }));
+    dudosa |= son.empty();
+    tomaOtro |= !sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); });
     if (son.empty()) return true;
     toma(recinto);
     for (const Contorno &uno : era ? std::vector{*era} : son) // with the pillars in it
@@ -398,57 +412,57 @@ std::vector<Loop> lazosDe(const Entity &trama, const Transform &por) {
     return std::get<Hatch>(curves::transformed(trama.shape, por)).loops;
 }
 
-bool parecidas(const Entity &una, const Entity &otra) {
-    const Fill &esta = *una.as<Hatch>()->fill, &aquella = *otra.as<Hatch>()->fill;
-    return una.layer == otra.layer && una.color == otra.color && !otra.properties().has(printing::screenOnly) &&
-           esta.kind == aquella.kind && esta.color == aquella.color && esta.second == aquella.second &&
-           esta.name == aquella.name;
-}
-
-// Copied walls bring their hatch. It fills them as they have joined others, and leaves what one like it fills already.
-void ajustaCopiadas(Document &documento, std::set<Id> copiadas, const Cerca &ahora) {
-    while (!copiadas.empty()) {
-        const EntityPtr trama = documento.find(*copiadas.begin());
-        const Box aqui = documento.box(*trama);
-        Piezas suyas, otras, muros, llenas, llenos, quedan;
-        for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Hatch}}))
-            if (!copiadas.contains(id) && parecidas(*trama, documento[id]))
-                for (const Loop &lazo : documento[id].as<Hatch>()->loops)
-                    otras.pon(Pieza(lazo));
-        copiadas.erase(trama->id);
-        for (const std::size_t i : ahora.muros.dondePartes.en(aqui))
-            muros.pon(Pieza(ahora.muros.partes[i].contorno));
-        for (const std::size_t i : ahora.muros.dondeUniones.en(aqui))
-            muros.pon(Pieza(ahora.muros.uniones[i]));
-        for (const Loop &lazo : trama->as<Hatch>()->loops)
-            suyas.pon(Pieza(lazo));
-        if (otras.empty() && std::ranges::all_of(suyas, [&](const Pieza &una) { return muros.tiene(una); })) continue;
-        for (const Pieza &una : suyas)
-            if (muros.cubren(una)) llenas.pon(una);
-        for (const Pieza &otra : otras)
-            llenas.pon(otra);
-        for (const Pieza &muro : muros)
-            if (llenas.cubren(muro)) llenos.pon(muro);
-        for (const Pieza &una : suyas)
-            if (!llenos.cubren(una, 0.5)) quedan.pon(una); // corners have changed
-        for (const Pieza &muro : llenos)
-            if (!otras.cubren(muro)) quedan.pon(muro);
-        if (quedan.empty())
-            documento.remove(trama->id);
-        else
-            documento.change(trama->id, [&](Entity &una) {
-                std::vector<Loop> &lazos = una.as<Hatch>()->loops;
-                lazos.clear();
-                for (const Pieza &queda : quedan)
-                    lazos.push_back(queda.lazo);
-            });
-    }
-}
-
 struct Trama {
     EntityPtr antes, ahora;
     Vista vista;
 };
+
+struct Seguida {
+    Piezas dejadas, nuevas;
+    std::vector<Loop> quedan; // that don't go with walls
+    bool dudosa, tomaOtro, deRecinto, sinCerrar;
+    Vista vista;
+
+    bool tieneMasQue(const Seguida &otra) const {
+        return std::ranges::count(quedan, false, &Loop::cutOut) ||
+               std::ranges::any_of(nuevas, [&](const Pieza &una) { return !otra.nuevas.tiene(una); });
+    }
+};
+
+// Two rooms have become one: the hatch that also fills others leaves it to the one that has only this.
+void reparteUnidos(std::map<Id, Seguida> &seguidas) {
+    PorSitio donde;
+    std::vector<Id> deQuien;
+    for (auto &[id, una] : seguidas)
+        for (const Pieza &nueva : una.nuevas) {
+            donde.pon(nueva.caja);
+            deQuien.push_back(id);
+        }
+    const auto comparten = [](const Piezas &unas, const Piezas &otras) {
+        return std::ranges::any_of(unas, [&](const Pieza &una) { return otras.tiene(una); });
+    };
+    std::set<std::pair<Id, Id>> juntas;
+    for (auto &[id, una] : seguidas)
+        for (const Pieza &nueva : una.nuevas)
+            for (const std::size_t i : donde.en(nueva.caja))
+                if (const Seguida &otra = seguidas.at(deQuien[i]);
+                    id < deQuien[i] && una.vista.espacio == otra.vista.espacio && otra.nuevas.tiene(nueva) &&
+                    !comparten(una.dejadas, otra.dejadas))
+                    juntas.emplace(id, deQuien[i]);
+    for (const auto &[primera, segunda] : juntas) {
+        Seguida *una = &seguidas.at(primera), *otra = &seguidas.at(segunda);
+        if (una->tieneMasQue(*otra) == otra->tieneMasQue(*una)) {
+            una->dudosa = otra->dudosa = true;
+            continue;
+        }
+        if (otra->tieneMasQue(*una)) std::swap(una, otra);
+        Piezas suyas;
+        for (const Pieza &pieza : una->nuevas)
+            if (!otra->nuevas.tiene(pieza)) suyas.pon(pieza);
+        una->nuevas = std::move(suyas);
+        una->tomaOtro = otra->tomaOtro = false;
+    }
+}
 
 } // namespace
 
@@ -516,12 +530,6 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     PorSitio cambiado;
     for (const Box &caja : cajas)
         cambiado.pon(caja);
-    struct Seguida {
-        Piezas dejadas, nuevas;
-        std::vector<Loop> lazos;
-        bool dudosa, deRecinto, sinCerrar;
-        SpaceId espacio;
-    };
     std::map<Id, Seguida> seguidas;
     int dudosas = 0;
     for (const auto &[id, trama] : tramas) {
@@ -529,46 +537,33 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
         Seguidora sigue(antes, ahora, cambiado, trama.antes == trama.ahora ? &sitios : nullptr,
                         lazosDe(*trama.antes, alMuro), Espera(*trama.antes), idas);
         if (sigue.dejadas() == sigue.nuevas && (trama.antes == trama.ahora || sigue.nuevas.empty())) {
-            dudosas += sigue.dudosa;
-            if (sigue.dudosa) PonEspera(documento, id, sigue.deRecinto);
+            const bool dudosa = sigue.dudosa || sigue.tomaOtro;
+            dudosas += dudosa;
+            if (dudosa) PonEspera(documento, id, sigue.deRecinto);
             continue;
         }
-        std::vector<Loop> lazos;
-        for (const Pieza &pieza : sigue.nuevas)
-            lazos.push_back(pieza.lazo);
+        std::vector<Loop> quedan;
         const std::vector<Loop> estan = lazosDe(*trama.ahora, alMuro);
         for (std::size_t i = 0; i < estan.size(); ++i)
-            if (i >= sigue.suya.size() || !sigue.suya[i]) lazos.push_back(estan[i]);
+            if (i >= sigue.suya.size() || !sigue.suya[i]) quedan.push_back(estan[i]);
         const bool fija = documento.layers()[trama.ahora->layer].locked;
-        seguidas.emplace(id, Seguida{sigue.dejadas(), std::move(sigue.nuevas),
-                                     lazosDe({.shape = Hatch{std::move(lazos)}}, trama.vista.aqui),
-                                     sigue.dudosa || fija, sigue.deRecinto, sigue.sinCerrar, trama.vista.espacio});
+        seguidas.emplace(id, Seguida{sigue.dejadas(), std::move(sigue.nuevas), std::move(quedan), sigue.dudosa || fija,
+                                     sigue.tomaOtro, sigue.deRecinto, sigue.sinCerrar, trama.vista});
     }
-    const auto comparten = [](const Piezas &unas, const Piezas &otras) {
-        return std::ranges::any_of(unas, [&](const Pieza &una) { return otras.tiene(una); });
-    };
-    PorSitio donde;
-    std::vector<Seguida *> deQuien;
-    for (auto &[id, una] : seguidas)
-        for (const Pieza &nueva : una.nuevas) {
-            donde.pon(nueva.caja);
-            deQuien.push_back(&una);
-        }
-    for (auto &[id, una] : seguidas) // two rooms have become one
-        for (const Pieza &nueva : una.nuevas)
-            for (const std::size_t i : donde.en(nueva.caja))
-                if (const Seguida &otra = *deQuien[i]; &una != &otra && una.espacio == otra.espacio &&
-                                                       otra.nuevas.tiene(nueva) &&
-                                                       !comparten(una.dejadas, otra.dejadas))
-                    una.dudosa = true;
-    for (auto &[id, una] : seguidas)
-        if (una.dudosa || una.lazos.empty()) {
+    reparteUnidos(seguidas);
+    for (auto &[id, una] : seguidas) {
+        std::vector<Loop> lazos = std::move(una.quedan);
+        for (const Pieza &pieza : una.nuevas)
+            lazos.push_back(pieza.lazo);
+        if (una.dudosa || una.tomaOtro || lazos.empty()) {
             ++dudosas;
             PonEspera(documento, id, una.deRecinto);
         } else {
-            documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(una.lazos); });
+            lazos = lazosDe({.shape = Hatch{std::move(lazos)}}, una.vista.aqui);
+            documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(lazos); });
             PonEspera(documento, id, una.sinCerrar);
         }
-    ajustaCopiadas(documento, std::move(copiadas), ahora);
+    }
+    AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return dudosas;
 }

@@ -1,0 +1,52 @@
+#include "tramas/tramas_copiadas.h"
+
+#include "render/printing.h"
+#include "tramas/piezas_trama.h"
+
+using namespace engine;
+
+static bool parecidas(const Entity &una, const Entity &otra) {
+    const Fill &esta = *una.as<Hatch>()->fill, &aquella = *otra.as<Hatch>()->fill;
+    return una.layer == otra.layer && una.color == otra.color && !otra.properties().has(printing::screenOnly) &&
+           esta.kind == aquella.kind && esta.color == aquella.color && esta.second == aquella.second &&
+           esta.name == aquella.name;
+}
+
+void AjustaCopiadas(Document &documento, std::set<Id> copiadas, const MurosPorSitio &ahora) {
+    while (!copiadas.empty()) {
+        const EntityPtr trama = documento.find(*copiadas.begin());
+        const Box aqui = documento.box(*trama);
+        Piezas suyas, otras, muros, llenas, llenos, quedan;
+        for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Hatch}}))
+            if (!copiadas.contains(id) && parecidas(*trama, documento[id]))
+                for (const Loop &lazo : documento[id].as<Hatch>()->loops)
+                    otras.pon(Pieza(lazo));
+        copiadas.erase(trama->id);
+        for (const std::size_t i : ahora.dondePartes.en(aqui))
+            muros.pon(Pieza(ahora.partes[i].contorno));
+        for (const std::size_t i : ahora.dondeUniones.en(aqui))
+            muros.pon(Pieza(ahora.uniones[i]));
+        for (const Loop &lazo : trama->as<Hatch>()->loops)
+            suyas.pon(Pieza(lazo));
+        if (otras.empty() && std::ranges::all_of(suyas, [&](const Pieza &una) { return muros.tiene(una); })) continue;
+        for (const Pieza &una : suyas)
+            if (muros.cubren(una)) llenas.pon(una);
+        for (const Pieza &otra : otras)
+            llenas.pon(otra);
+        for (const Pieza &muro : muros)
+            if (llenas.cubren(muro)) llenos.pon(muro);
+        for (const Pieza &una : suyas)
+            if (!llenos.cubren(una, 0.5)) quedan.pon(una); // corners have changed
+        for (const Pieza &muro : llenos)
+            if (!otras.cubren(muro)) quedan.pon(muro);
+        if (quedan.empty())
+            documento.remove(trama->id);
+        else
+            documento.change(trama->id, [&](Entity &una) {
+                std::vector<Loop> &lazos = una.as<Hatch>()->loops;
+                lazos.clear();
+                for (const Pieza &queda : quedan)
+                    lazos.push_back(queda.lazo);
+            });
+    }
+}
