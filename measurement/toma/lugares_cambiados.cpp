@@ -19,6 +19,7 @@ namespace {
 
 struct Ida { // of a point
     Point desde, hasta;
+    Point otraDesde = desde, otraHasta = hasta; // of the other end of its line, which may only have been cut
 };
 
 std::vector<Point> puntasDe(const Shape &linea) {
@@ -45,7 +46,10 @@ std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
         const Transform va = Transform::move(una.hasta) * Transform::rotate({}, angle(una.hasta, otra.hasta)) *
                              Transform::scale({}, grande, lado * grande) *
                              Transform::rotate({}, -angle(una.desde, otra.desde)) * Transform::move(una.desde * -1);
-        if (std::ranges::all_of(idas, [&](const Ida &i) { return distance(va(i.desde), i.hasta) < Nota::preciso; }))
+        if (std::ranges::all_of(idas, [&](const Ida &i) {
+                return distance(va(i.desde), i.hasta) < Nota::preciso &&
+                       distance(va(i.otraDesde), i.otraHasta) < Nota::preciso;
+            }))
             return va;
     }
     return {};
@@ -146,7 +150,10 @@ Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touch
             const std::vector<Point> desde = linea ? puntasDe(antes->shape) : esquinasDe(antes->shape),
                                      hasta = linea ? puntasDe(ahora->shape) : esquinasDe(ahora->shape);
             for (std::size_t i = 0; i < std::min(desde.size(), hasta.size()); ++i)
-                (linea ? puntas : deFiguras).push_back({desde[i] * metros, hasta[i] * metros});
+                if (const Ida ida{desde[i] * metros, hasta[i] * metros}; linea)
+                    puntas.push_back({ida.desde, ida.hasta, desde[1 - i] * metros, hasta[1 - i] * metros});
+                else
+                    deFiguras.push_back(ida);
         }
     const std::vector<Llevado> objetos = llevados(documento, cambios);
     if (puntas.empty() && deFiguras.empty() && objetos.empty()) return seguidos;

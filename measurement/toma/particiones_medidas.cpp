@@ -117,18 +117,23 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
                 lados[trozos[i].second].push_back(i);
                 medidas &= i < muros.partes.size();
             }
-        const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
-        const auto pasa = std::ranges::find_if(lados, varias);
-        if (pasa != lados.end() && pasa->first.second >= 0 && pasa->second.size() == 2) {
-            ParteMuro &una = todas.partes[pasa->second[0]], &otra = todas.partes[pasa->second[1]];
-            if (juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion)) {
-                Polyline resto = alLado(encuentro.contorno, una.contorno, una.orientacion);
-                if (medidas && resto.vertices.size() > 2) uniones.emplace_back(std::move(resto));
-                continue;
-            }
+        // Two that end at it from either side, a little apart, do not run through.
+        const auto pasa = std::ranges::find_if(lados, [&](const auto &lado) {
+            const auto &[como, suyas] = lado;
+            if (como.second < 0 || suyas.size() != 2) return false;
+            ParteMuro &una = todas.partes[suyas[0]], &otra = todas.partes[suyas[1]];
+            return juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion);
+        });
+        if (pasa != lados.end()) {
+            const ParteMuro &una = todas.partes[pasa->second[0]];
+            Polyline resto = alLado(encuentro.contorno, una.contorno, una.orientacion);
+            if (medidas && resto.vertices.size() > 2) uniones.emplace_back(std::move(resto));
+            continue;
         }
         if (!medidas) continue;
-        if (std::ranges::count_if(lados, varias) == 1) encuentro.milimetros = -pasa->first.first;
+        const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
+        if (std::ranges::count_if(lados, varias) == 1)
+            encuentro.milimetros = -std::ranges::find_if(lados, varias)->first.first;
         uniones.push_back(std::move(encuentro));
     }
     for (std::size_t i = 0; i < muros.partes.size(); ++i)
