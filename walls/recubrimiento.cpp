@@ -50,9 +50,10 @@ void recubre(Document &documento, std::span<const Line> lineas, double grueso, I
 
 } // namespace
 
-std::vector<Line> Recubrimiento(std::span<const CarasMuro> muros, const std::array<Point, 4> &esquinas) {
+std::vector<Line> Recubrimiento(std::span<const CarasMuro> muros, const std::array<Point, 4> &esquinas,
+                                std::vector<Line> tomado) {
     std::vector<Muro> cuerpos;
-    std::vector<Line> extremos;
+    std::vector<Line> extremos = std::move(tomado);
     std::vector<Shape> bordes;
     for (const auto &[id, cara, opuesta] : muros) {
         cuerpos.push_back({.caras = {cara, opuesta}});
@@ -103,7 +104,7 @@ ObraPilar PlaneaPilar(const Document &documento, const Pilar &pilar, double grue
             if (extremo.meets(caja)) alrededor.add(extremo);
     std::array<Point, 4> esquinas;
     std::ranges::transform(lados->vertices, esquinas.begin(), &Vertex::at);
-    obra.recubrimiento = Recubrimiento(MurosEn(documento, alrededor), esquinas);
+    obra.recubrimiento = Recubrimiento(MurosEn(documento, alrededor), esquinas, TomadoEn(documento, alrededor));
     return obra;
 }
 

@@ -45,6 +45,21 @@ Point &extremoEn(Cara &cara, Point p) {
     return distance(cara.start, p) < distance(cara.end, p) ? cara.start : cara.end;
 }
 
+// Another pillar has taken the other face there.
+bool quedaSola(const Document &documento, const Cara &cara, const Quitado &tramo, const Cara &opuesta,
+               const Shape &contorno) {
+    const auto &[a, b] = *tramo;
+    if (curves::inside(contorno, Pie(opuesta, midpoint(a, b)))) return false;
+    const Shape forma = FormaDe(cara);
+    const auto hasta = [&](Point p) { return curves::nearest(forma, Pie(cara, p))->along; };
+    return std::ranges::any_of(TomadoEn(documento, {Pie(opuesta, a), Pie(opuesta, b)}), [&](const Line &tomado) {
+        const auto enfrente = [&](Point p) { return distance(Pie(opuesta, p), p) < cerca; };
+        const auto [desde, fin] = std::minmax({hasta(tomado.start), hasta(tomado.end)});
+        return enfrente(tomado.start) && enfrente(tomado.end) &&
+               std::min(fin, hasta(b)) - std::max(desde, hasta(a)) > cerca;
+    });
+}
+
 // Opposite a gap in the other face the wall is parted, so that there is one on each side of the pillar.
 Quitado partida(const Cara &cara, const Quitado &enfrente, const Cara &otra) {
     if (acabaEn(otra, enfrente->first) || acabaEn(otra, enfrente->second)) return {};
@@ -186,7 +201,9 @@ std::vector<CarasMuro> MurosEn(const Document &documento, const Box &caja) {
 std::vector<SitioEnMuro> SitioEnMuros(const Document &documento, const Shape &contorno) {
     std::vector<SitioEnMuro> sitios;
     for (const CarasMuro &muro : MurosEn(documento, curves::box(contorno))) {
-        const Dentro una = dentroDe(muro.cara, contorno), otra = dentroDe(muro.opuesta, contorno);
+        Dentro una = dentroDe(muro.cara, contorno), otra = dentroDe(muro.opuesta, contorno);
+        if (una.tramo && !otra.tramo && quedaSola(documento, muro.cara, una.tramo, muro.opuesta, contorno)) una = {};
+        if (otra.tramo && !una.tramo && quedaSola(documento, muro.opuesta, otra.tramo, muro.cara, contorno)) otra = {};
         std::array quitado{una.tramo, otra.tramo};
         if (!quitado[0] && !quitado[1]) continue;
         if (!quitado[0] && !una.toda) quitado[0] = partida(muro.cara, quitado[1], muro.opuesta);
@@ -245,6 +262,14 @@ std::vector<Line> TomadoPor(const Entity &pilar) {
     const std::vector<Point> puntos = memoriaDe(pilar).puntos;
     for (std::size_t i = 0; i + 2 < puntos.size(); i += 3)
         if (distance(puntos[i], puntos[i + 1]) > cerca) tomado.push_back({puntos[i], puntos[i + 1]});
+    return tomado;
+}
+
+std::vector<Line> TomadoEn(const Document &documento, const Box &caja) {
+    std::vector<Line> tomado;
+    const Box alrededor = Box(caja).grown(0.1 / MetrosPorUnidad()); // their coverings reach out
+    for (const Id id : documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+        if (OcupaSitio(documento[id])) std::ranges::copy(TomadoPor(documento[id]), std::back_inserter(tomado));
     return tomado;
 }
 

@@ -9,7 +9,8 @@ struct SitioEnMuro {
     std::array<Quitado, 2> quitado;
 };
 std::vector<CarasMuro> MurosEn(const engine::Document &documento, const engine::Box &caja); // each once
-// What of the walls lies inside a closed outline. A face that is inside from end to end stays.
+// What of the walls lies inside a closed outline. A face that is inside from end to end stays, and so does one behind
+// which another pillar stands: between both there is the wall.
 std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const engine::Shape &contorno);
 
 // The insert remembers what was taken.
@@ -19,12 +20,13 @@ bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a
 // Walls end at it, or its covering is there: it has not gone without them.
 bool TieneSitio(const engine::Document &documento, const engine::Entity &pilar);
 std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, each from where it ends at the pillar
+std::vector<engine::Line> TomadoEn(const engine::Document &documento, const engine::Box &caja); // by the pillars there
 // Between such ends of a wall's faces one like it stood, or stands.
 bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
 std::vector<engine::Id> RecubrimientoDe(const engine::Document &documento, const engine::Entity &pilar); // its lines
 double GruesoRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 void AsientaPilar(engine::Document &documento, engine::Id pilar); // it has come with its walls, and stands there now
-void OlvidaSitio(engine::Document &documento, engine::Id pilar); // of a copy: the place is that of the first one
+void OlvidaSitio(engine::Document &documento, engine::Id pilar);  // of a copy: the place is that of the first one
 // Its covering goes too. The pillar may be erased already.
 void DevuelveSitio(engine::Document &documento, const engine::Entity &pilar);
 
