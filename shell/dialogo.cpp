@@ -37,6 +37,17 @@ void seleccionaPrimerCampo(const QDialog &dialogo) {
         lista->lineEdit()->selectAll();
 }
 
+// A tall one in the middle of the screen may have its title above that. The desktop tells late how high that is; the main
+// window has one like it.
+void bajaAPantalla(QDialog &dialogo) {
+    const int titulo = FIni ? FIni->geometry().top() - FIni->frameGeometry().top() : 0;
+    QRect sitio = dialogo.geometry();
+    const int arriba = dialogo.screen()->availableGeometry().top() + titulo;
+    if (sitio.top() >= arriba) return;
+    sitio.moveTop(arriba);
+    dialogo.setGeometry(sitio);
+}
+
 // The forms are drawn for letters of 12 pixels and a large screen; many desktops have larger letters, or less room.
 void creceConLaLetra(QDialog &dialogo) {
     const double veces = std::max(QFontInfo(dialogo.font()).pixelSize() / 12.0, 1.0);
@@ -69,6 +80,9 @@ public:
         if (evento->type() == QEvent::Show && !evento->spontaneous()) {
             recienAbierto = true;
             tabuladorAlElegido(*static_cast<QDialog *>(dialogo));
+            dialogo->event(evento); // it goes to its place
+            bajaAPantalla(*static_cast<QDialog *>(dialogo));
+            return true;
         }
         if (evento->type() == QEvent::Hide) // it comes back where it was
             static_cast<QDialog *>(dialogo)->setAttribute(Qt::WA_Moved);
