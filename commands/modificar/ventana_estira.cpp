@@ -80,9 +80,11 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                 const auto fuera = [&](Point p) {
                     return derecha(p).*largo < ventana.min.*largo || derecha(p).*largo > ventana.max.*largo;
                 };
-                if (std::abs(a.*eje - b.*eje) < cerca && una >= ventana.min.*largo && otra <= ventana.max.*largo &&
-                    !llegaFuera(documento, *muro, fuera))
-                    entera(ventana, eje, a.*eje, enfrente.*eje);
+                if (std::abs(a.*eje - b.*eje) > cerca || una < ventana.min.*largo || otra > ventana.max.*largo)
+                    continue;
+                Box conMuro = ventana;
+                entera(conMuro, eje, a.*eje, enfrente.*eje);
+                if (!(conMuro == ventana) && !llegaFuera(documento, *muro, fuera)) ventana = conMuro;
             }
             for (const int extremo : {0, 1}) {
                 const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
