@@ -1,0 +1,195 @@
+#include "estiron.h"
+
+#include "cara.h"
+#include "caras_muro.h"
+#include "cotas/cotas_en_muros.h"
+#include "document/editing.h"
+#include "en_muro.h"
+#include "estirados.h"
+#include "geometria_plana.h"
+#include "hueco_muro.h"
+#include "longitud.h"
+#include "muros.h"
+#include "muros_movidos.h"
+#include "schedule/recuento.h"
+#include "sitios_en_muros.h"
+#include "tocados.h"
+
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+// Whether an end has gone into an opening. Along a wall that is a little askew it comes to stand beside that.
+bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras) {
+    return std::ranges::any_of(caras, [&](const EntityPtr &antes) {
+        const EntityPtr ahora = documento.find(antes->id);
+        const auto fue = [&](Point desde, Point hasta) {
+            return !MismoPunto(desde, hasta) &&
+                   EnHueco(documento, hasta, RumboEn(*CaraDe(ahora->shape), hasta) * (distance(desde, hasta) / 20));
+        };
+        return ahora && (fue(PrimerExtremoCara(*antes), PrimerExtremoCara(*ahora)) ||
+                         fue(SegundoExtremoCara(*antes), SegundoExtremoCara(*ahora)));
+    });
+}
+
+// Whether one of these walls lies upon a part of the other, which runs beside it. A thicker one may cover it whole.
+bool tapaUnaParte(const Document &documento, Id una, Id otra) {
+    const auto muro = [&](Id id) { return documento.find(id) ? MuroDe(documento, id) : std::nullopt; };
+    const auto a = muro(una), b = muro(otra);
+    if (!a || !b || a->caras[0].radio || b->caras[0].radio || !Entero(*a) || !Entero(*b)) return false;
+    const Point rumbo = Direccion(*a);
+    if (!VanJuntos(rumbo, Direccion(*b))) return false;
+    const double roce = 0.001_m;
+    const auto comun = [&](const auto &medida) { // how much of it both have, and the smaller of them has
+        const auto tramo = [&](const Muro &m) {
+            return std::minmax(
+                {medida(m.caras[0].start), medida(m.caras[0].end), medida(m.caras[1].start), medida(m.caras[1].end)});
+        };
+        const auto [a0, a1] = tramo(*a);
+        const auto [b0, b1] = tramo(*b);
+        return std::pair(std::min(a1, b1) - std::max(a0, b0), std::min(a1 - a0, b1 - b0));
+    };
+    const auto [ancho, menor] = comun([&](Point p) { return cross(rumbo, p); });
+    return ancho > roce && ancho < menor - roce && comun([&](Point p) { return dot(rumbo, p); }).first > roce;
+}
+
+// Whether a wall has come to lie so.
+bool tapaAlLado(const Document &documento, const Document &antes, const std::vector<EntityPtr> &caras) {
+    return std::ranges::any_of(caras, [&](const EntityPtr &cara) {
+        const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
+        if (!muro || EnLinea(*CaraDe(cara->shape), *CaraDe(documento[cara->id].shape))) return false;
+        const std::vector<Id> junto = documento.in(CajaDe(*muro), Reach::Crossing, CarasLibres);
+        return std::ranges::any_of(junto, [&](Id id) {
+            return id != cara->id && tapaUnaParte(documento, cara->id, id) && !tapaUnaParte(antes, cara->id, id);
+        });
+    });
+}
+
+// What measures or fills walls in the window follows those, as after any other tool: some stay.
+void dejaASusMuros(Document &documento, const Document &antes, std::span<const Id> ids) {
+    const auto vuelve = [&](Point &aqui, Point era) {
+        static const Filter deMuro{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+        if (!antes.at(era, cerca, deMuro).empty() || EnHueco(antes, era)) aqui = era;
+    };
+    for (const Id id : ids) {
+        const EntityPtr una = antes.find(id);
+        if (!una || !documento.find(id)) continue;
+        if (const Dimension *cota = una->as<Dimension>();
+            cota && cota->kind != Dimension::Radius && cota->kind != Dimension::Diameter)
+            documento.change(id, [&](Entity &ahora) {
+                vuelve(ahora.as<Dimension>()->first, cota->first);
+                vuelve(ahora.as<Dimension>()->second, cota->second);
+            });
+        else if (const Hatch *trama = una->as<Hatch>())
+            documento.change(id, [&](Entity &ahora) {
+                for (std::size_t i = 0; i < trama->loops.size(); ++i)
+                    for (std::size_t j = 0; j < trama->loops[i].vertices.size(); ++j)
+                        vuelve(ahora.as<Hatch>()->loops[i].vertices[j].at, trama->loops[i].vertices[j].at);
+            });
+    }
+}
+
+// Where an opening was put in again, each piece of its wall stays that which stood there.
+void reconocePiezas(Document &documento, const Document &antes) {
+    const auto cambios = StepObserver::soFar(documento);
+    const auto enSuSitio = [](const Entity &una, const Entity &otra) {
+        return una.as<Line>() && otra.as<Line>() && MismosExtremos(*una.as<Line>(), *otra.as<Line>());
+    };
+    const auto pon = [&](const EntityPtr &cara, const EntityPtr &como) {
+        documento.change(cara->id, [&](Entity &e) { e.shape = como->shape; });
+    };
+    for (const auto &nueva : cambios) {
+        const EntityPtr una = nueva.before ? nullptr : documento.find(nueva.after->id),
+                        otra = una && EsCaraMuro(*una) ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!otra || otra->id < una->id) continue;
+        for (const auto &[era, es, espacio] : cambios) {
+            if (!era || !es || !enSuSitio(*era, *una)) continue;
+            const EntityPtr pareja = EsCaraMuro(*era) ? EntidadEnlazada(antes, *era) : nullptr;
+            if (!pareja || !enSuSitio(*pareja, *otra)) continue;
+            const EntityPtr suya = documento.find(era->id), enfrente = documento.find(pareja->id);
+            if (!suya || !enfrente) continue;
+            pon(una, suya), pon(otra, enfrente), pon(suya, era), pon(enfrente, pareja);
+            break;
+        }
+    }
+}
+
+} // namespace
+
+std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
+    const Document previo(documento);
+    Undo paso(documento);
+    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
+    // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
+    const auto partidas = SacaDeMuros(documento, ids, dentro);
+    const auto finales = FinalesQueQuedan(documento, dentro, ahora(documento, partidas), por);
+    std::set<Id> quedan;
+    for (const auto &[id, extremo] : finales)
+        quedan.insert({id, EntidadEnlazada(documento, documento[id])->id});
+    for (const auto &[id, extremo] : finales)
+        LimpiaUniones(documento, id, extremo);
+    std::vector<Point> puntas; // so that their walls stay straight also beyond a crossing
+    for (const auto &[id, extremo] : finales) {
+        const Muro muro = *MuroDe(documento, id);
+        puntas.insert(puntas.end(), {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)});
+    }
+    const auto vaCon = [&](Point p) {
+        return dentro(p) && std::ranges::none_of(puntas, [&](Point punta) { return MismoPunto(punta, p); });
+    };
+    std::vector<Id> suyas = ahora(documento, partidas);
+    std::erase_if(suyas, [&](Id id) { return quedan.contains(id); });
+    const std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
+    const std::set<Id> firmes(quietas.begin(), quietas.end());
+    std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
+    std::vector<EntityPtr> caras;
+    for (const Id id : AgrupaEnlazados(documento, suyas))
+        if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
+    EstiraMuros(documento, vaCon, base, por, partidas, suyas, quietas,
+                [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
+    if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
+        return {};
+    for (const auto &[id, extremo] : finales)
+        RehaceUniones(documento, id, extremo);
+    const auto sinSitio =
+        std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
+    if (acabaEnHueco(documento, caras) || tapaAlLado(documento, previo, caras)) return {};
+    reconocePiezas(documento, previo);
+    dejaASusMuros(documento, previo, suyas);
+    paso.commit();
+    return std::size_t(sinSitio);
+}
+
+// What is in the window once walls have been opened and closed. The mark of an opening follows that, wherever it goes.
+std::vector<Id> Estiron::ahora(const Document &documento, const std::map<Id, bool> &partidas) const {
+    const std::set<Id> suyas(ids.begin(), ids.end());
+    std::set<Id> todas = suyas;
+    std::erase_if(todas, [&](Id id) { return documento.find(id) && suyas.contains(AberturaRotulada(documento[id])); });
+    for (const auto &[antes, despues, espacio] : StepObserver::soFar(documento))
+        if (despues) todas.insert(despues->id);
+    std::erase_if(todas, [&](Id id) { return partidas.contains(id) || !documento.find(id); });
+    return {todas.begin(), todas.end()};
+}
+
+bool Estiron::mueveAlgo(const Document &documento) const {
+    Document copia(documento);
+    Undo paso(copia);
+    return !haz(copia, {0.01_m, 0.01_m}) || !StepObserver::soFar(copia).empty();
+}
+
+std::vector<StepObserver::Touched> Estiron::prueba(const Document &documento, Point por) const {
+    Document copia(documento);
+    Undo paso(copia);
+    if (!haz(copia, por)) return {};
+    SiguenAlPaso(copia);
+    return StepObserver::soFar(copia);
+}
+
+void SiguenAlPaso(Document &documento) {
+    const auto cambios = StepObserver::soFar(documento);
+    JuntaMurosLlegados(documento, cambios, JuntaMurosMovidos(documento, cambios));
+    AjustaMuros(documento, cambios);
+    const auto todos = StepObserver::soFar(documento);
+    SiguenCotas(documento, todos, {documento, todos});
+}
