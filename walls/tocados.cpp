@@ -197,8 +197,11 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
         for (const Cara &cara : alLargo) {
             if (!EstaEn(cara, punta[0]) || !EstaEn(cara, punta[1])) continue;
             for (const Point p : {cara.start, cara.end}) {
-                const double donde = dot(p, rumbo) + (dentro(p) ? length(paso) : 0);
-                desde = std::min(desde, donde), hasta = std::max(hasta, donde);
+                const bool abierta = MismoPunto(p, punta[0]) || MismoPunto(p, punta[1]); // for the wall that ends there
+                for (const Point q : abierta ? punta : std::array{p, p}) {
+                    const double donde = dot(q, rumbo) + (dentro(q) ? length(paso) : 0);
+                    desde = std::min(desde, donde), hasta = std::max(hasta, donde);
+                }
                 if (!dentro(p)) (dot(p - punta[0], rumbo) < 0 ? fueraAntes : fueraDespues) = true;
             }
         }

@@ -91,6 +91,19 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
     }
 }
 
+// Whether two others make a corner there. What goes on in line with both faces is that wall itself.
+bool acabaEnEsquina(const Document &documento, const Muro &muro, Point p) {
+    std::vector<Id> otras = documento.at(p, cerca, CarasLibres);
+    std::erase_if(otras, [&](Id id) {
+        const auto otro = ExtremoEnPunto(p, documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        return !otro || std::ranges::all_of(otro->caras, [&](const Cara &cara) {
+            return EnLinea(cara, muro.caras[0]) || EnLinea(cara, muro.caras[1]);
+        });
+    });
+    const auto rumbo = [&](Id id) { return RumboEn(*CaraDe(documento[id].shape), p); };
+    return std::ranges::any_of(otras, [&](Id id) { return !VanJuntos(rumbo(id), rumbo(otras[0])); });
+}
+
 // Where an opening was put in again, each piece of its wall stays that which stood there.
 void reconocePiezas(Document &documento, const Document &antes) {
     const auto cambios = StepObserver::soFar(documento);
@@ -131,18 +144,24 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     for (const auto &[id, extremo] : finales)
         LimpiaUniones(documento, id, extremo);
     std::vector<Point> puntas; // so that their walls stay straight also beyond a crossing
+    std::vector<Id> sueltas;   // but the corner of two others goes without them
     for (const auto &[id, extremo] : finales) {
         const Muro muro = *MuroDe(documento, id);
-        puntas.insert(puntas.end(), {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)});
+        for (const Point p : {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)})
+            if (acabaEnEsquina(documento, muro, p))
+                sueltas.insert(sueltas.end(), muro.ids.begin(), muro.ids.end());
+            else
+                puntas.push_back(p);
     }
     const auto vaCon = [&](Point p) {
         return dentro(p) && std::ranges::none_of(puntas, [&](Point punta) { return MismoPunto(punta, p); });
     };
     std::vector<Id> suyas = ahora(documento, partidas);
     std::erase_if(suyas, [&](Id id) { return quedan.contains(id); });
-    const std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
+    std::vector<Id> quietas = SoloTocados(documento, dentro, suyas);
     const std::set<Id> firmes(quietas.begin(), quietas.end());
     std::erase_if(suyas, [&](Id id) { return firmes.contains(id); });
+    quietas.insert(quietas.end(), sueltas.begin(), sueltas.end());
     std::vector<EntityPtr> caras;
     for (const Id id : AgrupaEnlazados(documento, suyas))
         if (EsCaraMuro(documento[id]) && documento[id].kind() == Kind::Line) caras.push_back(documento.find(id));
