@@ -203,7 +203,7 @@ TForm1 *abre(const QString &ruta) {
     if (abierta) {
         FIni->activa(*abierta);
         const QString pregunta = textos::VolverAVersionGuardada + QFileInfo(ruta).fileName() + u'?';
-        if (!Pregunta(pregunta)) return abierta;
+        if (!PreguntaSustituir(pregunta)) return abierta;
     } else if (LoTieneOtro(ruta)) {
         FIni->AnadeHistorial(abiertoEnOtro());
         return nullptr;
