@@ -236,20 +236,26 @@ static void avisaDeCambios(const engine::Document &documento) {
     avisaDeCambios(todos);
 }
 
-// Its name stands elsewhere now, where it is still to be measured: that is no room of the same name next door.
+// Its name stands elsewhere now, where it is still to be measured: the nearest one is no room of the same name next
+// door.
 static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &recinto, const Lugar &lugar) {
     const auto rotulos = DondeSeEscribe(documento, recinto.TextoCorto);
     const double metros = ajustes.metrosPorUnidad();
     const auto esDeOtro = [&](engine::Point rotulo) {
         return std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
             if (!escrita.es(Lugar::Recinto) || escrita.marca() == recinto.Marca || escrita.lazos.empty()) return false;
+            const auto seLlama = [&](const Recinto &otro) { // or "Baño 2", where it is on the same floor
+                return otro.TextoCorto.startsWith(recinto.TextoCorto.left(8));
+            };
             return engine::curves::inside(engine::Polyline{escrita.lazos.front().vertices, true}, rotulo * metros) &&
-                   std::ranges::count(dibujados({escrita.marca()}), recinto.TextoCorto, &Recinto::TextoCorto);
+                   std::ranges::any_of(dibujados({escrita.marca()}), seLlama);
         });
     };
-    return std::ranges::none_of(rotulos,
-                                [&](engine::Point p) { return engine::curves::inside(lugar.bordes.front(), p); }) &&
-           !std::ranges::all_of(rotulos, esDeOtro);
+    const engine::Polyline &borde = lugar.bordes.front();
+    const auto cercano = std::ranges::min_element(
+        rotulos, {}, [&](engine::Point p) { return engine::curves::nearest(borde, p)->distance; });
+    return std::ranges::none_of(rotulos, [&](engine::Point p) { return engine::curves::inside(borde, p); }) &&
+           cercano != rotulos.end() && !esDeOtro(*cercano);
 }
 
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
