@@ -24,17 +24,24 @@ struct Eslabon {
     Point hasta;
 };
 
+Point enSuLinea(const Dimension &cota, Point p) {
+    const double rumbo = cota.kind == Dimension::Linear ? cota.rotation : angle(cota.first, cota.second);
+    return PiePerpendicular(cota.line, polar(cota.line, rumbo, 1), p);
+}
+
 // From the end of a clicked dimension that is nearer. Properties may name other points to go on from.
 std::optional<Eslabon> desdeCota(const DrawingView &vista) {
     const Point punto = vista.rawPoint();
     const std::vector<Id> halladas = vista.at(punto, {.kinds = {Kind::Dimension}});
     if (vista.typed() || halladas.empty()) return {};
-    const Entity &entidad = vista.document()[halladas.front()];
+    const auto fuera = [&](Id id) { // of one that lies farther out, the line from what it measures may pass there
+        const Dimension &cota = *vista.document()[id].as<Dimension>();
+        return distance(punto, enSuLinea(cota, punto));
+    };
+    const Entity &entidad = vista.document()[*std::ranges::min_element(halladas, {}, fuera)];
     const auto &cota = *entidad.as<Dimension>();
     if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) return {};
-    const Point otro =
-        polar(cota.line, cota.kind == Dimension::Linear ? cota.rotation : angle(cota.first, cota.second), 1);
-    const auto lejos = [&](Point medido) { return distance(punto, PiePerpendicular(cota.line, otro, medido)); };
+    const auto lejos = [&](Point medido) { return distance(punto, enSuLinea(cota, medido)); };
     const bool primero = lejos(cota.first) < lejos(cota.second);
     const Property *propio = entidad.properties().find(primero ? u"PUNTO1" : u"PUNTO2");
     const Point *punto1 = propio ? std::get_if<Point>(&propio->value) : nullptr;
