@@ -68,6 +68,7 @@ void RegistraCarpinteria(Registro &registro) {
         murosAsentados(dibujo, todos, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), todos)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
+        quitados.erase(&dibujo); // what was erased in the drawing before, in the same window
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());
     };
