@@ -34,7 +34,9 @@ struct Cerca {
     std::set<Id> caras;
     MurosPorSitio muros;
 
-    Cerca(const Document &d, const std::vector<Box> &cambiado) : documento(d) {
+    // `idas`: faces that a step has erased, also on hidden layers.
+    Cerca(const Document &d, const std::vector<Box> &cambiado, std::set<Id> idas = {})
+        : documento(d), caras(std::move(idas)) {
         for (const Box &caja : cambiado)
             for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
                 caras.insert(id);
@@ -526,7 +528,10 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     std::vector<Box> alrededor = cajas;
     for (const Document *una : {&previo, &std::as_const(documento)})
         conSuOtraCara(*una, cajas, alrededor);
-    const Cerca antes(previo, alrededor), ahora(documento, alrededor);
+    std::set<Id> carasIdas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes)) carasIdas.insert(antes->id);
+    const Cerca antes(previo, alrededor, std::move(carasIdas)), ahora(documento, alrededor);
     PorSitio cambiado;
     for (const Box &caja : cajas)
         cambiado.pon(caja);
