@@ -3,7 +3,7 @@
 
 #include "dialogos/celda_tecleada.h"
 
-// In place of a price that is 0: what is not complete. Empty where nothing is missing.
+// In place of a price that is 0, whatever its doors cost: what is not complete. Empty where nothing is missing.
 QString FaltaEn(const QModelIndex &celda);
 
 class Celda : public CeldaTecleada {

@@ -339,7 +339,7 @@ inline constexpr char T_Recintos[] = R"(
     ORDER BY Orden, IdRecinto)";
 inline constexpr char T_Paramentos[] = R"(
     SELECT IdParamento, TextoCorto, Calidad, Unidades, Lo, La, Al, Ax, Texto, Presup, VST, Medicion,
-      iif(Presup=0, (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=ParamentosV.IdCalidad), NULL) AS Falta
+      iif(PresupCal=0, (SELECT Falta FROM @Faltas q WHERE q.IdCalidad=ParamentosV.IdCalidad), NULL) AS Falta
     FROM @ParamentosV
     WHERE IdRecinto=?1
     ORDER BY Orden, IdParamento)";

@@ -68,6 +68,11 @@ TEST_F(Listado, WholeProjectIsTyped) {
 
     teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "P9"}});
     EXPECT_EQ(l.T_ObjetosPa.valor("FaltaMedida"), "Long."); // and so it is not deducted
+
+    teclea(l.T_Paramentos, {{"TextoCorto", "Sur"}, {"Calidad", "SUR"}, {"Lo", 1}});
+    teclea(l.T_ObjetosPa, {{"Unidades", 1}, {"Calidad", "MUR"}});
+    EXPECT_GT(l.T_Paramentos.valor("Presup").toDouble(), 0);
+    EXPECT_EQ(l.T_Paramentos.valor("Falta"), "SUR"); // the wall itself has no price
 }
 
 TEST_F(Listado, RowsKeepTheirPlaceWhileOthersChange) {
