@@ -477,7 +477,8 @@ private:
     double masAncho = 0;     // of what they took
 };
 
-// What closed a step beside a thicker wall that came, where the others have met without it since.
+// What closed a step beside a thicker wall that came, where the others have met without it since; or the place that a
+// pillar has taken out of the wall that was there.
 void quitaEscalones(Document &documento) {
     const auto seEncuentran = [&](const Muro &menos, Point p) {
         return 2 == std::ranges::count_if(documento.at(p, cerca, CarasLibres), [&](Id id) {
@@ -491,8 +492,13 @@ void quitaEscalones(Document &documento) {
         if (!muro || muro->cerrado[0] || muro->cerrado[1]) continue;
         const auto [corta, larga] = std::minmax(muro->caras[0], muro->caras[1],
                                                 [](const Cara &a, const Cara &b) { return Largo(a) < Largo(b); });
-        if (Largo(corta) < cerca && Largo(larga) > cerca && seEncuentran(*muro, larga.start) &&
-            seEncuentran(*muro, larga.end))
+        const auto esSuya = [&](const Line &tomado) {
+            return (MismoPunto(tomado.start, larga.start) && MismoPunto(tomado.end, larga.end)) ||
+                   (MismoPunto(tomado.start, larga.end) && MismoPunto(tomado.end, larga.start));
+        };
+        if (Largo(corta) < cerca && Largo(larga) > cerca &&
+            ((seEncuentran(*muro, larga.start) && seEncuentran(*muro, larga.end)) ||
+             std::ranges::any_of(TomadoEn(documento, {larga.start, larga.end}), esSuya)))
             for (const Id id : muro->ids)
                 documento.remove(id);
     }

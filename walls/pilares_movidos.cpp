@@ -16,11 +16,19 @@ using Cambio = StepObserver::Touched;
 // A copy of a pillar for which walls have made room, or which has a covering.
 void rodeaCopia(Document &documento, const Entity &copia) {
     const std::optional<Pilar> pilar = LeePilar(documento, copia.as<Insert>()->block);
-    if (!pilar || !HizoSitio(copia) || TieneSitio(documento, copia)) return;
+    if (!pilar || !HizoSitio(copia)) return;
     const double grueso = GruesoRecubrimiento(documento, copia);
     OlvidaSitio(documento, copia.id);
+    DevuelveSitio(documento, documento[copia.id]); // only what came of its covering
     RodeaPilar(documento, copia.id, *pilar, grueso);
     documento.bringToFront(copia.id);
+}
+
+// The wall that came with it has become one with another, which goes on there.
+bool pasaMuro(const Document &documento, const Entity &pilar) {
+    return std::ranges::any_of(TomadoPor(pilar), [&](const Line &tomado) {
+        return !documento.at(midpoint(tomado.start, tomado.end), cerca, CarasTodas).empty();
+    });
 }
 
 void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
@@ -32,7 +40,7 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
         // One that has moved with its walls has its place there.
         if (antes && (!ahora || TieneSitio(documento, *cambio.before)))
             idos.push_back(cambio.before);
-        else if (TieneSitio(documento, *cambio.after))
+        else if (TieneSitio(documento, *cambio.after) && (antes || !pasaMuro(documento, *cambio.after)))
             AsientaPilar(documento, cambio.after->id);
         else if (!antes)
             rodeaCopia(documento, *cambio.after);
