@@ -64,7 +64,7 @@ void RegistraCarpinteria(Registro &registro) {
                                  QString::number(ajuste.sinHueco));
     };
     pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
-        const auto todos = ConElDibujado(dibujo.documento(), cambios);
+        const auto todos = ConSuOtraMitad(dibujo.documento(), cambios);
         murosAsentados(dibujo, todos, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), todos)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {

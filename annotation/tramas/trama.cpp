@@ -101,11 +101,7 @@ void abreTramas(TForm1 &dibujo) {
 void RegistraTramas(Registro &registro) {
     registro.orden(comando::Trama, abreTramas);
     murosAsentados += [](TForm1 &dibujo, const auto &cambios, const SitiosEnMuros &sitios) {
-        Document &documento = dibujo.documento();
-        const bool repuestos = sitios.todos().size() > cambios.size(); // a wall in the place of one that had gone
-        const int quedan = repuestos ? SiguenTramas(documento, cambios, {documento, cambios})
-                                     : SiguenTramas(documento, cambios, sitios);
-        if (repuestos) SiguenTramas(documento, sitios.todos(), {documento, {}}); // those whose room was open meanwhile
+        const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios);
         if (quedan) FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
     };
     registro.editor([](TForm1 &dibujo, Id id) {

@@ -17,6 +17,7 @@
 #include "tramas/contorno_elegido.h"
 #include "tramas/espera.h"
 #include "tramas/piezas_trama.h"
+#include "tramas/recinto_seguido.h"
 #include "tramas/tramas_copiadas.h"
 
 #include <map>
@@ -233,23 +234,14 @@ bool Seguidora::esFigura(const Pieza &pieza) const {
 Point medioDe(const Document &documento, Id cara) {
     return curves::middle(documento[cara].shape);
 }
-double areaDe(const Contorno &recinto) {
-    return curves::area(Pieza(recinto.lazos.front()).borde);
-}
-double areaComun(const Contorno &recinto, const Loop &otro) {
-    return areaDe(recinto) + curves::area(Pieza(otro).borde) -
-           curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, Roce()));
-}
 
-// The faces around a room lead to it again, also when the middle of it is elsewhere.
 bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
     const Box alrededor = recinto.caja.grown(Roce());
     if (!esperaba && cambiado.en(alrededor).empty()) return true;
     if (esFigura(recinto)) return true;
-    std::vector<Id> alBorde = antes.documento.in(alrededor, Reach::Crossing, CarasTodas);
-    std::erase_if(alBorde, [&](Id cara) { return !recinto.pasaPor(medioDe(antes.documento, cara)); });
+    const std::vector<Id> alBorde = CarasAlrededor(antes.documento, recinto);
     std::optional<Contorno> era;
     for (const Id cara : alBorde) {
         era = ContornoElegido(antes.documento, cara, medioDe(antes.documento, cara));
@@ -259,15 +251,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     if (!era && !esperaba) return false;
     deRecinto = true;
 
-    std::vector<Contorno> son;
-    for (const Id cara : alBorde) {
-        if (!ahora.tieneMuro(cara)) continue;
-        const Point aqui = medioDe(ahora.documento, cara);
-        if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
-            continue;
-        auto hallado = ContornoElegido(ahora.documento, cara, aqui);
-        if (hallado && hallado->porFuera == (era && era->porFuera)) son.push_back(std::move(*hallado)); // else open now
-    }
+    std::vector<Contorno> son = RecintosDe(ahora.documento, alBorde, era && era->porFuera);
     bool sola = false; // in a room that was two
     if (!era) {
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
@@ -275,8 +259,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         if (sinCerrar) siguePilares(recinto);
         if (sinCerrar) return true;
     }
-    if (son.size() > 1) // it was divided, or a face has gone over to the next room
-        std::erase_if(son, [&](const Contorno &uno) { return areaComun(uno, recinto.lazo) < 0.5 * areaDe(uno); });
+    QuitaAjenos(son, recinto);
     dudosa |= son.empty();
     tomaOtro |= !sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); });
     if (son.empty()) return true;
@@ -311,11 +294,11 @@ void Seguidora::siguePilares(const Pieza &recinto) {
 // Whether a new wall closes a room again where most of the open one was, or the hatch of the rest has gone: then the
 // one that is left is `sola`.
 bool Seguidora::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
-    double llena = areaComun(uno, abierto.lazo);
+    double llena = AreaComun(uno, abierto.lazo);
     for (const Loop &ida : idas)
-        if (const double parte = areaComun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
+        if (const double parte = AreaComun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
             llena += parte, sola = true;
-    if (llena <= 0.5 * std::max(areaDe(uno), curves::area(abierto.borde))) return false;
+    if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
     return sola || std::ranges::any_of(ahora.caras, [&](Id cara) {
                return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
                       Pieza(uno.lazos.front()).pasaPor(medioDe(ahora.documento, cara));
@@ -330,7 +313,7 @@ bool Seguidora::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
         const auto otra =
             nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? ContornoElegido(antes.documento, cara, aqui) : std::nullopt;
         return otra && !estaban.tiene(Pieza(otra->lazos.front())) &&
-               areaComun(uno, otra->lazos.front()) > 0.95 * areaDe(*otra);
+               AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
     });
 }
 
@@ -487,17 +470,10 @@ static std::map<Id, Trama> tramasJunto(const Document &documento, const std::vec
     std::map<Id, Trama> tramas;
     for (const auto &[antes, ahora, espacio] : cambios) {
         const EntityPtr queda =
-            antes && antes->as<Hatch>() && espacio == documento.space() ? documento.find(antes->id) : nullptr;
+            antes && ahora && antes->as<Hatch>() && espacio == documento.space() ? documento.find(antes->id) : nullptr;
         if (!queda) continue;
         cajas.push_back(documento.box(*antes));
-        Trama &trama = tramas[antes->id];
-        if (ahora) { // that went with the walls
-            trama = {antes, queda, {espacio}};
-            continue;
-        }
-        Entity entera = trama.antes ? *trama.antes : *queda; // a wall that it filled is there again
-        std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(entera.as<Hatch>()->loops));
-        trama = {EntityPtr(std::move(entera)), queda, {espacio}};
+        tramas[antes->id] = {antes, queda, {espacio}}; // that went with the walls
     }
     for (const Vista &vista : vistas(documento))
         for (const Id id : tramasEn(documento, vista, cajas))

@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
+#include "document/editing.h"
 #include "elementos_activos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -15,6 +16,7 @@
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
 #include "tramas/espera.h"
+#include "tramas/recinto_seguido.h"
 
 #include <set>
 
@@ -185,8 +187,24 @@ struct Rotulo { // an area, and the room where it stands, which has another one
     Id id;
     Point donde;
     std::optional<Contorno> ahora, antes{};
+    Point va{}; // back into its room
     bool esperaba = false, llevado = false;
 };
+
+// A wall has come past the text, whose room is there still: it goes back to where it stood in that.
+void vuelve(Rotulo &rotulo, Point medio, const Document &antes, const Document &vista) {
+    const Pieza era(rotulo.antes->lazos.front());
+    std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
+    QuitaAjenos(son, era);
+    if (son.size() != 1 || !era.tiene(medio) || Contiene(son.front(), medio)) return;
+    const Box alli = Pieza(son.front().lazos.front()).caja;
+    const Point parte = medio - era.caja.min, antiguo = era.caja.max - era.caja.min, nuevo = alli.max - alli.min;
+    const Point donde = alli.min + Point{parte.x * nuevo.x / antiguo.x, parte.y * nuevo.y / antiguo.y};
+    if (!Contiene(son.front(), donde)) return;
+    rotulo.va = donde - medio;
+    rotulo.donde = donde;
+    rotulo.ahora = std::move(son.front());
+}
 
 // Whether it told of a room before the step, and of which. A wall that has come across its beginning leaves it to the
 // room where its middle stands.
@@ -202,6 +220,7 @@ bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Documen
     const bool movidoEnEl = !MismoPunto(estaba, esta) && Contiene(rotulo.antes, esta) && Contiene(rotulo.ahora, estaba);
     if (!movidoEnEl && Contiene(rotulo.antes, medioAntes) && !Contiene(rotulo.ahora, medio))
         if (auto recinto = ContornoAlrededor(vista, medio)) rotulo.donde = medio, rotulo.ahora = std::move(recinto);
+    if (MismoPunto(estaba, esta)) vuelve(rotulo, medio, antes, vista);
     return true;
 }
 
@@ -253,6 +272,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             ++hecho.nuevas;
         else if (!uno.esperaba)
             ++hecho.dudosas;
+        if (vale && !MismoPunto(uno.va, {}))
+            editing::transform(documento, AgrupaEnlazados(documento, std::array{uno.id}), Transform::move(uno.va));
         if (vale)
             documento.change(uno.id, [&](Entity &entidad) {
                 auto *lineas = entidad.as<MultilineText>();

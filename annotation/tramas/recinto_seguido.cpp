@@ -1,0 +1,44 @@
+#include "tramas/recinto_seguido.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+static Point medioDe(const Document &documento, Id cara) {
+    return curves::middle(documento[cara].shape);
+}
+
+std::vector<Id> CarasAlrededor(const Document &documento, const Pieza &recinto) {
+    std::vector<Id> caras = documento.in(recinto.caja.grown(Roce()), Reach::Crossing, CarasTodas);
+    std::erase_if(caras, [&](Id cara) { return !recinto.pasaPor(medioDe(documento, cara)); });
+    return caras;
+}
+
+std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id> &caras, bool porFuera) {
+    std::vector<Contorno> son;
+    for (const Id cara : caras) {
+        const EntityPtr una = documento.find(cara);
+        if (!una || !EsCaraMuro(*una) || !EntidadEnlazada(documento, *una)) continue;
+        const Point aqui = medioDe(documento, cara);
+        if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
+            continue;
+        auto hallado = ContornoElegido(documento, cara, aqui);
+        if (hallado && hallado->porFuera == porFuera) son.push_back(std::move(*hallado)); // else open now
+    }
+    return son;
+}
+
+double AreaDe(const Contorno &recinto) {
+    return curves::area(Pieza(recinto.lazos.front()).borde);
+}
+
+double AreaComun(const Contorno &recinto, const Loop &otro) {
+    return AreaDe(recinto) + curves::area(Pieza(otro).borde) -
+           curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, Roce()));
+}
+
+void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era) {
+    if (recintos.size() > 1)
+        std::erase_if(recintos, [&](const Contorno &uno) { return AreaComun(uno, era.lazo) < 0.5 * AreaDe(uno); });
+}

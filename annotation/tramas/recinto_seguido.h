@@ -1,0 +1,14 @@
+// Where a room is after its walls have changed: the faces around it lead there, also when its middle is elsewhere.
+#pragma once
+
+#include "tramas/contorno_elegido.h"
+#include "tramas/piezas_trama.h"
+
+std::vector<engine::Id> CarasAlrededor(const engine::Document &documento, const Pieza &recinto);
+std::vector<Contorno> RecintosDe(const engine::Document &documento, const std::vector<engine::Id> &caras,
+                                 bool porFuera = false);
+
+double AreaDe(const Contorno &recinto); // with what stands in it
+double AreaComun(const Contorno &recinto, const engine::Loop &otro);
+// Those of several that were not the greater part of it: a face has gone over to the next room.
+void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era);
