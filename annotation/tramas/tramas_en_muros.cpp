@@ -129,9 +129,9 @@ private:
 };
 
 void Seguidora::sigueMuros() {
-    Box zona; // where its walls were and are
+    Box zona; // where its walls were and are, or a little aside
     for (const Pieza &pieza : estaban)
-        zona.add(pieza.caja.grown(Roce()));
+        zona.add(pieza.caja.grown(1.0_m));
     for (const std::size_t i : antes.muros.dondePartes.en(zona)) {
         const ParteMuro &muro = antes.muros.partes[i];
         const Pieza pieza(muro.contorno);
