@@ -335,7 +335,7 @@ bool poneMochetas(Document &documento, const Abertura &abertura) {
         const Point afuera = abertura.eje({fin ? 1.0 : -1.0, 0});
         for (const Id id : documento.at(aqui, holgura, caras)) {
             const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
-            const std::array extremos{PrimerExtremoCara(*una), SegundoExtremoCara(*una)};
+            const std::array extremos = ExtremosCara(*una);
             const bool segundo = distance(extremos[1], aqui) < distance(extremos[0], aqui);
             const Point borde = extremos[segundo], lejos = extremos[!segundo];
             if (!otra || distance(borde, aqui) > holgura || MismoPunto(lejos, borde) ||

@@ -180,3 +180,7 @@ Point SegundoExtremoCara(const Entity &face) {
     if (const auto *arc = face.as<Arc>()) return polar(arc->centre, arc->end, arc->radius);
     return std::get<Line>(face.shape).end;
 }
+
+std::array<Point, 2> ExtremosCara(const Entity &face) {
+    return {PrimerExtremoCara(face), SegundoExtremoCara(face)};
+}

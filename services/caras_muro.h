@@ -52,3 +52,4 @@ std::vector<engine::Entity> RestoMuro(const engine::Document &document, const en
 // Start and end of a line; of an arc the points at its start and end angle. Only for faces.
 engine::Point PrimerExtremoCara(const engine::Entity &face);
 engine::Point SegundoExtremoCara(const engine::Entity &face);
+std::array<engine::Point, 2> ExtremosCara(const engine::Entity &face);

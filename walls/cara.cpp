@@ -125,6 +125,10 @@ Muro MuroSobre(const Cara &trazo, double grueso, Lado lado) {
     return muro;
 }
 
+std::array<Point, 2> FinalDe(const Muro &muro, int extremo) {
+    return {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
+}
+
 bool ContieneMuro(const Muro &muro, Point p) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return contieneCurvo(muro, p);

@@ -59,7 +59,8 @@ using Muros = std::vector<Muro>;
 enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
 Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 
-bool ContieneMuro(const Muro &muro, engine::Point p); // edges and ends included
+std::array<engine::Point, 2> FinalDe(const Muro &muro, int extremo); // where both faces end there
+bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
 double GruesoDe(const Muro &muro);
 engine::Box CajaDe(const Muro &muro);
 bool Entero(const Muro &muro);             // at a corner a face may have no length, where the other one goes on

@@ -28,7 +28,7 @@ Line CaraEntera(const Document &documento, Id cara) {
     Line entera = *documento[cara].as<Line>();
     const Point rumbo = Unidad(entera.end - entera.start);
     for (const Id pieza : PiezasDelMuro(documento, cara))
-        for (const Point fin : {PrimerExtremoCara(documento[pieza]), SegundoExtremoCara(documento[pieza])}) {
+        for (const Point fin : ExtremosCara(documento[pieza])) {
             if (dot(fin - entera.start, rumbo) < 0) entera.start = fin;
             if (dot(fin - entera.end, rumbo) > 0) entera.end = fin;
         }

@@ -20,9 +20,6 @@ const Filter lineasDeMuro{.kinds = {Kind::Line, Kind::Arc},
                           .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
                           .locked = false};
 
-std::array<Point, 2> extremos(const Entity &linea) {
-    return {PrimerExtremoCara(linea), SegundoExtremoCara(linea)};
-}
 // So far apart may be what was reckoned in two ways; more far from the origin.
 double redondeo(Point p) {
     return cerca / 1000 + 1e-13 * (std::abs(p.x) + std::abs(p.y));
@@ -203,7 +200,7 @@ private:
         if (!dentro(tramo.antes[0].start) && !dentro(tramo.antes[0].end)) return false; // that one slides along it
         for (const auto &[id, linea] : lineas) {
             if (linea.tramo != cual) continue;
-            for (const Point p : extremos(documento[id])) {
+            for (const Point p : ExtremosCara(documento[id])) {
                 const Cara &cara = tramo.antes[std::size_t(linea.lado)];
                 if (!dentro(p) || MismoPunto(p, cara.start) || MismoPunto(p, cara.end)) continue;
                 for (const Id otra : documento.at(p, cerca, CarasLibres)) {
@@ -299,7 +296,8 @@ private:
     void leeEsquinas(Id id) {
         const EntityPtr cara = documento.find(id), otra = EntidadEnlazada(documento, *cara);
         for (const int extremo : {0, 1}) {
-            const std::size_t aqui = esquinaEn(extremos(*cara)[extremo]), alli = esquinaEn(extremos(*otra)[extremo]);
+            const std::size_t aqui = esquinaEn(ExtremosCara(*cara)[extremo]),
+                              alli = esquinaEn(ExtremosCara(*otra)[extremo]);
             esquinas[aqui].enfrente.push_back(alli);
         }
     }
@@ -308,7 +306,7 @@ private:
         std::vector<std::pair<Id, int>> acaban;
         for (const Id id : documento.at(p, cerca, lineasDeMuro))
             for (const int extremo : {0, 1}) {
-                if (quietas.contains(id) || !MismoPunto(extremos(documento[id])[extremo], p)) continue;
+                if (quietas.contains(id) || !MismoPunto(ExtremosCara(documento[id])[extremo], p)) continue;
                 if (const auto conocida = sitios.find({id, extremo}); conocida != sitios.end()) return conocida->second;
                 acaban.emplace_back(id, extremo);
                 if (!EsCaraMuro(documento[id])) continue;
@@ -327,8 +325,8 @@ private:
     void leeHueco(const Entity &mocheta) {
         const EntityPtr otra = EntidadEnlazada(documento, mocheta);
         if (!otra || otra->kind() != Kind::Line || otra->id < mocheta.id) return;
-        const auto [a, b] = extremos(mocheta);
-        auto [c, d] = extremos(*otra);
+        const auto [a, b] = ExtremosCara(mocheta);
+        auto [c, d] = ExtremosCara(*otra);
         if (dot(b - a, d - c) < 0) std::swap(c, d);
         const Point medio = midpoint(midpoint(a, b), midpoint(c, d));
         const std::array aqui{esquinaEn(a), esquinaEn(b)}, alli{esquinaEn(c), esquinaEn(d)};
@@ -501,7 +499,7 @@ bool TapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &car
 std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
     const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
-    const std::array esquinas{ExtremoDe(muro->caras[0], extremo), ExtremoDe(muro->caras[1], extremo)};
+    const std::array esquinas = FinalDe(*muro, extremo);
     const auto dentro = [&](Point p) { return MismoPunto(p, esquinas[0]) || MismoPunto(p, esquinas[1]); };
     const Point desde = esquinas[cara == muro->ids[1]];
     std::vector<Id> ids = documento.at(esquinas[0], cerca, CarasLibres);

@@ -24,7 +24,7 @@ public:
             if (!otra || otra->id < id || !elegidas.contains(otra->id)) continue;
             muros.push_back(id);
             for (const Id cara : {id, otra->id})
-                for (const Point fin : {PrimerExtremoCara(documento[cara]), SegundoExtremoCara(documento[cara])})
+                for (const Point fin : ExtremosCara(documento[cara]))
                     finales.push_back(fin);
         }
     }

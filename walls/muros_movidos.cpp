@@ -349,7 +349,7 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
     const auto sueltos = [&](const Box &sitio) { // ends that meet nothing
         std::ptrdiff_t cuantos = 0;
         for (const Id id : documento.in(sitio, Reach::Crossing, CarasTodas))
-            for (const Point p : {PrimerExtremoCara(documento[id]), SegundoExtremoCara(documento[id])})
+            for (const Point p : ExtremosCara(documento[id]))
                 cuantos += sitio.contains(p) && documento.at(p, cerca, CarasTodas).size() == 1;
         return cuantos;
     };

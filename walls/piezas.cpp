@@ -26,7 +26,7 @@ Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
                 anade(id);
                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
-                for (const Point alli : {PrimerExtremoCara(*otra), SegundoExtremoCara(*otra)})
+                for (const Point alli : ExtremosCara(*otra))
                     for (const Id suya : documento.at(alli, cerca, lineas))
                         anade(suya);
             }

@@ -80,7 +80,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
     for (const Cambio &cambio : cambios)
         for (const EntityPtr &cara : {cambio.before, cambio.after}) {
             if (!cara || !EsCaraMuro(*cara)) continue;
-            for (const Point fin : {PrimerExtremoCara(*cara), SegundoExtremoCara(*cara)})
+            for (const Point fin : ExtremosCara(*cara))
                 for (const Id id : documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, todos))
                     pilares.insert(id);
         }

@@ -37,7 +37,7 @@ void alcanza(Document &documento, const Muro &fino, const Muro &sitio) {
     const auto &[a, b] = sitio.caras;
     std::vector<Point> finales{a.start, a.end, b.start, b.end};
     for (const Id id : documento.in(CajaDe(sitio).grown(cerca), Reach::Crossing, CarasLibres))
-        for (const Point p : {PrimerExtremoCara(documento[id]), SegundoExtremoCara(documento[id])})
+        for (const Point p : ExtremosCara(documento[id]))
             if (ContieneMuro(sitio, p)) finales.push_back(p);
     Muros muros = MurosJunto(documento, finales);
     const Contorno contorno(muros, muros.size());
@@ -130,7 +130,7 @@ void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro 
         RehaceUniones(documento, cara, MismoPunto(CaraDe(documento[cara].shape)->end, aqui));
     }
     for (const int extremo : {0, 1})
-        funde(documento, {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)});
+        funde(documento, FinalDe(muro, extremo));
 }
 
 void anota(Properties &recuerdo, const QString &capa, const Muro &muro) {

@@ -21,7 +21,7 @@ static bool seCubren(const Document &documento, const std::vector<Id> &nuevas) {
         };
         return std::ranges::any_of(documento.in(CajaDe(*muro), Reach::Crossing, CarasLibres), [&](Id otra) {
             if (!todas.contains(otra) || std::ranges::count(muro->ids, otra)) return false;
-            const std::array fines{PrimerExtremoCara(documento[otra]), SegundoExtremoCara(documento[otra])};
+            const std::array fines = ExtremosCara(documento[otra]);
             return std::ranges::any_of(fines, [&](Point p) { return ContieneMuro(*muro, p) && !acaba(p); });
         });
     });

@@ -358,7 +358,7 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
     };
     // With both corners on one face, or with one between them.
     const auto acaba = [&](const Muro &muro, int extremo) {
-        const std::array fin{ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
+        const std::array fin = FinalDe(muro, extremo);
         const auto en = [&](int lado) {
             return std::ranges::all_of(fin,
                                        [&](Point p) { return curves::nearest(formas[lado], p)->distance < cerca; });

@@ -43,7 +43,7 @@ public:
             if (giro > 0.0001 && giro < 0.9999) return false;
             const bool detras = std::ranges::any_of(enteros, [&](const Muro &otro) { return enLinea(uno, otro); });
             for (const int extremo : {0, 1}) {
-                const std::array punta{ExtremoDe(uno.caras[0], extremo), ExtremoDe(uno.caras[1], extremo)};
+                const std::array punta = FinalDe(uno, extremo);
                 if (std::ranges::none_of(punta, dentro)) continue;
                 const auto esSuParte = [&](const Tocado &otro) {
                     return otro.muro.ids != uno.ids && enLinea(uno, otro.muro);
@@ -150,7 +150,7 @@ private:
     void acaban() {
         for (const Muro &muro : enteros)
             for (const int extremo : {0, 1}) {
-                const std::array aqui{ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
+                const std::array aqui = FinalDe(muro, extremo);
                 const auto siguen = [&](int lado) {
                     return std::ranges::any_of(documento.at(aqui[lado], cerca, CarasLibres), [&](Id id) {
                         return id != muro.ids[lado] && enteras.contains(id) && sigue(id, muro.ids[lado]);
@@ -212,9 +212,7 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
     std::vector<std::pair<Id, int>> finales;
     for (const Muro &muro : deTraves)
         for (const int extremo : {0, 1}) {
-            const auto en = [&](int fin) {
-                return std::array{ExtremoDe(muro.caras[0], fin), ExtremoDe(muro.caras[1], fin)};
-            };
+            const auto en = [&](int fin) { return FinalDe(muro, fin); };
             if (std::ranges::all_of(en(extremo), dentro) && std::ranges::none_of(en(1 - extremo), dentro) &&
                 siguenAhi(en(extremo)))
                 finales.emplace_back(muro.ids[0], extremo);

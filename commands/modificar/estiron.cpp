@@ -147,7 +147,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     std::vector<Id> sueltas;   // but the corner of two others goes without them
     for (const auto &[id, extremo] : finales) {
         const Muro muro = *MuroDe(documento, id);
-        for (const Point p : {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)})
+        for (const Point p : FinalDe(muro, extremo))
             if (acabaEnEsquina(documento, muro, p))
                 sueltas.insert(sueltas.end(), muro.ids.begin(), muro.ids.end());
             else

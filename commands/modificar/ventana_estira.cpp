@@ -98,7 +98,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
              documento.in(vuelta(ventana), Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
             Box suyo;
             for (const Id linea : RecubrimientoDe(documento, documento[id]))
-                for (const Point p : {PrimerExtremoCara(documento[linea]), SegundoExtremoCara(documento[linea])})
+                for (const Point p : ExtremosCara(documento[linea]))
                     suyo.add(derecha(p));
             if (ventana.contains(suyo.centre())) // else only walls leave it
                 for (double Point::*eje : {&Point::x, &Point::y})
