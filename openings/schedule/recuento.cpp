@@ -74,13 +74,18 @@ std::optional<Point> junto(const Document &documento, const Entity &mocheta, con
     const double medio = (rotulo.ancho * std::abs(std::cos(torcido)) + rotulo.alto * std::abs(std::sin(torcido))) / 2;
     const Point fuera = polar({}, rumbo, medio + 0.1 / MetrosPorUnidad());
     std::optional<Point> enMuro;
-    for (const Point lado : {hasta + fuera, desde - fuera})
+    for (const Point lado : {hasta + fuera, desde - fuera}) {
+        std::array<bool, 2> cerrado{}; // to either end: behind another wall is another room
         for (const int pasos : {0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5}) {
+            if (cerrado[pasos < 0]) continue;
             const Point aqui = lado + polar({}, rumbo + pi / 2, pasos * rotulo.alto);
+            const bool cruza = cruzaMuro(documento, aqui, rotulo.esquina());
+            if (pasos) cerrado[pasos < 0] = cruza;
             if (tapa(documento, puestos, aqui, rotulo.esquina())) continue;
-            if (!cruzaMuro(documento, aqui, rotulo.esquina())) return aqui;
+            if (!cruza) return aqui;
             if (!enMuro) enMuro = aqui;
         }
+    }
     return enMuro.value_or(hasta + fuera);
 }
 
