@@ -71,6 +71,12 @@ public:
                     movidos.push_back({{id, otra->id}, *paso});
             }
         std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
+        leeUnidas();
+        std::erase_if(movidos, [&](const Movido &movido) {
+            const auto unida = [&](Id id) { return unidas.contains(id); };
+            return unida(movido.caras[0]) ||
+                   (!unidas.empty() && std::ranges::any_of(PiezasDelMuro(documento, movido.caras[0]), unida));
+        });
     }
 
     void haz() {
@@ -94,6 +100,30 @@ public:
     }
 
 private:
+    // Where the tool has parted a wall, with another one between its pieces, all that ends at the new piece is joined.
+    void leeUnidas() {
+        for (const Id nueva : creadas) {
+            const auto cara = documento.find(nueva) ? CaraDe(documento[nueva].shape) : std::nullopt;
+            if (!cara || !EsCaraMuro(documento[nueva])) continue;
+            const auto otraPieza = [&](Point p) {
+                return std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
+                    return id != nueva && EnLinea(*cara, *CaraDe(documento[id].shape)) &&
+                           ExtremoEnPunto(p, documento[id]);
+                });
+            };
+            std::vector<Id> suyas;
+            bool parte = false;
+            for (const Point p : {cara->start, cara->end})
+                for (const Id id : documento.at(p, cerca, CarasTodas)) {
+                    const auto extremo = ExtremoEnPunto(p, documento[id]);
+                    const EntityPtr otra = extremo ? EntidadEnlazada(documento, documento[id]) : nullptr;
+                    if (!otra) continue;
+                    suyas.insert(suyas.end(), {id, otra->id});
+                    parte |= otraPieza(*extremo ? SegundoExtremoCara(*otra) : PrimerExtremoCara(*otra));
+                }
+            if (parte) unidas.insert(suyas.begin(), suyas.end());
+        }
+    }
     bool seVa(Id cara) const {
         return std::ranges::any_of(movidos, [&](const Movido &m) { return std::ranges::count(m.caras, cara) > 0; });
     }
@@ -259,7 +289,7 @@ private:
         const auto quedan = vecinos(caras, fin.extremo, false);
         if (!vecinos(caras, fin.extremo, true).empty()) { // what ends at walls that go on together
             for (const auto &[id, extremo] : quedan)
-                if (!enteros && documento.find(id)) LimpiaUniones(documento, id, extremo);
+                if (!enteros && !unidas.contains(id) && documento.find(id)) LimpiaUniones(documento, id, extremo);
             return;
         }
         fin.cortada = enteros && !quedan.empty();
@@ -271,7 +301,7 @@ private:
 
     Document &documento;
     std::unordered_map<Id, Cambio> tocadas;
-    std::set<Id> creadas;
+    std::set<Id> creadas, unidas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
     bool enteros = false;              // whole walls, none is stretched

@@ -176,8 +176,8 @@ std::vector<Id> SoloTocados(const Document &documento, const std::function<bool(
     return tocados.lee(ids) ? tocados.quietas() : std::vector<Id>{};
 }
 
-std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, const std::function<bool(Point)> &dentro,
-                                                 std::span<const Id> ids, Point paso) {
+std::vector<FinalSuelto> FinalesSueltos(const Document &documento, const std::function<bool(Point)> &dentro,
+                                        std::span<const Id> ids, Point paso) {
     const Point rumbo = Unidad(paso);
     std::vector<Cara> alLargo; // faces that go the way of the step
     Muros deTraves;
@@ -209,15 +209,52 @@ std::vector<std::pair<Id, int>> FinalesQueQuedan(const Document &documento, cons
             return dot(p, rumbo) > desde - cerca && dot(p, rumbo) < hasta + cerca;
         });
     };
-    std::vector<std::pair<Id, int>> finales;
+    const auto comun = [](const std::array<Point, 2> &unas, const std::array<Point, 2> &otras) {
+        return std::ranges::any_of(unas, [&](Point p) { return MismoPunto(p, otras[0]) || MismoPunto(p, otras[1]); });
+    };
+    // The front of one of two houses goes whole, that of the other one stays: they part at the wall between them. When
+    // that gets longer, the other one ends at it, else this one.
+    const auto separa = [&](const Muro &muro, int extremo) -> std::optional<FinalSuelto> {
+        const std::array punta = FinalDe(muro, extremo);
+        const auto medianera = std::ranges::find_if(alLargo, [&](const Cara &cara) {
+            return dentro(cara.start) != dentro(cara.end) && comun(punta, {cara.start, cara.end});
+        });
+        if (medianera == alLargo.end()) return {};
+        for (const Muro &otro : deTraves)
+            for (const int suyo : {0, 1})
+                if (otro.ids != muro.ids && comun(punta, FinalDe(otro, suyo)) &&
+                    Largo(otro.caras[0]) > GruesoDe(otro) && // no stump between two that end opposite
+                    std::ranges::all_of(FinalDe(otro, 0), dentro) && std::ranges::all_of(FinalDe(otro, 1), dentro) &&
+                    (EnLinea(muro.caras[0], otro.caras[0]) || EnLinea(muro.caras[0], otro.caras[1])))
+                    return (dot(medianera->end - medianera->start, rumbo) > 0) == dentro(medianera->end)
+                               ? FinalSuelto{muro.ids[0], extremo, FinalSuelto::SuMuro}
+                               : FinalSuelto{otro.ids[0], suyo, FinalSuelto::LoQueEncuentra};
+        return {};
+    };
+    std::vector<FinalSuelto> finales;
     for (const Muro &muro : deTraves)
         for (const int extremo : {0, 1}) {
-            const auto en = [&](int fin) { return FinalDe(muro, fin); };
-            if (std::ranges::all_of(en(extremo), dentro) && std::ranges::none_of(en(1 - extremo), dentro) &&
-                siguenAhi(en(extremo)))
-                finales.emplace_back(muro.ids[0], extremo);
+            if (!std::ranges::all_of(FinalDe(muro, extremo), dentro) ||
+                std::ranges::any_of(FinalDe(muro, 1 - extremo), dentro))
+                continue;
+            if (const auto final = separa(muro, extremo))
+                finales.push_back(*final);
+            else if (siguenAhi(FinalDe(muro, extremo)))
+                finales.push_back({muro.ids[0], extremo, FinalSuelto::SuFinal});
         }
     return finales;
+}
+
+void Suelta(Document &documento, const FinalSuelto &final) {
+    LimpiaUniones(documento, final.cara, final.extremo);
+    if (final.queda == FinalSuelto::SuFinal) return;
+    const Muro antes = *MuroDe(documento, final.cara);
+    Muro muro = antes;
+    const auto fin = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], final.extremo); };
+    const Point dentro = RumboEn(muro.caras[0], fin(0)) * (final.extremo ? -1 : 1);
+    const int corta = dot(fin(1) - fin(0), dentro) > 0; // the other one went on past the wall between them
+    fin(1 - corta) = Pie(muro.caras[1 - corta], fin(corta));
+    AplicaMuros(documento, {antes}, {muro});
 }
 
 std::set<Id> QuedanDetras(const Document &documento, std::span<const Id> ids, Point paso) {

@@ -11,11 +11,16 @@
 // behind such a wall, or when others have to stretch.
 std::vector<engine::Id> SoloTocados(const engine::Document &documento, const std::function<bool(engine::Point)> &dentro,
                                     std::span<const engine::Id> ids);
-// Ends of walls that a step of the window would only pull aside: each lies on a face that gets longer or shorter, and
-// still reaches it.
-std::vector<std::pair<engine::Id, int>> FinalesQueQuedan(const engine::Document &documento,
-                                                         const std::function<bool(engine::Point)> &dentro,
-                                                         std::span<const engine::Id> ids, engine::Point paso);
+// An end that is parted from what it meets before a step of the window, and joined where it lies then.
+struct FinalSuelto {
+    engine::Id cara;
+    int extremo;
+    enum { SuFinal, SuMuro, LoQueEncuentra } queda; // alone the step would only pull its wall aside
+};
+std::vector<FinalSuelto> FinalesSueltos(const engine::Document &documento,
+                                        const std::function<bool(engine::Point)> &dentro,
+                                        std::span<const engine::Id> ids, engine::Point paso);
+void Suelta(engine::Document &documento, const FinalSuelto &final);
 // A room that slides along the wall behind it leaves that whole: what lies between its partitions stays, if the wall
 // runs on beyond both, and as far as the room goes.
 std::set<engine::Id> QuedanDetras(const engine::Document &documento, std::span<const engine::Id> ids,

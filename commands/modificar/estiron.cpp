@@ -137,18 +137,25 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
     const auto partidas = SacaDeMuros(documento, ids, dentro);
-    const auto finales = FinalesQueQuedan(documento, dentro, ahora(documento, partidas), por);
+    const auto finales = FinalesSueltos(documento, dentro, ahora(documento, partidas), por);
+    for (const FinalSuelto &final : finales)
+        Suelta(documento, final);
     std::set<Id> quedan;
-    for (const auto &[id, extremo] : finales)
-        quedan.insert({id, EntidadEnlazada(documento, documento[id])->id});
-    for (const auto &[id, extremo] : finales)
-        LimpiaUniones(documento, id, extremo);
     std::vector<Point> puntas; // so that their walls stay straight also beyond a crossing
     std::vector<Id> sueltas;   // but the corner of two others goes without them
-    for (const auto &[id, extremo] : finales) {
+    for (const auto &[id, extremo, queda] : finales) {
         const Muro muro = *MuroDe(documento, id);
+        const bool seVa = queda == FinalSuelto::LoQueEncuentra;
+        if (!seVa) quedan.insert(muro.ids.begin(), muro.ids.end());
         for (const Point p : FinalDe(muro, extremo))
-            if (acabaEnEsquina(documento, muro, p))
+            if (seVa)
+                for (const Id otra : documento.at(p, cerca, CarasLibres)) {
+                    if (std::ranges::count(muro.ids, otra)) continue;
+                    const std::array suyas{otra, EntidadEnlazada(documento, documento[otra])->id};
+                    quedan.insert(suyas.begin(), suyas.end());
+                    sueltas.insert(sueltas.end(), suyas.begin(), suyas.end());
+                }
+            else if (queda == FinalSuelto::SuMuro || acabaEnEsquina(documento, muro, p))
                 sueltas.insert(sueltas.end(), muro.ids.begin(), muro.ids.end());
             else
                 puntas.push_back(p);
@@ -169,7 +176,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                 [&] { editing::stretch(documento, suyas, ventana, por, derecha); });
     if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
-    for (const auto &[id, extremo] : finales)
+    for (const auto &[id, extremo, queda] : finales)
         RehaceUniones(documento, id, extremo);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
