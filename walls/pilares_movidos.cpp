@@ -50,20 +50,28 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
     if (!idos.empty()) RetiraPilares(documento, idos);
 }
 
-// What was copied of the covering of a pillar, without the pillar.
-void quitaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &cambios) {
+// What was copied of the covering of a pillar, without the pillar, goes; what was moved or stretched so goes back.
+void juntaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &cambios) {
     for (const Cambio &cambio : cambios) {
-        const Property *grueso = cambio.before || !documento.find(cambio.after->id)
-                                     ? nullptr
-                                     : cambio.after->properties().find(etiqueta::Recubrimiento);
+        const Property *grueso = cambio.after && documento.find(cambio.after->id)
+                                     ? cambio.after->properties().find(etiqueta::Recubrimiento)
+                                     : nullptr;
         if (!grueso) continue;
-        const Box alrededor = documento.box(*cambio.after).grown(2 * grueso->real());
-        const std::vector<Id> pilares =
-            documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
-        if (std::ranges::none_of(pilares, [&](Id pilar) {
-                return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), cambio.after->id) > 0;
-            }))
-            documento.remove(cambio.after->id);
+        const Id linea = cambio.after->id;
+        const auto esDePilar = [&] {
+            const Box alrededor = documento.box(documento[linea]).grown(2 * grueso->real());
+            return std::ranges::any_of(
+                documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}),
+                [&](Id pilar) { return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), linea) > 0; });
+        };
+        const auto pon = [&](const Shape &forma) {
+            documento.change(linea, [&](Entity &entidad) { entidad.shape = forma; });
+        };
+        if (esDePilar()) continue;
+        if (!cambio.before)
+            documento.remove(linea);
+        else if (pon(cambio.before->shape), !esDePilar())
+            pon(cambio.after->shape);
     }
 }
 
@@ -76,7 +84,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
             for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, todos))
                 cruzados.insert(id);
     for (const Id id : cruzados)
-        CortaCruzados(documento, id);
+        if (!CortaCruzados(documento, id)) pilares.insert(id);
     for (const Cambio &cambio : cambios)
         for (const EntityPtr &cara : {cambio.before, cambio.after}) {
             if (!cara || !EsCaraMuro(*cara)) continue;
@@ -92,7 +100,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
 
 void AjustaPilares(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
     ajustaPilares(documento, insertados);
-    quitaRecubrimientosSueltos(documento, cambios);
+    juntaRecubrimientosSueltos(documento, cambios);
     cierraPilares(documento, cambios);
 }
 
