@@ -42,6 +42,12 @@ std::optional<Transform> movimiento(const std::vector<Ida> &idas) {
     const Ida &otra = *std::ranges::max_element(idas, {}, [&](const Ida &i) { return distance(una.desde, i.desde); });
     const double largo = distance(una.desde, otra.desde), grande = distance(una.hasta, otra.hasta) / largo;
     if (largo < Nota::preciso || grande < Nota::preciso) return {};
+    const auto enLinea = [&](Point p) {
+        return std::abs(cross(otra.desde - una.desde, p - una.desde)) < Nota::preciso * largo;
+    };
+    if (std::abs(grande - 1) * largo > Nota::preciso && // one line that has become longer is no larger room
+        std::ranges::all_of(idas, [&](const Ida &i) { return enLinea(i.desde) && enLinea(i.otraDesde); }))
+        return {};
     for (const double lado : {1, -1}) {
         const Transform va = Transform::move(una.hasta) * Transform::rotate({}, angle(una.hasta, otra.hasta)) *
                              Transform::scale({}, grande, lado * grande) *
