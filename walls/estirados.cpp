@@ -496,7 +496,7 @@ bool TapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &car
     });
 }
 
-std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
+static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int extremo, Point hasta) {
     const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
     const std::array esquinas = FinalDe(*muro, extremo);
@@ -507,6 +507,11 @@ std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo
     Estirados muros(documento, dentro, desde, ids);
     muros.calcula(hasta - desde);
     std::vector<Entity> todas = muros.cambiadas();
+    std::erase_if(todas, [&](const Entity &una) { // reckoned again, an askew corner is hardly ever quite the same
+        if (una.kind() != Kind::Line) return false;
+        const std::array antes = ExtremosCara(documento[una.id]), ahora = ExtremosCara(una);
+        return distance(antes[0], ahora[0]) < redondeo(antes[0]) && distance(antes[1], ahora[1]) < redondeo(antes[1]);
+    });
     if (todas.empty()) return todas;
     Document copia(documento);
     std::vector<EntityPtr> caras;
@@ -518,4 +523,17 @@ std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo
     if (TapaLoQueSigue(copia, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) return {documento[cara]};
     std::ranges::move(muros.cotas(), std::back_inserter(todas));
     return todas;
+}
+
+std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
+    const std::vector<Entity> juntas = conEsquinas(documento, cara, extremo, hasta);
+    const auto llega = [&](const std::vector<Entity> &todas) {
+        const auto suya = std::ranges::find(todas, cara, &Entity::id);
+        return suya != todas.end() && MismoPunto(ExtremosCara(*suya)[std::size_t(extremo)], hasta);
+    };
+    if (llega(juntas) || (juntas.size() == 1 && juntas.front() == documento[cara])) return juntas;
+    Document suelta(documento); // it leaves the wall that it met
+    LimpiaUniones(suelta, cara, extremo);
+    const std::vector<Entity> solas = conEsquinas(suelta, cara, extremo, hasta);
+    return llega(solas) ? solas : juntas;
 }

@@ -410,19 +410,19 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
     }
 }
 
-// An end that alone was pulled along its wall: the one that it leaves is whole again, and it joins the one it reaches.
+// An end that went elsewhere alone: the wall that it leaves is whole again, and it joins the one that it reaches.
 void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
     if (cambios.size() > 1000) return; // a whole plan
-    const auto fin = [](const Entity &cara, int extremo) {
-        return extremo ? SegundoExtremoCara(cara) : PrimerExtremoCara(cara);
-    };
+    const auto fin = [](const Entity &cara, int extremo) { return ExtremosCara(cara)[std::size_t(extremo)]; };
     const auto corrido = [&](const Cambio &cambio, int extremo) {
         if (!cambio.before || !cambio.after || cambio.space != documento.space() || !EsCaraMuro(*cambio.after))
             return false;
-        const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
-        return antes && ahora && std::min(Largo(*antes), Largo(*ahora)) > cerca && EnLinea(*antes, *ahora) &&
-               MismoPunto(fin(*cambio.before, !extremo), fin(*cambio.after, !extremo)) &&
+        const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
+        return std::min(Largo(antes), Largo(ahora)) > cerca && (!antes.radio || EnLinea(antes, ahora)) &&
                !MismoPunto(fin(*cambio.before, extremo), fin(*cambio.after, extremo));
+    };
+    const auto sujeto = [&](const Cambio &cambio, int extremo) {
+        return MismoPunto(fin(*cambio.before, extremo), fin(*cambio.after, extremo));
     };
     for (const Cambio &una : cambios)
         for (const int extremo : {0, 1}) {
@@ -430,7 +430,8 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
             const auto otra = std::ranges::find_if(cambios, [&](const Cambio &cambio) {
                 return pareja && una.after->id < pareja->id && cambio.after && cambio.after->id == pareja->id;
             });
-            if (otra == cambios.end() || !corrido(*otra, extremo)) continue;
+            if (otra == cambios.end() || !corrido(*otra, extremo) || !(sujeto(una, !extremo) || sujeto(*otra, !extremo)))
+                continue;
             const std::array<Point, 4> sitios{fin(*una.before, extremo), fin(*otra->before, extremo),
                                               fin(*una.after, extremo), fin(*otra->after, extremo)};
             const auto toca = [&](const EntityPtr &linea) {
