@@ -270,6 +270,29 @@ bool meteHueco(Document &documento, Id mocheta, Id otra) {
     return false;
 }
 
+// Where a wall was erased up to a door, and the new one goes on through its gap.
+std::vector<std::array<Id, 2>> mochetasCubiertas(const Document &documento, const std::vector<Cambio> &cambios) {
+    std::set<std::array<Id, 2>> todas;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (antes || !EsCaraMuro(*ahora) || !documento.find(ahora->id)) continue;
+        const auto muro = MuroDe(documento, ahora->id);
+        if (!muro || muro->ids[0] != ahora->id) continue;
+        for (const Id id : documento.in(CajaDe(*muro), Reach::Crossing,
+                                        {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false})) {
+            const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+            const auto cubre = [&](const EntityPtr &mocheta) { // as thick as the wall was
+                const Line &linea = *mocheta->as<Line>();
+                return (EstaEn(muro->caras[0], linea.start) && EstaEn(muro->caras[1], linea.end)) ||
+                       (EstaEn(muro->caras[1], linea.start) && EstaEn(muro->caras[0], linea.end));
+            };
+            if (otra && una->layer == ahora->layer && cubre(una) && cubre(otra) &&
+                acabaMuro(documento, *una, *otra) + acabaMuro(documento, *otra, *una) < 2)
+                todas.insert({std::min(id, otra->id), std::max(id, otra->id)});
+        }
+    }
+    return {todas.begin(), todas.end()};
+}
+
 // Jambs that went without their walls left the gap open, and lie across a whole wall where they have arrived.
 void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios,
                     std::set<Id> &sinHueco) {
@@ -302,6 +325,8 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
         if (!cierran || (cierran == 1 && MuroEnPunto(documento, midpoint(medioDe(*ahora), medioDe(*otraAhora)))))
             sueltas.push_back({id, pareja});
     }
+    for (const auto &mochetas : mochetasCubiertas(documento, cambios))
+        if (!tocadas.contains(mochetas[0]) && !tocadas.contains(mochetas[1])) sueltas.push_back(mochetas);
     for (auto &[una, otra] : dejadas) {
         if (DejaHuecos::vivos) break;
         una.id = otra.id = {};
@@ -317,7 +342,8 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
             const auto suyas = abertura ? mochetasDe(documento, *abertura) : std::nullopt;
             return suyas && std::ranges::is_permutation(*suyas, mochetas);
         });
-        const bool movidas = tocadas.at(mochetas[0])->before != nullptr;
+        const auto tocada = tocadas.find(mochetas[0]);
+        const bool movidas = tocada == tocadas.end() || tocada->second->before;
         if (!conPieza && (meteHueco(documento, mochetas[0], mochetas[1]) || movidas)) continue;
         if (!conPieza && !soloCopias) sinHueco.insert(mochetas[0]); // a wall has come over it
         for (const Id id : mochetas) // a door cuts the wall for itself, and a gap is nothing without one
