@@ -7,85 +7,147 @@
 #include "sitios_en_muros.h"
 
 #include <map>
+#include <ranges>
+#include <set>
+#include <span>
 
 using namespace engine;
 
 using Cambio = StepObserver::Touched;
 using Cambios = std::vector<Cambio>;
 
-static bool sigueAMuros(const Entity &una) {
-    return una.as<Dimension>() || una.as<Hatch>() || una.as<Text>() || una.as<MultilineText>();
+static Id idDe(const Cambio &cambio) {
+    return (cambio.before ? cambio.before : cambio.after)->id;
+}
+static bool hay(const Cambio &cambio, std::initializer_list<Kind> clases) {
+    return std::ranges::count(clases, (cambio.before ? cambio.before : cambio.after)->kind()) > 0;
+}
+static bool siguenAMuros(const Cambio &cambio) {
+    return hay(cambio, {Kind::Hatch, Kind::Text, Kind::MultilineText});
 }
 
-static Cambios juntos(Document &documento, const Cambios &primero, Cambios cambios) {
-    std::map<Id, std::size_t> despues;
-    for (std::size_t i = 0; i < cambios.size(); ++i)
-        despues.emplace((cambios[i].before ? cambios[i].before : cambios[i].after)->id, i);
-    for (const auto &[antes, ahora, espacio] : primero) {
-        const Entity &una = antes ? *antes : *ahora;
-        const EntityPtr es = documento.find(una.id);
-        const auto otraVez = despues.find(una.id);
-        if (otraVez != despues.end()) {
-            if (!sigueAMuros(una)) cambios[otraVez->second].before = antes;
-        } else if (!sigueAMuros(una)) {
-            cambios.push_back({antes, es, espacio});
-        } else if (antes && es && es == ahora) {
-            documento.put(*antes);
-        }
+// What earlier steps, the last one first, and this one have changed of the rest of the drawing.
+static Cambios juntos(const Document &documento, std::span<const Cambios> pasos, const Cambios &cambios) {
+    std::map<Id, Cambio> todos;
+    for (const Cambios &paso : pasos | std::views::reverse)
+        for (const Cambio &cambio : paso)
+            if (!siguenAMuros(cambio) && !hay(cambio, {Kind::Dimension}))
+                todos.try_emplace(idDe(cambio), Cambio{cambio.before, documento.find(idDe(cambio)), cambio.space});
+    for (const Cambio &cambio : cambios)
+        todos.try_emplace(idDe(cambio), cambio);
+    Cambios lista;
+    for (const auto &[id, cambio] : todos)
+        if (cambio.before != cambio.after) lista.push_back(cambio);
+    return lista;
+}
+
+// Hatches and areas are again as they were before those steps.
+static void devuelve(Document &documento, std::span<const Cambios> pasos, const Cambios &cambios) {
+    std::set<Id> vistas;
+    for (const Cambio &cambio : cambios)
+        vistas.insert(idDe(cambio));
+    for (const Cambios &paso : pasos | std::views::reverse)
+        for (const Cambio &cambio : paso)
+            if (siguenAMuros(cambio) && vistas.insert(idDe(cambio)).second && cambio.before &&
+                documento.find(idDe(cambio)))
+                documento.put(*cambio.before);
+}
+
+// The user has changed hatches or texts himself, or moved walls: what he draws now is another one to those.
+static bool separa(const Cambios &paso) {
+    return std::ranges::any_of(paso, VaAparte) ||
+           (std::ranges::any_of(paso, siguenAMuros) && std::ranges::none_of(paso, [](const Cambio &cambio) {
+                return hay(cambio, {Kind::Line, Kind::Arc});
+            }));
+}
+
+struct Ido {                // a piece of a wall
+    Line una, otra, entera; // `una` from end to end, also across doors
+};
+
+// The faces that are only in one of the two drawings, before a step or after it, and are no part of others in the
+// other.
+static std::vector<EntityPtr> solas(const Document &documento, const Cambios &cambios, EntityPtr Cambio::*aqui,
+                                    EntityPtr Cambio::*alli) {
+    std::vector<EntityPtr> caras, otras;
+    for (const Cambio &cambio : cambios) {
+        if (cambio.space != documento.model()) continue;
+        if (cambio.*alli && EsCaraMuro(*(cambio.*alli)))
+            otras.push_back(cambio.*alli);
+        else if (!(cambio.*alli) && EsCaraMuro(*(cambio.*aqui)))
+            caras.push_back(cambio.*aqui);
     }
-    std::erase_if(cambios, [](const Cambio &cambio) { return !cambio.before && !cambio.after; });
-    return cambios;
+    if (caras.size() > 40) return {}; // whole plans come and go as they are
+    std::erase_if(caras, [&](const EntityPtr &una) {
+        const Point medio = curves::middle(una->shape);
+        return std::ranges::any_of(
+            otras, [&](const EntityPtr &otra) { return curves::nearest(otra->shape, medio)->distance < cerca; });
+    });
+    return caras;
 }
-
-using ParDeCaras = std::array<Line, 2>; // the first from end to end, also across doors
 
 // The straight walls that a step has taken away.
-static std::vector<ParDeCaras> quitados(const Document &documento, const Cambios &cambios) {
-    std::vector<EntityPtr> idas, quedan;
-    for (const auto &[antes, ahora, espacio] : cambios) {
-        if (espacio != documento.model()) continue;
-        if (ahora && EsCaraMuro(*ahora)) quedan.push_back(ahora);
-        if (antes && !ahora && antes->as<Line>() && EsCaraMuro(*antes)) idas.push_back(antes);
-    }
-    std::erase_if(idas, [&](const EntityPtr &ida) { // it has become a part of another one
-        const Point medio = curves::middle(ida->shape);
-        return std::ranges::any_of(
-            quedan, [&](const EntityPtr &cara) { return curves::nearest(cara->shape, medio)->distance < cerca; });
-    });
-    std::vector<ParDeCaras> muros;
-    if (idas.empty() || idas.size() > 40 || std::ranges::any_of(cambios, VaAparte)) return muros;
+static std::vector<Ido> quitados(const Document &documento, const Cambios &cambios) {
+    std::vector<Ido> muros;
+    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::before, &Cambio::after);
+    if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return muros;
     const Document previo = beforeStep(documento, cambios);
-    for (const EntityPtr &ida : idas)
-        if (const EntityPtr otra = EntidadEnlazada(previo, *ida); otra && otra->as<Line>())
-            muros.push_back({CaraEntera(previo, ida->id), *otra->as<Line>()});
+    for (const EntityPtr &cara : caras)
+        if (const EntityPtr otra = EntidadEnlazada(previo, *cara); cara->as<Line>() && otra && otra->as<Line>())
+            muros.push_back({*cara->as<Line>(), *otra->as<Line>(), CaraEntera(previo, cara->id)});
     return muros;
 }
 
 // Those that it has drawn, and that are still there.
 static Muros dibujados(const Document &documento, const Cambios &cambios) {
     Muros muros;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (!antes && ahora && espacio == documento.model() && EsCaraMuro(*ahora) && documento.find(ahora->id))
-            if (const auto muro = MuroDe(documento, ahora->id)) muros.push_back(*muro);
+    for (const EntityPtr &cara : solas(documento, cambios, &Cambio::after, &Cambio::before))
+        if (const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt)
+            muros.push_back(*muro);
     return muros;
 }
 
-Cambios ConSuOtraMitad(Document &documento, Cambios cambios) {
-    const std::vector<ParDeCaras> idos = quitados(documento, cambios);
-    const Muros nuevos = dibujados(documento, cambios);
+Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
+    std::vector<Ido> idos = quitados(documento, cambios);
+    Muros nuevos = dibujados(documento, cambios);
     if (idos.empty() == nuevos.empty()) return cambios; // both are in one step already
-    const auto enVez = [](const Muros &unos, const std::vector<ParDeCaras> &otros) {
+    const auto enVez = [](const Muros &unos, const std::vector<Ido> &otros) {
         return std::ranges::any_of(unos, [&](const Muro &muro) {
-            return std::ranges::any_of(otros, [&](const ParDeCaras &ido) {
-                return EnSuLugar(muro, ido[0], ido[1]) || JuntoASuLugar(muro, ido[0], ido[1]);
+            return std::ranges::any_of(otros, [&](const Ido &ido) {
+                return EnSuLugar(muro, ido.una, ido.otra) || JuntoASuLugar(muro, ido.entera, ido.otra);
             });
         });
     };
-    for (std::size_t hace = 0; hace < 20; ++hace) {
-        const auto paso = StepObserver::finished(documento, hace);
+    std::set<Id> idas; // that an earlier step may have drawn
+    const auto anota = [&](const Cambios &paso) {
+        for (const auto &[antes, ahora, espacio] : paso)
+            if (antes && !ahora) idas.insert(antes->id);
+        std::ranges::copy(quitados(documento, paso), std::back_inserter(idos));
+        std::ranges::copy(dibujados(documento, paso), std::back_inserter(nuevos));
+    };
+    const auto esSuya = [&](const Cambios &paso) {
+        return enVez(nuevos, quitados(documento, paso)) || enVez(dibujados(documento, paso), idos) ||
+               std::ranges::any_of(
+                   paso, [&](const Cambio &cambio) { return !cambio.before && idas.contains(cambio.after->id); });
+    };
+    std::vector<Cambios> pasos;
+    std::optional<Cambios> suyos;
+    std::size_t juntas = 0;
+    for (bool seguidos = true; pasos.size() < 20 && (seguidos || !suyos);) {
+        auto paso = StepObserver::finished(documento, pasos.size());
         if (!paso) break;
-        if (idos.empty() ? enVez(nuevos, quitados(documento, *paso)) : enVez(dibujados(documento, *paso), idos))
-            return juntos(documento, *paso, std::move(cambios));
+        pasos.push_back(std::move(*paso));
+        seguidos = seguidos && !separa(pasos.back());
+        if (!esSuya(pasos.back())) continue;
+        if (!suyos) suyos = juntos(documento, std::span(pasos).last(1), cambios);
+        if (!seguidos) continue;
+        for (; juntas < pasos.size(); ++juntas)
+            anota(pasos[juntas]);
     }
-    return cambios;
+    if (!suyos) return cambios;
+    const auto unidos = std::span<const Cambios>(pasos).first(juntas);
+    Cambios todos = juntos(documento, unidos, cambios);
+    devuelve(documento, unidos, cambios);
+    cambios = std::move(todos);
+    return *suyos;
 }

@@ -4,7 +4,7 @@
 
 #include "document/steps.h"
 
-// What a step has changed, together with an earlier one that belongs to it. What followed then is back as it was
-// before.
+// What a step has changed, together with an earlier one that belongs to it. When the user has done nothing meanwhile to
+// what had followed then, that is as it was before, and `cambios` are all, too.
 std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &documento,
-                                                          std::vector<engine::StepObserver::Touched> cambios);
+                                                          std::vector<engine::StepObserver::Touched> &cambios);

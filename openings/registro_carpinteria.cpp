@@ -63,9 +63,9 @@ void RegistraCarpinteria(Registro &registro) {
             FIni->AnadeHistorial(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") +
                                  QString::number(ajuste.sinHueco));
     };
-    pasoAsentado += [](TForm1 &dibujo, const auto &cambios) {
+    pasoAsentado += [](TForm1 &dibujo, auto cambios) {
         const auto todos = ConSuOtraMitad(dibujo.documento(), cambios);
-        murosAsentados(dibujo, todos, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), todos)});
+        murosAsentados(dibujo, cambios, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), todos)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         quitados.erase(&dibujo); // what was erased in the drawing before, in the same window

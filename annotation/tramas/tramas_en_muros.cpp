@@ -260,6 +260,10 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         if (sinCerrar) return true;
     }
     QuitaAjenos(son, recinto);
+    if (son.empty()) // all its walls were made anew
+        if (auto alli = ContornoAlrededor(ahora.documento, recinto.caja.centre());
+            alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
+            son.push_back(std::move(*alli));
     dudosa |= son.empty();
     tomaOtro |= !sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); });
     if (son.empty()) return true;
