@@ -529,7 +529,7 @@ std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo
     const std::vector<Entity> juntas = conEsquinas(documento, cara, extremo, hasta);
     const auto llega = [&](const std::vector<Entity> &todas) {
         const auto suya = std::ranges::find(todas, cara, &Entity::id);
-        return suya != todas.end() && MismoPunto(ExtremosCara(*suya)[std::size_t(extremo)], hasta);
+        return suya != todas.end() && distance(ExtremosCara(*suya)[std::size_t(extremo)], hasta) < Rendija();
     };
     if (llega(juntas) || (juntas.size() == 1 && juntas.front() == documento[cara])) return juntas;
     Document suelta(documento); // it leaves the wall that it met
