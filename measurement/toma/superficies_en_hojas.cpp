@@ -47,7 +47,9 @@ void sigueAlNombre(Fila &fila, const Document &modelo, const Entity &texto) {
 std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const std::vector<Cambio> &cambios,
                            const Box &zona) {
     const bool conTextos = std::ranges::any_of(cambios, [&](const Cambio &cambio) {
-        return cambio.space == documento.model() && TextoDe(cambio.after ? *cambio.after : *cambio.before);
+        const Entity &una = cambio.after ? *cambio.after : *cambio.before;
+        return (cambio.space == documento.model() && TextoDe(una)) ||
+               (cambio.space == hoja.space && una.properties().has(ventana)); // of two for one room the other may be gone
     });
     std::vector<Fila> filas;
     std::optional<Document> antes;
