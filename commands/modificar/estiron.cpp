@@ -58,11 +58,14 @@ bool tapaUnaParte(const Document &documento, Id una, Id otra) {
 // Whether a wall has come to lie so.
 bool tapaAlLado(const Document &documento, const Document &antes, const std::vector<EntityPtr> &caras) {
     return std::ranges::any_of(caras, [&](const EntityPtr &cara) {
-        const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
-        if (!muro || EnLinea(*CaraDe(cara->shape), *CaraDe(documento[cara->id].shape))) return false;
-        const std::vector<Id> junto = documento.in(CajaDe(*muro), Reach::Crossing, CarasLibres);
-        return std::ranges::any_of(junto, [&](Id id) {
-            return id != cara->id && tapaUnaParte(documento, cara->id, id) && !tapaUnaParte(antes, cara->id, id);
+        const EntityPtr ahora = documento.find(cara->id);
+        if (!ahora || EnLinea(*CaraDe(cara->shape), *CaraDe(ahora->shape))) return false;
+        const EntityPtr pareja = EntidadEnlazada(documento, *ahora);
+        const Point rumbo = RumboEn(*CaraDe(ahora->shape), {});
+        const Box caja = pareja ? CajaDe({.caras = {*CaraDe(ahora->shape), *CaraDe(pareja->shape)}}) : Box();
+        return std::ranges::any_of(documento.in(caja, Reach::Crossing, CarasLibres), [&](Id id) {
+            return id != cara->id && id != pareja->id && VanJuntos(rumbo, RumboEn(*CaraDe(documento[id].shape), {})) &&
+                   tapaUnaParte(documento, cara->id, id) && !tapaUnaParte(antes, cara->id, id);
         });
     });
 }
