@@ -48,9 +48,9 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
         vistas.insert(idDe(cambio));
     for (const Cambios &paso : pasos | std::views::reverse)
         for (const Cambio &cambio : paso)
-            if (siguenAMuros(cambio) && vistas.insert(idDe(cambio)).second && cambio.before &&
-                documento.find(idDe(cambio)))
-                documento.put(*cambio.before);
+            if (siguenAMuros(cambio) && vistas.insert(idDe(cambio)).second && cambio.before)
+                if (const EntityPtr es = documento.find(idDe(cambio)); es && !documento.layers()[es->layer].locked)
+                    documento.put(*cambio.before);
 }
 
 // The user has changed hatches or texts himself, or moved walls: what he draws now is another one to those.

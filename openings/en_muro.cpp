@@ -232,7 +232,13 @@ bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
         plan = planAlLado(*muro, abertura, aqui, girada);
     if (!plan) {
         if (grueso > 0) recuerdaGrueso(documento, abertura.id, grueso);
-        return !muro;
+        const auto llegaA = [&](Point p) { // from the gap of another one, where no wall is
+            Abertura parte = abertura;
+            parte.insercion.position = p;
+            return muroDe(documento, parte).has_value();
+        };
+        const Point fin = abertura.fin();
+        return !muro && !(grueso > 0 && (llegaA(midpoint(abertura.insercion.position, fin)) || llegaA(fin)));
     }
     CortaHueco(documento, *plan);
     Insert puesta = Puesta(documento, *plan);
