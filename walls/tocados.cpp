@@ -223,8 +223,10 @@ std::vector<FinalSuelto> FinalesSueltos(const Document &documento, const std::fu
         for (const Muro &otro : deTraves)
             for (const int suyo : {0, 1})
                 if (otro.ids != muro.ids && comun(punta, FinalDe(otro, suyo)) &&
-                    Largo(otro.caras[0]) > GruesoDe(otro) && // no stump between two that end opposite
-                    std::ranges::all_of(FinalDe(otro, 0), dentro) && std::ranges::all_of(FinalDe(otro, 1), dentro) &&
+                    (otro.cerrado[1 - suyo] ||
+                     Largo(otro.caras[0]) > GruesoDe(otro)) && // no stump between two opposite
+                    std::ranges::all_of(FinalDe(otro, 0), dentro) &&
+                    std::ranges::all_of(FinalDe(otro, 1), dentro) &&
                     (EnLinea(muro.caras[0], otro.caras[0]) || EnLinea(muro.caras[0], otro.caras[1])))
                     return (dot(medianera->end - medianera->start, rumbo) > 0) == dentro(medianera->end)
                                ? FinalSuelto{muro.ids[0], extremo, FinalSuelto::SuMuro}
