@@ -192,12 +192,14 @@ void quitaCierres(const Document &documento, Muros &muros, const Muro &nuevo) {
         if (muro.ids != nuevo.ids && AcabaJuntoACierre(documento, nuevo, muro)) muro.borrado = true;
 }
 
-// Of the next opening, which begins where this one ends, without a wall in between.
-bool hayOtraMocheta(const Document &documento, const Entity &mocheta) {
-    const Line &linea = std::get<Line>(mocheta.shape);
-    return std::ranges::any_of(
-        documento.at(linea.start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .except = {mocheta.id}}),
-        [&](Id id) { return MismosExtremos(std::get<Line>(documento[id].shape), linea); });
+// The next opening begins where this one ends, or a wall runs across there: no piece is left in between.
+bool acabaSinMuro(const Document &documento, const Entity &mocheta) {
+    static const Filter lineas{.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}, .locked = false};
+    const Line &suya = std::get<Line>(mocheta.shape);
+    return std::ranges::any_of(documento.at(midpoint(suya.start, suya.end), cerca, lineas), [&](Id id) {
+        const Line &otra = std::get<Line>(documento[id].shape);
+        return id != mocheta.id && (EsMocheta(documento[id]) ? MismosExtremos(otra, suya) : EnLinea(otra, suya));
+    });
 }
 
 // The walls around a gap, and what they become without it.
@@ -215,7 +217,7 @@ std::optional<Cierre> cierreDe(const Document &documento, Id mocheta, const std:
     Muros &muros = alrededores.muros;
     const auto finEn = [&](const Entity &suya, const Line &esta, const Line &enfrente) {
         const auto fin = cierra(muros, esta, enfrente, menos);
-        if (fin || !hayOtraMocheta(documento, suya)) return fin;
+        if (fin || !acabaSinMuro(documento, suya)) return fin;
         muros.push_back({.caras = {Line{esta.start, esta.start}, Line{esta.end, esta.end}}, .modelo = suya.id});
         return std::optional(Extremo{muros.size() - 1, 0});
     };
