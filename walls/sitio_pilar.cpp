@@ -199,12 +199,30 @@ std::vector<CarasMuro> MurosEn(const Document &documento, const Box &caja) {
 }
 
 std::vector<SitioEnMuro> SitioEnMuros(const Document &documento, const Shape &contorno) {
+    const std::vector<CarasMuro> muros = MurosEn(documento, curves::box(contorno));
+    const auto acabaOtro = [&](const Cara &cara) { // at that face: its mouth goes with the face
+        return std::ranges::any_of(muros, [&](const CarasMuro &otro) {
+            const std::array fines{otro.cara.start, otro.cara.end, otro.opuesta.start, otro.opuesta.end};
+            return !EnLinea(otro.cara, cara) && !EnLinea(otro.opuesta, cara) &&
+                   std::ranges::any_of(fines, [&](Point p) {
+                       return curves::inside(contorno, p) && distance(Pie(cara, p), p) < cerca;
+                   });
+        });
+    };
+    std::vector<Cara> solas;
+    for (const auto &[id, cara, opuesta] : muros) {
+        const Quitado una = dentroDe(cara, contorno).tramo, otra = dentroDe(opuesta, contorno).tramo;
+        if (una && !otra && quedaSola(documento, cara, una, opuesta, contorno)) solas.push_back(cara);
+        if (otra && !una && quedaSola(documento, opuesta, otra, cara, contorno)) solas.push_back(opuesta);
+    }
+    const auto sigue = [&](const Cara &cara) { // with the other pieces of that face
+        return std::ranges::any_of(solas, [&](const Cara &sola) { return EnLinea(sola, cara); }) && !acabaOtro(cara);
+    };
     std::vector<SitioEnMuro> sitios;
-    for (const CarasMuro &muro : MurosEn(documento, curves::box(contorno))) {
-        Dentro una = dentroDe(muro.cara, contorno), otra = dentroDe(muro.opuesta, contorno);
-        if (una.tramo && !otra.tramo && quedaSola(documento, muro.cara, una.tramo, muro.opuesta, contorno)) una = {};
-        if (otra.tramo && !una.tramo && quedaSola(documento, muro.opuesta, otra.tramo, muro.cara, contorno)) otra = {};
+    for (const CarasMuro &muro : muros) {
+        const Dentro una = dentroDe(muro.cara, contorno), otra = dentroDe(muro.opuesta, contorno);
         std::array quitado{una.tramo, otra.tramo};
+        if (quitado[0].has_value() != quitado[1].has_value() && sigue(quitado[0] ? muro.cara : muro.opuesta)) continue;
         if (!quitado[0] && !quitado[1]) continue;
         if (!quitado[0] && !una.toda) quitado[0] = partida(muro.cara, quitado[1], muro.opuesta);
         if (!quitado[1] && !otra.toda) quitado[1] = partida(muro.opuesta, quitado[0], muro.cara);
