@@ -99,28 +99,9 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
         if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
     if (const auto canto = cantoDeHueco(p)) return o(enCara(*canto, p, eje));
     if (const auto detras = enfrente(p, eje, ya)) return o(*detras);
-    if (!MismoPunto(p, ya) && haIdo(p, ya)) return ya;
     const Point alli = enMuro(p, eje);
     if (!MismoPunto(alli, p) || MismoPunto(p, ya) || !esEsquina(antes(), p)) return o(alli);
     return esEsquina(documento, p) ? p : esquinaJunto(ya);
-}
-
-// With all faces on which it lay, also those that have not changed.
-bool SitiosEnMuros::haIdo(Point p, Point hasta) const {
-    if (std::ranges::any_of(documento.at(p, cerca, CarasTodas), [&](Id id) {
-            return !caras.contains(id) && antes().find(id) && !lleva(documento[id], hasta);
-        }))
-        return false;
-    bool alguna = false;
-    return std::ranges::all_of(caras,
-                               [&](const auto &una) {
-                                   const Cambio &cambio = *una.second;
-                                   if (!llevaba(cambio, p)) return true;
-                                   alguna = true;
-                                   const auto ahora = cambio.after ? CaraDe(cambio.after->shape) : std::nullopt;
-                                   return ahora && distance(Pie(*ahora, hasta), hasta) < cerca;
-                               }) &&
-           alguna;
 }
 
 // Walls that turn a little, or are made anew, meet a little beside where their old faces lead.

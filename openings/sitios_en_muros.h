@@ -31,7 +31,6 @@ private:
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
     const engine::Document &antes() const;
-    bool haIdo(engine::Point p, engine::Point hasta) const;
     engine::Point esquinaJunto(engine::Point p) const;
     std::optional<engine::Point> enfrente(engine::Point p, engine::Point eje, engine::Point ya) const;
     bool esDeOtra(const Cara &cara, engine::Point p) const;

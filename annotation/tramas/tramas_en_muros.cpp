@@ -107,7 +107,6 @@ private:
     }
     bool esSuyo(const ParteMuro &muro) const;
     bool seHaMovido(Id cara) const { return ahora.tieneMuro(cara) && !EnLinea(ahora.cara(cara), antes.cara(cara)); }
-    bool une(const ParteMuro &muro, const Piezas &otras) const;
     bool esFigura(const Pieza &pieza) const;
     bool sigueRecinto(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
@@ -164,13 +163,6 @@ void Seguidora::sigueMuros() {
     };
     for (const std::size_t i : ahora.muros.dondePartes.en(zona))
         esSuyo(ahora.muros.partes[i]) ? llena(i) : void(otros.insert(i));
-    const bool movidos = std::ranges::any_of(caras, [&](Id cara) { return seHaMovido(cara); });
-    const Piezas firmes = movidos ? nuevas : Piezas();
-    std::erase_if(otros, [&](std::size_t i) { // what closes the way between walls that have moved is like them
-        const bool cierra = esNuevo(ahora.muros.partes[i]) && une(ahora.muros.partes[i], firmes);
-        if (cierra) llena(i);
-        return cierra;
-    });
     std::vector<Id> suyas = ahora.documento.in(zona, Reach::Crossing, CarasTodas); // with those that only close a step
     std::set<Id> ajenas;
     for (const std::size_t i : otros)
@@ -202,13 +194,6 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
                (!idos.empty() || seHaMovido(cara));
     });
-}
-
-// Whether it begins and ends at them.
-bool Seguidora::une(const ParteMuro &muro, const Piezas &otras) const {
-    const Cara una = ahora.cara(muro.caras[0]), otra = ahora.cara(muro.caras[1]);
-    return (otras.pasaPor(una.start) || otras.pasaPor(otra.start)) &&
-           (otras.pasaPor(una.end) || otras.pasaPor(otra.end));
 }
 
 // Whether a line lies on each of its sides: a column of another office that stands beside a wall does not follow that.

@@ -107,31 +107,6 @@ bool acabaEnEsquina(const Document &documento, const Muro &muro, Point p) {
     return std::ranges::any_of(otras, [&](Id id) { return !VanJuntos(rumbo(id), rumbo(otras[0])); });
 }
 
-// Where an opening was put in again, each piece of its wall stays that which stood there.
-void reconocePiezas(Document &documento, const Document &antes) {
-    const auto cambios = StepObserver::soFar(documento);
-    const auto enSuSitio = [](const Entity &una, const Entity &otra) {
-        return una.as<Line>() && otra.as<Line>() && MismosExtremos(*una.as<Line>(), *otra.as<Line>());
-    };
-    const auto pon = [&](const EntityPtr &cara, const EntityPtr &como) {
-        documento.change(cara->id, [&](Entity &e) { e.shape = como->shape; });
-    };
-    for (const auto &nueva : cambios) {
-        const EntityPtr una = nueva.before ? nullptr : documento.find(nueva.after->id),
-                        otra = una && EsCaraMuro(*una) ? EntidadEnlazada(documento, *una) : nullptr;
-        if (!otra || otra->id < una->id) continue;
-        for (const auto &[era, es, espacio] : cambios) {
-            if (!era || !es || !enSuSitio(*era, *una)) continue;
-            const EntityPtr pareja = EsCaraMuro(*era) ? EntidadEnlazada(antes, *era) : nullptr;
-            if (!pareja || !enSuSitio(*pareja, *otra)) continue;
-            const EntityPtr suya = documento.find(era->id), enfrente = documento.find(pareja->id);
-            if (!suya || !enfrente) continue;
-            pon(una, suya), pon(otra, enfrente), pon(suya, era), pon(enfrente, pareja);
-            break;
-        }
-    }
-}
-
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
@@ -184,7 +159,6 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     if (acabaEnHueco(documento, caras) || tapaAlLado(documento, previo, caras)) return {};
-    reconocePiezas(documento, previo);
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
     return std::size_t(sinSitio);
