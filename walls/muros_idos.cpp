@@ -226,8 +226,33 @@ static void cierraEntreIdos(Document &documento, const std::vector<Id> &caras) {
         }
 }
 
-void SacaMuros(Document &documento, const std::vector<Id> &caras, const std::map<Id, Shape> &adonde) {
+// Of a wall that goes with its door nobody sees the millimetres behind that.
+static std::vector<Id> conRestos(const Document &documento, std::vector<Id> caras) {
+    const std::unordered_set<Id> elegidas(caras.begin(), caras.end());
+    const auto muros = [&](const EntityPtr &mocheta) {
+        std::vector<Id> hallados = documento.at(PrimerExtremoCara(*mocheta), cerca, CarasLibres);
+        std::erase_if(hallados, [&](Id id) { return !ExtremoEnPunto(PrimerExtremoCara(*mocheta), documento[id]); });
+        return hallados;
+    };
+    for (const Id id : elegidas) {
+        const Insert *abertura = documento[id].as<Insert>();
+        const EntityPtr una = abertura ? MochetaDe(documento, *abertura) : nullptr,
+                        otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!otra) continue;
+        for (const auto &[aqui, alli] : {std::pair(una, otra), std::pair(otra, una)}) {
+            const std::vector<Id> suyas = muros(aqui);
+            const auto muro = suyas.size() == 1 ? MuroDe(documento, suyas[0]) : std::nullopt;
+            if (muro && std::max(Largo(muro->caras[0]), Largo(muro->caras[1])) < Rendija() &&
+                std::ranges::all_of(muros(alli), [&](Id cara) { return elegidas.contains(cara); }))
+                caras.insert(caras.end(), muro->ids.begin(), muro->ids.end());
+        }
+    }
+    return caras;
+}
+
+void SacaMuros(Document &documento, const std::vector<Id> &elegidas, const std::map<Id, Shape> &adonde) {
     Undo paso(documento);
+    const std::vector<Id> caras = adonde.empty() ? conRestos(documento, elegidas) : elegidas;
     if (adonde.empty()) cierraEntreIdos(documento, caras);
     std::vector<Id> quedan;
     std::ranges::copy_if(caras, std::back_inserter(quedan), [&](Id id) { return documento.find(id) != nullptr; });
