@@ -94,8 +94,8 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
     }
 }
 
-// Whether two others make a corner there. What goes on in line with both faces is that wall itself.
-bool acabaEnEsquina(const Document &documento, const Muro &muro, Point p) {
+// The faces of two others that make a corner there, or none. What goes on in line with both faces is that wall itself.
+std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) {
     std::vector<Id> otras = documento.at(p, cerca, CarasLibres);
     std::erase_if(otras, [&](Id id) {
         const auto otro = ExtremoEnPunto(p, documento[id]) ? MuroDe(documento, id) : std::nullopt;
@@ -104,7 +104,8 @@ bool acabaEnEsquina(const Document &documento, const Muro &muro, Point p) {
         });
     });
     const auto rumbo = [&](Id id) { return RumboEn(*CaraDe(documento[id].shape), p); };
-    return std::ranges::any_of(otras, [&](Id id) { return !VanJuntos(rumbo(id), rumbo(otras[0])); });
+    const bool gira = std::ranges::any_of(otras, [&](Id id) { return !VanJuntos(rumbo(id), rumbo(otras[0])); });
+    return gira ? otras : std::vector<Id>();
 }
 
 } // namespace
@@ -119,8 +120,9 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     for (const FinalSuelto &final : finales)
         Suelta(documento, final);
     std::set<Id> quedan;
-    std::vector<Point> puntas; // so that their walls stay straight also beyond a crossing
-    std::vector<Id> sueltas;   // but the corner of two others goes without them
+    std::vector<Point> puntas;                    // so that their walls stay straight also beyond a crossing
+    std::vector<Id> sueltas;                      // but the corner of two others goes without them
+    std::vector<std::pair<Id, int>> otrosFinales; // of what goes whole with such a corner
     for (const auto &[id, extremo, queda] : finales) {
         const Muro muro = *MuroDe(documento, id);
         const bool seVa = queda == FinalSuelto::LoQueEncuentra;
@@ -133,11 +135,18 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                     quedan.insert(suyas.begin(), suyas.end());
                     sueltas.insert(sueltas.end(), suyas.begin(), suyas.end());
                 }
-            else if (queda == FinalSuelto::SuMuro || acabaEnEsquina(documento, muro, p))
+            else if (const std::vector<Id> esquina = esquinaEn(documento, muro, p);
+                     queda == FinalSuelto::SuMuro || !esquina.empty()) {
                 sueltas.insert(sueltas.end(), muro.ids.begin(), muro.ids.end());
-            else
+                for (const Id otra : esquina)
+                    if (const Cara cara = *CaraDe(documento[otra].shape); dentro(cara.start) && dentro(cara.end))
+                        otrosFinales.emplace_back(otra, !*ExtremoEnPunto(p, documento[otra]));
+            } else {
                 puntas.push_back(p);
+            }
     }
+    for (const auto &[id, extremo] : otrosFinales)
+        LimpiaUniones(documento, id, extremo, true);
     const auto vaCon = [&](Point p) {
         return dentro(p) && std::ranges::none_of(puntas, [&](Point punta) { return MismoPunto(punta, p); });
     };
@@ -155,6 +164,8 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
         return {};
     for (const auto &[id, extremo, queda] : finales)
+        RehaceUniones(documento, id, extremo);
+    for (const auto &[id, extremo] : otrosFinales)
         RehaceUniones(documento, id, extremo);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
