@@ -2,6 +2,8 @@
 
 #include "numeros.h"
 
+#include <QRegularExpression>
+
 #include <unordered_set>
 
 namespace medicion {
@@ -70,14 +72,30 @@ const Paramento *Antecesor(const std::vector<Paramento> &viejos, const std::vect
     const Paramento &nuevo = nuevos[cual];
     using Suyos = std::vector<const Paramento *>;
     const auto medida = [](const Paramento *p) { return Redondeados(p->Lo.value_or(p->Ax.value_or(0))); };
+    // How surely that one is of its kind; 0: it is of another.
+    const auto comoEl = [&](const Paramento &uno) {
+        if (uno.VST != nuevo.VST || uno.Lo.has_value() != nuevo.Lo.has_value()) return 0;
+        if (nuevo.VST != u"V") return 1;
+        // Partitions are told apart by their thickness, and by their direction where that was asked for.
+        const bool mismoNombre = uno.TextoCorto == nuevo.TextoCorto;
+        if (uno.Texto == nuevo.Texto) return mismoNombre ? 3 : 1;
+        static const QRegularExpression cifras("\\d+"); // else the user has written there
+        const bool otroGrueso = QString(uno.Texto).remove(cifras) == QString(nuevo.Texto).remove(cifras);
+        return mismoNombre && !otroGrueso ? 2 : 0;
+    };
+    int parecidos = 1;
+    for (const Paramento &uno : viejos)
+        parecidos = std::max(parecidos, comoEl(uno));
+    const auto deOtraReferencia =
+        [&](const Paramento &uno) { // which another new one has, such as walls of another colour
+            return uno.Calidad != nuevo.Calidad && std::ranges::any_of(nuevos, [&](const Paramento &otro) {
+                       return otro.Calidad == uno.Calidad && comoEl(otro) >= parecidos;
+                   });
+        };
     const auto deSuClase = [&](const std::vector<Paramento> &entre) { // in the order of their size
         Suyos suyos;
-        for (const Paramento &uno : entre) {
-            if (uno.VST != nuevo.VST || uno.Lo.has_value() != nuevo.Lo.has_value()) continue;
-            // Partitions are told apart by their thickness or direction.
-            if (uno.VST == u"V" && uno.TextoCorto != nuevo.TextoCorto && uno.Texto != nuevo.Texto) continue;
-            suyos.push_back(&uno);
-        }
+        for (const Paramento &uno : entre)
+            if (comoEl(uno) >= parecidos && !deOtraReferencia(uno)) suyos.push_back(&uno);
         std::ranges::stable_sort(suyos, {}, medida);
         return suyos;
     };

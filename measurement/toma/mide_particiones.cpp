@@ -37,11 +37,11 @@ struct Opciones { // as the user left them
 Opciones comoAntes(Opciones opciones, const Anteriores &antes) {
     if (!antes.objetos.empty()) opciones.carpinterias = true;
     if (antes.paramentos.empty()) return opciones;
-    std::set<QString> nombres;
+    std::set<std::array<QString, 3>> grupos;
     for (const Paramento &uno : antes.paramentos)
-        nombres.insert(uno.TextoCorto);
-    opciones.orientacion = !nombres.begin()->startsWith(Traduce("Esp.%1").remove("%1"));
-    opciones.agrupa = nombres.size() == antes.paramentos.size();
+        grupos.insert({uno.TextoCorto, uno.Texto, uno.Calidad});
+    opciones.orientacion = !antes.paramentos.front().TextoCorto.startsWith(Traduce("Esp.%1").remove("%1"));
+    opciones.agrupa = !opciones.orientacion || grupos.size() == antes.paramentos.size();
     opciones.cuenta = antes.cuenta(opciones.cuenta);
     return opciones;
 }

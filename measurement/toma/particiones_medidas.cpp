@@ -154,7 +154,8 @@ std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros 
         Trozo trozo(std::move(parte.contorno));
         if (parte.hueco) trozo.carpinterias = HuecosDeRecinto(documento, trozo.contorno).aberturas;
         const EntityPtr muro = muroDe(documento, parte);
-        grupos[{-milimetros, referencias(*muro), dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
+        grupos[{-milimetros, referencias(*muro, TextoGrueso(parte.grueso)),
+                dirigidas ? orientacion(parte, *muro, como.referencia) : QString()}]
             .push_back(std::move(trozo));
     }
     std::vector<Particion> todas;

@@ -178,8 +178,10 @@ Tomado AnadeRecinto(Base &base, const RecintoMedido &medido, const OpcionesRecin
     const QString nombre = Lee<Recinto>(base, Lado::Proyecto, recinto).value_or(Recinto()).TextoCorto;
     Tomado tomado{recinto};
     const auto anade = [&](QChar VST, const QString &calidad, std::vector<Paramento> todos, std::size_t cual = 0) {
-        todos[cual].IdRecinto = recinto;
-        todos[cual].Calidad = calidad;
+        for (Paramento &uno : todos) {
+            uno.IdRecinto = recinto;
+            uno.Calidad = calidad;
+        }
         const Paramento paramento = antes.conserva(todos, cual, calidad != antes.referencia(todos[cual].VST));
         if (!paramento.Calidad.isEmpty()) CalidadDe(base, paramento.Calidad, TextoCalidad(VST, calidad, nombre));
         const qint64 id = GuardaParamento(base, paramento);

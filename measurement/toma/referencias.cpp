@@ -71,24 +71,12 @@ Referencias::Referencias(Base &base, const Document &d)
         fila.Capa = NombreDeHoy(documento, fila.Capa);
 }
 
-QString Referencias::operator()(const Entity &entidad) const {
+QString Referencias::operator()(const Entity &entidad, const QString &variante) const {
     const Clase clase = ClaseDe(documento, entidad);
     if (!EsAsignable(clase)) return {};
     const Nombres nombres = nombresDe(clase);
     const Layer &capa = documento.layers()[entidad.layer];
     const auto segun = [](auto propio, auto porCapa, auto deCapa) { return propio == porCapa ? deCapa : propio; };
-    const auto busca = [&](const QString &variante) {
-        return LookupAssignedReference(filas, ordenAtributos,
-                                       {.Nombre1 = nombres.uno,
-                                        .Nombre2 = nombres.dos,
-                                        .Elemento = variante,
-                                        .Capa = capa.name,
-                                        .trazo = {entidad.color, entidad.linetype, entidad.weight},
-                                        .deCapa = {segun(entidad.color, colorByLayer, capa.color),
-                                                   segun(entidad.linetype, linetypeByLayer, capa.linetype),
-                                                   segun(entidad.weight, weightByLayer, capa.weight)}});
-    };
-    const QString variante = Variante(documento, entidad);
     if (EsCarpinteria(clase)) { // older projects have it in words, Spanish or those of their session
         const auto enEspanol = [&] {
             const EnEspanol palabras;
@@ -98,7 +86,16 @@ QString Referencias::operator()(const Entity &entidad) const {
             for (Asignacion &fila : filas)
                 if (fila.Nombre2 == nombres.dos && fila.Elemento == palabras) fila.Elemento = variante;
     }
-    const QString referencia = busca(variante);
+    const QString referencia =
+        LookupAssignedReference(filas, ordenAtributos,
+                                {.Nombre1 = nombres.uno,
+                                 .Nombre2 = nombres.dos,
+                                 .Elemento = variante,
+                                 .Capa = capa.name,
+                                 .trazo = {entidad.color, entidad.linetype, entidad.weight},
+                                 .deCapa = {segun(entidad.color, colorByLayer, capa.color),
+                                            segun(entidad.linetype, linetypeByLayer, capa.linetype),
+                                            segun(entidad.weight, weightByLayer, capa.weight)}});
     const auto deOtroTamano = [&](const Asignacion &fila) {
         return fila.Nombre2 == nombres.dos && fila.Elemento != nombres.dos && !fila.Calidad.isEmpty();
     };

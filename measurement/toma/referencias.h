@@ -17,7 +17,9 @@ std::vector<Asignacion> AsignacionesPara(const engine::Document &documento, cons
 class Referencias {
 public:
     Referencias(Base &base, const engine::Document &documento);
-    QString operator()(const engine::Entity &entidad) const; // null: none
+    // `variante`: as the function of that name has it; a face beside a step doesn't tell its wall's. Null: none.
+    QString operator()(const engine::Entity &entidad, const QString &variante) const;
+    QString operator()(const engine::Entity &entidad) const { return (*this)(entidad, Variante(documento, entidad)); }
     // The doors and windows that were asked for and got none, though other sizes of their kind have one.
     const QStringList &olvidadas() const { return sinFila; }
 
