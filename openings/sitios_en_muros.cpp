@@ -271,12 +271,13 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
         return curves::nearest(FormaDe(muro.caras[0]), Pie(muro.caras[0], p))->distance < GruesoDe(muro) + cerca;
     };
     auto muro = std::ranges::find_if(nuevos, [&](const Muro &m) { return tapa(m) && llega(m); });
-    for (const auto &enVez : {EnSuLugar, JuntoASuLugar})
-        if (muro == nuevos.end() && !queda) {
-            const Line entera = enVez == JuntoASuLugar ? CaraEntera(antes(), cambio.before->id) : *una;
-            muro = std::ranges::find_if(
-                nuevos, [&](const Muro &m) { return enVez(m, entera, *otra->second->before->as<Line>()) && llega(m); });
-        }
+    if (muro == nuevos.end() && !queda) {
+        const Line vieja = *otra->second->before->as<Line>(), entera = CaraEntera(antes(), cambio.before->id);
+        muro = std::ranges::find_if(nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, vieja) && llega(m); });
+        if (muro == nuevos.end())
+            muro = std::ranges::find_if(nuevos,
+                                        [&](const Muro &m) { return JuntoASuLugar(m, entera, vieja) && llega(m); });
+    }
     if (muro == nuevos.end()) return queda;
     const auto &[primera, segunda] = muro->caras; // on the same side of the wall
     return dot(Pie(primera, aqui) - Pie(segunda, aqui), aqui - alli) > 0 ? primera : segunda;

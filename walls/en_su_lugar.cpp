@@ -35,8 +35,8 @@ Line CaraEntera(const Document &documento, Id cara) {
     return entera;
 }
 
-bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra) {
-    const double aparte = 0.5 / MetrosPorUnidad(), grueso = distance(una.start, Pie(otra, una.start));
+bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra, double metros) {
+    const double aparte = metros / MetrosPorUnidad(), grueso = distance(una.start, Pie(otra, una.start));
     if (muro.caras[0].radio || !VanJuntos(Unidad(una.end - una.start), Direccion(muro))) return false;
     const auto acaba = [&](Point fin) {
         return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {

@@ -9,6 +9,6 @@ bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &ot
 // A straight wall from end to end, by that face: its openings part it into several.
 engine::Line CaraEntera(const engine::Document &documento, engine::Id cara);
 // Or from end to end a little aside, as where a room gets some space from the next one.
-bool JuntoASuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);
+bool JuntoASuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra, double metros = 0.5);
 // What ended at a wall that one of the last steps erased goes on to the one that a step has drawn in its place.
 void LlegaAlNuevo(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);

@@ -187,7 +187,7 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
         return true;
     const auto entero = MuroDe(ahora.documento, muro.caras[0]);
     if (entero && std::ranges::any_of(quitados, [&](const auto &lineas) { // it was drawn aside, and the old one erased
-            return JuntoASuLugar(*entero, lineas[0], lineas[1]);
+            return JuntoASuLugar(*entero, lineas[0], lineas[1], 2);       // in several steps
         }))
         return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed

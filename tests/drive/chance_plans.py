@@ -1,0 +1,240 @@
+#!/usr/bin/env python3
+"""chance_plans.py [FIRST [LAST]]: draws finished plans by chance, with doors, dimensions, areas and hatches, changes
+them as users do, several times in one sitting: partitions are moved in every manner, rooms joined and parted, the house
+gets longer. After each change it reckons by itself, from where the partitions are, whether
+- every room has its area, which is true, and its floor, and the walls are filled;
+- every dimension still measures what it was put to;
+- no wall ends in the air, no gap is empty, and undo gives back the drawing.
+Names the first change that does not hold, and keeps the script that shows it. Environment: DRIVE; STEPS=5."""
+import copy
+import os
+import pathlib
+import random
+import re
+import sys
+import tempfile
+
+from chance import same
+from chance_walls import faults, openings, pick, play
+
+STEPS = int(os.environ.get("STEPS", 5))
+OUTER, INNER = 0.25, 0.1
+LOOK = ["@dump", "@enabled Edit1"]
+FILL = ["TRAMA", "@set ComboTipoTrama Color sólido", "@set Particiones 1", "@press Aceptar"]
+
+
+class House:
+    """A wall runs through its middle, and partitions from that to both sides. Each has a name, for the dimensions."""
+    def __init__(self, chance):
+        self.unit = chance.choice([1, 100])
+        self.width, self.height = round(chance.uniform(7.4, 10), 2), round(chance.uniform(8, 11), 2)
+        self.middle = round(self.width / 2 + chance.uniform(-0.2, 0.2), 2)
+        self.parts = {f"{side}{k}": round(self.height * k / 4 + chance.uniform(-0.3, 0.3), 2)
+                      for side in "LR" for k in range(1, chance.choice([3, 4]))}
+        self.chains = []
+
+    def across(self, name):
+        return (OUTER, self.middle) if name[0] == "L" else (self.middle + INNER, self.width - OUTER)
+
+    def column(self, side):
+        return sorted((at, name) for name, at in self.parts.items() if name[0] == side)
+
+    def rooms(self):
+        for side in "LR":
+            low = OUTER
+            for at, _ in [*self.column(side), (self.height - OUTER, "")]:
+                yield *self.across(side), low, at
+                low = at + INNER
+
+    def free(self, name, at):
+        others = [other for other, its in self.column(name[0]) if its != name]
+        return 1.3 < at < self.height - 1.4 and all(abs(at - other) > 1 for other in others)
+
+    def places(self):
+        """along the sides of the house: where each face is now"""
+        faces = {"0": 0, "height": self.height, "width": self.width, "M": self.middle, "M+": self.middle + INNER}
+        return faces | {name + far: at + bool(far) * INNER for name, at in self.parts.items() for far in ("", "+")}
+
+    def point(self, x, y):
+        return f"{x * self.unit:.4f};{y * self.unit:.4f}".replace(".", ",")
+
+    def click(self, x, y):
+        return f"@click {x * self.unit:.4f} {y * self.unit:.4f}"
+
+    def thick(self, wide):
+        return f"@set ComboParticiones {wide * self.unit:g}".replace(".", ",")
+
+    def wall(self, name):
+        (low, high), at = self.across(name), self.parts[name]
+        return [self.thick(INNER), "MURO", self.point(low, at), self.point(high, at), "@key Escape"]
+
+    def area(self, room):
+        x, y = room[0] + 0.5, (room[2] + room[3]) / 2
+        return ["SUPERFICIE", "@press Aceptar", self.click(x, y), self.click(x, y), "@key Escape"]
+
+    def stretch(self, low, high, by):
+        return ["ESTIRA", self.point(*low), self.point(*high), self.point(0, 0), self.point(*by), "@key Escape"]
+
+
+def draw(house, chance):
+    width, height = house.width, house.height
+    corners = [(0, 0), (width, 0), (width, height), (0, height), (0, 0)]
+    lines = ["@press Uni1"] if house.unit == 100 else []
+    lines += [house.thick(OUTER), "MURO", *(house.point(*corner) for corner in corners), "@key Escape",
+              house.thick(INNER), "MURO", house.point(house.middle + INNER, OUTER),
+              house.point(house.middle + INNER, height - OUTER), "@key Escape",
+              "@press AccZoomExtension"]
+    for name in house.parts:
+        lines += house.wall(name)
+    doors = [house.click(house.across(name)[0] + 2.2, at) for name, at in house.parts.items() if chance.random() < 0.5]
+    lines += ["CARPINTERIA", "@set PageControl1 Puertas", "@press Aceptar", *doors, "@key Escape 2"]
+    for room in house.rooms():
+        lines += house.area(room)
+        lines += ["TRAMA", "@set ComboTipoTrama Rayado doble", "@set Recinto 1", "@press Aceptar",
+                  house.click(room[0] + 0.5, (room[2] + room[3]) / 2 - 0.3), "@key Escape"]
+    lines += [*FILL, "T", "@key Return", "@key Escape"]
+    faces = house.places()
+    for side, x, beside in (("L", 0, -1), ("R", width, width + 1)):
+        ends = ["0", *(name + far for _, name in house.column(side) for far in ("", "+")), "height"]
+        for pair in zip(ends, ends[1:]):
+            low, high = (faces[end] for end in pair)
+            points = (x, low), (x, high), (beside, (low + high) / 2)
+            lines += ["ACOLINEAL", *(house.point(*point) for point in points), "@key Escape"]
+            house.chains.append(pair)
+    for pair in (("0", "M"), ("M", "M+"), ("M+", "width")):
+        points = (faces[pair[0]], 0), (faces[pair[1]], 0), (width / 2, -1)
+        lines += ["ACOLINEAL", *(house.point(*point) for point in points), "@key Escape"]
+        house.chains.append(pair)
+    return lines
+
+
+def areas(house, dump):
+    for line in dump:
+        if m := re.match(r'text (\S+) (\S+) .*"([\d.,]+) m²"', line):
+            yield float(m[1]) / house.unit + 0.4, float(m[2]) / house.unit, float(m[3].replace(",", "."))
+
+
+def told(house, dump, room):
+    return (text for text in areas(house, dump) if room[0] < text[0] < room[1] and room[2] < text[1] < room[3])
+
+
+def erase(house, name, dump):
+    """with its door"""
+    (low, high), at = house.across(name), house.parts[name]
+    doors = [pick(one) for one in openings(dump)
+             if abs(one[1] / house.unit - at - INNER / 2) < INNER and low < one[0] / house.unit < high]
+    return ["BORRA", house.click(high - 0.3, at), *([house.click(low + 0.3, at)] if doors else []),
+            *(f"@click {x:.4f} {y:.4f}" for x, y in doors), "@key Return", "@key Escape"]
+
+
+def change(house, chance, dump):
+    """what the user does; the house is then as it must be. Nothing: there is no room for that"""
+    kind = chance.choice(["anew", "anew first", "move", "stretch", "middle", "longer", "join", "part"])
+    by = round(chance.uniform(0.2, 0.5), 2)
+    name = chance.choice(list(house.parts))
+    (low, high), at = house.across(name), house.parts[name]
+    if kind == "longer":
+        house.width += by
+        return house.stretch((house.width - by - OUTER - 0.1, -2), (house.width + 2, house.height + 2), (by, 0))
+    by *= chance.choice([-1, 1])
+    if kind == "middle":
+        house.middle += by
+        if min(house.middle, house.width - house.middle) < 3.5:
+            return None
+        was = house.middle - by
+        return house.stretch((was - 0.05, OUTER - 0.02), (was + 0.15, house.height - OUTER + 0.02), (by, 0))
+    if kind == "part":
+        name, at = name[0] + str(len(dump)), round(chance.uniform(1.4, house.height - 1.5), 2)
+        if not house.free(name, at) or any(at - 0.3 < y < at + 0.2 for _, y, _ in areas(house, dump)):
+            return None
+        house.parts[name] = at
+        new = next(room for room in house.rooms() if not list(told(house, dump, room)))
+        return house.wall(name) + house.area(new) + [*FILL, house.click(high - 0.3, at), "@key Return", "@key Escape"]
+    if kind == "join":
+        one = next(room for room in house.rooms() if room[0] == low and room[3] == at)
+        if any(re.match(r"hatch \S+ [^1] .*fill=10", line) for line in dump) or len(house.parts) < 3:
+            return None
+        lines = erase(house, name, dump)
+        del house.parts[name]
+        x, y, _ = next(told(house, dump, one))
+        return [*lines, "BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape",
+                "BORRA", house.click(one[0] + 0.3, one[2] + 0.2), "@key Return", "@key Escape"]
+    if not house.free(name, at + by):
+        return None
+    lines = erase(house, name, dump)
+    house.parts[name] = at + by
+    if kind == "move":
+        return ["DESPLAZA", house.click(high - 0.3, at), "@key Return", house.point(0, 0), house.point(0, by), "@key Escape"]
+    if kind == "stretch":
+        return house.stretch((low - 0.02, at - 0.05), (high + 0.02, at + INNER + 0.05), (0, by))
+    beside = kind == "anew first" and len(lines) == 4  # its door would lie under the new one
+    return house.wall(name) + lines if beside else lines + house.wall(name)
+
+
+def wrong(house, dump):
+    long = ["" if re.match(r"line (\S+ \S+) \1 ", line) else line for line in dump]  # a corner may be a face without length
+    found, floors, walls, gaps, measured = faults(long), 0, 0, 0, []
+    sizes = []
+    for room in house.rooms():
+        sizes.append((room[1] - room[0]) * (room[3] - room[2]))
+        texts = [area for _, _, area in told(house, dump, room)]
+        if len(texts) != 1 or abs(texts[0] - sizes[-1]) > 0.011:
+            found.add(f"a room of {sizes[-1]:.2f} says {texts}")
+    for line in dump:
+        values = [float(value) / house.unit for value in re.findall(r" (-?[\d.]+)", line)[:4]]
+        if line.startswith("hatch ") and "fill=10" in line:
+            floors += values[0] / house.unit
+        elif line.startswith("hatch "):
+            walls += values[0] / house.unit
+        elif line.startswith("dimension "):
+            upright = abs(values[0] - values[2]) < abs(values[1] - values[3])
+            measured.append(sorted(values[1::2] if upright else values[::2]))
+        elif line.startswith("insert "):
+            gaps += INNER * 0.785
+    if abs(floors - sum(sizes)) > 0.01:
+        found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
+    solid = house.width * house.height - sum(sizes) - gaps
+    if abs(walls - solid) > 0.01:
+        found.add(f"walls {walls:.3f}, not {solid:.3f}")
+    faces = house.places()
+    for pair in house.chains:
+        if all(end in faces for end in pair):  # else its partition is gone
+            ends = sorted(faces[end] for end in pair)
+            if not any(abs(ends[0] - low) + abs(ends[1] - high) < 0.002 for low, high in measured):
+                found.add(f"nothing measures {pair[0]} to {pair[1]}, {ends[0]:.2f} to {ends[1]:.2f}")
+    return found
+
+
+def session(seed, folder):
+    chance = random.Random(seed)
+    house = House(chance)
+    lines = draw(house, chance)
+    (dump,), *_ = play(folder, [*lines, *LOOK])
+    found, done = wrong(house, dump), []
+    for _ in range(STEPS):
+        if found:
+            break
+        new = copy.deepcopy(house)
+        done = change(new, chance, dump)
+        if not done:
+            continue
+        (after, *undone), code, err = play(folder, [*lines, *done, *LOOK, *(["@key Ctrl+Z", *LOOK] * 8)])
+        back = next((count for count, was in enumerate(undone, 1) if not same(dump, was)), 0)
+        found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"})
+        lines += done
+        if chance.random() < 0.2 and back:
+            lines.append(f"@key Ctrl+Z {back}")
+        else:
+            house, dump = new, after
+    if not found:
+        return f"{seed} holds"
+    script = pathlib.Path(tempfile.gettempdir()) / f"plan_{seed}.txt"
+    script.write_text("\n".join(lines) + "\n")
+    return f"{seed} FAULT {'; '.join(sorted(found))}\n  in {script}, after\n  " + "\n  ".join(done)
+
+
+if __name__ == "__main__":
+    first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
+    for number in range(first, last + 1):
+        with tempfile.TemporaryDirectory(prefix="plan") as home:
+            print(session(number, home), flush=True)
