@@ -414,7 +414,10 @@ std::vector<Trazo> FueraDeGruesos(const Document &documento, const Trazo &trazo)
         if (tramo.desde > 0) parte.linea.start = desde + rumbo * tramo.desde, parte.suelto = false;
         if (tramo.hasta < Largo(trazo.linea)) parte.linea.end = desde + rumbo * tramo.hasta, parte.recoge.reset();
     }
-    return partes.empty() ? std::vector{trazo} : partes;
+    const bool aparte = std::ranges::any_of(gruesos, [&](const Muro &grueso) { // it is to stand in the place of that
+        return documento[grueso.ids[0]].layer != documento.current().layer;
+    });
+    return partes.empty() && aparte ? std::vector{trazo} : partes;
 }
 
 Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
@@ -425,7 +428,9 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
         ultimo = dibuja(documento, parte, nullptr), lugar = parte.linea;
     if (!(lugar == trazo.linea)) {
         const Muro entero = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
-        RecuerdanNuevo(documento, GruesosDe(documento, entero), entero);
+        const Muros gruesos = GruesosDe(documento, entero);
+        RecuerdanNuevo(documento, gruesos, entero);
+        if (!ultimo && !gruesos.empty()) ultimo = gruesos.back().ids[0];
     }
     paso.commit();
     return documento.find(ultimo) ? ultimo : Id{};

@@ -71,7 +71,7 @@ void funde(Document &documento, const std::array<Point, 2> &corte) {
     for (std::size_t m = 0; m < muros.size(); ++m)
         for (const int cual : {0, 1}) {
             const Line fin{ExtremoDe(muros[m].caras[0], cual), ExtremoDe(muros[m].caras[1], cual)};
-            if (MismosExtremos(fin, {corte[0], corte[1]})) finales.push_back({m, cual});
+            if (Entero(muros[m]) && MismosExtremos(fin, {corte[0], corte[1]})) finales.push_back({m, cual});
         }
     const auto enLinea = [](const Muro &a, const Muro &b) {
         return EnLinea(a.caras[0], b.caras[0]) || EnLinea(a.caras[0], b.caras[1]);
@@ -112,6 +112,23 @@ void anadeTramo(Muros &muros, Muro tramo) {
     muros.push_back(tramo);
 }
 
+// Whether one that was drawn later stands where another one did, thicker or thinner, and as far as that.
+bool ocupaSuSitio(const Muro &nuevo, const Muro &viejo) {
+    const auto &[a, b] = nuevo.caras;
+    const auto &[c, d] = viejo.caras;
+    const Point rumbo = Direccion(nuevo), lado{-rumbo.y, rumbo.x};
+    const auto entre = [](Point hacia, std::array<Point, 2> unos, std::array<Point, 2> otros) { // of both
+        const auto [u0, u1] = std::minmax({dot(unos[0], hacia), dot(unos[1], hacia)});
+        const auto [o0, o1] = std::minmax({dot(otros[0], hacia), dot(otros[1], hacia)});
+        return std::pair(std::min(u1, o1) - std::max(u0, o0), o1 - o0);
+    };
+    const double ancho = entre(lado, {a.start, b.start}, {c.start, d.start}).first;
+    const auto [comun, suyo] = entre(rumbo, {a.start, a.end}, {c.start, c.end});
+    const bool iguales =
+        std::abs(GruesoDe(nuevo) - GruesoDe(viejo)) < cerca && std::abs(ancho - GruesoDe(viejo)) < cerca;
+    return ancho > cerca && !iguales && comun > suyo - GruesoDe(nuevo);
+}
+
 void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro &sitio) {
     std::array<Id, 2> ids;
     for (int k = 0; k < 2; ++k) {
@@ -129,6 +146,16 @@ void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro 
         const Id cara = std::ranges::count(suyas, ids[0]) ? ids[0] : suyas.back(); // what ended in between has cut it
         RehaceUniones(documento, cara, MismoPunto(CaraDe(documento[cara].shape)->end, aqui));
     }
+    for (const int extremo : {0, 1}) // cut for a corner with a wall that is no longer there
+        if (const auto suyo = documento.find(ids[0]) ? MuroDe(documento, ids[0]) : std::nullopt) {
+            const std::array fin = FinalDe(*suyo, extremo);
+            const Point hacia = Direccion(*suyo) * (extremo ? 1 : -1);
+            const int corta = dot(fin[1] - fin[0], hacia) < 0;
+            if (std::ranges::all_of(fin, [&](Point p) { return documento.at(p, cerca, CarasLibres).size() == 1; }))
+                documento.change(suyo->ids[std::size_t(corta)], [&](Entity &cara) {
+                    ExtremoDe(*cara.as<Line>(), extremo) = Pie(suyo->caras[corta], fin[1 - corta]);
+                });
+        }
     for (const int extremo : {0, 1})
         funde(documento, FinalDe(muro, extremo));
 }
@@ -192,7 +219,10 @@ void DevuelveTapados(Document &documento, const Gruesos &idos) {
         for (const Muro &sitio : sitios) {
             Muros enteros;
             for (const Muro &tramo : recuerdo.muros)
-                if (const auto muro = recorta(tramo, sitio)) anadeTramo(enteros, *muro);
+                if (const auto muro = recorta(tramo, sitio)) {
+                    std::erase_if(enteros, [&](const Muro &otro) { return ocupaSuSitio(*muro, otro); });
+                    anadeTramo(enteros, *muro);
+                }
             for (const Muro &muro : enteros)
                 devuelve(documento, recuerdo.aspecto, muro, sitio);
         }
