@@ -200,8 +200,9 @@ private:
                 const Point medio = midpoint(midpoint(en(0), en(1)), midpoint(fin(0), fin(1)));
                 const std::array anchos{distance(en(0), fin(cruzado)), distance(en(1), fin(!cruzado))};
                 const auto sigueAhi = [&](int i) { return anchos[i] < cerca || pilarEn(en(i)); };
+                const auto esBoca = [&](int i) { return anchos[i] > cerca && acabaOtro(*muro, en(i), true); };
                 if (suyo->cerrado[k] || ContieneMuro(*muro, medio) || ContieneMuro(*suyo, medio) ||
-                    (sigueAhi(0) && sigueAhi(1)) || !dejaPilar(anchos))
+                    (sigueAhi(0) && sigueAhi(1)) || esBoca(0) || esBoca(1) || !dejaPilar(anchos))
                     continue;
                 const Muros antes{*muro, *suyo};
                 AplicaMuros(documento, antes, Funde(antes, {0, extremo}, {1, k}));
