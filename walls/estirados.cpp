@@ -531,9 +531,18 @@ std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo
         const auto suya = std::ranges::find(todas, cara, &Entity::id);
         return suya != todas.end() && distance(ExtremosCara(*suya)[std::size_t(extremo)], hasta) < Rendija();
     };
-    if (llega(juntas) || (juntas.size() == 1 && juntas.front() == documento[cara])) return juntas;
-    Document suelta(documento); // it leaves the wall that it met
+    if (!MuroDe(documento, cara) || llega(juntas) || (juntas.size() == 1 && juntas.front() == documento[cara]))
+        return juntas;
+    Document suelta(documento); // it leaves the wall that it met, unless it would have to turn in a jamb
     LimpiaUniones(suelta, cara, extremo);
     const std::vector<Entity> solas = conEsquinas(suelta, cara, extremo, hasta);
-    return llega(solas) ? solas : juntas;
+    for (const Entity &una : solas)
+        suelta.put(una);
+    const auto ancho = [&](const Document &donde, int final) {
+        const Muro muro = *MuroDe(donde, cara);
+        const Point fin = FinalDe(muro, final)[1];
+        return distance(Pie(muro.caras[0], fin), fin);
+    };
+    const auto igual = [&](int final) { return std::abs(ancho(suelta, final) - ancho(documento, 0)) < cerca; };
+    return llega(solas) && igual(0) && igual(1) ? solas : juntas;
 }
