@@ -120,15 +120,15 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
     };
     std::set<Id> idas; // that an earlier step may have drawn
     const auto anota = [&](const Cambios &paso) {
-        for (const auto &[antes, ahora, espacio] : paso)
-            if (antes && !ahora) idas.insert(antes->id);
+        for (const EntityPtr &cara : solas(documento, paso, &Cambio::before, &Cambio::after))
+            idas.insert(cara->id);
         std::ranges::copy(quitados(documento, paso), std::back_inserter(idos));
         std::ranges::copy(dibujados(documento, paso), std::back_inserter(nuevos));
     };
     const auto esSuya = [&](const Cambios &paso) {
         return enVez(nuevos, quitados(documento, paso)) || enVez(dibujados(documento, paso), idos) ||
-               std::ranges::any_of(
-                   paso, [&](const Cambio &cambio) { return !cambio.before && idas.contains(cambio.after->id); });
+               std::ranges::any_of(solas(documento, paso, &Cambio::after, &Cambio::before),
+                                   [&](const EntityPtr &cara) { return idas.contains(cara->id); });
     };
     std::vector<Cambios> pasos;
     std::optional<Cambios> suyos;
