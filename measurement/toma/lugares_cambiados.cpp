@@ -168,8 +168,15 @@ Seguidos SigueLugares(Document &documento, const std::vector<StepObserver::Touch
         for (const Loop &lazo : lazos)
             for (const Vertex &vertice : lazo.vertices) {
                 const auto aqui = [&](const Ida &ida) { return distance(ida.desde, vertice.at) < Nota::preciso; };
+                // Of a room that is no longer as it was measured, a corner may lie along a line.
+                const auto encima = [&](const Ida &ida) {
+                    return Box(ida.desde, ida.otraDesde).grown(Nota::preciso).contains(vertice.at) &&
+                           curves::nearest(Line{ida.desde, ida.otraDesde}, vertice.at)->distance < Nota::preciso;
+                };
                 if (const auto ida = std::ranges::find_if(puntas, aqui); ida != puntas.end())
                     esquinas.push_back(*ida);
+                else if (const auto linea = std::ranges::find_if(puntas, encima); linea != puntas.end())
+                    esquinas.push_back(*linea);
                 else if (static const Filter lineas{.kinds = {Kind::Line, Kind::Arc}};
                          !documento.at(vertice.at * (1 / metros), Nota::preciso / metros, lineas).empty())
                     return false;
