@@ -11,6 +11,7 @@
 #include "longitud.h"
 #include "muros.h"
 #include "muros_movidos.h"
+#include "piezas.h"
 #include "schedule/recuento.h"
 #include "sitios_en_muros.h"
 #include "tocados.h"
@@ -94,6 +95,21 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
     }
 }
 
+// The end of the wall of a face that is farther from there, also behind openings.
+std::pair<Id, int> otroFinal(const Document &documento, Id cara, Point desde) {
+    std::vector<Id> piezas = PiezasDelMuro(documento, cara);
+    piezas.push_back(cara);
+    std::pair<Id, int> fin;
+    double lejos = 0;
+    for (const Id id : piezas)
+        for (const int extremo : {0, 1}) {
+            const Cara una = *CaraDe(documento[id].shape);
+            const double hasta = distance(ExtremoDe(una, extremo), desde);
+            if (hasta > lejos) fin = {id, extremo}, lejos = hasta;
+        }
+    return fin;
+}
+
 // The faces of two others that make a corner there, or none. What goes on in line with both faces is that wall itself.
 std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) {
     std::vector<Id> otras = documento.at(p, cerca, CarasLibres);
@@ -139,8 +155,11 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                      queda == FinalSuelto::SuMuro || !esquina.empty()) {
                 sueltas.insert(sueltas.end(), muro.ids.begin(), muro.ids.end());
                 for (const Id otra : esquina)
-                    if (const Cara cara = *CaraDe(documento[otra].shape); dentro(cara.start) && dentro(cara.end))
-                        otrosFinales.emplace_back(otra, !*ExtremoEnPunto(p, documento[otra]));
+                    if (const auto fin = otroFinal(documento, otra, p); fin.first) {
+                        const Muro suyo = *MuroDe(documento, fin.first);
+                        if (!suyo.cerrado[fin.second] && std::ranges::all_of(FinalDe(suyo, fin.second), dentro))
+                            otrosFinales.push_back(fin);
+                    }
             } else {
                 puntas.push_back(p);
             }
