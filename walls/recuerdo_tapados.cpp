@@ -112,21 +112,19 @@ void anadeTramo(Muros &muros, Muro tramo) {
     muros.push_back(tramo);
 }
 
-// Whether one that was drawn later stands where another one did, thicker or thinner, and as far as that.
-bool ocupaSuSitio(const Muro &nuevo, const Muro &viejo) {
-    const auto &[a, b] = nuevo.caras;
-    const auto &[c, d] = viejo.caras;
-    const Point rumbo = Direccion(nuevo), lado{-rumbo.y, rumbo.x};
-    const auto entre = [](Point hacia, std::array<Point, 2> unos, std::array<Point, 2> otros) { // of both
-        const auto [u0, u1] = std::minmax({dot(unos[0], hacia), dot(unos[1], hacia)});
-        const auto [o0, o1] = std::minmax({dot(otros[0], hacia), dot(otros[1], hacia)});
-        return std::pair(std::min(u1, o1) - std::max(u0, o0), o1 - o0);
+// How far two of different thickness lie upon each other.
+double juntos(const Muro &uno, const Muro &otro) {
+    const Point rumbo = Direccion(uno), lado{-rumbo.y, rumbo.x};
+    const auto comun = [](Point hacia, std::array<Point, 2> unos, std::array<Point, 2> otros) {
+        const auto [desde, hasta] = std::minmax({dot(unos[0], hacia), dot(unos[1], hacia)});
+        const auto [aqui, alli] = std::minmax({dot(otros[0], hacia), dot(otros[1], hacia)});
+        return std::min(hasta, alli) - std::max(desde, aqui);
     };
-    const double ancho = entre(lado, {a.start, b.start}, {c.start, d.start}).first;
-    const auto [comun, suyo] = entre(rumbo, {a.start, a.end}, {c.start, c.end});
-    const bool iguales =
-        std::abs(GruesoDe(nuevo) - GruesoDe(viejo)) < cerca && std::abs(ancho - GruesoDe(viejo)) < cerca;
-    return ancho > cerca && !iguales && comun > suyo - GruesoDe(nuevo);
+    const auto &[a, b] = uno.caras;
+    const auto &[c, d] = otro.caras;
+    const double ancho = comun(lado, {a.start, b.start}, {c.start, d.start});
+    const bool iguales = ancho > std::max(GruesoDe(uno), GruesoDe(otro)) - cerca;
+    return ancho < cerca || iguales ? 0 : comun(rumbo, {a.start, a.end}, {c.start, c.end});
 }
 
 void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro &sitio) {
@@ -220,8 +218,13 @@ void DevuelveTapados(Document &documento, const Gruesos &idos) {
             Muros enteros;
             for (const Muro &tramo : recuerdo.muros)
                 if (const auto muro = recorta(tramo, sitio)) {
-                    std::erase_if(enteros, [&](const Muro &otro) { return ocupaSuSitio(*muro, otro); });
-                    anadeTramo(enteros, *muro);
+                    // The last one that was drawn, if it is as long; else the one before still covers it.
+                    const auto ocupa = [&](const Muro &otro) {
+                        return juntos(*muro, otro) > std::max(cerca, Largo(otro.caras[0]) - GruesoDe(*muro));
+                    };
+                    std::erase_if(enteros, ocupa);
+                    if (std::ranges::none_of(enteros, [&](const Muro &otro) { return juntos(*muro, otro) > cerca; }))
+                        anadeTramo(enteros, *muro);
                 }
             for (const Muro &muro : enteros)
                 devuelve(documento, recuerdo.aspecto, muro, sitio);
