@@ -26,7 +26,7 @@ Point fin(const Muro &muro, int cual) {
 // when they were typed.
 bool entreCaras(const Muro &nuevo, const Cara &cara) {
     const Franja franja(nuevo, 1);
-    const double holgura = std::max(cerca, franja.ancho / 500);
+    const double holgura = std::max(0.0015 / MetrosPorUnidad(), franja.ancho / 500);
     return std::ranges::all_of(std::array{cara.start, cara.end}, [&](Point p) {
         return franja.lado(p) > -holgura && franja.lado(p) < franja.ancho + holgura;
     });
