@@ -11,6 +11,7 @@
 #include "render/renderer.h"
 #include "sitios_en_muros.h"
 
+#include <functional>
 #include <set>
 
 using namespace engine;
@@ -94,6 +95,18 @@ bool mideHasta(const Document &documento, Id id, SpaceId espacio, const std::vec
     });
 }
 
+// Where its line runs from wall to wall, its points go along those with it.
+void vaConSuLinea(Dimension &nueva, const Dimension &antes, Point eje, const std::function<bool(Point)> &enMuro) {
+    const Point lado{-eje.y, eje.x}, va = lado * dot(nueva.line - antes.line, lado);
+    const bool recta =
+        std::abs(dot(antes.first - antes.line, lado)) < cerca && std::abs(dot(antes.second - antes.line, lado)) < cerca;
+    if (!recta || MismoPunto(va, {})) return;
+    for (Point *punto : {&nueva.first, &nueva.second}) {
+        const Point alli = *punto + lado * dot(nueva.line - *punto, lado);
+        if (enMuro(alli)) *punto = alli;
+    }
+}
+
 void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros &sitios, const Tocadas &tocadas,
                std::vector<Cambio> &seguidas) {
     const EntityPtr ahora = documento.find(id);
@@ -108,6 +121,7 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
         const Point ya = alModelo(punto), alli = sitios.de(alModelo(p), alModelo.direction(eje), ya);
         if (!MismoPunto(ya, alli)) punto = alPapel(alli);
     };
+    const auto enMuro = [&](Point p) { return !documento.at(alModelo(p), cerca, CarasTodas).empty(); };
     const Point recto = Unidad(cota.second - cota.first);
     if (cota.kind == Dimension::Radius || cota.kind == Dimension::Diameter) {
         const auto curva = sitios.curva(alModelo(cota.first), alModelo(cota.second));
@@ -122,6 +136,7 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
         Dimension &nueva = *entidad.as<Dimension>();
         lleva(cota.first, nueva.first, eje);
         lleva(cota.second, nueva.second, eje);
+        if (cota.kind == Dimension::Linear) vaConSuLinea(nueva, cota, eje, enMuro);
         if (!angulo) return;
         DimensionDetails propias = *nueva.own;
         const Point otro = Unidad(cota.own->end - cota.own->vertex);
