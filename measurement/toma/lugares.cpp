@@ -5,6 +5,7 @@
 #include "geometry/curves.h"
 #include "render/printing.h"
 #include "textos_programa.h"
+#include "tramas/contorno_elegido.h"
 
 #include <QFileInfo>
 
@@ -134,6 +135,15 @@ bool sonOtros(const Document &documento, const Nota &escrita, const QStringList 
                                [&](Id id) { return suya(documento.layers()[documento[id].layer].name); });
 }
 
+// The room that was measured there is beside the new one now, and only smaller. Else other walls have moved, too.
+bool quedaAlLado(const Document &documento, const std::vector<Loop> &alli, const std::vector<Loop> &aqui) {
+    std::vector<Loop> resto = alli;
+    resto.emplace_back(aqui.front()).cutOut = true;
+    const auto recinto = ContornoAlrededor(documento, EnMedio(resto) * (1 / ajustes.metrosPorUnidad()));
+    const std::vector<Loop> es = recinto ? EnMetros({Lugar::Recinto, Bordes(*recinto)}) : std::vector<Loop>();
+    return recinto && areaComun(es, alli) > 0.5 * AreaDe(es);
+}
+
 } // namespace
 
 Polyline MarcoDe(const Document &documento, const Entity &objeto) {
@@ -155,11 +165,13 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         if (sonOtros(documento, escrita, lugar.capas, aqui)) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
-        medidos.insert({comun / todo,
-                        {.marca = escrita.marca(),
-                         .mismo = mismo,
-                         .dentro = !mismo && comun > 0.8 * suya,
-                         .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
+        medidos.insert(
+            {comun / todo,
+             {.marca = escrita.marca(),
+              .mismo = mismo,
+              .dentro = !mismo && (comun > 0.8 * suya || (lugar.clase == Lugar::Recinto && comun > 0.5 * suya &&
+                                                          !quedaAlLado(documento, alli, aqui))),
+              .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
     // Partitions of which some were drawn anew elsewhere are those that had changed.
     const std::vector<std::int32_t> cambiados = Cambiados(documento);
