@@ -206,6 +206,20 @@ void vuelve(Rotulo &rotulo, Point medio, const Document &antes, const Document &
     rotulo.ahora = std::move(son.front());
 }
 
+// With what stands right above or below it, which the wall has passed too.
+std::vector<Id> conSuNombre(const Document &documento, const Rotulo &rotulo) {
+    const Entity &texto = documento[rotulo.id];
+    std::vector<Id> textos = documento.in(documento.box(texto).grown(TextoDe(texto)->height), Reach::Crossing,
+                                          {.kinds = {Kind::Text, Kind::MultilineText}, .locked = false});
+    std::erase_if(textos, [&](Id id) {
+        const Point medio = documento.box(documento[id]).centre();
+        return id == rotulo.id || LeeSuperficie(TextoDe(documento[id])->string) || !Contiene(rotulo.antes, medio) ||
+               Contiene(rotulo.ahora, medio);
+    });
+    textos.push_back(rotulo.id);
+    return textos;
+}
+
 // Whether it told of a room before the step, and of which. A wall that has come across its beginning leaves it to the
 // room where its middle stands.
 bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Document &antes, const Document &vista) {
@@ -273,7 +287,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         else if (!uno.esperaba)
             ++hecho.dudosas;
         if (vale && !MismoPunto(uno.va, {}))
-            editing::transform(documento, AgrupaEnlazados(documento, std::array{uno.id}), Transform::move(uno.va));
+            editing::transform(documento, AgrupaEnlazados(documento, conSuNombre(documento, uno)),
+                               Transform::move(uno.va));
         if (vale)
             documento.change(uno.id, [&](Entity &entidad) {
                 auto *lineas = entidad.as<MultilineText>();
