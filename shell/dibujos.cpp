@@ -290,6 +290,11 @@ bool guardaEn(TForm1 &dibujo, const QString &ruta) {
 
 } // namespace
 
+QString CarpetaDelPlano() {
+    const TForm1 *dibujo = FIni->dibujoActivo();
+    return dibujo && !dibujo->sinNombre() ? QFileInfo(dibujo->fichero()).absolutePath() : carpeta();
+}
+
 bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre) {
     const QString nombre = "\n\n" + QDir::toNativeSeparators(ruta);
     if (ventanaCon(ruta, &dibujo)) {

@@ -13,6 +13,7 @@ TForm1 *NuevoDibujo(const QString &nombre = {});
 // Reads a file into a window: a new one, or `en`, whose drawing stays when the file can't be read. Null when it could
 // not.
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
+QString CarpetaDelPlano();                  // of the drawing in front, or else where the user was last
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
 bool HayDibujoEnCurso();                    // at work when the program ended
 // That one, and after a crash the others that had changed.

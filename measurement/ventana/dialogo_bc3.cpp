@@ -97,7 +97,7 @@ private:
         const QString ruta =
             QFileDialog::getOpenFileName(this, Traduce("Abrir Archivo BC3"), UltimaCarpeta(), filtroBC3());
         if (ruta.isEmpty()) return;
-        UltimaCarpeta() = QFileInfo(ruta).path();
+        RecuerdaCarpeta(ruta);
         const int destino = elige<Ui::FLeebc34>(this);
         if (!destino) return;
 
@@ -228,7 +228,7 @@ private:
             PideDestino(this, Traduce("Guardar Proyecto"),
                         QDir(UltimaCarpeta()).filePath(nombre.isEmpty() ? "" : nombre + ".bc3"), filtroBC3(), ".bc3");
         if (ruta.isEmpty()) return;
-        UltimaCarpeta() = QFileInfo(ruta).path();
+        RecuerdaCarpeta(ruta);
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));
         bc3::Exportacion datos{.anade = respuesta == QMessageBox::Yes};
         datos.proyecto = Lee<DatosGenerales>(base, Lado::Proyecto, 1).value_or(DatosGenerales{}).Proyecto.trimmed();

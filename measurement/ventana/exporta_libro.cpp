@@ -25,7 +25,7 @@ QString pideDestino(Base &base) {
     const QString propuesto = QDir(UltimaCarpeta()).filePath(nombre + ".xlsx");
     const QString ruta = PideDestino(FIni, Traduce("Exportar a Excel"), propuesto,
                                      Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", ".xlsx");
-    if (!ruta.isEmpty()) UltimaCarpeta() = QFileInfo(ruta).path();
+    if (!ruta.isEmpty()) RecuerdaCarpeta(ruta);
     return ruta;
 }
 

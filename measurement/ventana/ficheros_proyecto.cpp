@@ -7,6 +7,7 @@
 #include "cambios.h"
 #include "datos_proyecto.h"
 #include "dialogo_bc3.h"
+#include "dibujos.h"
 #include "ficheros.h"
 #include "modulo.h"
 #include "pide_destino.h"
@@ -39,7 +40,7 @@ bool guarda(Base &base, Lado lado) {
     if (propuesto.isEmpty()) propuesto = QDir(UltimaCarpeta()).filePath(NombreDeProyecto(base, lado));
     const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb");
     if (ruta.isEmpty()) return false;
-    UltimaCarpeta() = QFileInfo(ruta).path();
+    RecuerdaCarpeta(ruta);
     return Intenta("No se pudo guardar el Proyecto", [&] {
         CopiaBase(base.fichero(lado), ruta);
         base.guardada(lado, ruta);
@@ -51,7 +52,7 @@ void abre(Base &base, Lado lado) {
     const QString ruta =
         QFileDialog::getOpenFileName(FIni, Traduce(textosDe(lado).abrir), UltimaCarpeta(), FiltroDeBases());
     if (ruta.isEmpty()) return;
-    UltimaCarpeta() = QFileInfo(ruta).path();
+    RecuerdaCarpeta(ruta);
     const QString copia = base.fichero(lado) + ".abierto";
     if (!Intenta("No se pudo abrir el Proyecto", [&] {
             CopiaBase(ruta, copia);
@@ -88,9 +89,14 @@ QString FiltroDeBases() {
     return Traduce("Archivos de Base de Datos") + " (*.mdb *.MDB)";
 }
 
-QString &UltimaCarpeta() {
-    static QString folder = QDir::homePath();
-    return folder;
+static QString elegida; // folder
+
+QString UltimaCarpeta() {
+    return elegida.isEmpty() ? CarpetaDelPlano() : elegida;
+}
+
+void RecuerdaCarpeta(const QString &fichero) {
+    elegida = QFileInfo(fichero).path();
 }
 
 bool Intenta(const char *fallo, const std::function<void()> &accion) {

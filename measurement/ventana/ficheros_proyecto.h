@@ -9,8 +9,9 @@ struct Registro;
 
 void RegistraFicherosProyecto(Registro &registro);
 
-QString FiltroDeBases();  // for the dialogs that choose files
-QString &UltimaCarpeta(); // where they begin
+QString FiltroDeBases(); // for the dialogs that choose files
+QString UltimaCarpeta(); // where they begin: beside the drawing, until the user chooses another place
+void RecuerdaCarpeta(const QString &fichero);
 QString NombreDeProyecto(medicion::Base &base, medicion::Lado lado); // that of its file, or of the project
 // Runs what may fail on files. The user hears what it was for, and why not.
 bool Intenta(const char *fallo, const std::function<void()> &accion);

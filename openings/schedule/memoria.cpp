@@ -2,6 +2,7 @@
 
 #include "avisos.h"
 #include "carpetas.h"
+#include "dibujos.h"
 #include "pasos.h"
 #include "pide_destino.h"
 #include "recuento.h"
@@ -74,7 +75,7 @@ QString CarpetaMemoria() {
 }
 
 bool GuardaMemoriaComo(const Filas &filas) {
-    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), {},
+    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), CarpetaDelPlano() + '/',
                                         textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)", ".MEM");
     if (fichero.isEmpty()) return false;
     if (GuardaFilas(fichero, filas)) return true;

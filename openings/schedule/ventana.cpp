@@ -141,7 +141,7 @@ std::optional<Contadas> confirma(const TForm1 &dibujo, const Filas &filas) {
 }
 
 QString pideFichero(const QString &titulo, const QString &filtro) {
-    return QFileDialog::getOpenFileName(FIni, Traduce(titulo), {}, filtro);
+    return QFileDialog::getOpenFileName(FIni, Traduce(titulo), CarpetaDelPlano(), filtro);
 }
 
 } // namespace
