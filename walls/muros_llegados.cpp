@@ -238,12 +238,16 @@ private:
     // Without those that they met and that have not come along.
     void completa() {
         const std::vector<Id> ids = enOrden();
-        for (const Id id : ids)
-            for (const int extremo : {0, 1})
-                if (const auto muro = llegado(id); muro && muro->ids[0] == id) cuadra(*muro, extremo);
+        const auto cuadraTodos = [&] {
+            for (const Id id : ids)
+                for (const int extremo : {0, 1})
+                    if (const auto muro = llegado(id); muro && muro->ids[0] == id) cuadra(*muro, extremo);
+        };
+        cuadraTodos();
         for (const Id id : ids)
             for (const int extremo : {0, 1})
                 cierra(id, extremo, true);
+        cuadraTodos(); // what has gone on along another one
     }
     // A corner at which nothing else ends, while something does at the other one. One that goes on as another
     // wall's may have the next one.
