@@ -61,7 +61,8 @@ static bool separa(const Cambios &paso) {
             }));
 }
 
-struct Ido {                // a piece of a wall
+struct Ido { // a piece of a wall
+    Id cara;
     Line una, otra, entera; // `una` from end to end, also across doors
 };
 
@@ -94,7 +95,7 @@ static std::vector<Ido> quitados(const Document &documento, const Cambios &cambi
     const Document previo = beforeStep(documento, cambios);
     for (const EntityPtr &cara : caras)
         if (const EntityPtr otra = EntidadEnlazada(previo, *cara); cara->as<Line>() && otra && otra->as<Line>())
-            muros.push_back({*cara->as<Line>(), *otra->as<Line>(), CaraEntera(previo, cara->id)});
+            muros.push_back({cara->id, *cara->as<Line>(), *otra->as<Line>(), CaraEntera(previo, cara->id)});
     return muros;
 }
 
@@ -118,21 +119,25 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
             });
         });
     };
-    std::set<Id> idas; // that an earlier step may have drawn
-    const auto anota = [&](const Cambios &paso) {
-        for (const EntityPtr &cara : solas(documento, paso, &Cambio::before, &Cambio::after))
-            idas.insert(cara->id);
-        std::ranges::copy(quitados(documento, paso), std::back_inserter(idos));
-        std::ranges::copy(dibujados(documento, paso), std::back_inserter(nuevos));
-    };
-    const auto esSuya = [&](const Cambios &paso) {
-        return enVez(nuevos, quitados(documento, paso)) || enVez(dibujados(documento, paso), idos) ||
-               std::ranges::any_of(solas(documento, paso, &Cambio::after, &Cambio::before),
-                                   [&](const EntityPtr &cara) { return idas.contains(cara->id); });
-    };
     std::vector<Cambios> pasos;
     std::optional<Cambios> suyos;
     std::size_t juntas = 0;
+    const auto yaIdos = [&](const Cambios &paso) { // that it has drawn, and a later one has taken away
+        Muros muros;
+        for (const EntityPtr &cara : solas(documento, paso, &Cambio::after, &Cambio::before))
+            if (const auto ido = std::ranges::find(idos, cara->id, &Ido::cara); ido != idos.end())
+                muros.push_back({.caras = {ido->una, ido->otra}});
+        return muros;
+    };
+    const auto anota = [&](const Cambios &paso) {
+        std::ranges::copy(yaIdos(paso), std::back_inserter(nuevos));
+        std::ranges::copy(dibujados(documento, paso), std::back_inserter(nuevos));
+        std::ranges::copy(quitados(documento, paso), std::back_inserter(idos));
+    };
+    const auto esSuya = [&](const Cambios &paso) {
+        return enVez(nuevos, quitados(documento, paso)) || enVez(dibujados(documento, paso), idos) ||
+               (suyos && !yaIdos(paso).empty());
+    };
     for (bool seguidos = true; pasos.size() < 20 && (seguidos || !suyos);) {
         auto paso = StepObserver::finished(documento, pasos.size());
         if (!paso) break;
