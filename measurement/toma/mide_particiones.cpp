@@ -177,7 +177,13 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
         return true;
     };
     PartesMuros unicos = muros;
-    std::erase_if(unicos.partes, [&](const ParteMuro &parte) { return repetido({.partes = {parte}}); });
+    std::erase_if(unicos.partes, [&](const ParteMuro &parte) {
+        if (!repetido({.partes = {parte}})) return false;
+        if (parte.hueco) // the wall stays, and only its door is torn down
+            for (const Id una : HuecosDeRecinto(documento, parte.contorno).aberturas)
+                unicos.sueltas.emplace_back(una, parte.contorno);
+        return true;
+    });
     std::erase_if(unicos.sueltas, [&](const auto &suelta) { return repetido({.sueltas = {suelta}}); });
     if (donde.empty()) return true;
     const auto respuesta = anterior.IdRecinto
