@@ -222,7 +222,7 @@ def session(seed, folder):
         back = next((count for count, was in enumerate(undone, 1) if not same(dump, was)), 0)
         found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"})
         lines += done
-        if chance.random() < 0.2 and back:
+        if not found and chance.random() < 0.2:
             lines.append(f"@key Ctrl+Z {back}")
         else:
             house, dump = new, after
