@@ -71,7 +71,7 @@ public:
                     movidos.push_back({{id, otra->id}, *paso});
             }
         std::ranges::sort(movidos, {}, [](const Movido &movido) { return movido.caras[0]; });
-        leeUnidas();
+        if (!movidos.empty() && movidos.size() <= 1000) leeUnidas();
         std::erase_if(movidos, [&](const Movido &movido) {
             const auto unida = [&](Id id) { return unidas.contains(id); };
             return unida(movido.caras[0]) ||
