@@ -38,7 +38,12 @@ double AreaComun(const Contorno &recinto, const Loop &otro) {
            curves::area(curves::visible(std::array{recinto.lazos.front(), otro}, Roce()));
 }
 
-void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era) {
+void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const Document &antes) {
     if (recintos.size() > 1)
         std::erase_if(recintos, [&](const Contorno &uno) { return AreaComun(uno, era.lazo) < 0.5 * AreaDe(uno); });
+    std::erase_if(recintos, [&](const Contorno &uno) {
+        if (AreaComun(uno, era.lazo) > 0.5 * std::min(AreaDe(uno), curves::area(era.borde))) return false;
+        const auto estaba = ContornoAlrededor(antes, Pieza(uno.lazos.front()).caja.centre());
+        return estaba && AreaComun(uno, estaba->lazos.front()) > 0.5 * AreaDe(*estaba);
+    });
 }

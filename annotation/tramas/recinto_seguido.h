@@ -10,5 +10,5 @@ std::vector<Contorno> RecintosDe(const engine::Document &documento, const std::v
 
 double AreaDe(const Contorno &recinto); // with what stands in it
 double AreaComun(const Contorno &recinto, const engine::Loop &otro);
-// Those of several that were not the greater part of it: a face has gone over to the next room.
-void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era);
+// Those of several that were not the greater part of it, and the next room, to which a face has gone over.
+void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const engine::Document &antes);

@@ -244,7 +244,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         if (sinCerrar) siguePilares(recinto);
         if (sinCerrar) return true;
     }
-    QuitaAjenos(son, recinto);
+    QuitaAjenos(son, recinto, antes.documento);
     if (son.empty()) // all its walls were made anew
         if (auto alli = ContornoAlrededor(ahora.documento, recinto.caja.centre());
             alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))

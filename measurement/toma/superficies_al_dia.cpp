@@ -195,7 +195,7 @@ struct Rotulo { // an area, and the room where it stands, which has another one
 void vuelve(Rotulo &rotulo, Point medio, const Document &antes, const Document &vista) {
     const Pieza era(rotulo.antes->lazos.front());
     std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
-    QuitaAjenos(son, era);
+    QuitaAjenos(son, era, antes);
     if (son.size() != 1 || !era.tiene(medio) || Contiene(son.front(), medio)) return;
     const Box alli = Pieza(son.front().lazos.front()).caja;
     const Point parte = medio - era.caja.min, antiguo = era.caja.max - era.caja.min, nuevo = alli.max - alli.min;
