@@ -59,7 +59,7 @@ bool entraEnMuro(const Abertura &abertura, const Line &mocheta) {
 // The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
 std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    for (const Id id : documento.at(abertura.insercion.position, 0.001, mochetas)) {
+    for (const Id id : documento.at(abertura.insercion.position, 0.001_m, mochetas)) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
         if (!otra || !entraEnMuro(abertura, *documento[id].as<Line>())) continue;
         // A bent window is a little narrower than long; of damaged names nothing is known but the direction.
@@ -360,7 +360,7 @@ void ajustaMochetas(Document &documento, const std::vector<Cambio> &insertados, 
 // What came with the wall on both sides of it, but without its jambs, gets them.
 bool poneMochetas(Document &documento, const Abertura &abertura) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
-    const double holgura = std::max(cerca, 0.002 * Largo(abertura.pieza)); // its block's name is rounded
+    const double holgura = std::max<double>(cerca, 0.002 * Largo(abertura.pieza)); // its block's name is rounded
     std::vector<Entity> mochetas;
     for (const bool fin : {false, true}) {
         const Point aqui = fin ? abertura.fin() : abertura.insercion.position;
@@ -471,7 +471,7 @@ void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::s
         if (!mocheta || cambio.space != documento.space()) continue;
         for (const Id id : documento.in(documento.box(*cambio.before), Reach::Crossing, {.kinds = {Kind::Insert}})) {
             const auto abertura = aberturaDe(documento, documento.find(id));
-            if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001 &&
+            if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001_m &&
                 !mochetasDe(documento, *abertura) && !documento[id].properties().has(dejado) &&
                 !metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true, true))
                 sinHueco.insert(id);

@@ -25,7 +25,8 @@ bool IgualReal(double a, double b) {
 }
 
 bool MismoPunto(Point a, Point b) {
-    return std::abs(a.x - b.x) < 0.0001 && std::abs(a.y - b.y) < 0.0001;
+    constexpr Longitud cerca = 0.0001_m;
+    return std::abs(a.x - b.x) < cerca && std::abs(a.y - b.y) < cerca;
 }
 
 bool MismosExtremos(const Line &a, const Line &b) {

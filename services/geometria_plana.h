@@ -3,9 +3,10 @@
 #pragma once
 
 #include "document/entity.h"
+#include "longitud.h"
 
 bool IgualReal(double a, double b);                                // within 0.00001
-bool MismoPunto(engine::Point a, engine::Point b);                 // less than 0.0001 apart on each axis
+bool MismoPunto(engine::Point a, engine::Point b);                 // to a tenth of a millimetre on each axis
 bool MismosExtremos(const engine::Line &a, const engine::Line &b); // in either direction
 bool PuntosCasiIguales(engine::Point a, engine::Point b);          // but for rounding
 
@@ -20,7 +21,7 @@ engine::Point PiePerpendicular(engine::Point a, engine::Point b, engine::Point p
 double DistanciaPuntoRecta(engine::Point a, engine::Point b, engine::Point p);
 int LadoDeRecta(engine::Point a, engine::Point b, engine::Point p); // seen from a to b: 1 left, −1 right, 0 on it
 // Whether a point that lies on the line of a–b lies between them.
-bool PuntoEnSegmento(engine::Point a, engine::Point b, engine::Point p, double margin = 0.0001);
+bool PuntoEnSegmento(engine::Point a, engine::Point b, engine::Point p, double margin = 0.0001_m);
 
 // Where the whole lines a–b and c–d meet; none when they count as parallel, which short ones do sooner.
 std::optional<engine::Point> CorteDosRectas(engine::Point a, engine::Point b, engine::Point c, engine::Point d);

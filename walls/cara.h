@@ -3,6 +3,7 @@
 #pragma once
 
 #include "document/entity.h"
+#include "longitud.h"
 
 #include <array>
 #include <optional>
@@ -21,7 +22,7 @@ std::optional<Cara> CaraDe(const engine::Shape &forma); // of a line or an arc
 engine::Shape FormaDe(const Cara &cara);
 Cara Entre(const Cara &cara, engine::Point a, engine::Point b); // the piece between two of its points, in any order
 
-inline constexpr double cerca = 0.0001; // points count as one when they are closer
+inline constexpr Longitud cerca = 0.0001_m; // points count as one when they are closer
 // Nobody builds a narrower gap: what ends so close to a wall was measured to it.
 double Rendija();
 

@@ -57,7 +57,7 @@ private:
                                                          (MismoPunto(b, linea->start) && MismoPunto(a, linea->end)));
         };
         const std::vector<Id> alli = pilar ? inserciones(Box(pilar->position, pilar->position))
-                                           : documento.at(linea->start, 0.001, {.kinds = {Kind::Line}});
+                                           : documento.at(linea->start, 0.001_m, {.kinds = {Kind::Line}});
         return std::ranges::any_of(alli, [&](Id id) {
             return esAnterior(id, una.id) && documento[id].layer == una.layer && igual(documento[id]);
         });
@@ -81,7 +81,7 @@ private:
                        alli = curves::nearest(otra.shape, pieza.position);
             const Point hasta = (aqui->distance < alli->distance ? alli : aqui)->point - pieza.position;
             return !EsCarpinteria(ClaseDe(documento, documento[id])) ||
-                   std::min(aqui->distance, alli->distance) > 0.001 ||
+                   std::min(aqui->distance, alli->distance) > 0.001_m ||
                    dot(hasta, placement(pieza, {}).direction({1, 0})) < 0.5 * length(hasta);
         });
         for (const Id pieza : piezas)

@@ -342,7 +342,7 @@ void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
         const auto suyo = std::ranges::find_if(huecos, [&](const Hueco &hueco) {
             const Point hasta = hueco.otra - aqui;
             return dot(hasta, eje) > 0.5 * length(hasta) * length(eje) &&
-                   curves::nearest(hueco.mocheta, aqui)->distance < 0.001;
+                   curves::nearest(hueco.mocheta, aqui)->distance < 0.001_m;
         });
         if (suyo != huecos.end()) siguen.emplace_back(entidad->id, suyo->paso);
     }

@@ -220,7 +220,7 @@ void DevuelveTapados(Document &documento, const Gruesos &idos) {
                 if (const auto muro = recorta(tramo, sitio)) {
                     // The last one that was drawn, if it is as long; else the one before still covers it.
                     const auto ocupa = [&](const Muro &otro) {
-                        return juntos(*muro, otro) > std::max(cerca, Largo(otro.caras[0]) - GruesoDe(*muro));
+                        return juntos(*muro, otro) > std::max<double>(cerca, Largo(otro.caras[0]) - GruesoDe(*muro));
                     };
                     std::erase_if(enteros, ocupa);
                     if (std::ranges::none_of(enteros, [&](const Muro &otro) { return juntos(*muro, otro) > cerca; }))

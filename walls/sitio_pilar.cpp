@@ -126,7 +126,7 @@ std::array<Point, 3> postura(const Transform &donde) {
 }
 Transform desdePostura(const std::array<Point, 3> &puntos) {
     Point x = puntos[1] - puntos[0], y = puntos[2] - puntos[0];
-    if (std::abs(length(x) - 1) > cerca) // older drawings have one unit there
+    if (std::abs(length(x) - 1) > 0.0001) // older drawings have one unit there
         x = x * MetrosPorUnidad(), y = y * MetrosPorUnidad();
     return {x.x, x.y, y.x, y.y, puntos[0].x, puntos[0].y};
 }

@@ -65,7 +65,7 @@ std::optional<std::array<bool, 2>> asoma(const Muro &nuevo, const Muro &muro) {
         if (!fuera[k] && muro.cerrado[k]) return {};
     }
     const bool entero = !fuera[0] && !fuera[1];
-    if (std::max(desde[1] - hasta[0], desde[0] - hasta[1]) < (entero ? cerca : grueso / 2)) return {};
+    if (std::max(desde[1] - hasta[0], desde[0] - hasta[1]) < (entero ? double(cerca) : grueso / 2)) return {};
     return fuera;
 }
 
@@ -172,7 +172,7 @@ Muros conResto(Muros muros, std::size_t cual, Muro resto, int k) {
 std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo, std::span<const Id> aparte) {
     static const Filter caras{.kinds = {Kind::Line}, .tags = {etiqueta::Muro}, .locked = false};
     if (nuevo.borrado || nuevo.caras[0].radio) return {};
-    const int tramos = std::clamp(int(Largo(nuevo.caras[0]) / std::max(4 * GruesoDe(nuevo), cerca)), 1, 100);
+    const int tramos = std::clamp(int(Largo(nuevo.caras[0]) / std::max<double>(4 * GruesoDe(nuevo), cerca)), 1, 100);
     std::vector<Id> hallados;
     for (int i = 0; i < tramos; ++i) { // a slanted wall passes by much that lies in its box
         Box caja;

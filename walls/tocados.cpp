@@ -59,7 +59,7 @@ public:
                 else if (std::ranges::none_of(tocados, esSuParte))
                     return false;
             }
-            if (!tocado.queda && giro > 0.5 && std::abs(dot(Direccion(uno), Direccion(enteros[0]))) > cerca / 1.0_m)
+            if (!tocado.queda && giro > 0.5 && std::abs(dot(Direccion(uno), Direccion(enteros[0]))) > 0.0001)
                 return false; // it does not lie quite across: where it goes along, the other one gets longer or shorter
         }
         return true;

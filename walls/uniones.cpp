@@ -253,7 +253,7 @@ bool Apertura::doblaAqui(const Esquina &cara) const {
 // that was lit before: the second border, or with `vecina` the first.
 std::optional<Apertura::Luz> Apertura::ilumina(const std::vector<Borde> &todos, double desde, double hasta, bool vecina,
                                                double nivel) const {
-    constexpr double margen = 10 * cerca;
+    const double margen = 10 * cerca;
     struct Cruce {
         Luz luz;
         double orden, hondo; // ahead: in the middle, and at the shared border
@@ -485,7 +485,7 @@ void Apertura::abreAlLado(const Esquina &mia) {
             const bool esPaso = Largo(contorno.cara(otra.otraCara())) < cerca; // it may go whole
             if (largo < cerca || !EnLinea(contorno.cara(mia), contorno.cara(otra)) || solape < cerca ||
                 solape > std::min(2 * lejos, Largo(contorno.cara(mia)) - cerca) ||
-                solape > largo + (esPaso ? cerca : -cerca) || std::abs(contorno.avance(otra, fin) - solape) > cerca ||
+                solape > largo + (esPaso ? 1 : -1) * cerca || std::abs(contorno.avance(otra, fin) - solape) > cerca ||
                 contorno.acabanEn(hasta).size() < 2 || !hayMuro(midpoint(fin, hasta) + fuera * (10 * cerca)))
                 continue;
             contorno.en(mia) = hasta;

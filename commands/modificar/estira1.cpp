@@ -74,7 +74,7 @@ private:
 
 bool sinLongitud(const Entity &cara) {
     const auto *linea = cara.as<Line>();
-    return linea && distance(linea->start, linea->end) < 0.001;
+    return linea && distance(linea->start, linea->end) < 0.001_m;
 }
 
 } // namespace

@@ -91,7 +91,7 @@ const std::vector<double> &Plano::nudos(std::size_t cual) {
 
 // At its end the way turns to the left as far as it can; back only where nothing else leads on.
 std::optional<Paso> Plano::sigue(const Paso &paso) {
-    const double aqui = final(paso), vista = 1000 * cerca / MetrosPorUnidad(); // to tell arcs from tangents
+    const double aqui = final(paso), vista = 0.1_m; // to tell arcs from tangents
     const Shape &forma = lindes[paso.linde].forma;
     const Point p = punto(paso.linde, aqui);
     const double detras = std::min(vista, std::abs(aqui - principio(paso)));
@@ -210,7 +210,7 @@ Polyline Plano::contorno(const Camino &lazo) {
         pon({punto(paso.linde, principio(paso)), std::tan(giro / 4)});
         // The next one may begin a little beside it.
         const Point fin = punto(paso.linde, final(paso));
-        if (distance(fin, punto(siguiente.linde, principio(siguiente))) > cerca / MetrosPorUnidad()) pon({fin});
+        if (distance(fin, punto(siguiente.linde, principio(siguiente))) > cerca) pon({fin});
     }
     pon({linea.vertices.front().at});
     return linea;
@@ -343,8 +343,7 @@ std::vector<Polyline> Busqueda::islas(const Polyline &borde) {
 
 // What touches, and what almost does: no door is so narrow. The way passes by what is shorter than twice as much.
 std::array<double, 3> holguras() {
-    const double metro = 1 / MetrosPorUnidad();
-    return {cerca * metro, Rendija() / 2, Rendija()};
+    return {cerca, Rendija() / 2, Rendija()};
 }
 
 } // namespace
