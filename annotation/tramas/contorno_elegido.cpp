@@ -34,7 +34,7 @@ bool esMuro(const Entity &entidad, bool mochetas) {
 }
 
 // Smooth figures, which no line parts exactly.
-std::optional<Polyline> figuraAlrededor(const Document &documento, Point punto) {
+std::optional<Polyline> lisaAlrededor(const Document &documento, Point punto) {
     const Box rayo(punto, punto + Point{1e4 / MetrosPorUnidad(), 0});
     std::optional<Polyline> menor;
     for (const Id id : documento.in(rayo, Reach::Crossing, {.kinds = {Kind::Polyline, Kind::Ellipse}})) {
@@ -110,13 +110,21 @@ std::optional<Contorno> ContornoElegido(const Document &documento, Id lado, Poin
     return Superficie(cerrado) > 0 ? std::optional(cerrado) : std::nullopt;
 }
 
-// Walls before lines and closed figures: furniture is no room.
-std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto) {
-    if (const auto recinto = RecintoEn(documento, punto, Lindes::Muros)) return contornoDe(*recinto);
+std::optional<Contorno> SalaAlrededor(const Document &documento, Point punto) {
+    const auto recinto = RecintoEn(documento, punto, Lindes::Muros);
+    return recinto ? std::optional(contornoDe(*recinto)) : std::nullopt;
+}
+
+std::optional<Contorno> FiguraAlrededor(const Document &documento, Point punto) {
     const auto recinto = RecintoEn(documento, punto, Lindes::Todo);
-    const auto figura = figuraAlrededor(documento, punto);
+    const auto figura = lisaAlrededor(documento, punto);
     if (figura && (!recinto || curves::area(*figura) < curves::area(recinto->borde))) return Contorno{{Lazo(*figura)}};
     return recinto ? std::optional(contornoDe(*recinto)) : std::nullopt;
+}
+
+std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto) {
+    const auto sala = SalaAlrededor(documento, punto);
+    return sala ? sala : FiguraAlrededor(documento, punto);
 }
 
 Document EnVentana(const Document &documento, const Viewport &ventana) {

@@ -17,7 +17,10 @@ std::vector<engine::Polyline> Bordes(const Contorno &contorno);
 
 // Of a line or the face of a wall: the room on its side, across its doors. None when nothing closes; changes nothing.
 std::optional<Contorno> ContornoElegido(const engine::Document &documento, engine::Id lado, engine::Point junto);
-std::optional<Contorno> ContornoAlrededor(const engine::Document &documento, engine::Point punto); // the room around it
+// What is around it: a room of walls; the innermost figure of any lines, such as a bar in that room; the room, or else
+// the figure.
+using Alrededor = std::optional<Contorno>(const engine::Document &documento, engine::Point punto);
+Alrededor SalaAlrededor, FiguraAlrededor, ContornoAlrededor;
 // The model with the layers that a window shows of it, on a sheet that has them as the document does.
 engine::Document EnVentana(const engine::Document &documento, const engine::Viewport &ventana);
 

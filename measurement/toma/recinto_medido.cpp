@@ -45,19 +45,27 @@ Point dondeNombra(const Document &documento, const Entity &texto) {
     return !enRecinto(principio) && enRecinto(medio) ? medio : principio;
 }
 
+// A bar has its own name within that of its room.
+double sitioDe(const Document &documento, const Text &texto) {
+    const auto figura = FiguraAlrededor(documento, texto.position);
+    return figura ? curves::area(Bordes(*figura).front()) : 0;
+}
+
 // The largest text that is no area: "Salón".
 void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline &contorno) {
     static const QRegularExpression letras("\\p{L}{2}");
     QString entero;
-    double altura = 0;
+    const Text *mayor = nullptr;
     for (const Id id : documento.in(curves::box(contorno), Reach::Crossing, textos)) {
         const Text &texto = *::TextoDe(documento[id]);
         const QString escrito = sinSuperficie(documento[id]);
-        if (texto.height <= altura || !escrito.contains(letras)) continue;
+        if ((mayor && texto.height < mayor->height) || !escrito.contains(letras)) continue;
         if (!curves::inside(contorno, texto.position) &&
             !curves::inside(contorno, dondeNombra(documento, documento[id])))
             continue;
-        altura = texto.height;
+        if (mayor && texto.height == mayor->height && sitioDe(documento, texto) < 1.01 * sitioDe(documento, *mayor))
+            continue;
+        mayor = &texto;
         medido.nombre = corto(escrito);
         entero = escrito;
     }

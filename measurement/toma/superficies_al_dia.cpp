@@ -225,15 +225,13 @@ std::vector<Id> conSuNombre(const Document &documento, const Rotulo &rotulo) {
 bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Document &antes, const Document &vista) {
     const Point estaba = TextoDe(era)->position, esta = TextoDe(es)->position;
     const Point medioAntes = antes.box(era).centre(), medio = vista.box(es).centre();
-    rotulo.antes = ContornoAlrededor(antes, estaba);
-    if (!DiceArea(era, rotulo.antes)) rotulo.antes = ContornoAlrededor(antes, medioAntes);
-    if (!DiceArea(era, rotulo.antes)) {
-        rotulo.antes.reset();
-        return false;
-    }
+    const auto decia = LoQueDice(era, antes, {estaba, medioAntes});
+    if (!decia) return false;
+    rotulo.antes = decia->contorno;
+    rotulo.ahora = decia->que(vista, esta);
     const bool movidoEnEl = !MismoPunto(estaba, esta) && Contiene(rotulo.antes, esta) && Contiene(rotulo.ahora, estaba);
     if (!movidoEnEl && Contiene(rotulo.antes, medioAntes) && !Contiene(rotulo.ahora, medio))
-        if (auto recinto = ContornoAlrededor(vista, medio)) rotulo.donde = medio, rotulo.ahora = std::move(recinto);
+        if (auto recinto = decia->que(vista, medio)) rotulo.donde = medio, rotulo.ahora = std::move(recinto);
     if (MismoPunto(estaba, esta)) vuelve(rotulo, medio, antes, vista);
     return true;
 }
@@ -250,10 +248,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
-        if (auto recinto = ContornoAlrededor(vista, texto.position);
-            !DiceArea(documento[id], recinto) &&
-            !DiceArea(documento[id], ContornoAlrededor(vista, vista.box(documento[id]).centre())))
-            rotulos.push_back({id, texto.position, std::move(recinto)});
+        if (!LoQueDice(documento[id], vista, {texto.position, vista.box(documento[id]).centre()}))
+            rotulos.push_back({id, texto.position, ContornoAlrededor(vista, texto.position)});
     }
     std::vector<Id> ajenos;
     if (rotulos.empty()) return ajenos;

@@ -62,21 +62,24 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
         Fila fila{id, enPapel, viewportTransform(*vista).inverse()(enPapel)};
         if (espera ? zona.empty() && !conTextos : !zona.contains(fila.donde)) continue;
         const Document modelo = EnVentana(ComoEnHoja(documento, hoja), *vista);
-        fila.ahora = ContornoAlrededor(modelo, fila.donde);
-        const bool igual = DiceArea(texto, fila.ahora);
+        const auto dice = LoQueDice(texto, modelo, {fila.donde});
+        if (dice) fila.ahora = dice->contorno;
         if (espera) {
             fila.esperaba = fila.cambia = true;
             fila.nombre = espera->text().trimmed();
-        } else if (igual && !conTextos) {
+            if (!dice) fila.ahora = (fila.nombre.isEmpty() ? SalaAlrededor : ContornoAlrededor)(modelo, fila.donde);
+        } else if (dice && !conTextos) {
             fila.antes = fila.ahora;
             fila.nombre = nombreDe(modelo, fila.ahora);
         } else {
             if (!antes) antes.emplace(beforeStep(documento, cambios));
             const Document estaba = EnVentana(ComoEnHoja(*antes, hoja), *vista);
-            fila.antes = ContornoAlrededor(estaba, fila.donde);
-            if (!DiceArea(texto, fila.antes)) continue;
+            const auto decia = LoQueDice(texto, estaba, {fila.donde});
+            if (!decia) continue;
+            fila.antes = decia->contorno;
             fila.nombre = nombreDe(estaba, fila.antes);
-            fila.cambia = !igual;
+            fila.cambia = !dice;
+            if (!dice) fila.ahora = decia->que(modelo, fila.donde);
         }
         sigueAlNombre(fila, modelo, texto);
         fila.enPapel = viewportTransform(*vista)(fila.donde);
@@ -114,6 +117,12 @@ Document ComoEnHoja(const Document &documento, const Layout &hoja) {
 bool DiceArea(const Entity &texto, const std::optional<Contorno> &recinto) {
     const QString &escrito = TextoDe(texto)->string;
     return recinto && ConSuperficie(escrito, Superficie(*recinto)) == escrito;
+}
+std::optional<Dicho> LoQueDice(const Entity &texto, const Document &documento, std::initializer_list<Point> donde) {
+    for (Alrededor *const que : {SalaAlrededor, FiguraAlrededor})
+        for (const Point p : donde)
+            if (auto contorno = que(documento, p); DiceArea(texto, contorno)) return Dicho{que, std::move(*contorno)};
+    return {};
 }
 bool Contiene(const std::optional<Contorno> &recinto, Point p) {
     return recinto && curves::inside(Bordes(*recinto).front(), p);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "superficies_al_dia.h"
+#include "tramas/contorno_elegido.h"
 
 // Where on the paper it was measured. None in the model.
 engine::Properties PuntoEnVentana(const Contorno &contorno);
@@ -11,4 +12,10 @@ void SiguenEnHojas(engine::Document &documento, const std::vector<engine::StepOb
 
 engine::Document ComoEnHoja(const engine::Document &documento, const engine::Layout &hoja); // with its layers
 bool DiceArea(const engine::Entity &texto, const std::optional<Contorno> &recinto);
+struct Dicho {
+    Alrededor *que; // a room or a figure: it goes on telling of such a one
+    Contorno contorno;
+};
+std::optional<Dicho> LoQueDice(const engine::Entity &texto, const engine::Document &documento,
+                               std::initializer_list<engine::Point> donde); // the first that fits
 bool Contiene(const std::optional<Contorno> &recinto, engine::Point p);
