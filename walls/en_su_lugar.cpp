@@ -40,9 +40,10 @@ bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra, double m
     if (muro.caras[0].radio || !VanJuntos(Unidad(una.end - una.start), Direccion(muro))) return false;
     const auto acaba = [&](Point fin) {
         return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
-            const Point va = midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)) - fin;
+            const Point va = midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)) -
+                             midpoint(fin, Pie(otra, fin));
             const double lado = std::abs(cross(Direccion(muro), va)), largo = std::abs(dot(Direccion(muro), va));
-            return lado < aparte + grueso && largo < GruesoDe(muro) + grueso;
+            return lado < aparte + (GruesoDe(muro) + grueso) / 2 && largo < GruesoDe(muro) + grueso;
         });
     };
     return acaba(una.start) && acaba(una.end);
