@@ -135,7 +135,7 @@ void abreSuperficies(TForm1 &dibujo) {
             continue;
         }
         auto contorno = ultimos.modo == AjustesSuperficie::Puntos ? PidePuntos(dibujo)
-                                                                  : PideRecinto(dibujo, Borde, EnTrama::EllaSiLlena);
+                                                                  : PideRecinto(dibujo, Borde, EnTrama::EllaSiParte);
         if (!contorno) return;
         if (!contorno->lazos.empty()) calculaSuperficieContorno(dibujo, std::move(*contorno));
     }
