@@ -420,8 +420,9 @@ std::vector<Trazo> FueraDeGruesos(const Document &documento, const Trazo &trazo)
     return partes.empty() && aparte ? std::vector{trazo} : partes;
 }
 
-Id EjecutaAccionEnMuro(Document &documento, const Trazo &trazo) {
+Id EjecutaAccionEnMuro(Document &documento, const Trazo &pedido) {
     Undo paso(documento, "Muro");
+    const Trazo trazo = EnSuLinea(documento, pedido);
     Id ultimo{};
     Cara lugar;
     for (const Trazo &parte : FueraDeGruesos(documento, trazo))
