@@ -155,6 +155,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     const std::vector<Loop> aqui = EnMetros(lugar);
     const double mia = AreaDe(aqui);
     std::multimap<double, Medido, std::greater<>> medidos;
+    const std::vector<std::int32_t> cambiados = Cambiados(documento);
+    std::vector<std::int32_t> rehechos; // of which some were drawn anew elsewhere, and others may have come
     for (const Nota &escrita : NotasDe(documento)) {
         if (!escrita.es(lugar.clase) || deOtroEstado(documento, escrita)) continue;
         const QString nombre = escrita.nombre();
@@ -165,6 +167,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         if (sonOtros(documento, escrita, lugar.capas, aqui)) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
+        if (comun > suya / 3 && std::ranges::count(cambiados, escrita.marca())) rehechos.push_back(escrita.marca());
         medidos.insert(
             {comun / todo,
              {.marca = escrita.marca(),
@@ -173,11 +176,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
                                                           !quedaAlLado(documento, alli, aqui))),
               .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
-    // Partitions of which some were drawn anew elsewhere are those that had changed.
-    const std::vector<std::int32_t> cambiados = Cambiados(documento);
-    const auto rehechas = std::ranges::find_if(medidos, [&](const auto &uno) {
-        return uno.first > 0.2 && !uno.second.dentro && std::ranges::count(cambiados, uno.second.marca);
-    });
+    const auto rehechas = std::ranges::find_if(
+        medidos, [&](const auto &uno) { return !uno.second.dentro && std::ranges::count(rehechos, uno.second.marca); });
     if (lugar.clase == Lugar::Particiones && rehechas != medidos.end() &&
         std::ranges::none_of(medidos, [](const auto &uno) { return uno.second.mismo; }))
         rehechas->second.mismo = true;
