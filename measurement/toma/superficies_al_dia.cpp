@@ -191,15 +191,29 @@ struct Rotulo { // an area, and the room where it stands, which has another one
     bool esperaba = false, llevado = false;
 };
 
+// Another area has come into a part of the room with walls of its own, as that of a copied bathroom does.
+bool vinoOtra(const Contorno &parte, const Rotulo &rotulo, const Document &antes, const Document &vista) {
+    const Box caja = Pieza(parte.lazos.front()).caja;
+    const std::vector<Id> textos = vista.concerning(caja, {.kinds = {Kind::Text, Kind::MultilineText}}, vista.model());
+    return std::ranges::any_of(textos, [&](Id id) {
+        const Text &texto = *TextoDe(vista[id]);
+        if (id == rotulo.id || !LeeSuperficie(texto.string) || !Contiene(parte, texto.position)) return false;
+        const EntityPtr vieja = antes.find(id);
+        return !vieja || !Contiene(rotulo.antes, TextoDe(*vieja)->position);
+    });
+}
+
 // A wall has come past the text, whose room is there still: it goes back to where it stood in that.
 void vuelve(Rotulo &rotulo, Point medio, const Document &antes, const Document &vista) {
     const Pieza era(rotulo.antes->lazos.front());
     std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
     QuitaAjenos(son, era, antes);
+    std::erase_if(son, [&](const Contorno &parte) { return vinoOtra(parte, rotulo, antes, vista); });
     if (son.size() != 1 || !era.tiene(medio) || Contiene(son.front(), medio)) return;
     const Box alli = Pieza(son.front().lazos.front()).caja;
     const Point parte = medio - era.caja.min, antiguo = era.caja.max - era.caja.min, nuevo = alli.max - alli.min;
-    const Point donde = alli.min + Point{parte.x * nuevo.x / antiguo.x, parte.y * nuevo.y / antiguo.y};
+    Point donde = alli.min + Point{parte.x * nuevo.x / antiguo.x, parte.y * nuevo.y / antiguo.y};
+    if (!Contiene(son.front(), donde)) donde = medicion::EnMedio(son.front().lazos);
     if (!Contiene(son.front(), donde)) return;
     rotulo.va = donde - medio;
     rotulo.donde = donde;
