@@ -37,6 +37,8 @@ Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
     return cambios;
 }
 
+// The new one is that of the erased ones of which it has most. To the others there it leaves no room any more: what ends
+// at their jambs ends at its own now.
 void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const EntityPtr una = !antes && nueva->as<Insert>() ? MochetaDe(documento, *nueva->as<Insert>()) : nullptr;
@@ -44,24 +46,32 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
         if (!otra) continue;
         const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
         const double ancho = distance(desde, medio(otra));
+        struct Tapada {
+            Abertura *quitada;
+            std::array<double, 2> donde; // along the new one
+            double comun;
+        };
+        std::vector<Tapada> tapadas;
         for (Abertura &quitada : aberturas) {
             if (documento.find(quitada.ahora)) continue;
-            std::array<double, 2> donde{}; // along the new one
-            bool enLinea = true;
+            const Point primera = medio(quitada.mochetas[0]) - desde, ultima = medio(quitada.mochetas[1]) - desde;
+            if (std::max(std::abs(cross(rumbo, primera)), std::abs(cross(rumbo, ultima))) > cerca) continue;
+            const std::array donde{dot(rumbo, primera), dot(rumbo, ultima)};
+            const auto [menor, mayor] = std::ranges::minmax(donde);
+            const double comun = std::min(mayor, ancho) - std::max(menor, 0.0);
+            if (comun > cerca) tapadas.push_back({&quitada, donde, comun});
+        }
+        const auto suya = std::ranges::max_element(tapadas, {}, &Tapada::comun);
+        if (suya == tapadas.end()) continue;
+        const double suAncho = std::abs(suya->donde[1] - suya->donde[0]);
+        if (suya->comun < std::min(suAncho, ancho) / 2) continue; // it is another one
+        for (const Tapada &tapada : tapadas) {
+            const double centro = (tapada.donde[0] + tapada.donde[1]) / 2;
             for (const int i : {0, 1}) {
-                const Point va = medio(quitada.mochetas[i]) - desde;
-                enLinea = enLinea && std::abs(cross(rumbo, va)) <= cerca;
-                donde[i] = dot(rumbo, va);
+                const bool primera = &tapada == &*suya ? tapada.donde[i] < centro : centro < ancho / 2;
+                cambios.push_back({tapada.quitada->mochetas[i], primera ? una : otra, espacio});
             }
-            const auto [primera, ultima] = std::ranges::minmax(donde);
-            const double comun = std::min(ultima, ancho) - std::max(primera, 0.0);
-            if (!enLinea || comun < std::min(ultima - primera, ancho) / 2) continue; // it is another one
-            Entity vieja = *quitada.insercion;                                       // as if it began on the same side
-            vieja.as<Insert>()->position = medio(quitada.mochetas[std::abs(donde[0]) < std::abs(donde[1]) ? 0 : 1]);
-            cambios.push_back({EntityPtr(std::move(vieja)), nueva, espacio});
-            for (const EntityPtr &mocheta : quitada.mochetas)
-                cambios.push_back({mocheta, nullptr, espacio});
-            quitada.ahora = nueva->id;
+            tapada.quitada->ahora = nueva->id;
         }
     }
 }

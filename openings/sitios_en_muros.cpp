@@ -136,6 +136,9 @@ std::optional<Point> SitiosEnMuros::enHueco(const Entity &mocheta, Point p) cons
 
 EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {
     if (const EntityPtr queda = documento.find(antes.id); queda && queda->as<Line>()) return queda;
+    for (const Cambio &cambio : cambios) // that of another one, which has come in its place
+        if (cambio.before && cambio.before->id == antes.id && cambio.after && cambio.after->as<Line>())
+            return documento.find(cambio.after->id);
     const auto pareja = mochetas.find(antes.properties().find(etiqueta::Mocheta)->handle());
     const auto cubre = [](const Entity &ahora, const Entity &una) { return lleva(ahora, curves::middle(una.shape)); };
     const auto enSuSitio = [&](const Entity &ahora) { // also in a thicker wall, or when it hangs on its other side

@@ -107,6 +107,11 @@ void vaConSuLinea(Dimension &nueva, const Dimension &antes, Point eje, const std
     }
 }
 
+double mide(const Dimension &cota) {
+    const Point va = cota.second - cota.first;
+    return std::abs(cota.kind == Dimension::Linear ? dot(va, polar({}, cota.rotation, 1)) : length(va));
+}
+
 void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros &sitios, const Tocadas &tocadas,
                std::vector<Cambio> &seguidas) {
     const EntityPtr ahora = documento.find(id);
@@ -144,7 +149,11 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
         if (cota.kind == Dimension::AngularLines) lleva(cota.own->end, propias.end, {-otro.y, otro.x});
         if (!(propias == *nueva.own)) nueva.own = propias;
     });
-    if (documento.find(id) != ahora) seguidas.push_back({ahora, documento.find(id), espacio});
+    if (documento.find(id) == ahora) return;
+    if (!angulo && mide(cota) > cerca && mide(*documento[id].as<Dimension>()) < cerca)
+        documento.remove(id); // what it measured is no more, and its neighbours meet
+    else
+        seguidas.push_back({ahora, documento.find(id), espacio});
 }
 
 // Those that are hidden here follow the walls that the sheet shows with them.
