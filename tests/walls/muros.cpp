@@ -1,6 +1,7 @@
 // Walls in a drawing: links, undo, and what goes when one is taken away.
 #include "muros.h"
 #include "caras_muro.h"
+#include "en_su_lugar.h"
 
 #include <gmock/gmock.h>
 
@@ -182,4 +183,9 @@ TEST(Muros, EnMuroCurvo) {
                               Cara({3.053983, 5.705437}, {3.091285, 0.25}, {6.331262, 3}, 4.2497)}};
     EXPECT_TRUE(ContieneMuro(muro, {2.046562, 3}));
     EXPECT_FALSE(ContieneMuro(muro, {2.2, 3}));
+}
+
+TEST(Muros, SinLargoNoOcupaElSitioDeNinguno) { // a door has taken all of it
+    const Muro muro{.caras = {Cara({6.2, 0}, {6.2, 0}), Cara({6.2, 0.3}, {6.2, 0.3})}};
+    EXPECT_FALSE(JuntoASuLugar(muro, {{8.2, 3.5}, {12.5, 3.5}}, {{8.2, 3.6}, {12.5, 3.6}}));
 }
