@@ -32,7 +32,7 @@ Memoria lee() {
         QFile::rename(anterior, anterior + ".bak");
     OrdenaValores(memoria.filas);
     memoria.preferencias = LeePreferencias(ruta(elegidos));
-    memoria.alturas = LeeAlturas(ruta(alturas));
+    memoria.alturas = memoria.contadas = LeeAlturas(ruta(alturas));
     memoria.recuentos = LeeLineas(ruta(contados)).value_or(QStringList());
     return memoria;
 }

@@ -12,7 +12,8 @@ struct Memoria {
     Preferencias preferencias;
     bool aplicaPreferencias = false;
     Alturas alturas;
-    bool maletero = true; // the elevations show top boxes; the dialog of the heights sets it as well
+    Alturas contadas = {}; // those of the last count: what was typed before "Cancelar" stays in the others
+    bool maletero = true;  // the elevations show top boxes; the dialog of the heights sets it as well
 
     QStringList recuentos{}; // of each drawing the last one: the file, when that was saved, and what it notes
 

@@ -1,7 +1,6 @@
 #include "recuento.h"
 
 #include "ajustes.h"
-#include "alturas.h"
 #include "bloques.h"
 #include "cara.h"
 #include "caras_muro.h"
@@ -185,6 +184,22 @@ static auto *filaDe(Rows &filas, const QString &modelo) {
     return fila == filas.end() ? nullptr : &*fila;
 }
 
+// What the schedule still has of them: the user may have taken out a row or some units. None when most are missing, as
+// they were counted in another schedule.
+static Contadas enMemoria(Contadas contadas, const Filas &filas) {
+    const auto unidades = [&](const QString &modelo) {
+        const Fila *fila = filaDe(filas, modelo);
+        return fila ? fila->unidades.toInt() : 0;
+    };
+    const auto enteras =
+        std::ranges::count_if(contadas, [&](const auto &modelo) { return unidades(modelo.first) >= modelo.second; });
+    if (2 * std::size_t(enteras) < contadas.size()) return {};
+    for (auto &[modelo, veces] : contadas)
+        veces = std::min(veces, unidades(modelo));
+    std::erase_if(contadas, [](const auto &modelo) { return modelo.second <= 0; });
+    return contadas;
+}
+
 Contadas YaContadas(const Document &documento, std::span<const Id> entre, const Filas &filas) {
     Contadas contadas = entre.empty() ? anotadas(documento) : Contadas();
     if (contadas.empty()) {
@@ -193,11 +208,7 @@ Contadas YaContadas(const Document &documento, std::span<const Id> entre, const 
             if (const auto rotulo = todos.find(id); rotulo != todos.end())
                 ++contadas[documento[rotulo->second].as<Text>()->string];
     }
-    const auto esta = [&](const auto &modelo) {
-        const Fila *fila = filaDe(filas, modelo.first);
-        return fila && fila->unidades.toInt() >= modelo.second;
-    };
-    return std::ranges::all_of(contadas, esta) ? contadas : Contadas(); // else they were counted in another schedule
+    return enMemoria(contadas, filas);
 }
 
 QString ContadasComo(const Document &documento) {
@@ -286,13 +297,38 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
     return modelos;
 }
 
-void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,
-                   const Preferencias &preferencias, const Contadas &enLugarDe) {
-    Contadas contadas = anotadas(documento);
-    for (const auto &[modelo, veces] : enLugarDe) {
-        contadas[modelo] -= veces;
-        if (Fila *fila = filaDe(filas, modelo)) fila->unidades = QString::number(fila->unidades.toInt() - veces);
+// Takes the earlier count out of its rows. Gives the models whose sizes the user has typed.
+static std::set<QString> retira(const Recuento &anterior, Filas &filas, const Alturas &alturas) {
+    std::set<QString> tecleados;
+    for (const auto &[modelo, veces] : anterior.contadas) {
+        Fila *fila = filaDe(filas, modelo);
+        if (!fila) continue;
+        fila->unidades = QString::number(fila->unidades.toInt() - veces);
+        const auto como = [&](const Alturas &segun) { return SacaDatos(fila->clave, {}, false, segun); };
+        const Fila contada = como(anterior.alturas);
+        if (!MismaLongitud(fila->largo, contada.largo) || !MismaLongitud(fila->alto, contada.alto))
+            tecleados.insert(modelo);
+        else if (fila->unidades == "0") // else another drawing has some, too
+            fila->alto = como(alturas).alto;
     }
+    return tecleados;
+}
+
+// The row where the opening was counted, or else its like.
+static const Fila *anteriorDe(const Fila &abertura, const QString &marca, const Filas &filas, const Contadas &antes) {
+    const Fila *suya = nullptr;
+    for (const auto &[modelo, veces] : antes)
+        if (const Fila *fila = filaDe(filas, modelo); fila && MismaPieza(*fila, abertura) && (!suya || modelo == marca))
+            suya = fila;
+    return suya;
+}
+
+void SumaElementos(Document &documento, std::span<const Id> entre, double giro, Filas &filas, const Alturas &alturas,
+                   const Preferencias &preferencias, const Recuento &enLugarDe) {
+    Contadas contadas = enMemoria(anotadas(documento), filas);
+    for (const auto &[modelo, veces] : enLugarDe.contadas)
+        contadas[modelo] -= veces;
+    const std::set<QString> tecleados = retira(enLugarDe, filas, alturas);
     std::map<Clase, Aspecto> aspectos;
     {
         const WithoutUndo callado(documento);
@@ -309,7 +345,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         Entity texto;
         Rotulo rotulo;
     };
-    std::map<std::tuple<BlockId, Color, double>, Igual> clases;
+    std::map<std::tuple<BlockId, Color, double, QString>, Igual> clases;
     Puestos puestos;
     std::vector<Entity> nuevos; // drawn when all have their place: a search after each change takes longer
     nuevos.reserve(aberturas.size());
@@ -317,11 +353,16 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         const EntityPtr entidad = documento.find(id);
         const Insert &insercion = *entidad->as<Insert>();
         const bool espejo = insercion.xScale * insercion.yScale < 0;
-        const auto [lugar, nueva] =
-            clases.try_emplace({insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1)});
+        const auto anterior = anteriores.find(id);
+        const QString marca = anterior == anteriores.end() ? "" : documento[anterior->second].as<Text>()->string;
+        const auto [lugar, nueva] = clases.try_emplace(
+            {insercion.block, entidad->color, std::copysign(insercion.xScale, espejo ? -1 : 1), marca});
         Igual &clase = lugar->second;
         if (nueva) {
             Fila fila = filaDe(documento, *entidad, alturas);
+            const Fila *suya = anteriorDe(fila, marca, filas, enLugarDe.contadas);
+            if (suya && tecleados.contains(suya->modelo))
+                std::tie(fila.largo, fila.alto) = std::tie(suya->largo, suya->alto);
             fila.bloque = BuscaPrefer(preferencias, fila);
             const Aspecto aspecto = aspectos[TipoDe(fila).clase];
             clase.fila = IncorporaDatos(filas, fila, ajenas);
@@ -357,6 +398,6 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     }
     paso.commit();
     anota(documento, contadas);
-    std::erase_if(filas, [&](const Fila &f) { return enLugarDe.contains(f.modelo) && f.unidades == "0"; });
+    std::erase_if(filas, [&](const Fila &f) { return enLugarDe.contadas.contains(f.modelo) && f.unidades == "0"; });
     OrdenaValores(filas);
 }

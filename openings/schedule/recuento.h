@@ -1,6 +1,7 @@
 // Collects the openings of a drawing into the schedule, and writes the code of its kind beside each of them.
 #pragma once
 
+#include "alturas.h"
 #include "document/steps.h"
 #include "ficheros_memoria.h"
 
@@ -25,6 +26,10 @@ void PonNotaDeRecuento(engine::Document &documento, const QString &escrita);
 QString ContadasComo(const engine::Document &documento);
 
 // `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for each label.
-// `enLugarDe`: what leaves the schedule for them.
+// `enLugarDe`: what leaves the schedule for them, and the heights of that count. Sizes that the user has typed stay.
+struct Recuento {
+    Contadas contadas;
+    Alturas alturas;
+};
 void SumaElementos(engine::Document &documento, std::span<const engine::Id> entre, double giro, Filas &filas,
-                   const Alturas &alturas, const Preferencias &preferencias, const Contadas &enLugarDe = {});
+                   const Alturas &alturas, const Preferencias &preferencias, const Recuento &enLugarDe = {});

@@ -204,8 +204,9 @@ void AbreMemoria(TForm1 &dibujo) {
         tabla.cambia([&](Filas &filas) {
             SumaElementos(documento, FIni->dibujoActivo()->MotorDibujo->grips(), documento.settings().orthoAngle, filas,
                           memoria.alturas, memoria.aplicaPreferencias ? memoria.preferencias : Preferencias(),
-                          *anterior);
+                          {*anterior, memoria.contadas});
         });
+        memoria.contadas = memoria.alturas;
         memoria.anota(*FIni->dibujoActivo());
     });
     al(ui.Babrememocarpin, [&] {
