@@ -30,9 +30,9 @@ void EstiraSeleccion(TForm1 &dibujo) {
     estiron.base = *base;
     VistaPrevia previa(vista);
     std::optional<std::size_t> sinSitio;
-    const tools::Stretching comoMuros{
-        .preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); },
-        .apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
+    tools::Stretching comoMuros{.apply = [&](Point por) { sinSitio = estiron.haz(documento, por); }};
+    if (ids.size() <= 10'000) // half a town would hold up the pointer
+        comoMuros.preview = [&](Point por) { return previa.muestra(estiron.prueba(documento, por)); };
     if (!tools::stretch(vista, ids, una, otra, *base, textos::AlPunto, comoMuros)) return;
     previa.limpia();
     if (!sinSitio) return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
