@@ -31,7 +31,7 @@ std::optional<Point> aDistancia(TForm1 &dibujo, const AjustesPilar &pieza, Point
         if (!donde) return {};
         if (const auto segunda = caraRecta(vista, *donde)) {
             // A face of the covering would lie on that of the wall.
-            const auto aparte = [&](double d) { return d == pieza.recubrimiento ? d + 0.0001 : d; };
+            const auto aparte = [&](double d) { return d == pieza.recubrimiento ? d + 0.0001_m : d; };
             return ADistancia(*primera, aparte(pieza.distancia1), *segunda, aparte(pieza.distancia2));
         }
     }

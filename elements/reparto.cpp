@@ -53,7 +53,7 @@ std::vector<Point> Reparte(const Reparto &filas, const std::optional<Reparto> &c
     Serie y{1};
     Point v{};
     if (columnas) {
-        if (DistanciaPuntoRecta(puntos[1], puntos[2], puntos[0]) <= 0.009) return {};
+        if (DistanciaPuntoRecta(puntos[1], puntos[2], puntos[0]) <= 0.009_m) return {};
         y = serie(*columnas, distance(puntos[0], puntos[2]));
         v = hacia(puntos[2]);
     }

@@ -37,13 +37,16 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
             std::vector<Loop> &loops = entity.as<Hatch>()->loops;
             loops.insert(loops.end(), own.begin(), own.end());
         });
-        const double error = 1e-5 / MetrosPorUnidad();
-        if (curves::area(curves::visible(document[id].as<Hatch>()->loops, error)) <= error * error)
+        if (SuperficieTrama(document[id].as<Hatch>()->loops) <= 1e-10 * 1.0_m * 1.0_m)
             document.remove(id); // nobody could pick what is left
         else
             opened.push_back(id);
     }
     return opened;
+}
+
+double SuperficieTrama(std::span<const Loop> loops) {
+    return curves::area(curves::visible(loops, 0.00001_m));
 }
 
 std::optional<Polyline> ContornoDeFigura(const Shape &figure) {

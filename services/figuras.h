@@ -14,6 +14,9 @@ bool EsRellenoZonaBorrado(const engine::Entity &entity);
 std::vector<engine::Id> AbreHuecosTramas(engine::Document &document, std::span<const engine::Loop> holes,
                                          engine::Id except = {});
 
+// What a hatch fills, as exactly in any unit.
+double SuperficieTrama(std::span<const engine::Loop> loops);
+
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);
 

@@ -4,7 +4,10 @@ using namespace engine;
 
 namespace {
 
-constexpr double paralelas = 1e-5; // of a cross product of directions as they are
+// From a cross product of directions as they are, in square metres.
+bool paralelas(double turn) {
+    return !(std::abs(turn) >= 1e-5 * 1.0_m * 1.0_m);
+}
 
 // Equal when cut to a tenth of a thousandth.
 bool mismaCelda(double a, double b) {
@@ -21,7 +24,7 @@ Recta recta(Point a, Point b, Trazado which) {
 } // namespace
 
 bool IgualReal(double a, double b) {
-    return a + 0.00001 > b && a - 0.00001 < b;
+    return std::abs(a - b) < 0.00001_m;
 }
 
 bool MismoPunto(Point a, Point b) {
@@ -83,7 +86,7 @@ double DistanciaPuntoRecta(Point a, Point b, Point p) {
 
 int LadoDeRecta(Point a, Point b, Point p) {
     const double side = cross(b - a, p - a);
-    return std::abs(side) < paralelas ? 0 : side > 0 ? 1 : -1;
+    return paralelas(side) ? 0 : side > 0 ? 1 : -1;
 }
 
 bool PuntoEnSegmento(Point a, Point b, Point p, double margin) {
@@ -96,7 +99,7 @@ bool PuntoEnSegmento(Point a, Point b, Point p, double margin) {
 std::optional<Point> CorteDosRectas(Point a, Point b, Point c, Point d) {
     const Point first = a - b, second = d - c;
     const double turn = cross(first, second);
-    if (!(std::abs(turn) >= paralelas)) return {};
+    if (paralelas(turn)) return {};
     const double part = cross(d - b, second) / turn;
     return Point{b.x + first.x * part, b.y + first.y * part};
 }
@@ -110,7 +113,7 @@ std::optional<Point> CorteRectas(Point a, Point b, Point c, Point d) {
 }
 
 std::vector<Point> CorteCirculos(const Circle &a, const Circle &b) {
-    constexpr double touching = 0.005, flat = 0.009;
+    constexpr Longitud touching = 0.005_m, flat = 0.009_m;
     const double far = distance(a.centre, b.centre), sum = a.radius + b.radius, rest = std::abs(a.radius - b.radius);
     const auto one = [&] {
         return std::vector{a.radius > b.radius ? PuntoADistancia(a.centre, b.centre, a.radius)

@@ -5,7 +5,7 @@
 #include "document/entity.h"
 #include "longitud.h"
 
-bool IgualReal(double a, double b);                                // within 0.00001
+bool IgualReal(double a, double b);                                // lengths, to a hundredth of a millimetre
 bool MismoPunto(engine::Point a, engine::Point b);                 // to a tenth of a millimetre on each axis
 bool MismosExtremos(const engine::Line &a, const engine::Line &b); // in either direction
 bool PuntosCasiIguales(engine::Point a, engine::Point b);          // but for rounding

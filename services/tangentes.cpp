@@ -6,8 +6,8 @@ using namespace engine;
 
 namespace {
 
-bool puntosIgualesCentesimas(Point a, Point b) {
-    const auto same = [](double v, double w) { return std::nearbyint(v * 100) == std::nearbyint(w * 100); };
+bool mismoCentimetro(Point a, Point b) {
+    const auto same = [](double v, double w) { return std::nearbyint(v / 0.01_m) == std::nearbyint(w / 0.01_m); };
     return same(a.x, b.x) && same(a.y, b.y);
 }
 
@@ -20,8 +20,8 @@ std::optional<std::pair<Point, Point>> BisectrizDosLineas(const Line &a, const L
         return distance(*corner, line.end) < distance(*corner, line.start) ? Line{line.end, line.start} : line;
     };
     const Line first = ordered(a), second = ordered(b);
-    const Point ahead = midpoint(PuntoADistancia(*corner, first.end, 5), PuntoADistancia(*corner, second.end, 5));
-    const std::optional<Point> near = puntosIgualesCentesimas(first.start, second.start)
+    const Point ahead = midpoint(PuntoADistancia(*corner, first.end, 5.0_m), PuntoADistancia(*corner, second.end, 5.0_m));
+    const std::optional<Point> near = mismoCentimetro(first.start, second.start)
                                           ? first.start
                                           : CorteDosRectas(*corner, ahead, first.start, second.start);
     const std::optional<Point> far = CorteDosRectas(*corner, ahead, first.end, second.end);

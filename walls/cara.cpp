@@ -89,7 +89,8 @@ bool VanJuntos(Point rumbo, Point otro) {
 
 std::optional<Point> CorteCaras(const Cara &a, const Cara &b, Point junto) {
     if (!a.radio && !b.radio)
-        return CorteDosRectas(a.start, a.start + Unidad(a.end - a.start), b.start, b.start + Unidad(b.end - b.start));
+        return CorteDosRectas(a.start, a.start + Unidad(a.end - a.start) * 1.0_m, b.start,
+                              b.start + Unidad(b.end - b.start) * 1.0_m);
     const std::vector<Point> todos = curves::intersections(entera(a), entera(b), curves::Extend::Both);
     const auto mejor = std::ranges::min_element(todos, {}, [&](Point p) { return distance(p, junto); });
     return mejor == todos.end() ? std::nullopt : std::optional(*mejor);
@@ -108,6 +109,7 @@ bool EstaEn(const Cara &cara, Point p) {
 }
 
 bool EnLinea(const Cara &a, const Cara &b) {
+    if (!a.radio && !b.radio && Largo(a) < cerca) return EstaEn(b, a.start); // it has no direction of its own
     return !a.radio == !b.radio && EstaEn(a, b.start) && EstaEn(a, b.end) && MismoPunto(a.centro, b.centro);
 }
 
@@ -144,7 +146,8 @@ bool ContieneMuro(const Muro &muro, Point p) {
 double GruesoDe(const Muro &muro) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return std::abs(a.radio - b.radio);
-    return std::max(distance(b.start, Pie(a, b.start)), distance(a.start, Pie(b, a.start)));
+    const auto aparte = [](const Cara &cara, Point p) { return Largo(cara) < cerca ? 0 : distance(p, Pie(cara, p)); };
+    return std::max(aparte(a, b.start), aparte(b, a.start));
 }
 
 Box CajaDe(const Muro &muro) {

@@ -83,7 +83,7 @@ Loop Lazo(const Polyline &contorno) {
 }
 
 double Superficie(const Contorno &contorno) {
-    if (contorno.trama) return curves::area(curves::visible(contorno.lazos, 1e-5 / MetrosPorUnidad()));
+    if (contorno.trama) return SuperficieTrama(contorno.lazos);
     const std::vector<Polyline> bordes = Bordes(contorno);
     double superficie = 0;
     for (std::size_t i = 0; i < bordes.size(); ++i)

@@ -128,7 +128,7 @@ void SigueCintaCorrida(Document &documento, const std::vector<StepObserver::Touc
         for (const Id id : documento.concerning(Box(desde, desde).grown(cerca), corridas)) {
             const Dimension &otra = *documento[id].as<Dimension>();
             const Point *inicio = std::get_if<Point>(&documento[id].properties().find(runsFrom)->value);
-            const bool enLinea = std::abs(cross(polar({}, vieja->rotation, 1), otra.line - vieja->line)) < 1e-6;
+            const bool enLinea = std::abs(cross(polar({}, vieja->rotation, 1), otra.line - vieja->line)) < cerca;
             if (!inicio || !MismoPunto(*inicio, desde) || !enLinea || cambiada(id)) continue;
             documento.change(id, [&](Entity &entidad) {
                 entidad.editProperties([&](Properties &p) { p.set({runsFrom, Property::MovingPosition, hasta}); });

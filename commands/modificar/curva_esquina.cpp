@@ -27,7 +27,8 @@ struct Esquina {
 };
 
 bool paralelas(const Line &a, const Line &b) {
-    return std::abs(cross(a.end - a.start, b.end - b.start)) < 0.00001;
+    const Point u = a.end - a.start, v = b.end - b.start;
+    return std::abs(cross(u, v)) < 0.00001 * length(u) * length(v);
 }
 
 Line desdeLejos(const Line &linea, Point esquina) {

@@ -22,7 +22,7 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
-    Estiron estiron{ventana.grown(1e-6), derecha, una, ids};
+    Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids};
     if (!estiron.mueveAlgo(documento)) return FIni->AnadeHistorial(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;

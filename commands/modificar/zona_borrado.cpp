@@ -1,4 +1,5 @@
 // ZONABORRADO: clears what lies within an outline, cuts what crosses it, and leaves the outline.
+#include "cara.h"
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "figuras.h"
@@ -41,7 +42,7 @@ std::vector<Tramo> tramosDentro(const Shape &curva, const std::vector<Point> &co
     for (std::size_t i = 1; i < lugares.size(); ++i) {
         const double desde = lugares[i - 1], hasta = lugares[i];
         const Point medio = punto((desde + hasta) / 2);
-        if (hasta - desde > 1e-6 && PuntoInteriorFigura(contorno, medio) == Posicion::Dentro)
+        if (hasta - desde > cerca && PuntoInteriorFigura(contorno, medio) == Posicion::Dentro)
             dentro.push_back({punto(desde), medio, punto(hasta)});
     }
     return dentro;

@@ -4,6 +4,7 @@
 #include "arbol.h"
 #include "calidades.h"
 #include "caras_muro.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "numeros.h"
 #include "recintos_tipo.h"
@@ -15,7 +16,7 @@ namespace medicion {
 FiguraMedida MideFigura(const Shape &figura) {
     const double metros = ajustes.metrosPorUnidad();
     if (const auto *trama = std::get_if<Hatch>(&figura))
-        return {.area = curves::area(curves::visible(trama->loops, 0.001)) * metros * metros};
+        return {.area = SuperficieTrama(trama->loops) * metros * metros};
     return {curves::length(figura) * metros, curves::isClosed(figura) ? curves::area(figura) * metros * metros : 0};
 }
 

@@ -24,8 +24,8 @@ EntityPtr muroDe(const Document &documento, const ParteMuro &parte) {
     if (parte.hueco)
         for (const Id mocheta : parte.caras) {
             const Shape &forma = documento[mocheta].shape;
-            const std::vector<Id> enfrente = documento.at(curves::end(forma), 1e-6, CarasTodas);
-            for (const Id id : documento.at(curves::start(forma), 1e-6, CarasTodas)) {
+            const std::vector<Id> enfrente = documento.at(curves::end(forma), cerca, CarasTodas);
+            for (const Id id : documento.at(curves::start(forma), cerca, CarasTodas)) {
                 muro = documento.find(id);
                 if (const EntityPtr otra = EntidadEnlazada(documento, *muro);
                     otra && std::ranges::count(enfrente, otra->id))
@@ -47,7 +47,7 @@ struct Trozo { // a piece of wall, or the area where some meet
     std::vector<Id> carpinterias{};
     int milimetros = 0; // where a wall ends at another: of that one, which runs through
 
-    explicit Trozo(Polyline c) : contorno(std::move(c)), caja(curves::box(contorno).grown(1e-6)) {}
+    explicit Trozo(Polyline c) : contorno(std::move(c)), caja(curves::box(contorno).grown(cerca)) {}
     bool toca(const Trozo &otro) const {
         return caja.min.x <= otro.caja.max.x && caja.min.y <= otro.caja.max.y && otro.caja.min.x <= caja.max.x &&
                otro.caja.min.y <= caja.max.y && !curves::intersections(contorno, otro.contorno).empty();

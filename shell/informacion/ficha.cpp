@@ -8,6 +8,7 @@
 #include "dialogos/campos.h"
 #include "document/dimension_parts.h"
 #include "elementos_activos.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "pilares.h"
 #include "texto_entidad.h"
@@ -196,7 +197,7 @@ struct Filas {
 };
 
 double superficie(const Entity &entidad) {
-    if (const auto *trama = entidad.as<Hatch>()) return curves::area(curves::visible(trama->loops, 0.001));
+    if (const auto *trama = entidad.as<Hatch>()) return SuperficieTrama(trama->loops);
     return curves::isClosed(entidad.shape) ? curves::area(entidad.shape) : 0;
 }
 
