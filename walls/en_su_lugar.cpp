@@ -38,7 +38,8 @@ Line CaraEntera(const Document &documento, Id cara) {
 bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra, double metros) {
     const double aparte = metros / MetrosPorUnidad(), grueso = distance(una.start, Pie(otra, una.start));
     if (muro.caras[0].radio || Largo(muro.caras[0]) < cerca || // of which a door has taken all
-        !VanJuntos(Unidad(una.end - una.start), Direccion(muro))) return false;
+        !VanJuntos(Unidad(una.end - una.start), Direccion(muro)))
+        return false;
     const auto acaba = [&](Point fin) {
         return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
             const Point va = midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)) -

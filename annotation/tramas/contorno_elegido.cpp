@@ -181,16 +181,17 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
         for (const Id id : vista.at(punto)) { // a wall may lie below furniture
             if (sala ? atraviesa(documento[id], *sala) : EsPuerta(documento, documento[id])) continue;
             auto hallado = ContornoElegido(documento, id, punto);
-            if (hallado && hallado->trama && sala) soloAqui(hallado->lazos, sala->borde, punto);
+            if (!hallado) continue;
+            if (hallado->trama && sala) soloAqui(hallado->lazos, sala->borde, punto);
             const auto esSuelo = [&](const Loop &lazo) { // also around a bar that is cut out of it
                 return !lazo.cutOut && sala &&
                        curves::area(Polyline{lazo.vertices, true, lazo.smooth}) > 0.999 * curves::area(sala->borde);
             };
-            const bool paredes = cuenta == EnTrama::Paredes ||
-                                 (cuenta == EnTrama::EllaSiParte && hallado &&
-                                  (Espera(documento[id]) || std::ranges::any_of(hallado->lazos, esSuelo)));
-            if (hallado && (!hallado->trama || !paredes)) return hallado;
-            if (hallado && !trama) trama = std::move(hallado);
+            const bool paredes =
+                cuenta == EnTrama::Paredes || (cuenta == EnTrama::EllaSiParte &&
+                                               (Espera(documento[id]) || std::ranges::any_of(hallado->lazos, esSuelo)));
+            if (!hallado->trama || !paredes) return hallado;
+            if (!trama) trama = std::move(hallado);
         }
         auto hallado = sala ? contornoDe(*sala) : ContornoAlrededor(documento, punto);
         return hallado ? hallado : trama;

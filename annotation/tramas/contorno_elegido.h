@@ -27,7 +27,7 @@ engine::Document EnVentana(const engine::Document &documento, const engine::View
 // Asks for it: a click on its outline, or anywhere within. None: the user ends it. Without loops: nothing closes there,
 // and he is told.
 class TForm1;
-enum class EnTrama { Ella, EllaSiParte, Paredes }; // of a room with a hatch: `EllaSiParte` where it fills a part of that
+enum class EnTrama { Ella, EllaSiParte, Paredes }; // in a room with a hatch: `EllaSiParte` if it fills a part
 using MuestraContorno = std::function<std::vector<engine::Entity>(Contorno)>; // drawn before the click
 std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muestra, EnTrama cuenta = EnTrama::Ella);
 // The walls that the user selects; openings in them, and joinery without its wall, when `mochetas`. None: he selects
