@@ -405,7 +405,8 @@ static Id dibuja(Document &documento, const Trazo &trazo, const Llegado *llegado
 
 std::vector<Trazo> FueraDeGruesos(const Document &documento, const Trazo &trazo) {
     const Muro nuevo = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
-    const Muros gruesos = GruesosDe(documento, nuevo);
+    Muros gruesos = GruesosDe(documento, nuevo, true);
+    if (!FueraDe(gruesos, nuevo).empty()) gruesos = GruesosDe(documento, nuevo); // it makes one as thick longer
     if (gruesos.empty()) return {trazo};
     const Point desde = trazo.linea.start, rumbo = Direccion(nuevo);
     std::vector<Trazo> partes;

@@ -33,7 +33,8 @@ struct PlanMuro {
     const Muro &nuevo() const { return despues[antes.size()]; } // marked as gone when there is no room for it
 };
 PlanMuro PlaneaMuro(const engine::Document &documento, const Trazo &trazo);
-// A thinner wall along a thick one is drawn only where it stands out of that. None: it lies in it, on the same layer.
+// A thinner wall along a thick one is drawn only where it stands out of that. None: it lies in it, or in one as thick, on
+// the same layer.
 std::vector<Trazo> FueraDeGruesos(const engine::Document &documento, const Trazo &trazo);
 // The same for a wall that turns about an end of one of its faces, to wherever the pointer is.
 class GiroMuro {
@@ -47,7 +48,7 @@ private:
     Muros antes{}, sin{}; // the walls around it, with it and without
 };
 // Draws it and joins it with the walls at both ends. Gives its first face, that of its last piece when walls beside it
-// part it, that of a thick wall in which it lies, or nothing when there is no room for it.
+// part it, that of a thick wall in which it lies, or nothing when there is no room for it or it was there.
 engine::Id EjecutaAccionEnMuro(engine::Document &documento, const Trazo &trazo);
 // Those that have come over thinner ones stand there as if they had been drawn; `caras` are in order. Gives their faces
 // that are gone.

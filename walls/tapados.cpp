@@ -220,7 +220,7 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
     return true;
 }
 
-Muros GruesosDe(const Document &documento, const Muro &fino) {
+Muros GruesosDe(const Document &documento, const Muro &fino, bool iguales) {
     Muros gruesos;
     if (fino.borrado || fino.caras[0].radio) return gruesos;
     const Box sitio = CajaDe(fino).grown(10 * GruesoDe(fino)); // the faces of a thick one are far off
@@ -228,7 +228,7 @@ Muros GruesosDe(const Document &documento, const Muro &fino) {
         const Cara cara = *CaraDe(documento[id].shape);
         if (cara.radio || SeCruzan(Unidad(cara.end - cara.start), Direccion(fino))) continue;
         const auto otro = MuroDe(documento, id);
-        if (!otro || otro->ids[0] != id || GruesoDe(*otro) < GruesoDe(fino) + cerca ||
+        if (!otro || otro->ids[0] != id || GruesoDe(*otro) < GruesoDe(fino) + (iguales ? -cerca : +cerca) ||
             !entreCaras(*otro, fino.caras[0]) || !entreCaras(*otro, fino.caras[1]))
             continue;
         const double largo = largoDe(fino), esquina = std::min(GruesoDe(*otro), largo / 2); // of both

@@ -14,8 +14,8 @@ std::vector<engine::Id> MurosTapados(const engine::Document &documento, const Mu
 // Before that: those with openings are whole without their gaps. What stands there cuts the new wall. False: it covers
 // none, and nothing is changed.
 bool CierraTapados(engine::Document &documento, const Muro &nuevo, std::span<const engine::Id> aparte = {});
-// The thicker walls within which a straight one runs, or would if it went on.
-Muros GruesosDe(const engine::Document &documento, const Muro &fino);
+// The thicker walls within which a straight one runs, or would if it went on; or also those as thick.
+Muros GruesosDe(const engine::Document &documento, const Muro &fino, bool iguales = false);
 // Where it stands out of those, in lengths along its first face. None: it lies in them.
 std::vector<Tramo> FueraDe(const Muros &gruesos, const Muro &fino);
 // Joins the new wall at both ends, and takes out what it covers; walls that ended there end at it.
