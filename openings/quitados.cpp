@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "unidad_dibujo.h"
 
 using namespace engine;
 
@@ -37,8 +38,8 @@ Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
     return cambios;
 }
 
-// The new one is that of the erased ones of which it has most. To the others there it leaves no room any more: what ends
-// at their jambs ends at its own now.
+// The new one is that of the erased ones of which it has most, or right beside which it stands. To the others there it
+// leaves no room any more: what ends at their jambs ends at its own now.
 void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const EntityPtr una = !antes && nueva->as<Insert>() ? MochetaDe(documento, *nueva->as<Insert>()) : nullptr;
@@ -59,13 +60,12 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
             const std::array donde{dot(rumbo, primera), dot(rumbo, ultima)};
             const auto [menor, mayor] = std::ranges::minmax(donde);
             const double comun = std::min(mayor, ancho) - std::max(menor, 0.0);
-            if (comun > cerca) tapadas.push_back({&quitada, donde, comun});
+            if (comun > -0.5 / MetrosPorUnidad()) tapadas.push_back({&quitada, donde, comun});
         }
         const auto suya = std::ranges::max_element(tapadas, {}, &Tapada::comun);
         if (suya == tapadas.end()) continue;
-        const double suAncho = std::abs(suya->donde[1] - suya->donde[0]);
-        if (suya->comun < std::min(suAncho, ancho) / 2) continue; // it is another one
         for (const Tapada &tapada : tapadas) {
+            if (&tapada != &*suya && tapada.comun < cerca) continue;
             const double centro = (tapada.donde[0] + tapada.donde[1]) / 2;
             for (const int i : {0, 1}) {
                 const bool primera = &tapada == &*suya ? tapada.donde[i] < centro : centro < ancho / 2;
