@@ -2,6 +2,7 @@
 
 #include "acciones.h"
 #include "dialogo.h"
+#include "dibujos.h"
 #include "longitud.h"
 #include "propiedades/elige_muestra.h"
 #include "render/renderer.h"
@@ -139,8 +140,9 @@ void TFTramas::muestraCampos() {
 
 void TFTramas::eligePatron() {
     if (ui->ComboTipoTrama->currentIndex() + 1 == Fill::Picture) {
-        const QString elegido = QFileDialog::getOpenFileName(
-            this, Traduce("Imagen"), archivo, Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
+        const QString elegido =
+            QFileDialog::getOpenFileName(this, Traduce("Imagen"), archivo.isEmpty() ? CarpetaDelPlano() : archivo,
+                                         Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
         if (!elegido.isEmpty()) archivo = elegido;
     } else {
         std::vector<Muestra> muestras;

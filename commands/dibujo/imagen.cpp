@@ -1,5 +1,6 @@
 // IMAGEN: an image file in the drawing, from its lower left corner as wide as the user says.
 #include "avisos.h"
+#include "dibujos.h"
 #include "ordenes.h"
 #include "render/pictures.h"
 #include "textos_ordenes.h"
@@ -45,8 +46,9 @@ bool ponImagen(TForm1 &dibujo, const QString &ruta, QSize pixeles, Point punto) 
 
 void InsertaImagen(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const QString ruta = QFileDialog::getOpenFileName(
-        FIni, Traduce("Imagen"), {}, Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
+    const QString ruta =
+        QFileDialog::getOpenFileName(FIni, Traduce("Imagen"), CarpetaDelPlano(),
+                                     Traduce("Todos") + " (*.jpg *.jpeg *.png *.bmp *.ico *.tif *.tiff)");
     if (ruta.isEmpty()) return;
     const auto leida = picture(ruta, {});
     if (!leida) {

@@ -2,6 +2,7 @@
 #include "ordenes.h"
 
 #include "dialogo.h"
+#include "dibujos.h"
 #include "seleccion.h"
 #include "traduccion.h"
 #include "ui_hiperenlace.h"
@@ -31,7 +32,7 @@ void MuestraURL(TForm1 &dibujo) {
     PreparaDialogo(dialogo);
     ui.Edit1->setText(ultimo);
     QObject::connect(ui.BArchivo, &QPushButton::clicked, &dialogo, [&] {
-        const QString ruta = QFileDialog::getOpenFileName(&dialogo, Traduce("Hiperenlace"));
+        const QString ruta = QFileDialog::getOpenFileName(&dialogo, Traduce("Hiperenlace"), CarpetaDelPlano());
         if (!ruta.isEmpty())
             ui.Edit1->setText(ui.ChDescamino->isChecked() ? QFileInfo(ruta).fileName()
                                                           : QDir::toNativeSeparators(ruta));
