@@ -39,7 +39,7 @@ Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
 }
 
 // The new one is that of the erased ones of which it has most, or right beside which it stands. To the others there it
-// leaves no room any more: what ends at their jambs ends at its own now.
+// leaves no room any more: what ends at their jambs ends at its own now. Others of that wall are told to be gone.
 void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const EntityPtr una = !antes && nueva->as<Insert>() ? MochetaDe(documento, *nueva->as<Insert>()) : nullptr;
@@ -53,6 +53,10 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
             double comun;
         };
         std::vector<Tapada> tapadas;
+        const auto falta = [&](const Abertura &quitada) {
+            for (const EntityPtr &mocheta : quitada.mochetas)
+                cambios.push_back({mocheta, nullptr, espacio});
+        };
         for (Abertura &quitada : aberturas) {
             if (documento.find(quitada.ahora)) continue;
             const Point primera = medio(quitada.mochetas[0]) - desde, ultima = medio(quitada.mochetas[1]) - desde;
@@ -60,12 +64,15 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
             const std::array donde{dot(rumbo, primera), dot(rumbo, ultima)};
             const auto [menor, mayor] = std::ranges::minmax(donde);
             const double comun = std::min(mayor, ancho) - std::max(menor, 0.0);
-            if (comun > -0.5 / MetrosPorUnidad()) tapadas.push_back({&quitada, donde, comun});
+            comun > -0.5 / MetrosPorUnidad() ? tapadas.push_back({&quitada, donde, comun}) : falta(quitada);
         }
         const auto suya = std::ranges::max_element(tapadas, {}, &Tapada::comun);
         if (suya == tapadas.end()) continue;
         for (const Tapada &tapada : tapadas) {
-            if (&tapada != &*suya && tapada.comun < cerca) continue;
+            if (&tapada != &*suya && tapada.comun < cerca) {
+                falta(*tapada.quitada);
+                continue;
+            }
             const double centro = (tapada.donde[0] + tapada.donde[1]) / 2;
             for (const int i : {0, 1}) {
                 const bool primera = &tapada == &*suya ? tapada.donde[i] < centro : centro < ancho / 2;

@@ -56,9 +56,15 @@ std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &dond
 
 using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
 
-// The faces of walls that are erased now. One that is longer now has taken in the others.
-std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Cambio> &cambios) {
+// The faces of walls that are erased now. One that is longer now has taken in the others. And the jambs of openings
+// erased before, when the user has come to place new ones.
+std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Cambio> &cambios,
+                                 const SitiosEnMuros &sitios) {
     std::vector<Shape> caras;
+    for (const Cambio &cambio : sitios.todos())
+        if (cambio.before && !cambio.after && EsMocheta(*cambio.before) && !documento.find(cambio.before->id) &&
+            std::ranges::none_of(cambios, [&](const Cambio &c) { return c.before && c.before->id == cambio.before->id; }))
+            caras.push_back(cambio.before->shape);
     for (const Cambio &cambio : cambios)
         if (cambio.before && !cambio.after && cambio.space == documento.model() && EsCaraMuro(*cambio.before) &&
             documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())
@@ -181,7 +187,7 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
         if (const Entity &una = *(cambio.before ? cambio.before : cambio.after); una.as<Dimension>())
             tocadas.emplace(una.id, cambio.before);
     std::vector<Cambio> seguidas;
-    const std::vector<Shape> perdidas = carasPerdidas(documento, cambios);
+    const std::vector<Shape> perdidas = carasPerdidas(documento, cambios, sitios);
     int sueltas = 0;
     for (const Layout &hoja : documento.layouts())
         for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios)) {
