@@ -47,7 +47,7 @@ public:
         Box sitio;
         for (const Cara &cara : muro.caras)
             if (Largo(cara) > cerca) sitio.add(curves::box(FormaDe(cara)));
-        sitio = sitio.grown(2 * GruesoDe(muro) + cerca);
+        sitio = sitio.grown(std::max(2 * GruesoDe(muro), masGrueso) + cerca); // a step has no thickness
         Junto hallado;
         for (const Borde &borde : todos) {
             if (!borde.caja.meets(sitio)) continue;
@@ -119,9 +119,9 @@ private:
             return false;
         const Franja franja(uno, 1);
         const auto [bajo, alto] = std::minmax({franja.lado(otro.caras[0].start), franja.lado(otro.caras[1].start)});
-        if (alto < cerca || bajo > franja.ancho - cerca ||
+        if (alto < cerca || bajo > franja.ancho - cerca || franja.ancho < cerca ||
             (std::abs(bajo) < cerca && std::abs(alto - franja.ancho) < cerca))
-            return false; // beside it, or the same
+            return false; // beside it, or the same, or a step
         const auto [desde, hasta] = std::minmax({franja.hondo(b.start), franja.hondo(b.end)});
         return std::min(hasta, 0.) - std::max(desde, -Largo(a)) > grueso + cerca;
     }
