@@ -271,14 +271,31 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
         const double hondo = franja.hondo(p);
         return ContieneMuro(entero, p) && hondo < -cerca && hondo > cerca - Largo(entero.caras[0]);
     };
+    const auto alLado = [&](Point p) {
+        return std::ranges::any_of(tapados, [&](std::size_t cual) {
+            return std::ranges::any_of(antes[cual].caras, [&](const Cara &cara) {
+                return curves::nearest(FormaDe(cara), p)->distance < cerca;
+            });
+        });
+    };
     const std::vector<Extremo> acaban = acabanEn(antes, tapados);
+    const auto pasa = [&](const Extremo &fin) { // what one of them met there goes on behind it, and is whole again
+        const auto &[a, b] = antes[fin.muro].caras;
+        return !(alLado(ExtremoDe(a, fin.cual)) && alLado(ExtremoDe(b, fin.cual))) &&
+               std::ranges::any_of(acaban, [&](const Extremo &otro) {
+                   const auto &[c, d] = antes[otro.muro].caras;
+                   return otro.muro != fin.muro &&
+                          ((EnLinea(a, c) && EnLinea(b, d)) || (EnLinea(a, d) && EnLinea(b, c)));
+               });
+    };
     std::vector<std::size_t> esperan;
-    for (const auto &[otro, cual] : acaban) {
+    for (const Extremo &suyo : acaban) {
+        const auto [otro, cual] = suyo;
         const auto &[a, b] = antes[otro].caras;
         const Point una = ExtremoDe(a, cual), otra = ExtremoDe(b, cual);
         if (antes[otro].borrado || antes[otro].cerrado[cual] || !enMedio(una) || !enMedio(otra)) continue;
         const bool escalon = !Entero(antes[otro]);
-        if (!escalon && std::abs(franja.lado(una) - franja.lado(otra)) > cerca) continue;
+        if (!escalon && (std::abs(franja.lado(una) - franja.lado(otra)) > cerca || pasa(suyo))) continue;
         muros[otro].borrado = true;
         if (!escalon) esperan.push_back(otro);
     }
@@ -296,7 +313,7 @@ Muros UneSobre(Muros muros, std::size_t nuevo, const std::array<Point, 2> &extre
     const Muro unido = muros[nuevo];
     for (const Extremo &otro : acaban) {
         if (std::ranges::count(esperan, otro.muro)) muros[otro.muro] = antes[otro.muro];
-        if (otro.muro == nuevo || muros[otro.muro].borrado) continue;
+        if (otro.muro == nuevo || muros[otro.muro].borrado || !Entero(muros[otro.muro])) continue;
         const Point punto = alAlcance(entero, fin(muros[otro.muro], otro.cual), GruesoDe(muros[otro.muro]) / 2);
         if (ContieneMuro(entero, punto)) muros = uneAlli(std::move(muros), otro, punto);
     }
