@@ -58,7 +58,7 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
                 cambios.push_back({mocheta, nullptr, espacio});
         };
         for (Abertura &quitada : aberturas) {
-            if (documento.find(quitada.ahora)) continue;
+            if (documento.find(quitada.ahora) || documento.find(quitada.mochetas[0]->id)) continue; // back by an undo
             const Point primera = medio(quitada.mochetas[0]) - desde, ultima = medio(quitada.mochetas[1]) - desde;
             if (std::max(std::abs(cross(rumbo, primera)), std::abs(cross(rumbo, ultima))) > cerca) continue;
             const std::array donde{dot(rumbo, primera), dot(rumbo, ultima)};
