@@ -121,7 +121,7 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
     };
     std::vector<Cambios> pasos;
     std::optional<Cambios> suyos;
-    std::size_t juntas = 0;
+    std::size_t juntas = 0, deMuros = 0;
     const auto yaIdos = [&](const Cambios &paso) { // that it has drawn, and a later one has taken away
         Muros muros;
         for (const EntityPtr &cara : solas(documento, paso, &Cambio::after, &Cambio::before))
@@ -138,9 +138,10 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
         return enVez(nuevos, quitados(documento, paso)) || enVez(dibujados(documento, paso), idos) ||
                (suyos && !yaIdos(paso).empty());
     };
-    for (bool seguidos = true; pasos.size() < 20 && (seguidos || !suyos);) {
+    for (bool seguidos = true; deMuros < pasosDeMuros && (seguidos || !suyos);) {
         auto paso = StepObserver::finished(documento, pasos.size());
         if (!paso) break;
+        deMuros += CambiaMuros(*paso);
         pasos.push_back(std::move(*paso));
         seguidos = seguidos && !separa(pasos.back());
         if (!esSuya(pasos.back())) continue;

@@ -84,6 +84,12 @@ static void llegan(Document &documento, const Line &vieja, const Muro &nuevo) {
         }
 }
 
+bool CambiaMuros(const Cambios &cambios) {
+    return std::ranges::any_of(cambios, [](const StepObserver::Touched &cambio) {
+        return EsCaraMuro(cambio.before ? *cambio.before : *cambio.after);
+    });
+}
+
 void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
     Muros nuevos;
     for (const auto &[antes, ahora, espacio] : cambios)
@@ -92,9 +98,10 @@ void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
             if (const auto muro = MuroDe(documento, ahora->id); muro && muro->ids[0] == ahora->id)
                 nuevos.push_back(*muro);
     if (nuevos.empty() || nuevos.size() > 20) return; // whole plans come as they are
-    for (std::size_t hace = 0; hace < 20; ++hace) {
+    for (std::size_t hace = 0, deMuros = 0; deMuros < pasosDeMuros; ++hace) {
         const auto paso = StepObserver::finished(documento, hace);
         if (!paso) return;
+        deMuros += CambiaMuros(*paso);
         std::map<Id, const Line *> idas;
         for (const auto &[antes, ahora, espacio] : *paso)
             if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes) && antes->as<Line>())

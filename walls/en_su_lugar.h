@@ -10,5 +10,8 @@ bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &ot
 engine::Line CaraEntera(const engine::Document &documento, engine::Id cara);
 // Or from end to end a little aside, as where a room gets some space from the next one.
 bool JuntoASuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra, double metros = 0.5);
+// For how long an erased wall is remembered: as many steps that changed walls, whatever was done between them.
+constexpr std::size_t pasosDeMuros = 20;
+bool CambiaMuros(const std::vector<engine::StepObserver::Touched> &cambios);
 // What ended at a wall that one of the last steps erased goes on to the one that a step has drawn in its place.
 void LlegaAlNuevo(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);

@@ -44,6 +44,14 @@ std::optional<Transform> pasoDe(const Cara &antes, const Cara &ahora) {
     return distance(paso(antes.end), ahora.end) < cerca ? std::optional(paso) : std::nullopt;
 }
 
+// About which point it turns; none: it only moves.
+std::optional<Point> centroDe(const Transform &paso, Point p) {
+    const double giro = angle({}, paso.direction({1, 0}));
+    const Point va = paso(p) - p;
+    if (std::abs(std::sin(giro / 2)) < 1e-6) return {};
+    return p + va * 0.5 + Point{-va.y, va.x} * (0.5 / std::tan(giro / 2));
+}
+
 // An end that was cut askew for the corner where it was.
 void cuadra(Document &documento, const Muro &muro, int extremo) {
     Cara segunda = muro.caras[1];
@@ -223,12 +231,47 @@ private:
         return !std::ranges::all_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasTodas),
                                     [&](Id id) { return seVa(id); });
     }
+    // A wing that turns about a point of the wall at which it ends still ends there, with all of its walls.
+    void sigueEnEje(const Movido &movido, int extremo, std::map<Id, Shape> &adonde) const {
+        const auto muro = MuroDe(documento, movido.caras[0]);
+        if (!muro || muro->cerrado[extremo] || muro->caras[0].radio) return;
+        const auto [una, otra] = FinalDe(*muro, extremo);
+        const Cara eje{una, otra};
+        const double ancho = Largo(eje);
+        const auto centro = ancho > cerca ? centroDe(movido.paso, una) : std::nullopt;
+        if (!centro) return;
+        const auto llega = [&](Point p) { // that wall, which is open where others end at it
+            return std::ranges::any_of(documento.in(Box(p, p).grown(ancho), Reach::Crossing, CarasTodas), [&](Id id) {
+                const Cara cara = *CaraDe(documento[id].shape);
+                const EntityPtr pareja = EnLinea(cara, eje) ? EntidadEnlazada(documento, documento[id]) : nullptr;
+                if (!pareja || tocadas.contains(id)) return false;
+                const Point alli = Pie(*CaraDe(pareja->shape), *centro), aqui = Pie(cara, *centro);
+                return distance(aqui, *centro) + distance(*centro, alli) < distance(aqui, alli) + Rendija();
+            });
+        };
+        std::array<Cara, 2> caras;
+        for (const int k : {0, 1}) {
+            caras[k] = *CaraDe(adonde.at(muro->ids[k]));
+            const bool alReves = MismoPunto(movido.paso(muro->caras[k].start), caras[k].end);
+            Point &fin = ExtremoDe(caras[k], extremo != int(alReves));
+            const Point rumbo = RumboEn(caras[k], fin);
+            const auto corte = SeCruzan(rumbo, RumboEn(eje, una)) ? CorteCaras(caras[k], eje, fin) : std::nullopt;
+            if (!corte || !llega(*corte)) return;
+            fin = *corte;
+            if (dot(caras[k].end - caras[k].start, rumbo) < cerca) return;
+        }
+        for (const int k : {0, 1})
+            adonde[muro->ids[k]] = FormaDe(caras[k]);
+    }
     // They leave as if they were erased, and come as if they were copied there.
     void saca() {
         std::map<Id, Shape> adonde;
         for (const Movido &movido : movidos)
             for (const Id id : movido.caras)
                 adonde[id] = curves::transformed(documento[id].shape, movido.paso);
+        for (const Movido &movido : movidos)
+            for (const int extremo : {0, 1})
+                sigueEnEje(movido, extremo, adonde);
         SacaMuros(documento, ids(), adonde);
         for (Movido &movido : movidos) { // a short piece that went with another one
             if (documento.find(movido.caras[0])) continue;

@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "document/steps.h"
+#include "en_su_lugar.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "sitio_pilar.h"
@@ -125,9 +126,10 @@ bool VuelvenMuros(Document &documento, const std::vector<Id> &caras) {
     Box sitio;
     for (const Id id : caras)
         sitio.add(documento.box(documento[id]));
-    for (std::size_t hace = 0; hace < 20; ++hace) {
+    for (std::size_t hace = 0, deMuros = 0; deMuros < pasosDeMuros; ++hace) {
         const auto paso = StepObserver::finished(documento, hace);
         if (!paso) return false;
+        deMuros += CambiaMuros(*paso);
         if (Vuelta(documento, caras, *paso).haz()) return true;
         for (const auto &[antes, despues, espacio] : *paso)
             for (const EntityPtr &entidad : {antes, despues})

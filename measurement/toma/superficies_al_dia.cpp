@@ -257,6 +257,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                                SuperficiesAlDia &hecho) {
     const bool soloTextos = std::ranges::all_of( // written, or copied alone
         cambios, [](const Cambio &cambio) { return TextoDe(cambio.after ? *cambio.after : *cambio.before); });
+    const bool conMuros = std::ranges::any_of(cambios, VaAparte); // then a part of the plan goes, open as it may be
     std::vector<Rotulo> rotulos;
     for (const Id id : textos) {
         const Text &texto = *TextoDe(documento[id]);
@@ -275,7 +276,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista)) return false;
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo);
-            rotulo.llevado = !MismoPunto(texto->position, escrito.position);
+            rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = rotulo.llevado =
                 vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
