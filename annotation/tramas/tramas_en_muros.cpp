@@ -280,17 +280,22 @@ void Seguidora::siguePilares(const Pieza &recinto) {
     }
 }
 
-// Whether a new wall closes a room again where most of the open one was, or the hatch of the rest has gone: then the
-// one that is left is `sola`.
+// Whether a new wall, or a longer one, closes a room again where most of the open one was, or the hatch of the rest has
+// gone: then the one that is left is `sola`.
 bool Seguidora::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
     double llena = AreaComun(uno, abierto.lazo);
     for (const Loop &ida : idas)
         if (const double parte = AreaComun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
             llena += parte, sola = true;
     if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
+    const auto llega = [&](Id cara) { // a wall has been made longer, and parts what was one room
+        if (Largo(ahora.cara(cara)) < Largo(antes.cara(cara)) + cerca) return false;
+        const auto era = ContornoElegido(antes.documento, cara, medioDe(antes.documento, cara));
+        return !era || AreaDe(uno) < 0.9 * AreaDe(*era);
+    };
     return sola || std::ranges::any_of(ahora.caras, [&](Id cara) {
-               return ahora.tieneMuro(cara) && !antes.tieneMuro(cara) &&
-                      Pieza(uno.lazos.front()).pasaPor(medioDe(ahora.documento, cara));
+               return ahora.tieneMuro(cara) && Pieza(uno.lazos.front()).pasaPor(medioDe(ahora.documento, cara)) &&
+                      (!antes.tieneMuro(cara) || llega(cara));
            });
 }
 
