@@ -45,7 +45,7 @@ std::optional<Circle> CirculoTresTangentes(const Line &a, const Line &b, const L
     const auto centre = CorteDosRectas(first->first, first->second, second->first, second->second);
     if (!centre) return {};
     const double radius = DistanciaPuntoRecta(c.start, c.end, *centre);
-    return radius > 0 ? std::optional(Circle{*centre, radius}) : std::nullopt;
+    return radius > 0.0001_m ? std::optional(Circle{*centre, radius}) : std::nullopt;
 }
 
 std::vector<Line> TangentesDosCirculos(Circle a, Circle b, Tangentes which) {

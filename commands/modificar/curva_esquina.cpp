@@ -1,5 +1,6 @@
 // CURVAESQUINA: puts an arc in the place of a corner of two lines or of two walls. Parallel ones are closed by half a
 // circle. A number typed at any time is the next radius; with 0 the arc begins where the first line is picked.
+#include "cara.h"
 #include "caras_muro.h"
 #include "comandos.h"
 #include "geometria_plana.h"
@@ -56,7 +57,7 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
         a = desdeLejos(a, centro);
         b = desdeLejos(b, centro);
         const double radio = distance(centro, p);
-        if (radio < 1e-9) return {};
+        if (radio < cerca) return {};
         const bool alReves = dot(a.end - a.start, polar({}, angle(centro, p) + pi / 2, 1)) < 0;
         const double inicio = angle(centro, alReves ? q : p);
         return conLineas({{a.start, p}, {b.start, q}, {centro, radio, inicio, inicio + pi}}, a, b);
@@ -67,7 +68,7 @@ std::optional<Esquina> planea(Line a, Line b, Point pulsado, const std::function
     const double haciaA = angle(esquina, a.start), haciaB = angle(esquina, b.start);
     const double giro = std::remainder(haciaB - haciaA, 2 * pi), tangente = std::tan(std::abs(giro) / 2);
     const double desde = lejos(esquina, tangente), radio = std::abs(desde * tangente);
-    if (!(radio > 1e-9)) return {};
+    if (!(radio > cerca)) return {};
     const Point p = polar(esquina, haciaA, desde), q = polar(esquina, haciaB, desde);
     const Point centro = polar(p, haciaA + std::copysign(pi / 2, giro), desde * tangente);
     const double inicio = angle(centro, giro > 0 ? q : p);
