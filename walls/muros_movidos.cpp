@@ -464,17 +464,13 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
         return std::min(Largo(antes), Largo(ahora)) > cerca && (!antes.radio || EnLinea(antes, ahora)) &&
                !MismoPunto(fin(*cambio.before, extremo), fin(*cambio.after, extremo));
     };
-    const auto sujeto = [&](const Cambio &cambio, int extremo) {
-        return MismoPunto(fin(*cambio.before, extremo), fin(*cambio.after, extremo));
-    };
     for (const Cambio &una : cambios)
         for (const int extremo : {0, 1}) {
             const EntityPtr pareja = corrido(una, extremo) ? EntidadEnlazada(documento, *una.after) : nullptr;
             const auto otra = std::ranges::find_if(cambios, [&](const Cambio &cambio) {
                 return pareja && una.after->id < pareja->id && cambio.after && cambio.after->id == pareja->id;
             });
-            if (otra == cambios.end() || !corrido(*otra, extremo) || !(sujeto(una, !extremo) || sujeto(*otra, !extremo)))
-                continue;
+            if (otra == cambios.end() || !corrido(*otra, extremo)) continue;
             const std::array<Point, 4> sitios{fin(*una.before, extremo), fin(*otra->before, extremo),
                                               fin(*una.after, extremo), fin(*otra->after, extremo)};
             const auto toca = [&](const EntityPtr &linea) {
