@@ -63,7 +63,8 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
     std::vector<Shape> caras;
     for (const Cambio &cambio : sitios.todos())
         if (cambio.before && !cambio.after && EsMocheta(*cambio.before) && !documento.find(cambio.before->id) &&
-            std::ranges::none_of(cambios, [&](const Cambio &c) { return c.before && c.before->id == cambio.before->id; }))
+            std::ranges::none_of(cambios,
+                                 [&](const Cambio &c) { return c.before && c.before->id == cambio.before->id; }))
             caras.push_back(cambio.before->shape);
     for (const Cambio &cambio : cambios)
         if (cambio.before && !cambio.after && cambio.space == documento.model() && EsCaraMuro(*cambio.before) &&

@@ -273,7 +273,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
-            if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista)) return false;
+            if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista))
+                return !rotulo.ahora && Espera(*viejo); // taken out of all rooms it stays
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo);
             rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
@@ -312,6 +313,24 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
     return ajenos;
 }
 
+// Where a room gets an area of its own, the one that stood there before may be that of the next room, from which a wall
+// has parted it: moved there, it tells of that.
+void cedenSitio(Document &documento, const std::vector<Cambio> &cambios) {
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const Text *nuevo = !antes && espacio == documento.model() ? TextoDe(*ahora) : nullptr;
+        if (!nuevo || !LeeSuperficie(nuevo->string)) continue;
+        const auto recinto = ContornoAlrededor(documento, nuevo->position);
+        if (!DiceArea(*ahora, recinto)) continue;
+        const Box caja = Pieza(recinto->lazos.front()).caja;
+        for (const Id id :
+             documento.in(caja, Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}, .locked = false}))
+            if (const Text &otro = *TextoDe(documento[id]); id != ahora->id && LeeSuperficie(otro.string) &&
+                                                            Contiene(recinto, otro.position) &&
+                                                            DiceArea(documento[id], recinto))
+                PonEspera(documento, id, true);
+    }
+}
+
 } // namespace
 
 Properties EsquinasMedidas(const Document &documento, const Contorno &contorno) {
@@ -332,6 +351,7 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     const Box zona = cambiada.grown(20 / ajustes.metrosPorUnidad()); // as far as a room reaches
     SiguenEnHojas(documento, cambios, zona, hecho);
     if (zona.empty()) return hecho;
+    cedenSitio(documento, cambios);
     const std::vector<Document> hojas = enHojas(documento, capas);
     const std::vector<Id> ajenos =
         siguenRecintos(documento, documento,
