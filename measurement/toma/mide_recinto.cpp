@@ -85,6 +85,18 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
+// Its walls have changed, and its name is written elsewhere now.
+bool seHaIdo(const Document &documento, std::int32_t suya, const QString &nombre) {
+    const auto alli = ContornoMedido(documento, suya);
+    return alli && std::ranges::count(Cambiados(documento), suya) && NombreEscrito(documento, *alli) != nombre;
+}
+
+// The room of that name on the floor, which other houses in the plan may have too.
+qint64 llamadoAqui(Modulo &modulo, const Document &documento, const RecintoMedido &medido) {
+    const qint64 recinto = RecintoMedidoComo(modulo, medido.nombre);
+    return medido.unico || seHaIdo(documento, MarcaDeRecinto(modulo, recinto), medido.nombre) ? recinto : 0;
+}
+
 // Two rooms that have each other's name now have changed places, and of two that have become one the plan still names
 // one. Each keeps what the user has typed for it.
 Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, const QString &nombre) {
@@ -95,7 +107,9 @@ Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medid
     const auto alli = ContornoMedido(documento, std::int32_t(*otro->Marca));
     const bool unidos =
         std::ranges::any_of(medidos, [&](const Medido &m) { return m.marca == *otro->Marca && (m.mismo || m.dentro); });
-    if (!alli || (!unidos && NombreEscrito(documento, *alli) != aqui.TextoCorto)) return aqui;
+    if (!alli || (!unidos && NombreEscrito(documento, *alli) != aqui.TextoCorto &&
+                  !seHaIdo(documento, std::int32_t(*otro->Marca), nombre)))
+        return aqui;
     const WithoutUndo callado(documento);
     CambiaLugares(documento, std::int32_t(*aqui.Marca), std::int32_t(*otro->Marca));
     return *otro;
@@ -107,7 +121,7 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), MedidoEn(dibujo.documento(), lugar), medido.nombre);
-    qint64 llamado = medido.unico ? RecintoMedidoComo(modulo, medido.nombre) : 0;
+    qint64 llamado = llamadoAqui(modulo, dibujo.documento(), medido);
     if (const Recinto copia = aqui.IdRecinto || llamado ? Recinto() : RecintoCopiado(modulo, medido.nombre);
         copia.IdRecinto) {
         llamado = copia.IdRecinto;
