@@ -79,14 +79,14 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
 }
 
 // The faces of walls and the lines along a place, and the jambs at it.
-std::vector<Id> lineasDe(const Document &documento, const std::vector<Loop> &lazos) {
+std::vector<Id> lineasDe(const Document &documento, const std::vector<Loop> &lazos, bool ocultas = false) {
     const double metros = ajustes.metrosPorUnidad();
     std::vector<Id> lineas;
     for (const Loop &lazo : lazos) {
         const Polyline borde{lazo.vertices, true};
         const Box caja = curves::box(borde).grown(Nota::preciso);
-        for (const Id id : documento.in({caja.min * (1 / metros), caja.max * (1 / metros)}, Reach::Crossing, {}, 0,
-                                        documento.model())) {
+        for (const Id id : documento.in({caja.min * (1 / metros), caja.max * (1 / metros)}, Reach::Crossing,
+                                        {.unseen = ocultas}, 0, documento.model())) {
             const Entity &una = documento[id];
             if (!curves::isCurve(una.shape) || una.properties().has(Nota::deMarca)) continue;
             const double largo = curves::length(una.shape);
@@ -124,15 +124,17 @@ bool deOtroEstado(const Document &documento, const Nota &escrita) {
 }
 
 // What is torn down and what is built in its place are on layers of their own. What only changed its layer has left
-// nothing on the old one.
+// nothing there; a door that went to that of the torn down has left its jambs.
 bool sonOtros(const Document &documento, const Nota &escrita, const QStringList &capas, const std::vector<Loop> &aqui) {
     const QStringList suyas = escrita.capas();
     const auto suya = [&](const QString &capa) { return suyas.contains(capa); };
     if (suyas.isEmpty() || capas.isEmpty() || std::ranges::any_of(capas, suya)) return false;
     std::vector<Loop> comunes = escrita.lazos;
     std::erase_if(comunes, [&](const Loop &lazo) { return areaComun(aqui, {lazo}) <= Nota::preciso; });
-    return std::ranges::any_of(lineasDe(documento, comunes),
-                               [&](Id id) { return suya(documento.layers()[documento[id].layer].name); });
+    return std::ranges::any_of(lineasDe(documento, comunes, true), [&](Id id) {
+        const Entity &una = documento[id];
+        return (EsMocheta(una) || EsCaraMuro(una)) && !capas.contains(documento.layers()[una.layer].name);
+    });
 }
 
 // The room that was measured there is beside the new one now, and only smaller. Else other walls have moved, too.
