@@ -53,6 +53,20 @@ bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) 
     });
 }
 
+// Whether a wall that goes on behind that corner lies in the window from there to its other end: it is the front of one
+// of two houses, which takes the end of the wall between them along.
+bool frenteEntero(const Document &documento, const Muro &muro, Point p, const Box &ventana, const Transform &derecha) {
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+        const auto extremo = ExtremoEnPunto(p, documento[id]);
+        const auto frente = extremo && !std::ranges::count(muro.ids, id) ? MuroDe(documento, id) : std::nullopt;
+        return frente && Largo(frente->caras[0]) > GruesoDe(muro) &&
+               std::ranges::all_of(FinalDe(*frente, 1 - *extremo),
+                                   [&](Point fin) { return ventana.contains(derecha(fin)); }) &&
+               std::ranges::all_of(FinalDe(*frente, *extremo),
+                                   [&](Point fin) { return documento.at(fin, cerca, CarasLibres).size() > 1; });
+    });
+}
+
 } // namespace
 
 Box SinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
@@ -92,6 +106,9 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                 if (ventana.contains(una) != ventana.contains(otra) && sonEsquina(documento, *muro, p, q))
                     for (double Point::*eje : {&Point::x, &Point::y})
                         entera(ventana, eje, una.*eje, otra.*eje);
+                else if (ventana.contains(una) != ventana.contains(otra) && acabaEnCara(documento, *muro, p, q) &&
+                         frenteEntero(documento, *muro, ventana.contains(una) ? p : q, ventana, derecha))
+                    ventana.add(ventana.contains(una) ? otra : una), ventana = ventana.grown(cerca);
             }
         }
         for (const Id id :
