@@ -231,22 +231,27 @@ private:
         return !std::ranges::all_of(documento.in(fin.grown(GruesoDe(muro)), Reach::Crossing, CarasTodas),
                                     [&](Id id) { return seVa(id); });
     }
-    // A wing that turns about a point of the wall at which it ends still ends there, with all of its walls.
-    void sigueEnEje(const Movido &movido, int extremo, std::map<Id, Shape> &adonde) const {
+    // A wing that turns about a point of the wall at which it ends still ends there, with all of its walls; and one
+    // that would come out a little behind that wall.
+    void sigueEnSuMuro(const Movido &movido, int extremo, std::map<Id, Shape> &adonde) const {
         const auto muro = MuroDe(documento, movido.caras[0]);
         if (!muro || muro->cerrado[extremo] || muro->caras[0].radio) return;
         const auto [una, otra] = FinalDe(*muro, extremo);
         const Cara eje{una, otra};
         const double ancho = Largo(eje);
-        const auto centro = ancho > cerca ? centroDe(movido.paso, una) : std::nullopt;
-        if (!centro) return;
+        if (ancho < cerca) return;
+        const auto centro = centroDe(movido.paso, una);
+        double sale = 0;
         const auto llega = [&](Point p) { // that wall, which is open where others end at it
             return std::ranges::any_of(documento.in(Box(p, p).grown(ancho), Reach::Crossing, CarasTodas), [&](Id id) {
                 const Cara cara = *CaraDe(documento[id].shape);
                 const EntityPtr pareja = EnLinea(cara, eje) ? EntidadEnlazada(documento, documento[id]) : nullptr;
                 if (!pareja || tocadas.contains(id)) return false;
-                const Point alli = Pie(*CaraDe(pareja->shape), *centro), aqui = Pie(cara, *centro);
-                return distance(aqui, *centro) + distance(*centro, alli) < distance(aqui, alli) + Rendija();
+                const Cara detras = *CaraDe(pareja->shape);
+                const auto junto = [&](Point q) { return distance(Pie(cara, q), q) + distance(q, Pie(detras, q)); };
+                const double grueso = distance(Pie(cara, p), Pie(detras, p));
+                return (centro && junto(*centro) < grueso + Rendija()) ||
+                       (sale > grueso && sale < grueso + 0.5 / MetrosPorUnidad());
             });
         };
         std::array<Cara, 2> caras;
@@ -256,6 +261,7 @@ private:
             Point &fin = ExtremoDe(caras[k], extremo != int(alReves));
             const Point rumbo = RumboEn(caras[k], fin);
             const auto corte = SeCruzan(rumbo, RumboEn(eje, una)) ? CorteCaras(caras[k], eje, fin) : std::nullopt;
+            if (corte) sale = dot(fin - *corte, rumbo) * (extremo != int(alReves) ? 1 : -1);
             if (!corte || !llega(*corte)) return;
             fin = *corte;
             if (dot(caras[k].end - caras[k].start, rumbo) < cerca) return;
@@ -271,7 +277,7 @@ private:
                 adonde[id] = curves::transformed(documento[id].shape, movido.paso);
         for (const Movido &movido : movidos)
             for (const int extremo : {0, 1})
-                sigueEnEje(movido, extremo, adonde);
+                sigueEnSuMuro(movido, extremo, adonde);
         SacaMuros(documento, ids(), adonde);
         for (Movido &movido : movidos) { // a short piece that went with another one
             if (documento.find(movido.caras[0])) continue;
