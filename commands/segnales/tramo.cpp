@@ -73,7 +73,7 @@ void partesIguales(TForm1 &dibujo) {
 }
 
 void sinPasarDistancia(TForm1 &dibujo) {
-    FIni->AnadeHistorial(textos::DistanciaMaxima + FormatoFijo(distanciaMaxima, Decimales));
+    FIni->AnadeHistorial(textos::DistanciaMaxima + FormateaLongitud(distanciaMaxima));
     colocaSenalesEnSegmento(dibujo, false, [](double longitud) { return partesSinPasar(longitud, distanciaMaxima); });
 }
 

@@ -80,6 +80,8 @@ class Place:
         if " | " in line:  # a row of what was measured
             figures = r"\b\d+(?:\.\d+)?\b"
             return re.sub(figures, "#", line), [float(figure) / 10 for figure in re.findall(figures, line)]
+        if self.shown:  # which areas follow
+            line = re.sub(r"([\d.]+) .m²", lambda area: f"{float(area[1]) / UNITS[self.shown] ** 2:.2f} m²", line)
         kind, *rest = re.sub(r'".*|[A-Z]+=.*', "", line).split()
         said = re.findall(r'"(VARKO_\w\w|.*?)[_"]', line)  # joinery's sizes are in the unit
         if kind == "dimension":
