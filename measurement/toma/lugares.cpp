@@ -146,6 +146,23 @@ bool quedaAlLado(const Document &documento, const std::vector<Loop> &alli, const
     return recinto && areaComun(es, alli) > 0.5 * AreaDe(es);
 }
 
+// How much of the room that was measured there others have taken, which were measured after their walls had come: until
+// then no two share a place, but those of two floors.
+double tomadoPorOtros(const std::vector<Nota> &notas, const Nota &suya, const std::vector<Loop> &alli,
+                      const std::vector<Loop> &aqui) {
+    const auto mismo = [](const std::vector<Loop> &uno, const std::vector<Loop> &otro) {
+        const double ambos = areaComun(uno, otro);
+        return ambos > 0.5 * (AreaDe(uno) + AreaDe(otro) - ambos);
+    };
+    double tomado = 0;
+    for (const Nota &otra : notas) {
+        const bool cuenta = otra.es(Lugar::Recinto) && otra.marca() != suya.marca();
+        const double parte = cuenta ? areaComun(otra.lazos, alli) : 0;
+        if (parte > Nota::preciso && !mismo(otra.lazos, alli) && !mismo(otra.lazos, aqui)) tomado += parte;
+    }
+    return tomado;
+}
+
 } // namespace
 
 Polyline MarcoDe(const Document &documento, const Entity &objeto) {
@@ -159,7 +176,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
     std::multimap<double, Medido, std::greater<>> medidos;
     const std::vector<std::int32_t> cambiados = Cambiados(documento);
     std::vector<std::int32_t> rehechos; // of which some were drawn anew elsewhere, and others may have come
-    for (const Nota &escrita : NotasDe(documento)) {
+    const std::vector<Nota> &notas = NotasDe(documento);
+    for (const Nota &escrita : notas) {
         if (!escrita.es(lugar.clase) || deOtroEstado(documento, escrita)) continue;
         const QString nombre = escrita.nombre();
         const std::vector<Loop> alli = SinLoSuelto(escrita.lazos, lugar.clase == Lugar::Recinto);
@@ -170,13 +188,14 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
         const bool mismo = mitad || comun > 0.5 * todo;
         if (comun > suya / 3 && std::ranges::count(cambiados, escrita.marca())) rehechos.push_back(escrita.marca());
-        medidos.insert(
-            {comun / todo,
-             {.marca = escrita.marca(),
-              .mismo = mismo,
-              .dentro = !mismo && (comun > 0.8 * suya || (lugar.clase == Lugar::Recinto && comun > 0.5 * suya &&
-                                                          !quedaAlLado(documento, alli, aqui))),
-              .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
+        medidos.insert({comun / todo,
+                        {.marca = escrita.marca(),
+                         .mismo = mismo,
+                         .dentro = !mismo && (comun > 0.8 * suya ||
+                                              (lugar.clase == Lugar::Recinto &&
+                                               (comun + tomadoPorOtros(notas, escrita, alli, aqui) > 0.8 * suya ||
+                                                (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui))))),
+                         .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
     const auto rehechas = std::ranges::find_if(
         medidos, [&](const auto &uno) { return !uno.second.dentro && std::ranges::count(rehechos, uno.second.marca); });
