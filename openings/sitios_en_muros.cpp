@@ -286,6 +286,18 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
     return dot(Pie(primera, aqui) - Pie(segunda, aqui), aqui - alli) > 0 ? primera : segunda;
 }
 
+// Whether another wall stands between there and a face.
+static bool trasOtroMuro(const Document &documento, const Cara &cara, Point p) {
+    const Point junto = curves::nearest(FormaDe(cara), p)->point;
+    const auto separa = [&](Id id) {
+        return std::ranges::any_of(curves::intersections(Line{p, junto}, documento[id].shape), [&](Point corte) {
+            return distance(corte, p) > cerca && distance(corte, junto) > cerca;
+        });
+    };
+    return documento.at(p, cerca, CarasTodas).empty() &&
+           std::ranges::any_of(documento.in(Box(p, junto), Reach::Crossing, CarasTodas), separa);
+}
+
 Point SitiosEnMuros::enMuro(Point p, Point eje) const {
     std::vector<Cara> lineas; // on which it lay, as they are now
     std::optional<Cara> movida;
@@ -315,7 +327,8 @@ Point SitiosEnMuros::enMuro(Point p, Point eje) const {
         if (const auto corte = cruzan(*movida, otra, p) ? CorteCaras(*movida, otra, p) : std::nullopt)
             return esquinaJunto(*corte);
     if (const auto esquina = esquinaDe(*ida, p)) return *esquina;
-    return enCara(*movida, p, eje);
+    const Point alli = enCara(*movida, p, eje);
+    return trasOtroMuro(documento, *movida, alli) ? p : alli; // it has gone to another room
 }
 
 // The corner at which a face ended, where it has gone; the other wall there may have been made anew.

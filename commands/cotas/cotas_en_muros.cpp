@@ -56,8 +56,8 @@ std::set<Id> cotasEn(const Document &documento, SpaceId espacio, const Box &dond
 
 using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
 
-// The faces of walls that are erased now. One that is longer now has taken in the others. And the jambs of openings
-// erased before, when the user has come to place new ones.
+// The faces of walls that are erased now, or have gone elsewhere. One that is longer now has taken in the others. And
+// the jambs of openings erased before, when the user has come to place new ones.
 std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Cambio> &cambios,
                                  const SitiosEnMuros &sitios) {
     std::vector<Shape> caras;
@@ -67,8 +67,8 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
                                  [&](const Cambio &c) { return c.before && c.before->id == cambio.before->id; }))
             caras.push_back(cambio.before->shape);
     for (const Cambio &cambio : cambios)
-        if (cambio.before && !cambio.after && cambio.space == documento.model() && EsCaraMuro(*cambio.before) &&
-            documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())
+        if (cambio.before && (!cambio.after || VaAparte(cambio)) && cambio.space == documento.model() &&
+            EsCaraMuro(*cambio.before) && documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())
             caras.push_back(cambio.before->shape);
     return caras;
 }
