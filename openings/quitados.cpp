@@ -34,8 +34,48 @@ void Quitados::anota(const Cambios &cambios) {
 
 Quitados::Cambios Quitados::con(const Document &documento, Cambios cambios) {
     anota(cambios);
-    if (!aberturas.empty()) ponAberturas(documento, cambios);
+    if (!aberturas.empty()) ponAberturas(documento, cambios), ponCopias(documento, cambios);
+    std::vector<Id> nuevas;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (antes && !ahora && antes->as<Insert>()) return cambios;
+        if (!antes && ahora->as<Insert>() && MochetaDe(documento, *ahora->as<Insert>())) nuevas.push_back(ahora->id);
+    }
+    if (!nuevas.empty()) copias = std::move(nuevas);
     return cambios;
+}
+
+static bool acotada(const Document &documento, const Line &mocheta) {
+    const Box aqui = Box(mocheta.start, mocheta.end).grown(cerca);
+    return std::ranges::any_of(documento.concerning(aqui, {.kinds = {Kind::Dimension}}), [&](Id id) {
+        const Dimension &cota = *documento[id].as<Dimension>();
+        return aqui.contains(cota.first) || aqui.contains(cota.second);
+    });
+}
+
+// Who copies a window along its wall and then erases the first one has moved it, unless the copy has dimensions.
+void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
+    if (copias.empty()) return;
+    for (Abertura &quitada : aberturas) {
+        const bool ahora = std::ranges::any_of(
+            cambios, [&](const auto &cambio) { return cambio.before == quitada.insercion && !cambio.after; });
+        if (!ahora || documento.find(quitada.ahora)) continue;
+        for (const Id copia : copias) {
+            const Insert *nueva = documento.find(copia) ? documento[copia].as<Insert>() : nullptr;
+            const EntityPtr una = nueva ? MochetaDe(documento, *nueva) : nullptr;
+            const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+            if (!otra || nueva->block != quitada.insercion->as<Insert>()->block) continue;
+            const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
+            const std::array vieja{medio(quitada.mochetas[0]) - desde, medio(quitada.mochetas[1]) - desde};
+            if (std::max(std::abs(cross(rumbo, vieja[0])), std::abs(cross(rumbo, vieja[1]))) > cerca ||
+                acotada(documento, *una->as<Line>()) || acotada(documento, *otra->as<Line>()))
+                continue;
+            for (const int i : {0, 1})
+                cambios.push_back({quitada.mochetas[i], dot(rumbo, vieja[i]) < dot(rumbo, vieja[1 - i]) ? una : otra,
+                                   documento.model()});
+            quitada.ahora = copia;
+            break;
+        }
+    }
 }
 
 // The new one is that of the erased ones of which it has most, or right beside which it stands. To the others there it

@@ -18,5 +18,7 @@ private:
     };
     void anota(const Cambios &cambios);
     void ponAberturas(const engine::Document &documento, Cambios &cambios);
+    void ponCopias(const engine::Document &documento, Cambios &cambios);
     std::vector<Abertura> aberturas{};
+    std::vector<engine::Id> copias{}; // that came beside others, the last one at the end
 };
