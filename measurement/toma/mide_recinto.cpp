@@ -8,6 +8,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
+#include "geometry/curves.h"
 #include "recinto_medido.h"
 #include "registro.h"
 #include "textos_medicion.h"
@@ -115,12 +116,21 @@ Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medid
     return *otro;
 }
 
+// Where a wall has passed another name, two are written in the room: it keeps its own.
+QString suNombre(const Document &documento, const Recinto &aqui, const Lugar &lugar, const QString &escrito) {
+    const auto dentro = [&](Point p) { return curves::inside(lugar.bordes.front(), p); };
+    return aqui.IdRecinto && std::ranges::any_of(DondeSeEscribe(documento, aqui.TextoCorto), dentro) ? aqui.TextoCorto
+                                                                                                     : escrito;
+}
+
 void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const Referencias referencias(modulo.base, dibujo.documento());
     RecintoMedido medido = LeeRecinto(dibujo.documento(), contorno, referencias);
     dibujo.MotorDibujo->setTransient("MRECINTO", Rayado(contorno, static_cast<Color>(ajustes.ColorZonaBorrado)));
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
-    const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), MedidoEn(dibujo.documento(), lugar), medido.nombre);
+    const std::vector<Medido> medidos = MedidoEn(dibujo.documento(), lugar);
+    medido.nombre = suNombre(dibujo.documento(), RecintoEn(modulo, medidos), lugar, medido.nombre);
+    const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), medidos, medido.nombre);
     qint64 llamado = llamadoAqui(modulo, dibujo.documento(), medido);
     if (const Recinto copia = aqui.IdRecinto || llamado ? Recinto() : RecintoCopiado(modulo, medido.nombre);
         copia.IdRecinto) {
