@@ -250,6 +250,15 @@ bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Documen
     return true;
 }
 
+// Whether a wall that is hidden now closes the room it tells of: what is torn down was shown when that was measured.
+bool diceConLoOculto(const Entity &texto, const Document &documento) {
+    Document entero(documento);
+    const WithoutUndo callado(entero);
+    for (const Layer &capa : documento.layers())
+        if (capa.frozen) entero.change(capa.id, [](Layer &suya) { suya.frozen = false; });
+    return DiceArea(texto, SalaAlrededor(entero, TextoDe(texto)->position));
+}
+
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
 // Gives those that stand in rooms there, but told of none of them before.
 std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const std::vector<Id> &textos,
@@ -276,7 +285,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista))
                 return !rotulo.ahora && Espera(*viejo); // taken out of all rooms it stays
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
-            rotulo.esperaba = Espera(*viejo);
+            rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes);
             rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = rotulo.llevado =
