@@ -139,7 +139,7 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
                (suyos && !yaIdos(paso).empty());
     };
     for (bool seguidos = true; deMuros < pasosDeMuros && (seguidos || !suyos);) {
-        auto paso = StepObserver::finished(documento, pasos.size());
+        auto paso = PasoAtras(documento, pasos.size());
         if (!paso) break;
         deMuros += CambiaMuros(*paso);
         pasos.push_back(std::move(*paso));

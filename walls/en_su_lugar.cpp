@@ -90,6 +90,12 @@ bool CambiaMuros(const Cambios &cambios) {
     });
 }
 
+std::optional<Cambios> PasoAtras(const Document &documento, std::size_t hace) {
+    auto paso = StepObserver::finished(documento, hace);
+    if (paso && paso->size() > 5000) paso.reset();
+    return paso;
+}
+
 void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
     Muros nuevos;
     for (const auto &[antes, ahora, espacio] : cambios)
@@ -99,7 +105,7 @@ void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
                 nuevos.push_back(*muro);
     if (nuevos.empty() || nuevos.size() > 20) return; // whole plans come as they are
     for (std::size_t hace = 0, deMuros = 0; deMuros < pasosDeMuros; ++hace) {
-        const auto paso = StepObserver::finished(documento, hace);
+        const auto paso = PasoAtras(documento, hace);
         if (!paso) return;
         deMuros += CambiaMuros(*paso);
         std::map<Id, const Line *> idas;

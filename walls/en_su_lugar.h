@@ -13,5 +13,8 @@ bool JuntoASuLugar(const Muro &muro, const engine::Line &una, const engine::Line
 // For how long an erased wall is remembered: as many steps that changed walls, whatever was done between them.
 constexpr std::size_t pasosDeMuros = 20;
 bool CambiaMuros(const std::vector<engine::StepObserver::Touched> &cambios);
+// What a step changed, 0 is the last one. Nothing: there is none so far back, or it has changed the whole plan.
+std::optional<std::vector<engine::StepObserver::Touched>> PasoAtras(const engine::Document &documento,
+                                                                    std::size_t hace);
 // What ended at a wall that one of the last steps erased goes on to the one that a step has drawn in its place.
 void LlegaAlNuevo(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
