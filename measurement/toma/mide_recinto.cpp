@@ -86,21 +86,25 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
-// Its walls have changed, and its name is written elsewhere now.
-bool seHaIdo(const Document &documento, std::int32_t suya, const QString &nombre) {
+// Its walls have changed, and its name is no longer written there, or only where the two places overlap.
+bool seHaIdo(const Document &documento, std::int32_t suya, const QString &nombre, const Polyline &aqui) {
     const auto alli = ContornoMedido(documento, suya);
-    return alli && std::ranges::count(Cambiados(documento), suya) && NombreEscrito(documento, *alli) != nombre;
+    return alli && std::ranges::count(Cambiados(documento), suya) &&
+           std::ranges::none_of(DondeSeEscribe(documento, nombre),
+                                [&](Point p) { return curves::inside(*alli, p) && !curves::inside(aqui, p); });
 }
 
 // The room of that name on the floor, which other houses in the plan may have too.
-qint64 llamadoAqui(Modulo &modulo, const Document &documento, const RecintoMedido &medido) {
+qint64 llamadoAqui(Modulo &modulo, const Document &documento, const RecintoMedido &medido, const Polyline &lugar) {
     const qint64 recinto = RecintoMedidoComo(modulo, medido.nombre);
-    return medido.unico || seHaIdo(documento, MarcaDeRecinto(modulo, recinto), medido.nombre) ? recinto : 0;
+    const bool suyo = medido.unico || seHaIdo(documento, MarcaDeRecinto(modulo, recinto), medido.nombre, lugar);
+    return suyo ? recinto : 0;
 }
 
 // Two rooms that have each other's name now have changed places, and of two that have become one the plan still names
 // one. Each keeps what the user has typed for it.
-Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, const QString &nombre) {
+Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, const QString &nombre,
+                    const Polyline &lugar) {
     const Recinto aqui = RecintoEn(modulo, medidos);
     const auto otro = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
     if (!otro || !otro->Marca || !aqui.Marca || otro->IdRecinto == aqui.IdRecinto || otro->IdPlanta != aqui.IdPlanta)
@@ -109,7 +113,7 @@ Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medid
     const bool unidos =
         std::ranges::any_of(medidos, [&](const Medido &m) { return m.marca == *otro->Marca && (m.mismo || m.dentro); });
     if (!alli || (!unidos && NombreEscrito(documento, *alli) != aqui.TextoCorto &&
-                  !seHaIdo(documento, std::int32_t(*otro->Marca), nombre)))
+                  !seHaIdo(documento, std::int32_t(*otro->Marca), nombre, lugar)))
         return aqui;
     const WithoutUndo callado(documento);
     CambiaLugares(documento, std::int32_t(*aqui.Marca), std::int32_t(*otro->Marca));
@@ -130,8 +134,8 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     const Lugar lugar{Lugar::Recinto, Bordes(contorno)};
     const std::vector<Medido> medidos = MedidoEn(dibujo.documento(), lugar);
     medido.nombre = suNombre(dibujo.documento(), RecintoEn(modulo, medidos), lugar, medido.nombre);
-    const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), medidos, medido.nombre);
-    qint64 llamado = llamadoAqui(modulo, dibujo.documento(), medido);
+    const Recinto aqui = comoSeLlama(modulo, dibujo.documento(), medidos, medido.nombre, lugar.bordes.front());
+    qint64 llamado = llamadoAqui(modulo, dibujo.documento(), medido, lugar.bordes.front());
     if (const Recinto copia = aqui.IdRecinto || llamado ? Recinto() : RecintoCopiado(modulo, medido.nombre);
         copia.IdRecinto) {
         llamado = copia.IdRecinto;
