@@ -367,6 +367,13 @@ void DevuelveSitio(Document &documento, const Entity &pilar) {
         EnlazaCarasMuro(documento, una, otra);
         if (const Line *cara = documento[otra].as<Line>()) // one that had no length left knew no direction
             documento.change(una, [&](Entity &e) { e.shape = AjustaCaraACorte(*cara, *e.as<Line>()); });
+        for (const Id cara : {una, otra}) // the points behind its pieces
+            for (const Point fin : ExtremosCara(documento[cara]))
+                for (const Id punto : documento.at(fin, cerca, CarasLibres))
+                    if (const EntityPtr suya = EntidadEnlazada(documento, documento[punto]);
+                        Largo(*CaraDe(documento[punto].shape)) < cerca &&
+                        (!suya || EntidadEnlazada(documento, *suya) != documento.find(punto)))
+                        documento.remove(punto);
     }
     OlvidaSitio(documento, pilar.id);
     paso.commit();
