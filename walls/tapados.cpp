@@ -179,7 +179,7 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo, std::
         for (const Cara &cara : nuevo.caras)
             for (const double borde : {i, i + 1})
                 caja.add(cara.start + (cara.end - cara.start) * (borde / tramos));
-        for (const Id id : documento.in(caja, Reach::Crossing, caras)) {
+        for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, caras)) {
             if (!cabeEn(nuevo, *CaraDe(documento[id].shape)) || std::ranges::find(hallados, id) != hallados.end() ||
                 std::ranges::binary_search(aparte, id))
                 continue;
@@ -208,7 +208,7 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
                                    [&](Id id) { return std::ranges::binary_search(aparte, id); });
     };
     Undo paso(documento);
-    for (const Id id : documento.in(CajaDe(nuevo), Reach::Crossing, mochetas)) {
+    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, mochetas)) {
         const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
         if (!otra || !cruza(*una->as<Line>()) || !cruza(*otra->as<Line>()) ||
             (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())) || vinoCon(*una->as<Line>()))

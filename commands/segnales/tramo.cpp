@@ -35,7 +35,7 @@ bool tomaDivisiones(TForm1 &dibujo, const QString &texto) {
 }
 
 int partesSinPasar(double longitud, double maxima) {
-    return std::max(1, static_cast<int>(std::min(std::ceil(longitud / maxima - 1e-9), 1e6)));
+    return std::max(1, static_cast<int>(std::min(std::ceil((longitud - 0.0001_m) / maxima), 1e6)));
 }
 
 std::vector<Point> divide(Point a, Point b, int partes) {
