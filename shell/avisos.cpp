@@ -36,9 +36,10 @@ bool PreguntaSeguir(const QString &texto) {
     return muestra(QMessageBox::Warning, texto, QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
 }
 
-bool DejaSustituir(const QString &ruta) {
-    return !QFileInfo::exists(ruta) ||
-           PreguntaSustituir(Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta));
+bool DejaSustituir(const QString &ruta, bool suyo) {
+    if (!QFileInfo::exists(ruta)) return true;
+    const QString texto = Traduce("El archivo ya existe. ¿Reemplazarlo?") + "\n\n" + QDir::toNativeSeparators(ruta);
+    return suyo ? Pregunta(texto) : PreguntaSustituir(texto);
 }
 
 QMessageBox::StandardButton Pregunta(const QString &texto, QMessageBox::StandardButtons botones) {

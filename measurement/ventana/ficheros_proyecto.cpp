@@ -38,7 +38,8 @@ const Textos &textosDe(Lado lado) {
 bool guarda(Base &base, Lado lado) {
     QString propuesto = base.origen(lado);
     if (propuesto.isEmpty()) propuesto = QDir(UltimaCarpeta()).filePath(NombreDeProyecto(base, lado));
-    const QString ruta = PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb");
+    const QString ruta =
+        PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb", base.origen(lado));
     if (ruta.isEmpty()) return false;
     RecuerdaCarpeta(ruta);
     return Intenta("No se pudo guardar el Proyecto", [&] {
