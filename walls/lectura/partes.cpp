@@ -111,22 +111,43 @@ std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity
     std::vector<TramoAbierto> tramos;
     if (!trasPilares && todoALaVista(documento)) return tramos; // each wall closes what it meets
     const Cara suya = *CaraDe(cara.shape);
+    struct Enfrente {
+        EntityPtr cara;
+        Point hasta;
+    };
+    Filter tambienOcultas = CarasTodas;
+    tambienOcultas.unseen = true;
+    const auto enfrente = [&](Point en, Id salvo) { // of the walls that end there, their other faces
+        std::vector<Enfrente> otras;
+        for (const Id id : documento.at(en, cerca, tambienOcultas)) {
+            const EntityPtr sigue = id == salvo ? nullptr : EntidadEnlazada(documento, documento[id]);
+            if (!sigue || !CaraDe(sigue->shape)) continue;
+            const bool primero = distance(PrimerExtremoCara(documento[id]), en) < cerca;
+            otras.push_back({sigue, (primero ? PrimerExtremoCara : SegundoExtremoCara)(*sigue)});
+        }
+        return otras;
+    };
     for (const auto extremo : {PrimerExtremoCara, SegundoExtremoCara}) {
         const Point desde = extremo(cara), dentro = extremo(otra);
         if (trasPilares && !acabaSola(documento, desde)) continue;
-        for (const Id id : documento.at(dentro, cerca, CarasTodas)) {
-            const Entity &junta = documento[id];
-            const EntityPtr sigue = id == otra.id ? nullptr : EntidadEnlazada(documento, junta);
-            const auto recta = sigue ? CaraDe(sigue->shape) : std::nullopt;
-            if (!recta || sigue->id < cara.id) continue;
-            const bool primero = distance(PrimerExtremoCara(junta), dentro) < cerca;
-            const Point hasta = (primero ? PrimerExtremoCara : SegundoExtremoCara)(*sigue);
-            if (distance(desde, hasta) <= cerca || (trasPilares && !acabaSola(documento, hasta))) continue;
-            if (EnLinea(suya, *recta)) {
-                tramos.push_back({desde, hasta, dentro, sigue->id});
-            } else if (const auto esquina = trasPilares ? CorteCaras(suya, *recta, desde) : std::nullopt) {
-                tramos.push_back({desde, *esquina, dentro, sigue->id});
-                tramos.push_back({*esquina, hasta, dentro, sigue->id});
+        const auto vale = [&](const Enfrente &una) {
+            return una.cara->id >= cara.id && distance(desde, una.hasta) > cerca &&
+                   std::ranges::count(documento.at(una.hasta, cerca, CarasTodas), una.cara->id) &&
+                   !(trasPilares && !acabaSola(documento, una.hasta));
+        };
+        const auto enLinea = [&](const Enfrente &una) { return vale(una) && EnLinea(suya, *CaraDe(una.cara->shape)); };
+        for (const Enfrente &una : enfrente(dentro, otra.id)) {
+            if (enLinea(una)) {
+                tramos.push_back({desde, una.hasta, dentro, una.cara->id});
+                continue;
+            }
+            const std::vector<Enfrente> cruzadas = enfrente(una.hasta, una.cara->id); // past a wall on the far side
+            if (const auto tras = std::ranges::find_if(cruzadas, enLinea); tras != cruzadas.end()) {
+                tramos.push_back({desde, tras->hasta, dentro, tras->cara->id});
+            } else if (const auto esquina = trasPilares && vale(una) ? CorteCaras(suya, *CaraDe(una.cara->shape), desde)
+                                                                     : std::nullopt) {
+                tramos.push_back({desde, *esquina, dentro, una.cara->id});
+                tramos.push_back({*esquina, una.hasta, dentro, una.cara->id});
             }
         }
     }
