@@ -119,6 +119,12 @@ void TomaHecha::conservaReferencias(Base &base) {
     const std::vector<Paramento> nuevos = leeFilas<Paramento>(base, tomados);
     std::vector<Objeto> huecos = leeFilas<Objeto>(
         base, [&](const Objeto &o) { return hecho[2].tiene(o.IdObjeto) && !o.NombreBloque.isEmpty(); });
+    const auto cuantos = [](const std::vector<Objeto> &entre, const QString &bloque) {
+        double suyos = 0;
+        for (const Objeto &uno : entre)
+            if (uno.NombreBloque == bloque) suyos += std::abs(uno.Unidades);
+        return suyos;
+    };
     for (Objeto &objeto : huecos) {
         const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
         const Paramento *suya =
@@ -127,9 +133,10 @@ void TomaHecha::conservaReferencias(Base &base) {
         int mejor = 0;
         for (const Objeto &una : viejas.objetos) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
-            // A copied one only says what it is, and one whose wall has another thickness now is another block.
-            if (!misma &&
-                (una.Texto != objeto.Texto || std::ranges::count(huecos, una.NombreBloque, &Objeto::NombreBloque) > 0))
+            // A copied one only says what it is, and one whose wall has another thickness now is another block: the old
+            // one has fewer.
+            if (!misma && (una.Texto != objeto.Texto ||
+                           cuantos(huecos, una.NombreBloque) >= cuantos(viejas.objetos, una.NombreBloque)))
                 continue;
             const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
             if (vale < mejor || (vale == mejor && vale % 2) || !escrita(base, una)) continue;
