@@ -479,6 +479,23 @@ void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::s
     }
 }
 
+// What had found no room for its gap takes it where a wall has been closed: the door that was in its way has gone.
+void meteSinSitio(Document &documento, std::set<Id> &sinHueco) {
+    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento)) {
+        const EntityPtr cara = antes && ahora && EsCaraMuro(*antes) ? documento.find(ahora->id) : nullptr;
+        if (!cara || !EsCaraMuro(*cara) || espacio != documento.space()) continue;
+        const Cara vieja = *CaraDe(antes->shape), nueva = *CaraDe(cara->shape);
+        if (!EstaEn(nueva, vieja.start) || !EstaEn(nueva, vieja.end) || Largo(nueva) < Largo(vieja) + cerca) continue;
+        for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, {.kinds = {Kind::Insert}})) {
+            const Property *libre = documento[id].properties().find(dejado);
+            const auto abertura = libre ? aberturaDe(documento, documento.find(id)) : std::nullopt;
+            if (abertura && !mochetasDe(documento, *abertura) && metePuesta(documento, *abertura, libre->real(), true) &&
+                mochetasDe(documento, *aberturaDe(documento, documento.find(id))))
+                sinHueco.erase(id);
+        }
+    }
+}
+
 } // namespace
 
 Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
@@ -501,6 +518,7 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     ajustaMochetas(documento, insertados, todosAqui, sinHueco);
     meteTapadas(documento, hechos, sinHueco);
     const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
+    meteSinSitio(documento, sinHueco);
     return {fijo, sinHueco.size()};
 }
 
