@@ -212,9 +212,9 @@ std::optional<Contorno> PideRecinto(TForm1 &dibujo, const MuestraContorno &muest
 }
 
 // A gap is taken with the walls on both sides of it: the window round a house takes a jamb of the next one's door, too,
-// and what is new in an old wall has its jambs on another layer than that.
+// and what is new in an old wall has its jambs on another layer than that. Where its door is taken, one wall will do.
 static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> &ocultas, const Entity &mocheta,
-                        const std::unordered_set<Id> &elegidas) {
+                        const std::unordered_set<Id> &elegidas, bool conPuerta) {
     const EntityPtr enfrente = EntidadEnlazada(documento, mocheta);
     if (!enfrente) return false;
     const auto acaban = [&](Point p, Point hueco) { // not what fills the gap
@@ -229,15 +229,16 @@ static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> 
             mira(*oculta);
         return caras;
     };
+    bool falta = false, hay = false;
     for (const auto &[una, otra] : {std::pair(&mocheta, enfrente.get()), {enfrente.get(), &mocheta}}) {
         const Point hueco = curves::start(otra->shape) - curves::start(una->shape);
         const std::vector<Id> alFinal = acaban(curves::end(una->shape), hueco);
         for (const Id id : acaban(curves::start(una->shape), hueco))
             if (const EntityPtr cara = EntidadEnlazada(documento, documento[id]);
-                cara && !elegidas.contains(id) && std::ranges::count(alFinal, cara->id))
-                return true;
+                cara && std::ranges::count(alFinal, cara->id))
+                (elegidas.contains(id) ? hay : falta) = true;
     }
-    return false;
+    return falta && !(hay && conPuerta);
 }
 
 // What stands in the selected walls is found there. The others' may be hidden or locked.
@@ -283,8 +284,13 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());
     if (std::ranges::any_of(elegidos, [&](Id id) { return !EsMocheta(documento[id]); })) {
         const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
+        std::unordered_set<Id> conPuerta;
+        for (const Id id : elegidos)
+            if (const EntityPtr una = esCarpinteria(id) ? MochetaDe(documento, *documento[id].as<Insert>()) : nullptr)
+                if (const EntityPtr otra = EntidadEnlazada(documento, *una)) conPuerta.insert({una->id, otra->id});
         std::erase_if(elegidos, [&](Id id) {
-            return EsMocheta(documento[id]) && faltaSuMuro(documento, ocultas, documento[id], elegidas);
+            return EsMocheta(documento[id]) &&
+                   faltaSuMuro(documento, ocultas, documento[id], elegidas, conPuerta.contains(id));
         });
     }
 
