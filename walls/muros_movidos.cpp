@@ -498,7 +498,7 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
             Muro muro = *MuroDe(documento, una.after->id);
             const auto llegaA = [&](const Muro &otro) {
                 return otro.ids != muro.ids && (ContieneMuro(otro, sitios[2]) || ContieneMuro(otro, sitios[3])) &&
-                       std::abs(dot(RumboEn(otro.caras[0], sitios[2]), RumboEn(muro.caras[0], sitios[2]))) < 0.999;
+                       !VanJuntos(RumboEn(otro.caras[0], sitios[2]), RumboEn(muro.caras[0], sitios[2]));
             };
             if (std::ranges::any_of(MurosJunto(documento, std::array{sitios[2], sitios[3]}), llegaA) ||
                 EncajaEnBloqueado(documento, muro, extremo))
