@@ -63,10 +63,16 @@ class Mudanza {
 public:
     Mudanza(Document &d, const std::vector<Cambio> &cambios) : documento(d) {
         for (const Cambio &cambio : cambios)
-            if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape))
-                tocadas.emplace(cambio.after->id, cambio);
-            else if (!cambio.before)
-                creadas.insert(cambio.after->id);
+            if (!cambio.before) creadas.insert(cambio.after->id);
+        std::vector<Id> otras;
+        for (const Cambio &cambio : cambios)
+            if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape)) {
+                if (esOtraPieza(cambio))
+                    otras.push_back(cambio.after->id);
+                else
+                    tocadas.emplace(cambio.after->id, cambio);
+            }
+        creadas.insert(otras.begin(), otras.end());
         for (const auto &[id, cambio] : tocadas)
             if (const EntityPtr otra = EsCaraMuro(*cambio.after) ? EntidadEnlazada(documento, *cambio.after) : nullptr;
                 otra && id < otra->id && tocadas.contains(otra->id)) {
@@ -108,6 +114,20 @@ public:
     }
 
 private:
+    // An opening was closed and cut again: the piece on one side of it is the one on the other side now, and where it
+    // was stands a new one.
+    bool esOtraPieza(const Cambio &cambio) const {
+        const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
+        const auto lejos = [&](Point p) { return curves::nearest(cambio.after->shape, p)->distance > cerca; };
+        if (!EsCaraMuro(*cambio.after) || !EnLinea(antes, ahora) || !lejos(antes.start) || !lejos(antes.end))
+            return false;
+        return std::ranges::any_of(creadas, [&](Id id) {
+            const EntityPtr nueva = documento.find(id);
+            return nueva && EsCaraMuro(*nueva) && EnLinea(antes, *CaraDe(nueva->shape)) &&
+                   (curves::nearest(nueva->shape, antes.start)->distance < cerca ||
+                    curves::nearest(nueva->shape, antes.end)->distance < cerca);
+        });
+    }
     // Where the tool has parted a wall, with another one between its pieces, all that ends at the new piece is joined.
     void leeUnidas() {
         for (const Id nueva : creadas) {
