@@ -148,9 +148,9 @@ inline constexpr char GuardaLugares[] = "INSERT OR REPLACE INTO @LugaresMedidos 
 inline constexpr char LugaresDe[] = "SELECT Notas FROM @LugaresMedidos WHERE Fichero=?1 AND Guardado=?2";
 inline constexpr char ObjetosDeRecintos[] = // that were measured with them
     "SELECT count(*) FROM @Objetos WHERE IdRecinto AND Medido LIKE 'R%'";
-inline constexpr char SitioDeParamento[] = // what its private quality is called after
+inline constexpr char SitioDeParamento[] = // what its private quality is called after, and the longer names
     R"(
-    SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto
+    SELECT e.TextoCorto, p.TextoCorto, r.TextoCorto, e.Texto, p.Texto
     FROM @Recintos r LEFT JOIN @Plantas p USING(IdPlanta) LEFT JOIN @Edificios e USING(IdEdificio)
     WHERE r.IdRecinto=?1)";
 

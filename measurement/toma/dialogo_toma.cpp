@@ -208,7 +208,11 @@ std::vector<Recinto> QuePasanDePlanta(Modulo &modulo, const Document &documento,
 QString OtroSitio(Modulo &modulo, const Recinto &recinto) {
     Consulta sitio(modulo.base, Lado::Proyecto, sql::SitioDeParamento, recinto.IdRecinto);
     if (recinto.IdPlanta == modulo.listas.T_Plantas.actual() || !sitio.sigue()) return {};
-    return sitio.da<QString>(0) + ", " + sitio.da<QString>(1);
+    const auto nombre = [&](int corto, int largo) { // who has no short one has typed the other
+        const QString suyo = sitio.da<QString>(corto);
+        return suyo.isEmpty() ? sitio.da<QString>(largo) : suyo;
+    };
+    return nombre(0, 3) + ", " + nombre(1, 4);
 }
 
 QString NombreConSitio(Modulo &modulo, const Recinto &recinto) {
