@@ -53,10 +53,18 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
                     documento.put(*cambio.before);
 }
 
+// Where two rooms have become one, the second area is one too many; the other has followed in the same step.
+static bool soloBorraTextos(const Cambios &paso) {
+    const auto borrada = [](const Cambio &cambio) { return !cambio.after; };
+    return std::ranges::any_of(paso, borrada) && std::ranges::none_of(paso, [&](const Cambio &cambio) {
+        return !cambio.before || (borrada(cambio) && !hay(cambio, {Kind::Text, Kind::MultilineText}));
+    });
+}
+
 // The user has changed hatches or texts himself, or moved walls: what he draws now is another one to those.
 static bool separa(const Cambios &paso) {
     return std::ranges::any_of(paso, VaAparte) ||
-           (std::ranges::any_of(paso, siguenAMuros) && std::ranges::none_of(paso, [](const Cambio &cambio) {
+           (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) && std::ranges::none_of(paso, [](const Cambio &cambio) {
                 return hay(cambio, {Kind::Line, Kind::Arc});
             }));
 }
