@@ -513,7 +513,7 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     std::ranges::copy_if(hechos, std::back_inserter(todosAqui),
                          [&](const Cambio &cambio) { return cambio.space == documento.space(); });
     std::ranges::copy_if(todosAqui, std::back_inserter(insertados), esInsercion);
-    AjustaPilares(documento, insertados, aqui);
+    AjustaPilares(documento, todosAqui, aqui);
     std::set<Id> sinHueco;
     ajustaMochetas(documento, insertados, todosAqui, sinHueco);
     meteTapadas(documento, hechos, sinHueco);

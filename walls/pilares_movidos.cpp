@@ -36,7 +36,7 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
     for (const Cambio &cambio : cambios) {
         const Insert *antes = cambio.before ? cambio.before->as<Insert>() : nullptr,
                      *ahora = cambio.after ? cambio.after->as<Insert>() : nullptr;
-        if (antes && ahora && *antes == *ahora) continue;
+        if ((!antes && !ahora) || (antes && ahora && *antes == *ahora)) continue;
         // One that has moved with its walls has its place there.
         if (antes && (!ahora || TieneSitio(documento, *cambio.before)))
             idos.push_back(cambio.before);
@@ -98,10 +98,10 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
 
 } // namespace
 
-void AjustaPilares(Document &documento, const std::vector<Cambio> &insertados, const std::vector<Cambio> &cambios) {
-    ajustaPilares(documento, insertados);
+void AjustaPilares(Document &documento, const std::vector<Cambio> &todos, const std::vector<Cambio> &cambios) {
+    ajustaPilares(documento, todos);
     juntaRecubrimientosSueltos(documento, cambios);
-    cierraPilares(documento, cambios);
+    cierraPilares(documento, todos);
 }
 
 void SubePilares(Document &documento, const std::vector<Cambio> &cambios) {

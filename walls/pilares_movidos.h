@@ -3,8 +3,8 @@
 
 #include "document/steps.h"
 
-// `insertados`: the inserts that the step has changed until now, also those that came along with walls.
-void AjustaPilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &insertados,
+// `todos`: what the step has changed until now, also walls that made way and pillars that came along with walls.
+void AjustaPilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &todos,
                    const std::vector<engine::StepObserver::Touched> &cambios);
 // One without a covering lies on its walls, also on the pieces that have come since.
 void SubePilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
