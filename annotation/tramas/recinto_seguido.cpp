@@ -29,6 +29,12 @@ std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id
     return son;
 }
 
+std::vector<Contorno> RecintosNuevos(const Document &documento, const Box &alli, const Document &antes) {
+    std::vector<Id> caras = documento.in(alli, Reach::Crossing, CarasTodas);
+    std::erase_if(caras, [&](Id cara) { return !!antes.find(cara); });
+    return RecintosDe(documento, caras);
+}
+
 double AreaDe(const Contorno &recinto) {
     return curves::area(Pieza(recinto.lazos.front()).borde);
 }

@@ -7,6 +7,9 @@
 std::vector<engine::Id> CarasAlrededor(const engine::Document &documento, const Pieza &recinto);
 std::vector<Contorno> RecintosDe(const engine::Document &documento, const std::vector<engine::Id> &caras,
                                  bool porFuera = false);
+// Those on walls that were not there before.
+std::vector<Contorno> RecintosNuevos(const engine::Document &documento, const engine::Box &alli,
+                                     const engine::Document &antes);
 
 double AreaDe(const Contorno &recinto); // with what stands in it
 double AreaComun(const Contorno &recinto, const engine::Loop &otro);

@@ -89,8 +89,11 @@ public:
     std::vector<bool> suya{}; // which of its loops go with walls
     Piezas nuevas{};          // in place of those
     bool dudosa = false, deRecinto = false;
-    bool sinCerrar = false; // its room still is
-    bool tomaOtro = false;  // its room is one now with another that it did not fill
+    std::set<std::size_t> recintos{}, perdidos{}, abiertos{}; // of its loops: rooms, those that are gone or still open
+    std::vector<Contorno> vistos{};                           // what is there now, whoever fills it
+    const Piezas &era() const { return estaban; }
+    void toma(std::size_t cual, const Contorno &nuevo); // that room is there now
+    bool tomaOtro = false;                              // its room is one now with another that it did not fill
 
 private:
     bool toma(const Pieza &pieza) { // it filled that
@@ -237,21 +240,27 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     deRecinto = true;
 
     std::vector<Contorno> son = RecintosDe(ahora.documento, alBorde, era && era->porFuera);
+    if (!era || !era->porFuera) {
+        recintos.insert(cual);
+        std::ranges::move(RecintosNuevos(ahora.documento, alrededor, antes.documento), std::back_inserter(vistos));
+        if (era) std::ranges::copy(son, std::back_inserter(vistos));
+    }
     bool sola = false; // in a room that was two
     if (!era) {
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
-        sinCerrar = son.size() != 1;
-        if (sinCerrar) siguePilares(recinto);
-        if (sinCerrar) return true;
+        if (son.size() != 1) {
+            abiertos.insert(cual);
+            siguePilares(recinto);
+            return true;
+        }
     }
     QuitaAjenos(son, recinto, antes.documento);
     if (son.empty()) // all its walls were made anew
         if (auto alli = ContornoAlrededor(ahora.documento, recinto.caja.centre());
             alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
             son.push_back(std::move(*alli));
-    dudosa |= son.empty();
+    if (son.empty()) return perdidos.insert(cual), true;
     tomaOtro |= !sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); });
-    if (son.empty()) return true;
     toma(recinto);
     for (const Contorno &uno : era ? std::vector{*era} : son) // with the pillars in it
         for (const Loop &lazo : uno.lazos)
@@ -260,6 +269,16 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
         for (const Loop &lazo : uno.lazos)
             pon(Pieza(lazo));
     return true;
+}
+
+void Seguidora::toma(std::size_t cual, const Contorno &nuevo) {
+    suya[cual] = true;
+    perdidos.erase(cual);
+    abiertos.erase(cual);
+    for (const Loop &lazo : nuevo.lazos) {
+        toma(Pieza(lazo));
+        pon(Pieza(lazo));
+    }
 }
 
 std::optional<Pieza> huecoDe(const Document &documento, Id pilar) {
@@ -408,6 +427,34 @@ struct Seguida {
     }
 };
 
+// New rooms where hatches were, which none of them has followed: each goes to the one that filled most of it. One that
+// waits does so until also the rest of its own room is filled.
+void reparteSueltos(const std::vector<Seguidora *> &siguen) {
+    Piezas eran, llenos;
+    std::vector<Contorno> sueltos;
+    for (const Seguidora *una : siguen) {
+        for (const std::size_t i : una->recintos)
+            eran.pon(una->era()[i]);
+        for (const Pieza &nueva : una->nuevas)
+            llenos.pon(nueva);
+    }
+    for (const Seguidora *una : siguen)
+        for (const Contorno &visto : una->vistos)
+            if (const Pieza pieza(visto.lazos.front());
+                !llenos.tiene(pieza) && !llenos.cubren(pieza, 0.5) && eran.cubren(pieza, 0.3)) {
+                llenos.pon(pieza);
+                sueltos.push_back(visto);
+            }
+    for (const Contorno &suelto : sueltos) {
+        const auto parte = [&](const Pieza &una) { return AreaComun(suelto, una.lazo); };
+        const Pieza &era = *std::ranges::max_element(eran, {}, parte);
+        for (Seguidora *una : siguen)
+            if (const auto cual = una->era().busca(era);
+                cual && (!una->abiertos.contains(*cual) || llenos.cubren(era, 0.25)))
+                una->toma(*cual, suelto);
+    }
+}
+
 // Two rooms have become one: the hatch that also fills others leaves it to the one that has only this.
 void reparteUnidos(std::map<Id, Seguida> &seguidas) {
     PorSitio donde;
@@ -506,11 +553,20 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     for (const Box &caja : cajas)
         cambiado.pon(caja);
     std::map<Id, Seguida> seguidas;
+    std::map<Id, Seguidora> siguen;
+    std::map<SpaceId, std::vector<Seguidora *>> porEspacio;
+    for (const auto &[id, trama] : tramas) {
+        const auto sigue =
+            siguen.try_emplace(id, antes, ahora, cambiado, trama.antes == trama.ahora ? &sitios : nullptr,
+                               lazosDe(*trama.antes, trama.vista.aqui.inverse()), Espera(*trama.antes), idas);
+        porEspacio[trama.vista.espacio].push_back(&sigue.first->second);
+    }
+    for (const auto &[espacio, suyas] : porEspacio)
+        reparteSueltos(suyas);
     int dudosas = 0;
     for (const auto &[id, trama] : tramas) {
-        const Transform alMuro = trama.vista.aqui.inverse();
-        Seguidora sigue(antes, ahora, cambiado, trama.antes == trama.ahora ? &sitios : nullptr,
-                        lazosDe(*trama.antes, alMuro), Espera(*trama.antes), idas);
+        Seguidora &sigue = siguen.at(id);
+        sigue.dudosa |= !sigue.perdidos.empty();
         if (sigue.dejadas() == sigue.nuevas && (trama.antes == trama.ahora || sigue.nuevas.empty())) {
             const bool dudosa = sigue.dudosa || sigue.tomaOtro;
             dudosas += dudosa;
@@ -518,12 +574,12 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
             continue;
         }
         std::vector<Loop> quedan;
-        const std::vector<Loop> estan = lazosDe(*trama.ahora, alMuro);
+        const std::vector<Loop> estan = lazosDe(*trama.ahora, trama.vista.aqui.inverse());
         for (std::size_t i = 0; i < estan.size(); ++i)
             if (i >= sigue.suya.size() || !sigue.suya[i]) quedan.push_back(estan[i]);
         const bool fija = documento.layers()[trama.ahora->layer].locked;
         seguidas.emplace(id, Seguida{sigue.dejadas(), std::move(sigue.nuevas), std::move(quedan), sigue.dudosa || fija,
-                                     sigue.tomaOtro, sigue.deRecinto, sigue.sinCerrar, trama.vista});
+                                     sigue.tomaOtro, sigue.deRecinto, !sigue.abiertos.empty(), trama.vista});
     }
     reparteUnidos(seguidas);
     for (auto &[id, una] : seguidas) {
