@@ -1,7 +1,9 @@
 #include "tramas/recinto_seguido.h"
 
+#include "cara.h"
 #include "caras_muro.h"
 #include "geometry/curves.h"
+#include "muros.h"
 
 using namespace engine;
 
@@ -15,6 +17,17 @@ std::vector<Id> CarasAlrededor(const Document &documento, const Pieza &recinto) 
     return caras;
 }
 
+std::optional<Contorno> RecintoJunto(const Document &documento, Id cara) {
+    const Point aqui = medioDe(documento, cara), rumbo = RumboEn(*CaraDe(documento[cara].shape), aqui);
+    auto hallado = ContornoElegido(documento, cara, aqui);
+    if (!hallado || hallado->porFuera) return hallado;
+    const Pieza borde(hallado->lazos.front());
+    const Point aparte = Point{-rumbo.y, rumbo.x} * (2 * Roce());
+    for (const Point p : {aqui + aparte, aqui - aparte})
+        if (borde.tiene(p) && MuroEnPunto(documento, p)) return {};
+    return hallado;
+}
+
 std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id> &caras, bool porFuera) {
     std::vector<Contorno> son;
     for (const Id cara : caras) {
@@ -23,7 +36,7 @@ std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id
         const Point aqui = medioDe(documento, cara);
         if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
             continue;
-        auto hallado = ContornoElegido(documento, cara, aqui);
+        auto hallado = RecintoJunto(documento, cara);
         if (hallado && hallado->porFuera == porFuera) son.push_back(std::move(*hallado)); // else open now
     }
     return son;

@@ -5,6 +5,8 @@
 #include "tramas/piezas_trama.h"
 
 std::vector<engine::Id> CarasAlrededor(const engine::Document &documento, const Pieza &recinto);
+// None where another wall was laid along the face: behind it is the inside of that one.
+std::optional<Contorno> RecintoJunto(const engine::Document &documento, engine::Id cara);
 std::vector<Contorno> RecintosDe(const engine::Document &documento, const std::vector<engine::Id> &caras,
                                  bool porFuera = false);
 // Those on walls that were not there before.

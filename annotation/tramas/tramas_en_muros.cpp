@@ -324,7 +324,7 @@ bool Seguidora::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
         const Point aqui = medioDe(antes.documento, cara);
         const auto otra =
-            nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? ContornoElegido(antes.documento, cara, aqui) : std::nullopt;
+            nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara) : std::nullopt;
         return otra && !estaban.tiene(Pieza(otra->lazos.front())) &&
                AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
     });
