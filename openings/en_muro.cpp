@@ -462,21 +462,27 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
     return abierto;
 }
 
-// What stood in a wall over which a thicker one came stands in that, unless the tool has found no room for it.
-void meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::set<Id> &sinHueco) {
-    if (std::ranges::none_of(cambios, [](const Cambio &c) { return c.after && EsCaraMuro(*c.after); })) return;
+// What stood in a wall over which a thicker one came stands in that, unless the tool has found no room for it. Gives how
+// many stand elsewhere along their wall now.
+std::size_t meteTapadas(Document &documento, const std::vector<Cambio> &cambios, std::set<Id> &sinHueco) {
+    std::size_t apartadas = 0;
+    if (std::ranges::none_of(cambios, [](const Cambio &c) { return c.after && EsCaraMuro(*c.after); })) return 0;
     for (const Cambio &cambio : cambios) {
         const Line *mocheta =
             cambio.before && !cambio.after && EsMocheta(*cambio.before) ? cambio.before->as<Line>() : nullptr;
         if (!mocheta || cambio.space != documento.space()) continue;
         for (const Id id : documento.in(documento.box(*cambio.before), Reach::Crossing, {.kinds = {Kind::Insert}})) {
             const auto abertura = aberturaDe(documento, documento.find(id));
-            if (abertura && curves::nearest(*mocheta, abertura->insercion.position)->distance < 0.001_m &&
-                !mochetasDe(documento, *abertura) && !documento[id].properties().has(dejado) &&
-                !metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true, true))
+            if (!abertura || curves::nearest(*mocheta, abertura->insercion.position)->distance >= 0.001_m ||
+                mochetasDe(documento, *abertura) || documento[id].properties().has(dejado))
+                continue;
+            if (!metePuesta(documento, *abertura, distance(mocheta->start, mocheta->end), true, true))
                 sinHueco.insert(id);
+            const Point ida = documento[id].as<Insert>()->position - abertura->insercion.position;
+            apartadas += std::abs(dot(ida, Unidad(abertura->eje({1, 0})))) > 0.001_m;
         }
     }
+    return apartadas;
 }
 
 // What had found no room for its gap takes it where a wall has been closed: the door that was in its way has gone.
@@ -516,10 +522,10 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
     AjustaPilares(documento, todosAqui, aqui);
     std::set<Id> sinHueco;
     ajustaMochetas(documento, insertados, todosAqui, sinHueco);
-    meteTapadas(documento, hechos, sinHueco);
+    const std::size_t apartadas = meteTapadas(documento, hechos, sinHueco);
     const bool fijo = ajustaAberturas(documento, insertados, cambios, sinHueco);
     meteSinSitio(documento, sinHueco);
-    return {fijo, sinHueco.size()};
+    return {fijo, sinHueco.size(), apartadas};
 }
 
 std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, const std::function<bool(Point)> &dentro) {

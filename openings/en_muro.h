@@ -8,6 +8,7 @@
 struct Ajuste {
     bool fijo = false;        // the gap of an opening that has gone stays, since its wall is on a locked layer
     std::size_t sinHueco = 0; // openings that do not fit in the wall where they stand now
+    std::size_t apartadas = 0; // those that have made way for a wall across theirs
 };
 // What a step has changed; told before it ends, so that one undo takes all of it back.
 Ajuste AjustaMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);

@@ -62,6 +62,9 @@ void RegistraCarpinteria(Registro &registro) {
         if (ajuste.sinHueco)
             FIni->AnadeHistorial(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") +
                                  QString::number(ajuste.sinHueco));
+        if (ajuste.apartadas)
+            FIni->AnadeHistorial(Traduce("Carpinterías que se han apartado para dejar sitio a un muro: ") +
+                                 QString::number(ajuste.apartadas));
     };
     pasoAsentado += [](TForm1 &dibujo, auto cambios) {
         const auto todos = ConSuOtraMitad(dibujo.documento(), cambios);
