@@ -10,6 +10,13 @@ double Roce() {
     return 0.001 / MetrosPorUnidad();
 }
 
+Point EnMedio(const Polyline &encuentro) {
+    Point suma;
+    for (const Vertex &vertice : encuentro.vertices)
+        suma = suma + vertice.at;
+    return suma * (1.0 / double(encuentro.vertices.size()));
+}
+
 Pieza::Pieza(Loop l) : lazo(std::move(l)), borde{lazo.vertices, true, lazo.smooth}, caja(curves::box(borde)) {}
 
 Pieza::Pieza(const Polyline &contorno) : Pieza(Lazo(contorno)) {}

@@ -4,6 +4,7 @@
 #include "por_sitio.h"
 
 double Roce(); // what lies so close is the same
+engine::Point EnMedio(const engine::Polyline &encuentro);
 
 struct Pieza {
     engine::Loop lazo;

@@ -57,13 +57,6 @@ struct Cerca {
     }
 };
 
-Point enMedio(const Polyline &union_) {
-    Point suma;
-    for (const Vertex &vertice : union_.vertices)
-        suma = suma + vertice.at;
-    return suma * (1.0 / double(union_.vertices.size()));
-}
-
 class Seguidora { // of one hatch
 public:
     // `s`: none when the tool that changed the walls has moved the hatch, too. `otras`: what hatches filled that are
@@ -176,7 +169,7 @@ void Seguidora::sigueMuros() {
     const auto esSuya = [&](std::size_t i) { return suyos.contains(i); };
     for (const std::size_t i : ahora.muros.dondeUniones.en(zona)) // where a wall without a hatch meets one with it
         if (const Polyline &encuentro = ahora.muros.uniones[i];
-            llenas.tiene(enMedio(encuentro)) || Pasan(ahora.muros, encuentro, esSuya))
+            llenas.tiene(EnMedio(encuentro)) || Pasan(ahora.muros, encuentro, esSuya))
             pon(Pieza(encuentro));
 }
 
@@ -188,11 +181,17 @@ bool Seguidora::esSuyo(const ParteMuro &muro) const {
     if (llenas.tiene(ahora.enMedio(muro)) && // and does not only cross it there
         (llenas.tiene(ahora.enMedio(muro, 0.25)) || llenas.tiene(ahora.enMedio(muro, 0.75))))
         return true;
-    const auto entero = MuroDe(ahora.documento, muro.caras[0]);
-    if (entero && std::ranges::any_of(quitados, [&](const auto &lineas) { // it was drawn aside, and the old one erased
-            return JuntoASuLugar(*entero, lineas[0], lineas[1], 2);       // in several steps
-        }))
-        return true;
+    const auto junto = [&](const ParteMuro &nuevo, const std::array<Line, 2> &lineas, double metros) {
+        const auto entero = MuroDe(ahora.documento, nuevo.caras[0]);
+        return entero && JuntoASuLugar(*entero, lineas[0], lineas[1], metros);
+    };
+    const auto enVez = [&](const std::array<Line, 2> &lineas) { // it was drawn aside, and the old one erased in several
+        return junto(muro, lineas, 0.5) || // steps; further away only where none is nearer
+               (junto(muro, lineas, 2) && std::ranges::none_of(ahora.muros.partes, [&](const ParteMuro &otro) {
+                    return esNuevo(otro) && junto(otro, lineas, 0.5);
+                }));
+    };
+    if (std::ranges::any_of(quitados, enVez)) return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
                (!idos.empty() || seHaMovido(cara));
