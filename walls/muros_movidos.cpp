@@ -504,9 +504,15 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
                            return curves::nearest(linea->shape, p)->distance < cerca;
                        });
             };
-            if (std::ranges::any_of(cambios, [&](const Cambio &cambio) {
-                    return &cambio != &una && &cambio != &*otra && (toca(cambio.before) || toca(cambio.after));
-                }))
+            const auto esDePilar = [&](const Line &tomado) { // which gives it back when it goes
+                return MismoPunto(tomado.start, sitios[2]) && MismoPunto(tomado.end, sitios[0]);
+            };
+            if (std::ranges::any_of(cambios,
+                                    [&](const Cambio &cambio) {
+                                        return &cambio != &una && &cambio != &*otra &&
+                                               (toca(cambio.before) || toca(cambio.after));
+                                    }) ||
+                std::ranges::any_of(TomadoEn(documento, {sitios[2], sitios[3]}), esDePilar))
                 continue;
             const auto pon = [&](const EntityPtr &como) {
                 documento.change(como->id, [&](Entity &cara) { cara.shape = como->shape; });
