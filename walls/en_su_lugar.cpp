@@ -51,6 +51,33 @@ bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra, double m
     return acaba(una.start) && acaba(una.end);
 }
 
+std::set<Id> Sustitutos(const Document &documento, std::vector<Id> nuevas,
+                        const std::vector<std::array<Line, 2>> &idos) {
+    std::set<Id> sustitutos;
+    std::vector<std::optional<Cara>> por(idos.size());
+    std::ranges::sort(nuevas); // as they were drawn
+    const auto sustituye = [&](Id id, double metros) {
+        const auto muro = MuroDe(documento, id);
+        const Cara cara = *CaraDe(documento[id].shape);
+        const Point medio = curves::middle(documento[id].shape);
+        const auto lejos = [&](std::size_t i) { return curves::nearest(idos[i][0], medio)->distance; };
+        std::optional<std::size_t> cual;
+        for (std::size_t i = 0; muro && i < idos.size(); ++i)
+            if ((!por[i] || EnLinea(*por[i], cara)) && JuntoASuLugar(*muro, idos[i][0], idos[i][1], metros) &&
+                (!cual || lejos(i) < lejos(*cual)))
+                cual = i;
+        if (!cual) return;
+        sustitutos.insert(id);
+        for (std::size_t i = 0; i < idos.size(); ++i) // it had several parts
+            if (MismoPunto(idos[i][0].start, idos[*cual][0].start) && MismoPunto(idos[i][0].end, idos[*cual][0].end))
+                por[i] = cara;
+    };
+    for (const double metros : {0.5, 2.0}) // further away only where none is nearer
+        for (const Id id : nuevas)
+            if (!idos.empty() && !sustitutos.contains(id)) sustituye(id, metros);
+    return sustitutos;
+}
+
 // Where a wall that stopped at this face leads now. Nothing: it doesn't stop there, or others do, too.
 static std::optional<Muro> alargado(const Document &documento, const Muro &muro, int extremo, const Line &vieja,
                                     const Muro &nuevo) {

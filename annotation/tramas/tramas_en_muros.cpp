@@ -118,13 +118,14 @@ private:
     Piezas estaban{};
     // Of the walls that it filled:
     std::set<Id> caras{};
-    Piezas llenas{};                             // with where they met
-    std::vector<Point> idos{};                   // the middles of those that have become a part of others, or are gone
-    std::vector<std::array<Line, 2>> quitados{}; // these from end to end, by their faces
+    Piezas llenas{};           // with where they met
+    std::vector<Point> idos{}; // the middles of those that have become a part of others, or are gone
+    std::set<Id> sustitutos{}; // drawn aside, and those erased in several steps
 };
 
 void Seguidora::sigueMuros() {
-    Box zona; // where its walls were and are, or a little aside
+    std::vector<std::array<Line, 2>> quitados; // from end to end, by their faces
+    Box zona;                                  // where its walls were and are, or a little aside
     for (const Pieza &pieza : estaban)
         zona.add(pieza.caja.grown(1.0_m));
     for (const std::size_t i : antes.muros.dondePartes.en(zona)) {
@@ -152,6 +153,10 @@ void Seguidora::sigueMuros() {
 
     for (const Id cara : caras)
         if (ahora.tieneMuro(cara)) zona.add(ahora.documento.box(ahora.documento[cara]).grown(Roce()));
+    std::vector<Id> nuevos;
+    for (const std::size_t i : ahora.muros.dondePartes.en(zona))
+        if (esNuevo(ahora.muros.partes[i])) nuevos.push_back(ahora.muros.partes[i].caras[0]);
+    sustitutos = Sustitutos(ahora.documento, std::move(nuevos), quitados);
     std::set<std::size_t> suyos, otros;
     const auto llena = [&](std::size_t i) {
         pon(Pieza(ahora.muros.partes[i].contorno));
@@ -174,24 +179,13 @@ void Seguidora::sigueMuros() {
 }
 
 bool Seguidora::esSuyo(const ParteMuro &muro) const {
-    if (caras.contains(muro.caras[0]) || caras.contains(muro.caras[1])) return true;
+    if (std::ranges::any_of(muro.caras, [&](Id c) { return caras.contains(c) || sustitutos.contains(c); })) return true;
     if (const Pieza pieza(muro.contorno); std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p); }))
         return true;
     if (!esNuevo(muro)) return false;
     if (llenas.tiene(ahora.enMedio(muro)) && // and does not only cross it there
         (llenas.tiene(ahora.enMedio(muro, 0.25)) || llenas.tiene(ahora.enMedio(muro, 0.75))))
         return true;
-    const auto junto = [&](const ParteMuro &nuevo, const std::array<Line, 2> &lineas, double metros) {
-        const auto entero = MuroDe(ahora.documento, nuevo.caras[0]);
-        return entero && JuntoASuLugar(*entero, lineas[0], lineas[1], metros);
-    };
-    const auto enVez = [&](const std::array<Line, 2> &lineas) { // it was drawn aside, and the old one erased in several
-        return junto(muro, lineas, 0.5) || // steps; further away only where none is nearer
-               (junto(muro, lineas, 2) && std::ranges::none_of(ahora.muros.partes, [&](const ParteMuro &otro) {
-                    return esNuevo(otro) && junto(otro, lineas, 0.5);
-                }));
-    };
-    if (std::ranges::any_of(quitados, enVez)) return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
                (!idos.empty() || seHaMovido(cara));
