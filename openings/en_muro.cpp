@@ -227,9 +227,14 @@ bool metePuesta(Document &documento, const Abertura &abertura, double grueso, bo
     const auto muro = muroDe(documento, enMedio);
     const Point aqui = muro ? Pie(muro->cara, abertura.insercion.position) : Point{};
     auto plan = muro ? planEn(documento, *muro, abertura, grueso, girada) : std::nullopt;
-    // Where its wall is as it was, it makes way for one across.
-    if (!plan && muro && tapada && std::abs(distance(aqui, Pie(muro->opuesta, aqui)) - grueso) < cerca)
-        plan = planAlLado(*muro, abertura, aqui, girada);
+    // Where its wall is as it was, it makes way for one across. At a corner that has another angle now, it misses its
+    // place by a hair.
+    if (!plan && muro) {
+        const bool haySitio = tapada && std::abs(distance(aqui, Pie(muro->opuesta, aqui)) - grueso) < cerca;
+        const auto alLado = planAlLado(*muro, abertura, aqui, girada);
+        if (alLado && (haySitio || distance(alLado->hueco->bloque.at, abertura.insercion.position) < Rendija()))
+            plan = alLado;
+    }
     if (!plan) {
         if (grueso > 0) recuerdaGrueso(documento, abertura.id, grueso);
         const auto llegaA = [&](Point p) { // from the gap of another one, where no wall is
