@@ -431,10 +431,15 @@ void reparteSueltos(const std::vector<Seguidora *> &siguen) {
         for (const Pieza &nueva : una->nuevas)
             llenos.pon(nueva);
     }
+    const auto enHueco = [&](const Contorno &visto) { // of the room around it
+        return std::ranges::any_of(llenos, [&](const Pieza &una) {
+            return una.lazo.cutOut && AreaComun(visto, una.lazo) > 0.9 * AreaDe(visto);
+        });
+    };
     for (const Seguidora *una : siguen)
         for (const Contorno &visto : una->vistos)
             if (const Pieza pieza(visto.lazos.front());
-                !llenos.tiene(pieza) && !llenos.cubren(pieza, 0.5) && eran.cubren(pieza, 0.3)) {
+                !llenos.tiene(pieza) && !llenos.cubren(pieza, 0.5) && eran.cubren(pieza, 0.3) && !enHueco(visto)) {
                 llenos.pon(pieza);
                 sueltos.push_back(visto);
             }
