@@ -8,7 +8,9 @@
 #include "ocultos.h"
 #include "ordenes.h"
 #include "seleccion.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
+#include "ventana_principal.h"
 
 using namespace engine;
 
@@ -32,10 +34,13 @@ void BorraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
-        std::vector<Id> ids = SeleccionaEntidades(vista);
+        const std::vector<Id> ids = SeleccionaEntidades(vista);
         if (ids.empty()) return;
         const auto esMocheta = [&](Id id) { return EsMocheta(vista.document()[id]); };
-        if (!std::ranges::all_of(ids, esMocheta)) ids = ConOcultos(vista.document(), ids); // else the door stays
-        Borra(dibujo.documento(), ids, vista.modifiers() & Qt::ControlModifier);
+        const std::vector<Id> todas = ConOcultos(vista.document(), ids);
+        const bool soloMochetas = std::ranges::all_of(ids, esMocheta); // then the door stays
+        Borra(dibujo.documento(), soloMochetas ? ids : todas, vista.modifiers() & Qt::ControlModifier);
+        if (const std::size_t quedan = todas.size() - ids.size(); soloMochetas && quedan)
+            FIni->AnadeHistorial(Traduce("Carpinterías que quedan sin hueco: ") + QString::number(quedan));
     } while (dibujo.sigue() && !elegidas);
 }
