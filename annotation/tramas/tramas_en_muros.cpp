@@ -267,7 +267,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
 void Seguidora::toma(std::size_t cual, const Contorno &nuevo) {
     suya[cual] = true;
     perdidos.erase(cual);
-    abiertos.erase(cual);
+    if (AreaComun(nuevo, estaban[cual].lazo) > 0.5 * AreaDe(nuevo)) abiertos.erase(cual); // else others are there, too
     for (const Loop &lazo : nuevo.lazos) {
         toma(Pieza(lazo));
         pon(Pieza(lazo));
