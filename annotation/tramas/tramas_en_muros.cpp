@@ -444,7 +444,8 @@ void reparteSueltos(const std::vector<Seguidora *> &siguen) {
                 sueltos.push_back(visto);
             }
     for (const Contorno &suelto : sueltos) {
-        const auto parte = [&](const Pieza &una) { return AreaComun(suelto, una.lazo); };
+        const Box alli = Pieza(suelto.lazos.front()).caja;
+        const auto parte = [&](const Pieza &una) { return una.caja.meets(alli) ? AreaComun(suelto, una.lazo) : 0; };
         const Pieza &era = *std::ranges::max_element(eran, {}, parte);
         for (Seguidora *una : siguen)
             if (const auto cual = una->era().busca(era);
