@@ -150,7 +150,6 @@ void Seguidora::sigueMuros() {
     if (llenas.empty()) return;
     for (const std::size_t i : antes.muros.dondeUniones.en(zona))
         if (const Pieza pieza(antes.muros.uniones[i]); toma(pieza)) llenas.pon(pieza);
-
     for (const Id cara : caras)
         if (ahora.tieneMuro(cara)) zona.add(ahora.documento.box(ahora.documento[cara]).grown(Roce()));
     std::vector<Id> nuevos;
@@ -476,11 +475,13 @@ void reparteUnidos(std::map<Id, Seguida> &seguidas) {
                     juntas.emplace(id, deQuien[i]);
     for (const auto &[primera, segunda] : juntas) {
         Seguida *una = &seguidas.at(primera), *otra = &seguidas.at(segunda);
-        if (una->tieneMasQue(*otra) == otra->tieneMasQue(*una)) {
+        const bool masQueOtra = una->tieneMasQue(*otra), masQueUna = otra->tieneMasQue(*una);
+        const bool encuentro = masQueOtra && masQueUna && !una->deRecinto && !otra->deRecinto; // of walls of both
+        if (masQueOtra == masQueUna && !encuentro) {
             una->dudosa = otra->dudosa = true;
             continue;
         }
-        if (otra->tieneMasQue(*una)) std::swap(una, otra);
+        if (encuentro ? una->dejadas.size() > otra->dejadas.size() : masQueUna) std::swap(una, otra);
         Piezas suyas;
         for (const Pieza &pieza : una->nuevas)
             if (!otra->nuevas.tiene(pieza)) suyas.pon(pieza);
