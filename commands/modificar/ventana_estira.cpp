@@ -121,7 +121,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                 for (double Point::*eje : {&Point::x, &Point::y})
                     entera(ventana, eje, suyo.min.*eje, suyo.max.*eje);
         }
-        if (ventana.min == antes.min && ventana.max == antes.max) break;
+        if (ventana == antes) break;
     }
     return ventana;
 }

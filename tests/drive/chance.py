@@ -303,13 +303,18 @@ def one(job):
         return f"{seed} FAULT {found[0]}: {found[1]}\n  in {kept}:\n  " + told.replace("\n", "\n  ")
 
 
-if __name__ == "__main__":
+def seeds():
+    """FIRST to LAST, as the user of any of these scripts names them"""
     first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
+    return range(first, last + 1)
+
+
+if __name__ == "__main__":
     with tempfile.TemporaryDirectory(prefix="house") as folder:
         end = pathlib.Path(folder) / "end.txt"
         end.write_text("@save casa.vdml\n@dump\n")
         drawn = subprocess.run([sources / "build/drive", "--home", folder, *house, end], check=True, capture_output=True)
         with ProcessPoolExecutor(int(os.environ.get("JOBS", 4))) as pool:
-            jobs = [(seed, f"{folder}/casa.vdml", drawn.stdout.decode().split("\n")) for seed in range(first, last + 1)]
+            jobs = [(seed, f"{folder}/casa.vdml", drawn.stdout.decode().split("\n")) for seed in seeds()]
             for answer in as_completed([pool.submit(one, job) for job in jobs]):
                 print(answer.result(), flush=True)

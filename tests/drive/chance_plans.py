@@ -11,10 +11,9 @@ import os
 import pathlib
 import random
 import re
-import sys
 import tempfile
 
-from chance import same
+from chance import same, seeds
 from chance_walls import faults, openings, pick, play
 
 STEPS = int(os.environ.get("STEPS", 5))
@@ -234,7 +233,6 @@ def session(seed, folder):
 
 
 if __name__ == "__main__":
-    first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
-    for number in range(first, last + 1):
+    for number in seeds():
         with tempfile.TemporaryDirectory(prefix="plan") as home:
             print(session(number, home), flush=True)

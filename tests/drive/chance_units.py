@@ -9,10 +9,10 @@ import os
 import pathlib
 import random
 import re
-import sys
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
 
+from chance import seeds
 from chance_walls import play
 
 MEASURE = """PREFERENC
@@ -271,7 +271,6 @@ def session(seed):
 
 
 if __name__ == "__main__":
-    first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
     with ThreadPoolExecutor(int(os.environ.get("JOBS", 3))) as pool:
-        for said in pool.map(session, range(first, last + 1)):
+        for said in pool.map(session, seeds()):
             print(said, flush=True)

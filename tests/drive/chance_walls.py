@@ -11,10 +11,9 @@ import pathlib
 import random
 import re
 import subprocess
-import sys
 import tempfile
 
-from chance import drive, house, same
+from chance import drive, house, same, seeds
 
 STEPS = int(os.environ.get("STEPS", 25))
 
@@ -133,11 +132,10 @@ def session(seed, start):
 
 
 if __name__ == "__main__":
-    first, last = int((sys.argv[1:] or [1])[0]), int((sys.argv[2:] or sys.argv[1:] or [1])[0])
     with tempfile.TemporaryDirectory(prefix="house") as folder:
         end = pathlib.Path(folder) / "end.txt"
         end.write_text("@save casa.vdml\n")
         subprocess.run([drive, "--home", folder, *house[:2], end], check=True, capture_output=True)
         start = (pathlib.Path(folder) / "casa.vdml").read_bytes()
-    for seed in range(first, last + 1):
+    for seed in seeds():
         print(session(seed, start), flush=True)
