@@ -61,10 +61,12 @@ using Tocadas = std::unordered_map<Id, EntityPtr>; // as they were before
 std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Cambio> &cambios,
                                  const SitiosEnMuros &sitios) {
     std::vector<Shape> caras;
+    std::set<Id> deAhora;
+    for (const Cambio &cambio : cambios)
+        if (cambio.before) deAhora.insert(cambio.before->id);
     for (const Cambio &cambio : sitios.todos())
         if (cambio.before && !cambio.after && EsMocheta(*cambio.before) && !documento.find(cambio.before->id) &&
-            std::ranges::none_of(cambios,
-                                 [&](const Cambio &c) { return c.before && c.before->id == cambio.before->id; }))
+            !deAhora.contains(cambio.before->id))
             caras.push_back(cambio.before->shape);
     for (const Cambio &cambio : cambios)
         if (cambio.before && (!cambio.after || VaAparte(cambio)) && cambio.space == documento.model() &&
