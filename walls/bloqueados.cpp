@@ -10,6 +10,10 @@
 
 using namespace engine;
 
+static std::optional<Muro> bloqueado(const Document &documento, Id cara) {
+    return documento.layers()[documento[cara].layer].locked ? MuroDe(documento, cara) : std::nullopt;
+}
+
 // Where the faces of a wall run into another one at that end: at the face that they meet first, then at the other.
 static std::vector<std::array<Point, 2>> encuentros(const Muro &muro, int extremo, const Muro &fijo) {
     const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
@@ -49,7 +53,7 @@ bool AcabaJuntoACierre(const Document &documento, const Muro &muro, const Muro &
     };
     return std::ranges::any_of(std::array{final(vecino, 0), final(vecino, 1)}, [&](const Line &fin) {
         return std::ranges::any_of(documento.at(fin.start, cerca, CarasTodas), [&](Id id) {
-            const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
+            const auto fijo = bloqueado(documento, id);
             return fijo && (MismosExtremos(fin, final(*fijo, 0)) || MismosExtremos(fin, final(*fijo, 1))) &&
                    llega(fin, *fijo);
         });
@@ -64,7 +68,7 @@ bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, doubl
     };
     const auto encaja = [&](Point p, bool dentro) {
         for (const Id id : documento.in(Box(p, p).grown(1 / ajustes.metrosPorUnidad()), Reach::Crossing, CarasTodas)) {
-            const auto fijo = documento.layers()[documento[id].layer].locked ? MuroDe(documento, id) : std::nullopt;
+            const auto fijo = bloqueado(documento, id);
             if (!fijo || (dentro && !ContieneMuro(*fijo, p))) continue;
             for (const auto &[una, otra] : encuentros(muro, extremo, *fijo))
                 if (dentro || alcanza(0, una) || alcanza(1, otra)) {

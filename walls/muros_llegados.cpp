@@ -497,10 +497,7 @@ void quitaEscalones(Document &documento) {
         if (!muro || muro->cerrado[0] || muro->cerrado[1]) continue;
         const auto [corta, larga] = std::minmax(muro->caras[0], muro->caras[1],
                                                 [](const Cara &a, const Cara &b) { return Largo(a) < Largo(b); });
-        const auto esSuya = [&](const Line &tomado) {
-            return (MismoPunto(tomado.start, larga.start) && MismoPunto(tomado.end, larga.end)) ||
-                   (MismoPunto(tomado.start, larga.end) && MismoPunto(tomado.end, larga.start));
-        };
+        const auto esSuya = [&](const Line &tomado) { return MismosExtremos(tomado, larga); };
         if (Largo(corta) < cerca && Largo(larga) > cerca &&
             ((seEncuentran(*muro, larga.start) && seEncuentran(*muro, larga.end)) ||
              std::ranges::any_of(TomadoEn(documento, {larga.start, larga.end}), esSuya)))

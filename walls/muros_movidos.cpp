@@ -419,6 +419,13 @@ void llevaOcultas(Document &documento, const std::vector<Cambio> &cambios) {
         editing::transform(documento, std::array{id}, paso);
 }
 
+Point finDe(const Entity &cara, int extremo) {
+    return ExtremosCara(cara)[std::size_t(extremo)];
+}
+void ponComo(Document &documento, const EntityPtr &era) { // before the step, or after it
+    documento.change(era->id, [&](Entity &cara) { cara.shape = era->shape; });
+}
+
 // An end that slid along a wall, past others that end there, has turned the pieces between them around. That wall is as
 // it would be without it, and meets it where it is now.
 void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
@@ -442,9 +449,6 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
         const EntityPtr otra = EntidadEnlazada(documento, *cambio.after);
         return enLinea(cambio) || (otra && tocadas.contains(otra->id) && enLinea(*tocadas.at(otra->id)));
     };
-    const auto pon = [&](const Cambio &cambio, const EntityPtr &como) {
-        documento.change(cambio.after->id, [&](Entity &cara) { cara.shape = como->shape; });
-    };
     const auto sueltos = [&](const Box &sitio) { // ends that meet nothing
         std::ptrdiff_t cuantos = 0;
         for (const Id id : documento.in(sitio, Reach::Crossing, CarasTodas))
@@ -456,22 +460,19 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
         const EntityPtr otra = EntidadEnlazada(documento, *cambio->after);
         if (!otra || id > otra->id || !tocadas.contains(otra->id) || deEse(*cambio)) continue;
         for (const int extremo : {0, 1}) {
-            const auto fin = [&](const Entity &cara) {
-                return extremo ? SegundoExtremoCara(cara) : PrimerExtremoCara(cara);
-            };
-            if (std::ranges::none_of(vueltas, [&](const Cara &vuelta) { return EstaEn(vuelta, fin(*cambio->before)); }))
-                continue;
-            const Box sitio = Box(fin(*cambio->before), fin(*cambio->after)).grown(0.5 / MetrosPorUnidad());
+            const Point estaba = finDe(*cambio->before, extremo);
+            if (std::ranges::none_of(vueltas, [&](const Cara &vuelta) { return EstaEn(vuelta, estaba); })) continue;
+            const Box sitio = Box(estaba, finDe(*cambio->after, extremo)).grown(0.5 / MetrosPorUnidad());
             const auto habia = sueltos(sitio);
             Undo paso(documento);
             std::vector<const Cambio *> otros;
             for (const auto &[suya, era] : tocadas) {
                 if (!deEse(*era)) otros.push_back(era);
-                pon(*era, era->before);
+                ponComo(documento, era->before);
             }
             LimpiaUniones(documento, id, extremo);
             for (const Cambio *otro : otros)
-                if (documento.find(otro->after->id)) pon(*otro, otro->after);
+                if (documento.find(otro->after->id)) ponComo(documento, otro->after);
             RehaceUniones(documento, id, extremo);
             if (sueltos(sitio) <= habia) paso.commit(); // else it came too close to another one
             return;
@@ -482,13 +483,12 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
 // An end that went elsewhere alone: the wall that it leaves is whole again, and it joins the one that it reaches.
 void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
     if (cambios.size() > 1000) return; // a whole plan
-    const auto fin = [](const Entity &cara, int extremo) { return ExtremosCara(cara)[std::size_t(extremo)]; };
     const auto corrido = [&](const Cambio &cambio, int extremo) {
         if (!cambio.before || !cambio.after || cambio.space != documento.space() || !EsCaraMuro(*cambio.after))
             return false;
         const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
         return std::min(Largo(antes), Largo(ahora)) > cerca && (!antes.radio || EnLinea(antes, ahora)) &&
-               !MismoPunto(fin(*cambio.before, extremo), fin(*cambio.after, extremo));
+               !MismoPunto(finDe(*cambio.before, extremo), finDe(*cambio.after, extremo));
     };
     for (const Cambio &una : cambios)
         for (const int extremo : {0, 1}) {
@@ -497,8 +497,8 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
                 return pareja && una.after->id < pareja->id && cambio.after && cambio.after->id == pareja->id;
             });
             if (otra == cambios.end() || !corrido(*otra, extremo)) continue;
-            const std::array<Point, 4> sitios{fin(*una.before, extremo), fin(*otra->before, extremo),
-                                              fin(*una.after, extremo), fin(*otra->after, extremo)};
+            const std::array<Point, 4> sitios{finDe(*una.before, extremo), finDe(*otra->before, extremo),
+                                              finDe(*una.after, extremo), finDe(*otra->after, extremo)};
             const auto toca = [&](const EntityPtr &linea) {
                 return linea && (EsCaraMuro(*linea) || EsMocheta(*linea)) && std::ranges::any_of(sitios, [&](Point p) {
                            return curves::nearest(linea->shape, p)->distance < cerca;
@@ -514,13 +514,10 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
                                     }) ||
                 std::ranges::any_of(TomadoEn(documento, {sitios[2], sitios[3]}), esDePilar))
                 continue;
-            const auto pon = [&](const EntityPtr &como) {
-                documento.change(como->id, [&](Entity &cara) { cara.shape = como->shape; });
-            };
             Undo paso(documento);
-            pon(una.before), pon(otra->before);
+            ponComo(documento, una.before), ponComo(documento, otra->before);
             LimpiaUniones(documento, una.after->id, extremo);
-            pon(una.after), pon(otra->after);
+            ponComo(documento, una.after), ponComo(documento, otra->after);
             Muro muro = *MuroDe(documento, una.after->id);
             const auto llegaA = [&](const Muro &otro) {
                 return otro.ids != muro.ids && (ContieneMuro(otro, sitios[2]) || ContieneMuro(otro, sitios[3])) &&
