@@ -2,7 +2,6 @@
 
 #include "caras_muro.h"
 #include "geometry/curves.h"
-#include "unidad_dibujo.h"
 
 using namespace engine;
 

@@ -1,6 +1,5 @@
 #include "sitios_en_muros.h"
 
-#include "ajustes.h"
 #include "caras_muro.h"
 #include "en_su_lugar.h"
 #include "geometria_plana.h"

@@ -25,7 +25,7 @@ void PonNotaDeRecuento(engine::Document &documento, const QString &escrita);
 // The name that the drawing had then, if it was another: this one may be a copy, for the next floor.
 QString ContadasComo(const engine::Document &documento);
 
-// `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for each label.
+// `entre`: only those; none: all that are shown. Labels run in that direction. One undo step for all.
 // `enLugarDe`: what leaves the schedule for them, and the heights of that count. Sizes that the user has typed stay.
 struct Recuento {
     Contadas contadas;
