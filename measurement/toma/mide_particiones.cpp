@@ -166,10 +166,12 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
     std::erase_if(otros, [&](const Recinto &uno) { // he is asked about them apart
         return std::ranges::any_of(medidos, [&](const Medido &m) { return m.dentro && m.marca == uno.Marca; });
     });
+    if (otros.empty()) return true;
     QStringList donde;
     const auto repetido = [&](const PartesMuros &pieza) {
+        const Lugar lugar = lugarDe(documento, pieza);
         const auto aqui = [&](const Recinto &uno) {
-            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), lugarDe(documento, pieza));
+            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), lugar);
         };
         const auto otro = std::ranges::find_if(otros, aqui);
         if (otro == otros.end() || aqui(anterior)) return false;

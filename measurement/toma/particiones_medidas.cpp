@@ -9,7 +9,6 @@
 #include "unidades.h"
 
 #include <map>
-#include <unordered_set>
 
 using namespace engine;
 

@@ -166,17 +166,18 @@ std::vector<Document> enHojas(const Document &documento, const std::vector<Layer
     return hojas;
 }
 
+bool rotula(const Entity &texto, const std::optional<Contorno> &recinto) {
+    const Text &uno = *TextoDe(texto);
+    return LeeSuperficie(uno.string) && Contiene(recinto, uno.position) && DiceArea(texto, recinto);
+}
+
 // A room was copied with its area, which is another one where its walls have come: nothing else tells it there. In the
 // table of a plan it stays as it is.
 bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity &copia,
                       const std::optional<Contorno> &recinto, const std::vector<Id> &textos) {
     const Text &texto = *TextoDe(copia);
     if (!recinto || !RecintoEn(ahora, texto.position, Lindes::Muros)) return false;
-    const auto rotula = [&](Id id) {
-        const Text &uno = *TextoDe(ahora[id]);
-        return LeeSuperficie(uno.string) && Contiene(recinto, uno.position) && DiceArea(ahora[id], recinto);
-    };
-    if (std::ranges::any_of(textos, rotula)) return false;
+    if (std::ranges::any_of(textos, [&](Id id) { return rotula(ahora[id], recinto); })) return false;
     return std::ranges::any_of(antes.all({.kinds = {copia.kind()}}, antes.model()), [&](Id id) {
         const Text &otro = *TextoDe(antes[id]);
         return otro.string == texto.string && DiceArea(antes[id], ContornoAlrededor(antes, otro.position));
@@ -333,10 +334,7 @@ void cedenSitio(Document &documento, const std::vector<Cambio> &cambios) {
         const Box caja = Pieza(recinto->lazos.front()).caja;
         for (const Id id :
              documento.in(caja, Reach::Crossing, {.kinds = {Kind::Text, Kind::MultilineText}, .locked = false}))
-            if (const Text &otro = *TextoDe(documento[id]); id != ahora->id && LeeSuperficie(otro.string) &&
-                                                            Contiene(recinto, otro.position) &&
-                                                            DiceArea(documento[id], recinto))
-                PonEspera(documento, id, true);
+            if (id != ahora->id && rotula(documento[id], recinto)) PonEspera(documento, id, true);
     }
 }
 

@@ -11,6 +11,9 @@
 #include "texto_superficie.h"
 #include "tramas/contorno_elegido.h"
 
+#include <map>
+#include <memory>
+
 using namespace engine;
 
 namespace {
@@ -44,15 +47,31 @@ void sigueAlNombre(Fila &fila, const Document &modelo, const Entity &texto) {
     if (fila.ahora) fila.donde = medicion::EnMedio(fila.ahora->lazos);
 }
 
+// The model as the windows of a sheet show it. Its areas mostly share one.
+class EnVentanas {
+public:
+    EnVentanas(const Document &documento, const Layout &hoja) : enHoja(ComoEnHoja(documento, hoja)) {}
+    const Document &operator()(const Viewport &vista) {
+        auto &modelo = modelos[&vista];
+        if (!modelo) modelo.reset(new Document(EnVentana(enHoja, vista))); // not copied once more
+        return *modelo;
+    }
+
+private:
+    Document enHoja;
+    std::map<const Viewport *, std::unique_ptr<const Document>> modelos{};
+};
+
 std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const std::vector<Cambio> &cambios,
                            const Box &zona) {
     const bool conTextos = std::ranges::any_of(cambios, [&](const Cambio &cambio) {
         const Entity &una = cambio.after ? *cambio.after : *cambio.before;
         return (cambio.space == documento.model() && TextoDe(una)) ||
-               (cambio.space == hoja.space && una.properties().has(ventana)); // of two for one room the other may be gone
+               (cambio.space == hoja.space &&
+                una.properties().has(ventana)); // of two for one room the other may be gone
     });
     std::vector<Fila> filas;
-    std::optional<Document> antes;
+    std::optional<EnVentanas> ahora, antes;
     for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {ventana}, .unseen = true}, hoja.space)) {
         const Entity &texto = documento[id];
         const Point enPapel = std::get<Point>(texto.properties().find(ventana)->value);
@@ -61,7 +80,8 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
         if (!vista) continue;
         Fila fila{id, enPapel, viewportTransform(*vista).inverse()(enPapel)};
         if (espera ? zona.empty() && !conTextos : !zona.contains(fila.donde)) continue;
-        const Document modelo = EnVentana(ComoEnHoja(documento, hoja), *vista);
+        if (!ahora) ahora.emplace(documento, hoja);
+        const Document &modelo = (*ahora)(*vista);
         const auto dice = LoQueDice(texto, modelo, {fila.donde});
         if (dice) fila.ahora = dice->contorno;
         if (espera) {
@@ -72,8 +92,8 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
             fila.antes = fila.ahora;
             fila.nombre = nombreDe(modelo, fila.ahora);
         } else {
-            if (!antes) antes.emplace(beforeStep(documento, cambios));
-            const Document estaba = EnVentana(ComoEnHoja(*antes, hoja), *vista);
+            if (!antes) antes.emplace(beforeStep(documento, cambios), hoja);
+            const Document &estaba = (*antes)(*vista);
             const auto decia = LoQueDice(texto, estaba, {fila.donde});
             if (!decia) continue;
             fila.antes = decia->contorno;

@@ -322,7 +322,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     paso.commit();
     guardaLugares(dibujo, modulo.base);
     std::vector<Recinto> copias = copiasDeAntes();
-    const Enlace sala = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto).value_or(Recinto()).Marca;
+    const std::int32_t sala = MarcaDeRecinto(modulo, tomado.recinto);
     std::erase_if(copias, [&](const Recinto &copia) { return copia.Marca != sala; });
     for (const Medido &medido : medidos) // the same on other floors
         if (medido.mismo && std::ranges::count(cambiados, medido.marca))
