@@ -7,18 +7,18 @@
 
 using namespace engine;
 
-static Point medioDe(const Document &documento, Id cara) {
+Point MedioDe(const Document &documento, Id cara) {
     return curves::middle(documento[cara].shape);
 }
 
 std::vector<Id> CarasAlrededor(const Document &documento, const Pieza &recinto) {
     std::vector<Id> caras = documento.in(recinto.caja.grown(Roce()), Reach::Crossing, CarasTodas);
-    std::erase_if(caras, [&](Id cara) { return !recinto.pasaPor(medioDe(documento, cara)); });
+    std::erase_if(caras, [&](Id cara) { return !recinto.pasaPor(MedioDe(documento, cara)); });
     return caras;
 }
 
 std::optional<Contorno> RecintoJunto(const Document &documento, Id cara) {
-    const Point aqui = medioDe(documento, cara), rumbo = RumboEn(*CaraDe(documento[cara].shape), aqui);
+    const Point aqui = MedioDe(documento, cara), rumbo = RumboEn(*CaraDe(documento[cara].shape), aqui);
     auto hallado = ContornoElegido(documento, cara, aqui);
     if (!hallado || hallado->porFuera) return hallado;
     const Pieza borde(hallado->lazos.front());
@@ -33,7 +33,7 @@ std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id
     for (const Id cara : caras) {
         const EntityPtr una = documento.find(cara);
         if (!una || !EsCaraMuro(*una) || !EntidadEnlazada(documento, *una)) continue;
-        const Point aqui = medioDe(documento, cara);
+        const Point aqui = MedioDe(documento, cara);
         if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
             continue;
         auto hallado = RecintoJunto(documento, cara);

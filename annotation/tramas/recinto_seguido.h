@@ -4,6 +4,7 @@
 #include "tramas/contorno_elegido.h"
 #include "tramas/piezas_trama.h"
 
+engine::Point MedioDe(const engine::Document &documento, engine::Id cara);
 std::vector<engine::Id> CarasAlrededor(const engine::Document &documento, const Pieza &recinto);
 // None where another wall was laid along the face: behind it is the inside of that one.
 std::optional<Contorno> RecintoJunto(const engine::Document &documento, engine::Id cara);

@@ -2,14 +2,12 @@
 // there. Those are then read again.
 #include "tramas/tramas_en_muros.h"
 
-#include "ajustes.h"
 #include "cara.h"
 #include "caras_muro.h"
 #include "en_su_lugar.h"
 #include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
-#include "muros.h"
 #include "pilares.h"
 #include "render/printing.h"
 #include "render/renderer.h"
@@ -156,17 +154,18 @@ void Seguidora::sigueMuros() {
     for (const std::size_t i : ahora.muros.dondePartes.en(zona))
         if (esNuevo(ahora.muros.partes[i])) nuevos.push_back(ahora.muros.partes[i].caras[0]);
     sustitutos = Sustitutos(ahora.documento, std::move(nuevos), quitados);
-    std::set<std::size_t> suyos, otros;
-    const auto llena = [&](std::size_t i) {
-        pon(Pieza(ahora.muros.partes[i].contorno));
-        suyos.insert(i);
-    };
-    for (const std::size_t i : ahora.muros.dondePartes.en(zona))
-        esSuyo(ahora.muros.partes[i]) ? llena(i) : void(otros.insert(i));
-    std::vector<Id> suyas = ahora.documento.in(zona, Reach::Crossing, CarasTodas); // with those that only close a step
+    std::set<std::size_t> suyos;
     std::set<Id> ajenas;
-    for (const std::size_t i : otros)
-        ajenas.insert(ahora.muros.partes[i].caras.begin(), ahora.muros.partes[i].caras.end());
+    for (const std::size_t i : ahora.muros.dondePartes.en(zona)) {
+        const ParteMuro &muro = ahora.muros.partes[i];
+        if (esSuyo(muro)) {
+            pon(Pieza(muro.contorno));
+            suyos.insert(i);
+        } else {
+            ajenas.insert(muro.caras.begin(), muro.caras.end());
+        }
+    }
+    std::vector<Id> suyas = ahora.documento.in(zona, Reach::Crossing, CarasTodas); // with those that only close a step
     std::erase_if(suyas, [&](Id cara) { return !ahora.caras.contains(cara) || ajenas.contains(cara); });
     for (const Polyline &encuentro : PartesDe(ahora.documento, suyas).uniones)
         pon(Pieza(encuentro));
@@ -211,10 +210,6 @@ bool Seguidora::esFigura(const Pieza &pieza) const {
     return true;
 }
 
-Point medioDe(const Document &documento, Id cara) {
-    return curves::middle(documento[cara].shape);
-}
-
 bool Seguidora::sigueRecinto(std::size_t cual) {
     const Pieza recinto = estaban[cual];
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
@@ -224,7 +219,7 @@ bool Seguidora::sigueRecinto(std::size_t cual) {
     const std::vector<Id> alBorde = CarasAlrededor(antes.documento, recinto);
     std::optional<Contorno> era;
     for (const Id cara : alBorde) {
-        era = ContornoElegido(antes.documento, cara, medioDe(antes.documento, cara));
+        era = ContornoElegido(antes.documento, cara, MedioDe(antes.documento, cara));
         if (era && Pieza(era->lazos.front()) == recinto) break;
         era.reset();
     }
@@ -301,11 +296,11 @@ bool Seguidora::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) 
     if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
     const auto llega = [&](Id cara) { // a wall has been made longer, and parts what was one room
         if (Largo(ahora.cara(cara)) < Largo(antes.cara(cara)) + cerca) return false;
-        const auto era = ContornoElegido(antes.documento, cara, medioDe(antes.documento, cara));
+        const auto era = ContornoElegido(antes.documento, cara, MedioDe(antes.documento, cara));
         return !era || AreaDe(uno) < 0.9 * AreaDe(*era);
     };
     return sola || std::ranges::any_of(ahora.caras, [&](Id cara) {
-               return ahora.tieneMuro(cara) && Pieza(uno.lazos.front()).pasaPor(medioDe(ahora.documento, cara)) &&
+               return ahora.tieneMuro(cara) && Pieza(uno.lazos.front()).pasaPor(MedioDe(ahora.documento, cara)) &&
                       (!antes.tieneMuro(cara) || llega(cara));
            });
 }
@@ -314,7 +309,7 @@ bool Seguidora::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) 
 bool Seguidora::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     const Pieza nueva(uno.lazos.front());
     return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
-        const Point aqui = medioDe(antes.documento, cara);
+        const Point aqui = MedioDe(antes.documento, cara);
         const auto otra =
             nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara) : std::nullopt;
         return otra && !estaban.tiene(Pieza(otra->lazos.front())) &&
