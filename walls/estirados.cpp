@@ -16,10 +16,6 @@ using namespace engine;
 
 namespace {
 
-const Filter lineasDeMuro{.kinds = {Kind::Line, Kind::Arc},
-                          .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
-                          .locked = false};
-
 // So far apart may be what was reckoned in two ways; more far from the origin.
 double redondeo(Point p) {
     return cerca / 1000 + 1e-13 * (std::abs(p.x) + std::abs(p.y));
@@ -220,7 +216,7 @@ private:
             return suya != lineas.end() && suya->second.tramo == cual;
         };
         const auto corta = [&](Point p) {
-            const std::vector<Id> aqui = documento.at(p, cerca, lineasDeMuro);
+            const std::vector<Id> aqui = documento.at(p, cerca, LineasDeMuro);
             return std::ranges::count_if(aqui, esSuya) == 1 && aqui.size() > 1 &&
                    std::ranges::none_of(aqui, [&](Id id) { return EsMocheta(documento[id]); });
         };
@@ -255,7 +251,7 @@ private:
         return std::ranges::any_of(std::array{0, 1}, [&](int lado) {
             const Point fin = ExtremoDe(unas[lado], extremo);
             return !MismoPunto(fin, ExtremoDe(otras[lado], 1 - extremo)) &&
-                   documento.at(fin, cerca, {.kinds = lineasDeMuro.kinds, .tags = lineasDeMuro.tags}).size() == 1;
+                   documento.at(fin, cerca, {.kinds = LineasDeMuro.kinds, .tags = LineasDeMuro.tags}).size() == 1;
         });
     }
 
@@ -304,7 +300,7 @@ private:
     std::size_t esquinaEn(Point p) {
         Esquina esquina{.antes = p, .hueco = p};
         std::vector<std::pair<Id, int>> acaban;
-        for (const Id id : documento.at(p, cerca, lineasDeMuro))
+        for (const Id id : documento.at(p, cerca, LineasDeMuro))
             for (const int extremo : {0, 1}) {
                 if (quietas.contains(id) || !MismoPunto(ExtremosCara(documento[id])[extremo], p)) continue;
                 if (const auto conocida = sitios.find({id, extremo}); conocida != sitios.end()) return conocida->second;

@@ -48,7 +48,7 @@ bool Estorba(const Document &documento, const Muro &muro, const Muro &hueco) {
                !MismoPunto(aqui, lado.start) && !MismoPunto(aqui, lado.end);
     };
     const auto tapa = [&](int extremo) { // one that runs across it
-        const Point una = ExtremoDe(hueco.caras[0], extremo), otra = ExtremoDe(hueco.caras[1], extremo);
+        const auto [una, otra] = FinalDe(hueco, extremo);
         return ContieneMuro(muro, una) && ContieneMuro(muro, otra) &&
                SeCruzan(RumboEn(muro.caras[0], una), RumboEn(lado, una));
     };

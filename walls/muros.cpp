@@ -320,8 +320,8 @@ PlanMuro PlaneaMuro(const Document &documento, const Trazo &pedido) {
     plan.despues.push_back(nuevo);
     if (!nuevo.borrado) plan.despues = UneSobre(plan.despues, plan.antes.size(), extremos, trazo.fijos, tapados);
     for (const auto &[muro, extremo] : alLado) {
-        const auto &[una, otra] = plan.despues[muro].caras;
-        const Point fin = ExtremoDe(una, extremo), otroFin = ExtremoDe(otra, extremo), medio = midpoint(fin, otroFin);
+        const auto [fin, otroFin] = FinalDe(plan.despues[muro], extremo);
+        const Point medio = midpoint(fin, otroFin);
         const Point lugar = ContieneMuro(nuevo, medio) ? medio : ContieneMuro(nuevo, fin) ? fin : otroFin;
         if (!plan.despues[muro].borrado) plan.despues = Une(std::move(plan.despues), {muro, extremo}, lugar, true);
     }

@@ -1,6 +1,5 @@
 #include "piezas.h"
 
-#include "caras_muro.h"
 #include "muros.h"
 
 #include <unordered_set>
@@ -8,9 +7,6 @@
 using namespace engine;
 
 Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
-    static const Filter lineas{.kinds = {Kind::Line, Kind::Arc},
-                               .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
-                               .locked = false};
     Muros todos;
     const auto anade = [&](Id id) {
         const auto cara = EsCaraMuro(documento[id]) ? CaraDe(documento[id].shape) : std::nullopt;
@@ -21,13 +17,13 @@ Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
     };
     for (const Cara &cara : muro.caras)
         for (const Point punta : {cara.start, cara.end})
-            for (const Id id : documento.at(punta, cerca, lineas)) {
+            for (const Id id : documento.at(punta, cerca, LineasDeMuro)) {
                 if (tras == Tras::Huecos && !EsMocheta(documento[id])) continue;
                 anade(id);
                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
                 for (const Point alli : ExtremosCara(*otra))
-                    for (const Id suya : documento.at(alli, cerca, lineas))
+                    for (const Id suya : documento.at(alli, cerca, LineasDeMuro))
                         anade(suya);
             }
     return todos;

@@ -2,9 +2,15 @@
 #pragma once
 
 #include "cara.h"
+#include "caras_muro.h"
 #include "document/document.h"
 
 #include <functional>
+
+// Faces and jambs that tools may change.
+inline const engine::Filter LineasDeMuro{.kinds = {engine::Kind::Line, engine::Kind::Arc},
+                                         .tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta},
+                                         .locked = false};
 
 enum class Tras { Huecos, Todo }; // behind what it is looked for
 // Those that go on where a wall ends, on layers that tools may change. They may still lie a little aside.
