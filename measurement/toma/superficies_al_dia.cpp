@@ -252,12 +252,14 @@ bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Documen
 }
 
 // Whether a wall that is hidden now closes the room it tells of: what is torn down was shown when that was measured.
-bool diceConLoOculto(const Entity &texto, const Document &documento) {
-    Document entero(documento);
-    const WithoutUndo callado(entero);
-    for (const Layer &capa : documento.layers())
-        if (capa.frozen) entero.change(capa.id, [](Layer &suya) { suya.frozen = false; });
-    return DiceArea(texto, SalaAlrededor(entero, TextoDe(texto)->position));
+// `entero`: the drawing with all that is hidden, made for the first text that asks.
+bool diceConLoOculto(const Entity &texto, const Document &documento, std::optional<Document> &entero) {
+    if (!entero) {
+        const WithoutUndo callado(entero.emplace(documento));
+        for (const Layer &capa : documento.layers())
+            if (capa.frozen) entero->change(capa.id, [](Layer &suya) { suya.frozen = false; });
+    }
+    return DiceArea(texto, SalaAlrededor(*entero, TextoDe(texto)->position));
 }
 
 // The areas among the texts follow their rooms as `vista` shows them: the drawing itself, or as a sheet has its layers.
@@ -279,6 +281,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
     std::vector<Id> ajenos;
     if (rotulos.empty()) return ajenos;
     const Document antes = beforeStep(vista, cambios);
+    std::optional<Document> entero;
     std::erase_if(rotulos, [&](Rotulo &rotulo) {
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
@@ -286,7 +289,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
             if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista))
                 return !rotulo.ahora && Espera(*viejo); // taken out of all rooms it stays
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
-            rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes);
+            rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = rotulo.llevado =
