@@ -49,8 +49,8 @@ std::optional<std::size_t> Piezas::busca(const Pieza &pieza) const {
     return {};
 }
 
-bool Piezas::alguna(Point p, bool (Pieza::*como)(Point) const) const {
-    return std::ranges::any_of(donde.en(Box(p, p).grown(Roce())), [&](std::size_t i) { return (todas[i].*como)(p); });
+bool Piezas::tiene(Point p) const {
+    return std::ranges::any_of(donde.en(Box(p, p).grown(Roce())), [&](std::size_t i) { return todas[i].tiene(p); });
 }
 
 bool Piezas::cubren(const Pieza &una, double resto) const {

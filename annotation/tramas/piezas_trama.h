@@ -24,8 +24,7 @@ public:
     void pon(Pieza pieza);
     std::optional<std::size_t> busca(const Pieza &pieza) const; // the same one
     bool tiene(const Pieza &pieza) const { return busca(pieza).has_value(); }
-    bool tiene(engine::Point p) const { return alguna(p, &Pieza::tiene); }
-    bool pasaPor(engine::Point p) const { return alguna(p, &Pieza::pasaPor); }
+    bool tiene(engine::Point p) const;
     // Whether they fill it, also with holes in it, as for a text. `resto`: what share of it may stay free.
     bool cubren(const Pieza &una, double resto = 0) const;
 
@@ -37,8 +36,6 @@ public:
     friend bool operator==(const Piezas &unas, const Piezas &otras); // in any order
 
 private:
-    bool alguna(engine::Point p, bool (Pieza::*como)(engine::Point) const) const;
-
     std::vector<Pieza> todas;
     PorSitio donde;
 };
