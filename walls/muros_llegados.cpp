@@ -411,7 +411,7 @@ private:
     // The outline of one at which walls end there.
     std::optional<Shape> pilarEn(Point p) const {
         const Box aqui = Box(p, p).grown(0.1 / ajustes.metrosPorUnidad());
-        for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
+        for (const Id id : documento.in(aqui, Reach::Crossing, PilaresTodos)) {
             const Insert &insercion = *documento[id].as<Insert>();
             const auto pilar = LeePilar(documento, insercion.block);
             if (!pilar) continue;
@@ -528,7 +528,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
     std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
     std::vector<Id> pilares;
     if (!unidos && nuevas.size() + movidos.size() > 2)
-        pilares = documento.all({.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}});
+        pilares = documento.all(PilaresTodos);
     Undo paso(documento);
     bool dobles = false;
     for (const std::vector<Id> &tanda : todas) {

@@ -164,12 +164,11 @@ private:
     }
     // Pillars in which walls ended that go away, and from which nothing else does.
     std::vector<Point> pilaresAlFinal() const {
-        static const Filter pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
         std::set<Id> vistos;
         std::vector<Point> hallados;
         for (const Movido &movido : movidos)
             for (const Id id : documento.in(documento.box(documento[movido.caras[0]]).grown(1 / MetrosPorUnidad()),
-                                            Reach::Crossing, pilares)) {
+                                            Reach::Crossing, PilaresTodos)) {
                 const Entity &pilar = documento[id];
                 if (!vistos.insert(id).second || !OcupaSitio(pilar)) continue;
                 bool alguno = false, solos = true;

@@ -61,7 +61,7 @@ void juntaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &
         const auto esDePilar = [&] {
             const Box alrededor = documento.box(documento[linea]).grown(2 * grueso->real());
             return std::ranges::any_of(
-                documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}),
+                documento.in(alrededor, Reach::Crossing, PilaresTodos),
                 [&](Id pilar) { return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), linea) > 0; });
         };
         const auto pon = [&](const Shape &forma) {
@@ -77,11 +77,10 @@ void juntaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &
 
 // Pillars at which a wall ended that has gone, or to which one has come, or come back.
 void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
-    static const Filter todos{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
     std::set<Id> cruzados, pilares;
     for (const Cambio &cambio : cambios)
         if (cambio.after && EsCaraMuro(*cambio.after))
-            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, todos))
+            for (const Id id : documento.in(curves::box(cambio.after->shape), Reach::Crossing, PilaresTodos))
                 cruzados.insert(id);
     for (const Id id : cruzados)
         if (!CortaCruzados(documento, id)) pilares.insert(id);
@@ -89,7 +88,7 @@ void cierraPilares(Document &documento, const std::vector<Cambio> &cambios) {
         for (const EntityPtr &cara : {cambio.before, cambio.after}) {
             if (!cara || !EsCaraMuro(*cara)) continue;
             for (const Point fin : ExtremosCara(*cara))
-                for (const Id id : documento.in(Box(fin, fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, todos))
+                for (const Id id : documento.in(Box(fin, fin).grown(0.1_m), Reach::Crossing, PilaresTodos))
                     pilares.insert(id);
         }
     for (const Id id : pilares)
@@ -105,12 +104,11 @@ void AjustaPilares(Document &documento, const std::vector<Cambio> &todos, const 
 }
 
 void SubePilares(Document &documento, const std::vector<Cambio> &cambios) {
-    static const Filter pilares{.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}};
     std::set<Id> tapados;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (const EntityPtr cara = !antes && espacio == documento.space() ? documento.find(ahora->id) : nullptr;
             cara && EsCaraMuro(*cara))
-            for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, pilares))
+            for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, PilaresTodos))
                 if (!OcupaSitio(documento[id])) tapados.insert(id);
     Undo paso(documento);
     for (const Id id : tapados)

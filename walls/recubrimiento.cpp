@@ -172,7 +172,7 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
             {entidad, *pilar, grueso, curves::box(curves::transformed(ContornoPilar(*pilar, grueso), donde))});
     };
     const auto cuentaEn = [&](const Box &caja) {
-        for (const Id id : documento.in(caja, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+        for (const Id id : documento.in(caja, Reach::Crossing, PilaresTodos))
             if (OcupaSitio(documento[id])) cuenta(documento.find(id));
     };
     std::ranges::for_each(borrados, cuenta);

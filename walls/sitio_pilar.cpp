@@ -286,7 +286,7 @@ std::vector<Line> TomadoPor(const Entity &pilar) {
 std::vector<Line> TomadoEn(const Document &documento, const Box &caja) {
     std::vector<Line> tomado;
     const Box alrededor = Box(caja).grown(0.1 / MetrosPorUnidad()); // their coverings reach out
-    for (const Id id : documento.in(alrededor, Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}}))
+    for (const Id id : documento.in(alrededor, Reach::Crossing, PilaresTodos))
         if (OcupaSitio(documento[id])) std::ranges::copy(TomadoPor(documento[id]), std::back_inserter(tomado));
     return tomado;
 }

@@ -112,7 +112,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
             }
         }
         for (const Id id :
-             documento.in(vuelta(ventana), Reach::Crossing, {.kinds = {Kind::Insert}, .blocks = {PrefijoPilar}})) {
+             documento.in(vuelta(ventana), Reach::Crossing, PilaresTodos)) {
             Box suyo;
             for (const Id linea : RecubrimientoDe(documento, documento[id]))
                 for (const Point p : ExtremosCara(documento[linea]))
