@@ -204,35 +204,45 @@ bool vinoOtra(const Contorno &parte, const Rotulo &rotulo, const Document &antes
     });
 }
 
-// A wall has come past the text, whose room is there still: it goes back to where it stood in that.
-void vuelve(Rotulo &rotulo, Point medio, const Document &antes, const Document &vista) {
-    const Pieza era(rotulo.antes->lazos.front());
-    std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
-    QuitaAjenos(son, era, antes);
-    std::erase_if(son, [&](const Contorno &parte) { return vinoOtra(parte, rotulo, antes, vista); });
-    if (son.size() != 1 || !era.tiene(medio) || Contiene(son.front(), medio)) return;
-    const Box alli = Pieza(son.front().lazos.front()).caja;
-    const Point parte = medio - era.caja.min, antiguo = era.caja.max - era.caja.min, nuevo = alli.max - alli.min;
-    Point donde = alli.min + Point{parte.x * nuevo.x / antiguo.x, parte.y * nuevo.y / antiguo.y};
-    if (!Contiene(son.front(), donde)) donde = medicion::EnMedio(son.front().lazos);
-    if (!Contiene(son.front(), donde)) return;
-    rotulo.va = donde - medio;
-    rotulo.donde = donde;
-    rotulo.ahora = std::move(son.front());
-}
-
-// With what stands right above or below it, which the wall has passed too.
+// With what stands right above or below it in its room.
 std::vector<Id> conSuNombre(const Document &documento, const Rotulo &rotulo) {
     const Entity &texto = documento[rotulo.id];
     std::vector<Id> textos = documento.in(documento.box(texto).grown(TextoDe(texto)->height), Reach::Crossing,
                                           {.kinds = {Kind::Text, Kind::MultilineText}, .locked = false});
     std::erase_if(textos, [&](Id id) {
-        const Point medio = documento.box(documento[id]).centre();
-        return id == rotulo.id || LeeSuperficie(TextoDe(documento[id])->string) || !Contiene(rotulo.antes, medio) ||
-               Contiene(rotulo.ahora, medio);
+        return id == rotulo.id || LeeSuperficie(TextoDe(documento[id])->string) ||
+               !Contiene(rotulo.antes, documento.box(documento[id]).centre());
     });
     textos.push_back(rotulo.id);
     return textos;
+}
+
+// A wall has come past the text or upon it, and its room is there still: it goes back to where it stood in that.
+void vuelve(Rotulo &rotulo, const Document &antes, const Document &vista) {
+    const Pieza era(rotulo.antes->lazos.front());
+    std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
+    QuitaAjenos(son, era, antes);
+    std::erase_if(son, [&](const Contorno &parte) { return vinoOtra(parte, rotulo, antes, vista); });
+    if (son.size() != 1) return;
+    const auto enMuros = [](const Document &documento, const Box &caja) {
+        return !documento.in(caja, Reach::Crossing, CarasTodas).empty();
+    };
+    const auto cabe = [&](const Box &caja) { return Contiene(son.front(), caja.centre()) && !enMuros(vista, caja); };
+    const Box texto = vista.box(vista[rotulo.id]);
+    if (!era.tiene(texto.centre()) || cabe(texto)) return;
+    if (Contiene(son.front(), texto.centre()) && enMuros(antes, texto)) return; // as the user wants it
+    Box todo;
+    for (const Id id : conSuNombre(vista, rotulo))
+        todo.add(vista.box(vista[id]));
+    const Box alli = Pieza(son.front().lazos.front()).caja;
+    const Point medio = todo.centre(), parte = medio - era.caja.min;
+    const Point antiguo = era.caja.max - era.caja.min, nuevo = alli.max - alli.min;
+    Point va = alli.min + Point{parte.x * nuevo.x / antiguo.x, parte.y * nuevo.y / antiguo.y} - medio;
+    if (!cabe({todo.min + va, todo.max + va})) va = medicion::EnMedio(son.front().lazos) - medio;
+    if (!Contiene(son.front(), texto.centre() + va)) va = medicion::EnMedio(son.front().lazos) - texto.centre();
+    rotulo.va = va;
+    rotulo.donde = texto.centre() + va;
+    rotulo.ahora = std::move(son.front());
 }
 
 // Whether it told of a room before the step, and of which. A wall that has come across its beginning leaves it to the
@@ -247,7 +257,7 @@ bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Documen
     const bool movidoEnEl = !MismoPunto(estaba, esta) && Contiene(rotulo.antes, esta) && Contiene(rotulo.ahora, estaba);
     if (!movidoEnEl && Contiene(rotulo.antes, medioAntes) && !Contiene(rotulo.ahora, medio))
         if (auto recinto = decia->que(vista, medio)) rotulo.donde = medio, rotulo.ahora = std::move(recinto);
-    if (MismoPunto(estaba, esta)) vuelve(rotulo, medio, antes, vista);
+    if (MismoPunto(estaba, esta)) vuelve(rotulo, antes, vista);
     return true;
 }
 
