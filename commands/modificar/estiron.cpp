@@ -15,6 +15,7 @@
 #include "schedule/recuento.h"
 #include "sitios_en_muros.h"
 #include "tocados.h"
+#include "ventana_estira.h"
 
 #include <set>
 
@@ -127,6 +128,12 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
+    if (const Box mayor = ConSuFrente(documento, ventana, derecha, por); !(mayor == ventana)) {
+        Estiron entero{mayor, derecha, base, ids};
+        for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, CarasLibres))
+            if (!std::ranges::count(ids, id)) entero.ids.push_back(id);
+        return entero.haz(documento, por);
+    }
     const Document previo(documento);
     Undo paso(documento);
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };

@@ -125,3 +125,40 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
     }
     return ventana;
 }
+
+Box ConSuFrente(const Document &documento, const Box &ventana, const Transform &derecha, Point paso) {
+    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
+    Box mayor = ventana;
+    for (const Id id : documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres)) {
+        const auto muro = MuroDe(documento, id);
+        if (!muro || muro->ids[0] != id || muro->caras[0].radio || !Entero(*muro) ||
+            std::abs(dot(Direccion(*muro), Unidad(paso))) > 0.001)
+            continue;
+        Cara frente = muro->caras[0]; // from wall to wall, past its openings
+        std::array finales{FinalDe(*muro, 0), FinalDe(*muro, 1)};
+        RecorrePiezas(documento, *muro, Tras::Huecos, [&](const Muro &otro) {
+            const bool sigue = EnLinea(frente, otro.caras[0]) || EnLinea(frente, otro.caras[1]);
+            for (const int extremo : {0, 1}) {
+                const std::array suyo = FinalDe(otro, extremo);
+                const double donde = dot(suyo[0] - frente.start, Direccion(*muro));
+                if (sigue && donde < 0) frente.start = Pie(frente, suyo[0]), finales[0] = suyo;
+                if (sigue && donde > Largo(frente)) frente.end = Pie(frente, suyo[0]), finales[1] = suyo;
+            }
+            return sigue;
+        });
+        const bool final = dentro(frente.start);
+        const Point fuera = ExtremoDe(frente, final);
+        if (final == dentro(frente.end) || !dentro(fuera + (ExtremoDe(frente, !final) - fuera) * 0.25)) continue;
+        for (const Point p : finales[final])
+            for (const Id otra : documento.at(p, cerca, CarasLibres)) {
+                const auto extremo = ExtremoEnPunto(p, documento[otra]);
+                const auto medianera = extremo ? MuroDe(documento, otra) : std::nullopt;
+                if (!medianera || !VanJuntos(Direccion(*medianera), Unidad(paso))) continue;
+                const std::array fin = FinalDe(*medianera, *extremo);
+                if (!acabaEnCara(documento, *medianera, fin[0], fin[1])) continue;
+                for (const Point q : fin)
+                    mayor.add(derecha(q));
+            }
+    }
+    return mayor == ventana ? ventana : mayor.grown(cerca);
+}
