@@ -171,9 +171,10 @@ QString TomaHecha::quita(Base &base) {
         const Enlace sala = ahora.paramentos.empty() ? Enlace() : ahora.paramentos.front().IdRecinto;
         const auto una = ahora.recintos.empty() ? Lee<Recinto>(base, proyecto, sala.value_or(0))
                                                 : std::optional(ahora.recintos.front());
-        quitadas = {};
+        sigue = true;
         return una ? una->TextoCorto + ' ' : QString();
     }
+    sigue = false;
     quitadas = saca(base, ahora);
     pone(base, anteriores);
     cambia(base, despues, antes);
@@ -181,7 +182,7 @@ QString TomaHecha::quita(Base &base) {
 }
 
 void TomaHecha::devuelve(Base &base) {
-    if (quitadas.filas == Filas()) return; // it never went
+    if (sigue) return;
     saca(base, anteriores.filas);
     pone(base, quitadas);
     cambia(base, antes, despues);

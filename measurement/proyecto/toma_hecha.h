@@ -54,6 +54,7 @@ private:
     Filas sobrantes{};
     Filas tomadas{};
     Fuera quitadas{}, anteriores{};
+    bool sigue = true; // it never went
     qint64 deNuevo = 0;
     Sala antes{}, despues{};
 };

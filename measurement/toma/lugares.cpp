@@ -186,8 +186,15 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         if (comun <= (lugar.clase == Lugar::Particiones ? Nota::preciso : 0.1 * std::min(mia, suya))) continue;
         if (sonOtros(documento, escrita, lugar.capas, aqui)) continue;
         const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
-        const bool mismo = mitad || comun > 0.5 * todo;
-        if (comun > suya / 3 && std::ranges::count(cambiados, escrita.marca())) rehechos.push_back(escrita.marca());
+        const auto encogido = [&] {                                 // there is nothing else where the rest of it was
+            return lugar.clase == Lugar::Recinto && comun > 0.8 * mia &&
+                   std::ranges::count(cambiados, escrita.marca()) && tomadoPorOtros(notas, escrita, alli, aqui) == 0 &&
+                   !quedaAlLado(documento, alli, aqui);
+        };
+        const bool mismo = mitad || comun > 0.5 * todo || encogido();
+        if (comun > suya * (lugar.clase == Lugar::Recinto ? 0.8 : 0.33) && // a room has become larger
+            std::ranges::count(cambiados, escrita.marca()))
+            rehechos.push_back(escrita.marca());
         medidos.insert({comun / todo,
                         {.marca = escrita.marca(),
                          .mismo = mismo,
@@ -197,11 +204,12 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
                                                 (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui))))),
                          .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
-    const auto rehechas = std::ranges::find_if(
-        medidos, [&](const auto &uno) { return !uno.second.dentro && std::ranges::count(rehechos, uno.second.marca); });
-    if (lugar.clase == Lugar::Particiones && rehechas != medidos.end() &&
-        std::ranges::none_of(medidos, [](const auto &uno) { return uno.second.mismo; }))
-        rehechas->second.mismo = true;
+    const auto rehecho = std::ranges::find_if(medidos, [&](const auto &uno) {
+        return std::ranges::count(rehechos, uno.second.marca) &&
+               (lugar.clase == Lugar::Particiones ? !uno.second.dentro : medidos.size() == 1);
+    });
+    if (rehecho != medidos.end() && std::ranges::none_of(medidos, [](const auto &uno) { return uno.second.mismo; }))
+        rehecho->second.mismo = true, rehecho->second.dentro = false;
     std::vector<Medido> orden;
     for (const auto &[parte, medido] : medidos)
         orden.push_back(medido);
@@ -247,12 +255,20 @@ std::multimap<std::int32_t, Id> Marcas(const Document &documento) {
     return marcas;
 }
 
+void QuitaLugares(Document &documento, Lugar::Clase clase, const std::vector<std::int32_t> &fuera) {
+    Properties notas = documento.properties();
+    notas.items.edit([&](std::vector<Property> &todas) {
+        std::erase_if(todas, [&](const Property &p) {
+            return Nota::es(p, clase) && std::ranges::count(fuera, Nota::marcaDe(p.text().section('|', 0, 0)));
+        });
+    });
+    documento.setProperties(notas);
+    QuitaMarcas(documento, fuera);
+}
+
 QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, const std::vector<Shape> &marcas,
                    const std::vector<std::int32_t> &fuera) {
-    const auto queda = [&](const Property &p) {
-        return p.tag != Nota::etiqueta || !p.text().startsWith(QChar(lugar.clase)) ||
-               !std::ranges::count(fuera, Nota::marcaDe(p.text().section('|', 0, 0)));
-    };
+    QuitaLugares(documento, lugar.clase, fuera);
     const std::vector<Loop> lazos = EnMetros(lugar);
     QString sennas = QChar(lugar.clase) +
                      (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
@@ -260,12 +276,8 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
         sennas += '/' + QUrl::toPercentEncoding(capa);
     const QString nota = TextoDeNota(sennas, lazos);
     Properties notas = documento.properties();
-    notas.items.edit([&](std::vector<Property> &todas) {
-        std::erase_if(todas, std::not_fn(queda));
-        todas.push_back({Nota::etiqueta, Property::Text, nota});
-    });
+    notas.add(Nota::etiqueta, nota);
     documento.setProperties(notas);
-    QuitaMarcas(documento, fuera);
     for (const Shape &figura : marcas)
         dejaMarca(documento, figura, marca);
     return nota;
@@ -356,6 +368,28 @@ bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Lugar 
         return !cerca.empty() && areaComun(aqui, cerca) > 0.5 * AreaDe(aqui) &&
                !sonOtros(documento, escrita, trozo.capas, aqui);
     });
+}
+
+bool QuedaAlgo(const Document &documento, const Nota &escrita) {
+    const double metros = ajustes.metrosPorUnidad();
+    if (escrita.es(Lugar::Objetos))
+        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
+            const Box marco = curves::box(Polyline{lazo.vertices, true});
+            const auto ids = documento.in({marco.min * (1 / metros), marco.max * (1 / metros)}, Reach::Inside,
+                                          {.unseen = true}, 0, documento.model());
+            return std::ranges::any_of(ids, [&](Id id) { return !documento[id].properties().has(Nota::deMarca); });
+        });
+    const std::vector<Id> lineas = lineasDe(documento, escrita.lazos, true);
+    if (escrita.es(Lugar::Particiones)) return !lineas.empty();
+    if (lineas != lineasDe(documento, escrita.lazos)) return true; // what is hidden may be another floor
+    const Polyline borde{escrita.lazos.front().vertices, true};
+    const Box caja = curves::box(borde);
+    for (int i = 1; i < 6; ++i) // a part of it may still be a room
+        for (int j = 1; j < 6; ++j)
+            if (const Point p = caja.min + Point{caja.width() * i / 6, caja.height() * j / 6};
+                curves::inside(borde, p) && ContornoAlrededor(documento, p * (1 / metros)))
+                return true;
+    return false;
 }
 
 std::optional<Polyline> ContornoMedido(const Document &documento, std::int32_t marca) {

@@ -36,6 +36,8 @@ void CambiaLugares(engine::Document &documento, std::int32_t uno, std::int32_t o
 // `marcas` show it to the user. `fuera`: rooms that are there no more. Gives what it notes.
 QString AnotaLugar(engine::Document &documento, std::int32_t marca, const Lugar &lugar,
                    const std::vector<engine::Shape> &marcas, const std::vector<std::int32_t> &fuera);
+// They are measured there no more.
+void QuitaLugares(engine::Document &documento, Lugar::Clase clase, const std::vector<std::int32_t> &fuera);
 // What bounds that place, as the drawing notes it.
 QString LindeDe(const engine::Document &documento, const Lugar &lugar);
 // Where `otro` tells of its number and bounds that it was measured last in another plan.

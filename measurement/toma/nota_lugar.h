@@ -37,6 +37,8 @@ struct Nota {
 };
 // In the order of the drawing's properties. Read once, as each step asks for them; good until those change.
 const std::vector<Nota> &NotasDe(const engine::Document &documento);
+// Of what was measured there; hidden, it counts as well.
+bool QuedaAlgo(const engine::Document &documento, const Nota &escrita);
 QString TextoDeNota(const QString &sennas, const std::vector<engine::Loop> &lazos);
 
 std::vector<engine::Loop> EnMetros(const Lugar &lugar);

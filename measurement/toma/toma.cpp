@@ -60,6 +60,8 @@ static void recuperaLugares(TForm1 &dibujo, Base &base) {
         Dato<QString>(base, Lado::Proyecto, sql::LugaresDe, dibujo.fichero(), dibujo.enDisco.toMSecsSinceEpoch()));
 }
 
+static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo);
+
 Modulo *EmpiezaToma(TForm1 &dibujo) {
     if (!FIni->barra("BarraMenuMedicion")->isVisible()) {
         FIni->AnadeHistorial(Traduce("Para medir, abra antes «Mediciones»"));
@@ -73,6 +75,7 @@ Modulo *EmpiezaToma(TForm1 &dibujo) {
     if (!modulo.listas.T_Plantas.rowCount() && !Haz(modulo.base, [&] { NoHayPlanta(modulo.base); })) return nullptr;
     recuperaLugares(dibujo, modulo.base);
     if (auto *paginas = FIni->findChild<QTabWidget *>("PCMedicion")) paginas->setCurrentIndex(0);
+    quitaLosIdos(dibujo, modulo);
     return &modulo;
 }
 
@@ -258,6 +261,46 @@ static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &re
            cercano != rotulos.end() && !esDeOtro(*cercano);
 }
 
+// What has been torn down can't be measured again, and would count for ever. Asked once all else has been.
+static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
+    engine::Document &documento = dibujo.documento();
+    std::vector<std::int32_t> cambiados = Cambiados(documento);
+    std::map<Lugar::Clase, std::vector<Recinto>> idos;
+    std::vector<Recinto> todos;
+    for (const Nota &escrita : NotasDe(documento)) {
+        if (!std::ranges::count(cambiados, escrita.marca())) continue;
+        const Recinto uno = RecintoEn(modulo, {{.marca = escrita.marca(), .mismo = true}});
+        if (!uno.IdRecinto) continue;
+        if (QuedaAlgo(documento, escrita)) return;
+        for (const auto clase : {Lugar::Recinto, Lugar::Particiones, Lugar::Objetos})
+            if (escrita.es(clase)) idos[clase].push_back(uno);
+        todos.push_back(uno);
+    }
+    if (todos.empty()) return;
+    const auto respuesta = PreguntaGuardar(Traduce("Ya no hay nada donde se midió. ¿Quitarlo de la medición?") +
+                                           "\n\n" + nombres(modulo, todos));
+    if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
+    engine::Undo paso(documento, "Medición");
+    for (const auto &[clase, suyos] : idos) {
+        std::vector<std::int32_t> marcas;
+        for (const Recinto &uno : suyos)
+            marcas.push_back(std::int32_t(*uno.Marca));
+        std::erase_if(cambiados, [&](std::int32_t uno) { return std::ranges::count(marcas, uno); });
+        if (respuesta == QMessageBox::No) continue;
+        TomaHecha toma;
+        if (!Haz(modulo.base, [&] {
+                toma = TomaHecha(modulo.base, QChar(clase), {}, suyos);
+                toma.termina(modulo.base, {});
+            }))
+            return;
+        QuitaLugares(documento, clase, marcas);
+        Tomas::de(dibujo, modulo).anade(std::move(toma), {});
+    }
+    PonCambiados(documento, cambiados);
+    paso.commit();
+    guardaLugares(dibujo, modulo.base);
+}
+
 void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &accion, const Lugar &lugar,
              const std::vector<engine::Shape> &marcas, const Recinto &vacia) {
     engine::Document &documento = dibujo.documento();
@@ -328,6 +371,7 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
         if (medido.mismo && std::ranges::count(cambiados, medido.marca))
             std::ranges::copy(dibujados({medido.marca}), std::back_inserter(copias));
     avisaDeCambios(copias);
+    quitaLosIdos(dibujo, modulo);
 }
 
 static void avisaDePendientes(TForm1 *dibujo) {
