@@ -25,12 +25,16 @@ FILL = ["TRAMA", "@set ComboTipoTrama Color sólido", "@set Particiones 1", "@pr
 class House:
     """A wall runs through its middle, and partitions from that to both sides. Each has a name, for the dimensions."""
     def __init__(self, chance):
-        self.unit = chance.choice([1, 100])
+        self.unit = chance.choice([1, 100, 1000])
         self.width, self.height = round(chance.uniform(7.4, 10), 2), round(chance.uniform(8, 11), 2)
         self.middle = round(self.width / 2 + chance.uniform(-0.2, 0.2), 2)
         self.parts = {f"{side}{k}": round(self.height * k / 4 + chance.uniform(-0.3, 0.3), 2)
                       for side in "LR" for k in range(1, chance.choice([3, 4]))}
+        self.thicker = {}  # than the others
         self.chains = []
+
+    def wide(self, name):
+        return self.thicker.get(name, INNER)
 
     def across(self, name):
         return (OUTER, self.middle) if name[0] == "L" else (self.middle + INNER, self.width - OUTER)
@@ -41,9 +45,9 @@ class House:
     def rooms(self):
         for side in "LR":
             low = OUTER
-            for at, _ in [*self.column(side), (self.height - OUTER, "")]:
+            for at, name in [*self.column(side), (self.height - OUTER, "")]:
                 yield *self.across(side), low, at
-                low = at + INNER
+                low = at + self.wide(name)
 
     def free(self, name, at):
         others = [other for other, its in self.column(name[0]) if its != name]
@@ -52,7 +56,7 @@ class House:
     def places(self):
         """along the sides of the house: where each face is now"""
         faces = {"0": 0, "height": self.height, "width": self.width, "M": self.middle, "M+": self.middle + INNER}
-        return faces | {name + far: at + bool(far) * INNER for name, at in self.parts.items() for far in ("", "+")}
+        return faces | {name + far: at + bool(far) * self.wide(name) for name, at in self.parts.items() for far in ("", "+")}
 
     def point(self, x, y):
         return f"{x * self.unit:.4f};{y * self.unit:.4f}".replace(".", ",")
@@ -61,11 +65,11 @@ class House:
         return f"@click {x * self.unit:.4f} {y * self.unit:.4f}"
 
     def thick(self, wide):
-        return f"@set ComboParticiones {wide * self.unit:g}".replace(".", ",")
+        return f"@set ComboParticiones Grueso {wide * 100:g}"
 
     def wall(self, name):
         (low, high), at = self.across(name), self.parts[name]
-        return [self.thick(INNER), "MURO", self.point(low, at), self.point(high, at), "@key Escape"]
+        return [self.thick(self.wide(name)), "MURO", self.point(low, at), self.point(high, at), "@key Escape"]
 
     def area(self, room):
         x, y = room[0] + 0.5, (room[2] + room[3]) / 2
@@ -78,7 +82,7 @@ class House:
 def draw(house, chance):
     width, height = house.width, house.height
     corners = [(0, 0), (width, 0), (width, height), (0, height), (0, 0)]
-    lines = ["@press Uni1"] if house.unit == 100 else []
+    lines = {1: [], 100: ["@press Uni1"], 1000: ["@press Uni2"]}[house.unit]
     lines += [house.thick(OUTER), "MURO", *(house.point(*corner) for corner in corners), "@key Escape",
               house.thick(INNER), "MURO", house.point(house.middle + INNER, OUTER),
               house.point(house.middle + INNER, height - OUTER), "@key Escape",
@@ -121,14 +125,14 @@ def erase(house, name, dump):
     """with its door"""
     (low, high), at = house.across(name), house.parts[name]
     doors = [pick(one) for one in openings(dump)
-             if abs(one[1] / house.unit - at - INNER / 2) < INNER and low < one[0] / house.unit < high]
+             if abs(one[1] / house.unit - at - house.wide(name) / 2) < house.wide(name) and low < one[0] / house.unit < high]
     return ["BORRA", house.click(high - 0.3, at), *([house.click(low + 0.3, at)] if doors else []),
             *(f"@click {x:.4f} {y:.4f}" for x, y in doors), "@key Return", "@key Escape"]
 
 
 def change(house, chance, dump):
     """what the user does; the house is then as it must be. Nothing: there is no room for that"""
-    kind = chance.choice(["anew", "anew first", "move", "stretch", "middle", "longer", "join", "part"])
+    kind = chance.choice(["anew", "anew first", "far", "thicker", "move", "stretch", "middle", "longer", "join", "part"])
     by = round(chance.uniform(0.2, 0.5), 2)
     name = chance.choice(list(house.parts))
     (low, high), at = house.across(name), house.parts[name]
@@ -158,14 +162,31 @@ def change(house, chance, dump):
         x, y, _ = next(told(house, dump, one))
         return [*lines, "BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape",
                 "BORRA", house.click(one[0] + 0.3, one[2] + 0.2), "@key Return", "@key Escape"]
+    if kind == "far":
+        by *= 3
     if not house.free(name, at + by):
         return None
     lines = erase(house, name, dump)
+    if kind == "far":  # what tells about the old one stays
+        if any(low < x < high and min(at, at + by) - 0.3 < y < max(at, at + by) + 0.3 for x, y, _ in areas(house, dump)):
+            return None
+        del house.parts[name]
+        name = name[0] + str(len(dump))
+        house.parts[name] = at + by
+        new = house.wall(name)
+        fill = [*FILL, house.click(high - 0.3, at + by), "@key Return", "@key Escape"]
+        return new + lines + fill if len(lines) == 4 and chance.random() < 0.5 else lines + new + fill
+    if kind == "thicker":
+        if len(lines) > 4:  # its door would be gone
+            return None
+        was = house.wide(name)
+        house.thicker[name] = chance.choice([0.07, 0.15, 0.2])
+        return house.wall(name) if house.wide(name) > was and chance.random() < 0.5 else lines + house.wall(name)
     house.parts[name] = at + by
     if kind == "move":
         return ["DESPLAZA", house.click(high - 0.3, at), "@key Return", house.point(0, 0), house.point(0, by), "@key Escape"]
     if kind == "stretch":
-        return house.stretch((low - 0.02, at - 0.05), (high + 0.02, at + INNER + 0.05), (0, by))
+        return house.stretch((low - 0.02, at - 0.05), (high + 0.02, at + house.wide(name) + 0.05), (0, by))
     beside = kind == "anew first" and len(lines) == 4  # its door would lie under the new one
     return house.wall(name) + lines if beside else lines + house.wall(name)
 
@@ -189,7 +210,7 @@ def wrong(house, dump):
             upright = abs(values[0] - values[2]) < abs(values[1] - values[3])
             measured.append(sorted(values[1::2] if upright else values[::2]))
         elif line.startswith("insert "):
-            gaps += INNER * 0.785
+            gaps += min((abs(at - values[1]), house.wide(name)) for name, at in house.parts.items())[1] * 0.785
     if abs(floors - sum(sizes)) > 0.01:
         found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
     solid = house.width * house.height - sum(sizes) - gaps

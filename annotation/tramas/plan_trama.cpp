@@ -1,0 +1,164 @@
+#include "tramas/plan_trama.h"
+
+#include "caras_muro.h"
+#include "en_su_lugar.h"
+#include "figuras.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+
+using namespace engine;
+
+MurosCerca::MurosCerca(const Document &d, const std::vector<Box> &cambiado, std::set<Id> idas)
+    : documento(d), caras(std::move(idas)) {
+    for (const Box &caja : cambiado)
+        for (const Id id : documento.in(caja, Reach::Crossing, CarasTodas))
+            caras.insert(id);
+    muros = MurosPorSitio(PartesDe(documento, std::vector(caras.begin(), caras.end())));
+}
+
+bool MurosCerca::tieneMuro(Id cara) const {
+    const EntityPtr una = documento.find(cara);
+    return una && EsCaraMuro(*una) && EntidadEnlazada(documento, *una);
+}
+
+PlanTrama::PlanTrama(const std::vector<Loop> &lazos, bool e) : esperaba(e) {
+    for (const Loop &lazo : lazos)
+        eran.pon(Pieza(lazo));
+    van.resize(eran.size());
+}
+
+bool PlanTrama::toma(const Pieza &pieza) {
+    const auto lazo = eran.busca(pieza);
+    if (lazo) van[*lazo] = true;
+    return lazo.has_value();
+}
+
+void PlanTrama::pon(Pieza pieza) {
+    if (!nuevas.tiene(pieza)) nuevas.pon(std::move(pieza));
+}
+
+Piezas PlanTrama::dejadas() const {
+    Piezas piezas;
+    for (std::size_t i = 0; i < eran.size(); ++i)
+        if (van[i]) piezas.pon(eran[i]);
+    return piezas;
+}
+
+namespace {
+
+Point enMedio(const MurosCerca &plano, const ParteMuro &muro, double parte = 0.5) { // of its thickness, so far along it
+    const auto medio = [&](Id cara) {
+        const Shape &forma = plano.documento[cara].shape;
+        return curves::pointAt(forma, curves::length(forma) * parte);
+    };
+    return midpoint(medio(muro.caras[0]), medio(muro.caras[1]));
+}
+
+class Llenos { // the walls that a hatch filled
+public:
+    Llenos(PlanTrama &p, const MurosCerca &a, const MurosCerca &b) : plan(p), antes(a), ahora(b) {}
+    void lee();
+    void sigue();
+
+private:
+    void lee(const ParteMuro &muro, const Pieza &pieza);
+    void buscaSustitutos();
+    bool esNuevo(const ParteMuro &muro) const {
+        return !antes.tieneMuro(muro.caras[0]) && !antes.tieneMuro(muro.caras[1]);
+    }
+    bool esSuyo(const ParteMuro &muro) const;
+    bool seHaMovido(Id cara) const { return ahora.tieneMuro(cara) && !EnLinea(ahora.cara(cara), antes.cara(cara)); }
+
+    PlanTrama &plan;
+    const MurosCerca &antes, &ahora;
+    Box zona{}; // where they were and are, or a little aside
+    std::set<Id> caras{};
+    Piezas llenas{};                             // with where they met
+    std::vector<Point> idos{};                   // the middles of those that have become a part of others, or are gone
+    std::vector<std::array<Line, 2>> quitados{}; // from end to end, by their faces
+    std::set<Id> sustitutos{};                   // drawn aside, and those erased in several steps
+};
+
+void Llenos::lee() {
+    for (const Pieza &pieza : plan.eran)
+        zona.add(pieza.caja.grown(1.0_m));
+    for (const std::size_t i : antes.muros.dondePartes.en(zona))
+        if (const Pieza pieza(antes.muros.partes[i].contorno); plan.eran.tiene(pieza))
+            lee(antes.muros.partes[i], pieza);
+    if (llenas.empty()) return;
+    for (const std::size_t i : antes.muros.dondeUniones.en(zona))
+        if (const Pieza pieza(antes.muros.uniones[i]); plan.toma(pieza)) llenas.pon(pieza);
+}
+
+void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
+    const bool esMuro = std::ranges::any_of(muro.caras, [&](Id cara) { return ahora.tieneMuro(cara); });
+    const auto quedan = std::ranges::count_if(muro.caras, [&](Id cara) { return !!ahora.documento.find(cara); });
+    if (!esMuro && quedan) { // mere lines
+        plan.dudosa |= quedan == 1;
+        return;
+    }
+    plan.toma(pieza);
+    llenas.pon(pieza);
+    caras.insert(muro.caras.begin(), muro.caras.end());
+    if (esMuro) return;
+    idos.push_back(enMedio(antes, muro));
+    const EntityPtr una = antes.documento.find(muro.caras[0]), otra = antes.documento.find(muro.caras[1]);
+    if (una->as<Line>() && otra->as<Line>())
+        quitados.push_back({CaraEntera(antes.documento, una->id), *otra->as<Line>()});
+}
+
+void Llenos::buscaSustitutos() {
+    for (const Id cara : caras)
+        if (ahora.tieneMuro(cara)) zona.add(ahora.documento.box(ahora.documento[cara]).grown(Roce()));
+    std::vector<Id> nuevos;
+    for (const std::size_t i : ahora.muros.dondePartes.en(zona))
+        if (esNuevo(ahora.muros.partes[i])) nuevos.push_back(ahora.muros.partes[i].caras[0]);
+    sustitutos = Sustitutos(ahora.documento, std::move(nuevos), quitados);
+}
+
+void Llenos::sigue() {
+    if (llenas.empty()) return;
+    buscaSustitutos();
+    std::set<std::size_t> suyos;
+    std::set<Id> ajenas;
+    for (const std::size_t i : ahora.muros.dondePartes.en(zona)) {
+        const ParteMuro &muro = ahora.muros.partes[i];
+        if (esSuyo(muro)) {
+            plan.pon(Pieza(muro.contorno));
+            suyos.insert(i);
+        } else {
+            ajenas.insert(muro.caras.begin(), muro.caras.end());
+        }
+    }
+    std::vector<Id> suyas = ahora.documento.in(zona, Reach::Crossing, CarasTodas); // with those that only close a step
+    std::erase_if(suyas, [&](Id cara) { return !ahora.caras.contains(cara) || ajenas.contains(cara); });
+    for (const Polyline &encuentro : PartesDe(ahora.documento, suyas).uniones)
+        plan.pon(Pieza(encuentro));
+    const auto esSuya = [&](std::size_t i) { return suyos.contains(i); };
+    for (const std::size_t i : ahora.muros.dondeUniones.en(zona)) // where a wall without a hatch meets one with it
+        if (const Polyline &encuentro = ahora.muros.uniones[i];
+            llenas.tiene(EnMedio(encuentro)) || Pasan(ahora.muros, encuentro, esSuya))
+            plan.pon(Pieza(encuentro));
+}
+
+bool Llenos::esSuyo(const ParteMuro &muro) const {
+    if (std::ranges::any_of(muro.caras, [&](Id c) { return caras.contains(c) || sustitutos.contains(c); })) return true;
+    if (const Pieza pieza(muro.contorno); std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p); }))
+        return true;
+    if (!esNuevo(muro)) return false;
+    if (llenas.tiene(enMedio(ahora, muro)) && // and does not only cross it there
+        (llenas.tiene(enMedio(ahora, muro, 0.25)) || llenas.tiene(enMedio(ahora, muro, 0.75))))
+        return true;
+    return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
+        return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
+               (!idos.empty() || seHaMovido(cara));
+    });
+}
+
+} // namespace
+
+void SigueMuros(PlanTrama &plan, const MurosCerca &antes, const MurosCerca &ahora) {
+    Llenos llenos(plan, antes, ahora);
+    llenos.lee();
+    llenos.sigue();
+}

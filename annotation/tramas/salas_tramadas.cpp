@@ -1,0 +1,185 @@
+// A floor's hatch goes on filling its room. One whose room stands open waits until walls close it again.
+#include "caras_muro.h"
+#include "carpinteria.h"
+#include "figuras.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "pilares.h"
+#include "render/printing.h"
+#include "render/renderer.h"
+#include "tramas/plan_trama.h"
+#include "tramas/recinto_seguido.h"
+
+using namespace engine;
+
+namespace {
+
+class Salas {
+public:
+    Salas(PlanTrama &p, const CambioPlano &c, const SitiosEnMuros *s)
+        : plan(p), antes(c.antes), ahora(c.ahora), cambiado(c.donde), idas(c.idas), sitios(s) {}
+    void sigue();
+
+private:
+    bool esFigura(const Pieza &pieza) const;
+    bool sigue(std::size_t cual); // false: it filled none
+    void siguePilares(const Pieza &recinto);
+    bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
+    bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
+    void sigueLados(std::size_t cual);
+
+    PlanTrama &plan;
+    const MurosCerca &antes, &ahora;
+    const PorSitio &cambiado;
+    const std::vector<Loop> &idas;
+    const SitiosEnMuros *const sitios;
+};
+
+void Salas::sigue() {
+    for (std::size_t i = 0; i < plan.eran.size(); ++i)
+        if (const Loop &lazo = plan.eran[i].lazo; !plan.van[i] && !lazo.cutOut && !lazo.smooth && !sigue(i) && sitios)
+            sigueLados(i);
+}
+
+// Whether a line lies on each of its sides: a column of another office that stands beside a wall does not follow that.
+bool Salas::esFigura(const Pieza &pieza) const {
+    static const Filter lineas{.kinds = {Kind::Line, Kind::Arc, Kind::Circle, Kind::Polyline, Kind::Rectangle}};
+    const Document &documento = ahora.documento;
+    const std::vector<Vertex> &esquinas = pieza.lazo.vertices;
+    for (std::size_t i = 0; i < esquinas.size(); ++i) {
+        const Vertex &desde = esquinas[i], &hasta = esquinas[(i + 1) % esquinas.size()];
+        const auto loSigue = [&](Id id) {
+            const Entity &una = documento[id];
+            const auto pasaPor = [&](Point p) { return curves::nearest(una.shape, p)->distance < Roce(); };
+            return !EsCaraMuro(una) && !EsMocheta(una) && !una.properties().has(printing::screenOnly) &&
+                   pasaPor(desde.at) && pasaPor(hasta.at);
+        };
+        if (MismoPunto(desde.at, hasta.at)) continue;
+        const Point medio = curves::middle(Polyline{{desde, hasta}});
+        if (std::ranges::none_of(documento.at(medio, Roce(), lineas), loSigue)) return false;
+    }
+    return true;
+}
+
+bool Salas::sigue(std::size_t cual) {
+    const Pieza recinto = plan.eran[cual];
+    if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
+    const Box alrededor = recinto.caja.grown(Roce());
+    if (!plan.esperaba && cambiado.en(alrededor).empty()) return true;
+    if (esFigura(recinto)) return true;
+    const std::vector<Id> alBorde = CarasAlrededor(antes.documento, recinto);
+    std::optional<Contorno> era;
+    for (const Id cara : alBorde) {
+        era = ContornoElegido(antes.documento, cara, MedioDe(antes.documento, cara));
+        if (era && Pieza(era->lazos.front()) == recinto) break;
+        era.reset();
+    }
+    if (!era && !plan.esperaba) return false;
+    plan.deRecinto = true;
+
+    std::vector<Contorno> son = RecintosDe(ahora.documento, alBorde, era && era->porFuera);
+    if (!era || !era->porFuera) {
+        plan.salas.insert(cual);
+        std::ranges::move(RecintosNuevos(ahora.documento, alrededor, antes.documento), std::back_inserter(plan.vistas));
+        if (era) std::ranges::copy(son, std::back_inserter(plan.vistas));
+    }
+    bool sola = false; // in a room that was two
+    if (!era) {
+        std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
+        if (son.size() != 1) {
+            plan.abiertas.insert(cual);
+            siguePilares(recinto);
+            return true;
+        }
+    }
+    QuitaAjenos(son, recinto, antes.documento);
+    if (son.empty()) // all its walls were made anew
+        if (auto alli = ContornoAlrededor(ahora.documento, recinto.caja.centre());
+            alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
+            son.push_back(std::move(*alli));
+    if (son.empty()) return plan.perdidas.insert(cual), true;
+    plan.tomaOtra |= !sola && std::ranges::any_of(son, [&](const Contorno &uno) { return tieneOtro(uno, recinto); });
+    plan.toma(recinto);
+    for (const Contorno &uno : era ? std::vector{*era} : son) // with the pillars in it
+        for (const Loop &lazo : uno.lazos)
+            plan.toma(Pieza(lazo));
+    for (const Contorno &uno : son)
+        for (const Loop &lazo : uno.lazos)
+            plan.pon(Pieza(lazo));
+    return true;
+}
+
+std::optional<Pieza> huecoDe(const Document &documento, Id pilar) {
+    const EntityPtr uno = documento.find(pilar);
+    const auto medidas = uno ? LeePilar(documento, uno->as<Insert>()->block) : std::nullopt;
+    if (!medidas) return {};
+    const Shape borde = curves::transformed(ContornoPilar(*medidas), placement(*uno->as<Insert>(), {}));
+    Pieza hueco(medidas->redondo ? *ContornoDeFigura(borde) : std::get<Polyline>(borde));
+    hueco.lazo.cutOut = true;
+    return hueco;
+}
+
+// Those in an open room, which can't be read again.
+void Salas::siguePilares(const Pieza &recinto) {
+    for (const Id id : antes.documento.in(recinto.caja, Reach::Crossing, {.kinds = {Kind::Insert}})) {
+        const auto era = huecoDe(antes.documento, id), es = huecoDe(ahora.documento, id);
+        if (era && plan.toma(*era) && es) plan.pon(*es);
+    }
+}
+
+// Whether a new wall, or a longer one, closes a room again where most of the open one was, or the hatch of the rest has
+// gone: then the one that is left is `sola`.
+bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
+    double llena = AreaComun(uno, abierto.lazo);
+    for (const Loop &ida : idas)
+        if (const double parte = AreaComun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
+            llena += parte, sola = true;
+    if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
+    const auto llega = [&](Id cara) { // a wall has been made longer, and parts what was one room
+        if (Largo(ahora.cara(cara)) < Largo(antes.cara(cara)) + cerca) return false;
+        const auto era = ContornoElegido(antes.documento, cara, MedioDe(antes.documento, cara));
+        return !era || AreaDe(uno) < 0.9 * AreaDe(*era);
+    };
+    return sola || std::ranges::any_of(ahora.caras, [&](Id cara) {
+               return ahora.tieneMuro(cara) && Pieza(uno.lazos.front()).pasaPor(MedioDe(ahora.documento, cara)) &&
+                      (!antes.tieneMuro(cara) || llega(cara));
+           });
+}
+
+// Whether it has taken in a whole room that this hatch did not fill.
+bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
+    const Pieza nueva(uno.lazos.front());
+    return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
+        const Point aqui = MedioDe(antes.documento, cara);
+        const auto otra =
+            nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara) : std::nullopt;
+        return otra && !plan.eran.tiene(Pieza(otra->lazos.front())) &&
+               AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
+    });
+}
+
+// It fills a part of a room: its sides on walls go with those.
+void Salas::sigueLados(std::size_t cual) {
+    Loop lazo = plan.eran[cual].lazo;
+    const std::vector<Vertex> antiguos = lazo.vertices;
+    const std::size_t n = antiguos.size();
+    const auto en = [&](std::size_t i) { return antiguos[i % n].at; };
+    for (std::size_t i = 0; i < n; ++i) {
+        const Point a = en(i), b = en(i + 1), medio = midpoint(a, b), rumbo = Unidad(b - a);
+        const Point desde = sitios->de(a, Unidad(a - en(i + n - 1))), hasta = sitios->de(b, Unidad(en(i + 2) - b));
+        if (antiguos[i].bulge || MismoPunto(a, desde) || MismoPunto(b, hasta) ||
+            MismoPunto(medio, sitios->de(medio, {-rumbo.y, rumbo.x})))
+            continue;
+        lazo.vertices[i].at = desde;
+        lazo.vertices[(i + 1) % n].at = hasta;
+    }
+    if (lazo.vertices == antiguos) return;
+    plan.van[cual] = true;
+    plan.pon(Pieza(std::move(lazo)));
+}
+
+} // namespace
+
+void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros *sitios) {
+    Salas(plan, cambio, sitios).sigue();
+}
