@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "carpinteria.h"
 #include "elementos_activos.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
@@ -58,11 +59,14 @@ static std::vector<Id> piezasJunto(const Document &documento, const Line &una, c
 
 static std::vector<Id> rematesDe(const Document &documento, const Line &mocheta) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
+    const auto enElla = [&](Id id) { return MismosExtremos(*documento[id].as<Line>(), mocheta); };
     std::vector<Id> remates;
-    for (const Point fin : {mocheta.start, mocheta.end})
-        for (const Id id : documento.at(fin, cerca, CarasTodas))
-            if (esRemate(documento, id) && documento.at(fin, cerca, mochetas).size() == 1) // not of the next one too
-                remates.push_back(id);
+    if (std::ranges::count_if(documento.at(mocheta.start, cerca, mochetas), enElla) > 1) return remates; // the next gap's
+    for (const Id id : documento.at(mocheta.start, cerca, CarasTodas))
+        if (esRemate(documento, id))
+            if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+                MismoPunto(PrimerExtremoCara(*otra), mocheta.end))
+                remates.insert(remates.end(), {id, otra->id});
     return remates;
 }
 
