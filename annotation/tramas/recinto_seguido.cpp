@@ -7,18 +7,31 @@
 
 using namespace engine;
 
-Point MedioDe(const Document &documento, Id cara) {
-    return curves::middle(documento[cara].shape);
+std::vector<Point> MediosDe(const Document &documento, Id cara) {
+    const Shape &forma = documento[cara].shape;
+    std::vector<double> cortes{0, curves::length(forma)};
+    for (const Id otra : documento.in(documento.box(documento[cara]), Reach::Crossing, CarasTodas))
+        if (otra != cara)
+            for (const Point corte : curves::intersections(forma, documento[otra].shape))
+                cortes.push_back(curves::nearest(forma, corte)->along);
+    std::ranges::sort(cortes);
+    std::vector<Point> medios;
+    for (std::size_t i = 1; i < cortes.size(); ++i)
+        if (cortes[i] - cortes[i - 1] > Roce())
+            medios.push_back(curves::pointAt(forma, (cortes[i - 1] + cortes[i]) / 2));
+    return medios;
 }
 
 std::vector<Id> CarasAlrededor(const Document &documento, const Pieza &recinto) {
     std::vector<Id> caras = documento.in(recinto.caja.grown(Roce()), Reach::Crossing, CarasTodas);
-    std::erase_if(caras, [&](Id cara) { return !recinto.pasaPor(MedioDe(documento, cara)); });
+    std::erase_if(caras, [&](Id cara) {
+        return std::ranges::none_of(MediosDe(documento, cara), [&](Point p) { return recinto.pasaPor(p); });
+    });
     return caras;
 }
 
-std::optional<Contorno> RecintoJunto(const Document &documento, Id cara) {
-    const Point aqui = MedioDe(documento, cara), rumbo = RumboEn(*CaraDe(documento[cara].shape), aqui);
+std::optional<Contorno> RecintoJunto(const Document &documento, Id cara, Point aqui) {
+    const Point rumbo = RumboEn(*CaraDe(documento[cara].shape), aqui);
     auto hallado = ContornoElegido(documento, cara, aqui);
     if (!hallado || hallado->porFuera) return hallado;
     const Pieza borde(hallado->lazos.front());
@@ -33,11 +46,12 @@ std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id
     for (const Id cara : caras) {
         const EntityPtr una = documento.find(cara);
         if (!una || !EsCaraMuro(*una) || !EntidadEnlazada(documento, *una)) continue;
-        const Point aqui = MedioDe(documento, cara);
-        if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
-            continue;
-        auto hallado = RecintoJunto(documento, cara);
-        if (hallado && hallado->porFuera == porFuera) son.push_back(std::move(*hallado)); // else open now
+        for (const Point aqui : MediosDe(documento, cara)) {
+            if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
+                continue;
+            auto hallado = RecintoJunto(documento, cara, aqui);
+            if (hallado && hallado->porFuera == porFuera) son.push_back(std::move(*hallado)); // else open now
+        }
     }
     return son;
 }

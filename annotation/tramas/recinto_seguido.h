@@ -4,10 +4,11 @@
 #include "tramas/contorno_elegido.h"
 #include "tramas/piezas_trama.h"
 
-engine::Point MedioDe(const engine::Document &documento, engine::Id cara);
+// Where it may lie at one room and another: in the middle of each stretch between the walls that cross it.
+std::vector<engine::Point> MediosDe(const engine::Document &documento, engine::Id cara);
 std::vector<engine::Id> CarasAlrededor(const engine::Document &documento, const Pieza &recinto);
 // None where another wall was laid along the face: behind it is the inside of that one.
-std::optional<Contorno> RecintoJunto(const engine::Document &documento, engine::Id cara);
+std::optional<Contorno> RecintoJunto(const engine::Document &documento, engine::Id cara, engine::Point aqui);
 std::vector<Contorno> RecintosDe(const engine::Document &documento, const std::vector<engine::Id> &caras,
                                  bool porFuera = false);
 // Those on walls that were not there before.

@@ -8,24 +8,77 @@ using namespace engine;
 static void toma(PlanTrama &plan, std::size_t cual, const Contorno &nueva) {
     plan.van[cual] = true;
     plan.perdidas.erase(cual);
-    if (AreaComun(nueva, plan.eran[cual].lazo) > 0.5 * AreaDe(nueva))
-        plan.abiertas.erase(cual); // else others are there, too
+    plan.abiertas.erase(cual);
     for (const Loop &lazo : nueva.lazos) {
         plan.toma(Pieza(lazo));
         plan.pon(Pieza(lazo));
     }
 }
 
-// Each goes to the one that filled most of it. One that waits does so until also the rest of its own room is filled.
+namespace {
+
+struct Parte { // what a floor had of a new room
+    std::size_t sala, suelo;
+    double area;
+};
+
+class Suelos { // that filled rooms, each by all its hatches
+public:
+    explicit Suelos(const std::vector<PlanTrama *> &p) : planes(p) {
+        for (const PlanTrama *plan : planes)
+            for (const std::size_t i : plan->salas)
+                if (!eran.tiene(plan->eran[i])) eran.pon(plan->eran[i]);
+    }
+    const Piezas &todos() const { return eran; }
+    std::vector<Parte> en(const std::vector<Contorno> &salas) const; // the greatest first
+    bool tieneSala(std::size_t suelo) const;
+    bool variosEnteros(std::size_t sala, const std::vector<Parte> &partes) const;
+
+private:
+    const std::vector<PlanTrama *> &planes;
+    Piezas eran{};
+};
+
+std::vector<Parte> Suelos::en(const std::vector<Contorno> &salas) const {
+    std::vector<Parte> partes;
+    for (std::size_t sala = 0; sala < salas.size(); ++sala)
+        for (std::size_t i = 0; i < eran.size(); ++i)
+            if (eran[i].caja.meets(Pieza(salas[sala].lazos.front()).caja))
+                partes.push_back({sala, i, AreaComun(salas[sala], eran[i].lazo)});
+    std::ranges::stable_sort(partes, std::greater(), &Parte::area);
+    return partes;
+}
+
+bool Suelos::tieneSala(std::size_t suelo) const {
+    return std::ranges::any_of(planes, [&](const PlanTrama *plan) {
+        const auto cual = plan->eran.busca(eran[suelo]);
+        return cual && plan->salas.contains(*cual) && !plan->abiertas.contains(*cual) &&
+               !plan->perdidas.contains(*cual);
+    });
+}
+
+// Whether floors of different hatches lie whole in it, so that it is for the user to say which it has.
+bool Suelos::variosEnteros(std::size_t sala, const std::vector<Parte> &partes) const {
+    std::vector<std::size_t> enteros;
+    for (const Parte &parte : partes)
+        if (parte.sala == sala && parte.area > 0.9 * curves::area(eran[parte.suelo].borde) && !tieneSala(parte.suelo))
+            enteros.push_back(parte.suelo);
+    return enteros.size() > 1 && std::ranges::none_of(planes, [&](const PlanTrama *plan) {
+               return std::ranges::all_of(enteros, [&](std::size_t i) { return plan->eran.tiene(eran[i]); });
+           });
+}
+
+} // namespace
+
+// Each floor without a room takes the one that has most of it; what is left goes to the one that filled most of it. One
+// that waits does so until also the rest of its own room is closed.
 void ReparteSalas(const std::vector<PlanTrama *> &planes) {
-    Piezas eran, llenas;
+    const Suelos suelos(planes);
+    Piezas llenas;
     std::vector<Contorno> sueltas;
-    for (const PlanTrama *plan : planes) {
-        for (const std::size_t i : plan->salas)
-            eran.pon(plan->eran[i]);
+    for (const PlanTrama *plan : planes)
         for (const Pieza &nueva : plan->nuevas)
             llenas.pon(nueva);
-    }
     const auto enHueco = [&](const Contorno &vista) { // of the room around it
         return std::ranges::any_of(llenas, [&](const Pieza &una) {
             return una.lazo.cutOut && AreaComun(vista, una.lazo) > 0.9 * AreaDe(vista);
@@ -33,20 +86,27 @@ void ReparteSalas(const std::vector<PlanTrama *> &planes) {
     };
     for (const PlanTrama *plan : planes)
         for (const Contorno &vista : plan->vistas)
-            if (const Pieza pieza(vista.lazos.front());
-                !llenas.tiene(pieza) && !llenas.cubren(pieza, 0.5) && eran.cubren(pieza, 0.3) && !enHueco(vista)) {
+            if (const Pieza pieza(vista.lazos.front()); !llenas.tiene(pieza) && !llenas.cubren(pieza, 0.5) &&
+                                                        suelos.todos().cubren(pieza, 0.3) && !enHueco(vista)) {
                 llenas.pon(pieza);
                 sueltas.push_back(vista);
             }
-    for (const Contorno &suelta : sueltas) {
-        const Box alli = Pieza(suelta.lazos.front()).caja;
-        const auto parte = [&](const Pieza &una) { return una.caja.meets(alli) ? AreaComun(suelta, una.lazo) : 0; };
-        const Pieza &era = *std::ranges::max_element(eran, {}, parte);
-        for (PlanTrama *plan : planes)
-            if (const auto cual = plan->eran.busca(era);
-                cual && (!plan->abiertas.contains(*cual) || llenas.cubren(era, 0.25)))
-                toma(*plan, *cual, suelta);
-    }
+    const std::vector<Parte> partes = suelos.en(sueltas);
+    std::vector<bool> tieneSala, tieneSuelo;
+    for (std::size_t i = 0; i < suelos.todos().size(); ++i)
+        tieneSala.push_back(suelos.tieneSala(i));
+    for (std::size_t i = 0; i < sueltas.size(); ++i)
+        tieneSuelo.push_back(suelos.variosEnteros(i, partes));
+    for (const bool todos : {false, true})
+        for (const Parte &parte : partes) {
+            if (tieneSuelo[parte.sala] || (!todos && tieneSala[parte.suelo])) continue;
+            tieneSuelo[parte.sala] = tieneSala[parte.suelo] = true;
+            const Pieza &era = suelos.todos()[parte.suelo];
+            for (PlanTrama *plan : planes)
+                if (const auto cual = plan->eran.busca(era);
+                    cual && (!plan->abiertas.contains(*cual) || llenas.cubren(era, 0.25)))
+                    toma(*plan, *cual, sueltas[parte.sala]);
+        }
 }
 
 static bool tieneMasQue(const PlanTrama &una, const PlanTrama &otra) {

@@ -22,6 +22,7 @@ public:
 
 private:
     bool esFigura(const Pieza &pieza) const;
+    std::optional<Contorno> salaQueEra(const Pieza &recinto, const std::vector<Id> &alBorde) const;
     bool sigue(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
@@ -61,6 +62,14 @@ bool Salas::esFigura(const Pieza &pieza) const {
     return true;
 }
 
+std::optional<Contorno> Salas::salaQueEra(const Pieza &recinto, const std::vector<Id> &alBorde) const {
+    for (const Id cara : alBorde)
+        for (const Point aqui : MediosDe(antes.documento, cara))
+            if (auto era = ContornoElegido(antes.documento, cara, aqui); era && Pieza(era->lazos.front()) == recinto)
+                return era;
+    return {};
+}
+
 bool Salas::sigue(std::size_t cual) {
     const Pieza recinto = plan.eran[cual];
     if (distance(recinto.caja.min, recinto.caja.max) < 0.2_m) return true; // the plan was given too small a unit
@@ -68,12 +77,7 @@ bool Salas::sigue(std::size_t cual) {
     if (!plan.esperaba && cambiado.en(alrededor).empty()) return true;
     if (esFigura(recinto)) return true;
     const std::vector<Id> alBorde = CarasAlrededor(antes.documento, recinto);
-    std::optional<Contorno> era;
-    for (const Id cara : alBorde) {
-        era = ContornoElegido(antes.documento, cara, MedioDe(antes.documento, cara));
-        if (era && Pieza(era->lazos.front()) == recinto) break;
-        era.reset();
-    }
+    const std::optional<Contorno> era = salaQueEra(recinto, alBorde);
     if (!era && !plan.esperaba) return false;
     plan.deRecinto = true;
 
@@ -85,6 +89,9 @@ bool Salas::sigue(std::size_t cual) {
     }
     bool sola = false; // in a room that was two
     if (!era) {
+        auto alli = SalaAlrededor(ahora.documento, recinto.caja.centre()); // other walls may stand around it now
+        const auto esEsa = [&](const Contorno &uno) { return Pieza(uno.lazos.front()) == Pieza(alli->lazos.front()); };
+        if (alli && std::ranges::none_of(son, esEsa)) son.push_back(std::move(*alli));
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
         if (son.size() != 1) {
             plan.abiertas.insert(cual);
@@ -131,18 +138,19 @@ void Salas::siguePilares(const Pieza &recinto) {
 // gone: then the one that is left is `sola`.
 bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
     double llena = AreaComun(uno, abierto.lazo);
+    const bool enElla = llena > 0.5 * curves::area(abierto.borde);
     for (const Loop &ida : idas)
-        if (const double parte = AreaComun(uno, ida); parte > 0.9 * curves::area(Pieza(ida).borde))
+        if (const double parte = enElla ? AreaComun(uno, ida) : 0; parte > 0.9 * curves::area(Pieza(ida).borde))
             llena += parte, sola = true;
     if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
     const auto llega = [&](Id cara) { // a wall has been made longer, and parts what was one room
         if (Largo(ahora.cara(cara)) < Largo(antes.cara(cara)) + cerca) return false;
-        const auto era = ContornoElegido(antes.documento, cara, MedioDe(antes.documento, cara));
+        const auto era = ContornoElegido(antes.documento, cara, curves::middle(antes.documento[cara].shape));
         return !era || AreaDe(uno) < 0.9 * AreaDe(*era);
     };
-    return sola || std::ranges::any_of(ahora.caras, [&](Id cara) {
-               return ahora.tieneMuro(cara) && Pieza(uno.lazos.front()).pasaPor(MedioDe(ahora.documento, cara)) &&
-                      (!antes.tieneMuro(cara) || llega(cara));
+    const std::vector<Id> alBorde = CarasAlrededor(ahora.documento, Pieza(uno.lazos.front()));
+    return sola || std::ranges::any_of(alBorde, [&](Id cara) {
+               return ahora.caras.contains(cara) && ahora.tieneMuro(cara) && (!antes.tieneMuro(cara) || llega(cara));
            });
 }
 
@@ -150,11 +158,12 @@ bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) cons
 bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     const Pieza nueva(uno.lazos.front());
     return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
-        const Point aqui = MedioDe(antes.documento, cara);
-        const auto otra =
-            nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara) : std::nullopt;
-        return otra && !plan.eran.tiene(Pieza(otra->lazos.front())) &&
-               AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
+        return std::ranges::any_of(MediosDe(antes.documento, cara), [&](Point aqui) {
+            const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara, aqui)
+                                                                            : std::nullopt;
+            return otra && !plan.eran.tiene(Pieza(otra->lazos.front())) &&
+                   AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
+        });
     });
 }
 

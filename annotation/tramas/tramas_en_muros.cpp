@@ -168,9 +168,9 @@ static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Tran
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
-    std::vector<Loop> idas; // of rooms that have become one with others
+    std::vector<Loop> idas; // another one may have waited there
     for (const auto &[antes, ahora, espacio] : cambios)
-        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>() && Espera(*antes)) {
+        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>()) {
             std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(idas));
             cajas.push_back(documento.box(*antes));
         }

@@ -30,7 +30,7 @@ class House:
         self.middle = round(self.width / 2 + chance.uniform(-0.2, 0.2), 2)
         self.parts = {f"{side}{k}": round(self.height * k / 4 + chance.uniform(-0.3, 0.3), 2)
                       for side in "LR" for k in range(1, chance.choice([3, 4]))}
-        self.thicker = {}  # than the others
+        self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
         self.chains = []
 
     def wide(self, name):
@@ -139,6 +139,8 @@ def change(house, chance, dump):
     if kind == "longer":
         house.width += by
         return house.stretch((house.width - by - OUTER - 0.1, -2), (house.width + 2, house.height + 2), (by, 0))
+    if name in house.over and kind in ("anew", "anew first", "far", "thicker", "join"):
+        return None
     by *= chance.choice([-1, 1])
     if kind == "middle":
         house.middle += by
@@ -181,7 +183,10 @@ def change(house, chance, dump):
             return None
         was = house.wide(name)
         house.thicker[name] = chance.choice([0.07, 0.15, 0.2])
-        return house.wall(name) if house.wide(name) > was and chance.random() < 0.5 else lines + house.wall(name)
+        if house.wide(name) <= was or chance.random() < 0.5:
+            return lines + house.wall(name)
+        house.over.add(name)
+        return house.wall(name)
     house.parts[name] = at + by
     if kind == "move":
         return ["DESPLAZA", house.click(high - 0.3, at), "@key Return", house.point(0, 0), house.point(0, by), "@key Escape"]
