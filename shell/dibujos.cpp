@@ -295,6 +295,11 @@ QString CarpetaDelPlano() {
     return dibujo && !dibujo->sinNombre() ? QFileInfo(dibujo->fichero()).absolutePath() : carpeta();
 }
 
+QString JuntoAlPlano(const QString &final) {
+    const TForm1 *dibujo = FIni->dibujoActivo();
+    return QDir(CarpetaDelPlano()).filePath((dibujo ? QFileInfo(dibujo->fichero()).completeBaseName() : "") + final);
+}
+
 bool DejaReemplazar(const TForm1 &dibujo, const QString &ruta, const QString &siempre) {
     const QString nombre = "\n\n" + QDir::toNativeSeparators(ruta);
     if (ventanaCon(ruta, &dibujo)) {

@@ -14,6 +14,7 @@ TForm1 *NuevoDibujo(const QString &nombre = {});
 // not.
 TForm1 *AbreFichero(const QString &ruta, TForm1 *en = nullptr);
 QString CarpetaDelPlano();                  // of the drawing in front, or else where the user was last
+QString JuntoAlPlano(const QString &final); // a file beside it with its name and this ending
 void AbreDibujo(const QString &desde = {}); // the user chooses the file, beginning with a folder or file
 bool HayDibujoEnCurso();                    // at work when the program ended
 // That one, and after a crash the others that had changed.

@@ -225,8 +225,7 @@ private:
         if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
         const QString nombre = NombreDeProyecto(base, Lado::Proyecto);
         const QString ruta =
-            PideDestino(this, Traduce("Guardar Proyecto"),
-                        QDir(UltimaCarpeta()).filePath(nombre.isEmpty() ? "" : nombre + ".bc3"), filtroBC3(), ".bc3");
+            PideDestino(this, Traduce("Guardar Proyecto"), RutaPropuesta(base, ".bc3"), filtroBC3(), ".bc3");
         if (ruta.isEmpty()) return;
         RecuerdaCarpeta(ruta);
         ui.Label4->setText(acorta(QDir::toNativeSeparators(ruta), 20));

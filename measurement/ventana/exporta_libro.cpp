@@ -20,10 +20,7 @@ using namespace medicion;
 namespace {
 
 QString pideDestino(Base &base) {
-    QString nombre = NombreDeProyecto(base, Lado::Proyecto);
-    if (nombre.isEmpty()) nombre = Traduce("Medición");
-    const QString propuesto = QDir(UltimaCarpeta()).filePath(nombre + ".xlsx");
-    const QString ruta = PideDestino(FIni, Traduce("Exportar a Excel"), propuesto,
+    const QString ruta = PideDestino(FIni, Traduce("Exportar a Excel"), RutaPropuesta(base, ".xlsx"),
                                      Traduce("Libros de Excel") + " (*.xlsx *.XLSX)", ".xlsx");
     if (!ruta.isEmpty()) RecuerdaCarpeta(ruta);
     return ruta;

@@ -36,10 +36,10 @@ const Textos &textosDe(Lado lado) {
 }
 
 bool guarda(Base &base, Lado lado) {
-    QString propuesto = base.origen(lado);
-    if (propuesto.isEmpty()) propuesto = QDir(UltimaCarpeta()).filePath(NombreDeProyecto(base, lado));
+    const QString suyo = base.origen(lado);
     const QString ruta =
-        PideDestino(FIni, Traduce(textosDe(lado).guardar), propuesto, FiltroDeBases(), ".mdb", base.origen(lado));
+        PideDestino(FIni, Traduce(textosDe(lado).guardar), suyo.isEmpty() ? RutaPropuesta(base, ".mdb", lado) : suyo,
+                    FiltroDeBases(), ".mdb", suyo);
     if (ruta.isEmpty()) return false;
     RecuerdaCarpeta(ruta);
     return Intenta("No se pudo guardar el Proyecto", [&] {
@@ -113,6 +113,12 @@ bool Intenta(const char *fallo, const std::function<void()> &accion) {
 QString NombreDeProyecto(Base &base, Lado lado) {
     if (const QString fichero = base.origen(lado); !fichero.isEmpty()) return QFileInfo(fichero).completeBaseName();
     return Lee<DatosGenerales>(base, lado, 1).value_or(DatosGenerales{}).Proyecto.trimmed().replace('/', '-');
+}
+
+QString RutaPropuesta(Base &base, const QString &final, Lado lado) {
+    const QString nombre = NombreDeProyecto(base, lado);
+    return QDir(UltimaCarpeta())
+        .filePath(nombre.isEmpty() ? QFileInfo(JuntoAlPlano(final)).fileName() : nombre + final);
 }
 
 bool GuardaAntes(Base &base, Lado lado) {

@@ -75,7 +75,7 @@ QString CarpetaMemoria() {
 }
 
 bool GuardaMemoriaComo(const Filas &filas) {
-    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), CarpetaDelPlano() + '/',
+    const QString fichero = PideDestino(FIni, Traduce("Guardar Memoria"), JuntoAlPlano(".MEM"),
                                         textos::ArchivosMemoriaCarpinteria + " (*.mem *.MEM)", ".MEM");
     if (fichero.isEmpty()) return false;
     if (GuardaFilas(fichero, filas)) return true;
