@@ -43,8 +43,10 @@ QString Anteriores::referencia(const QString &VST) const {
 }
 
 bool Anteriores::cuenta(bool otro) const {
-    const auto hueco = std::ranges::find_if(objetos, [](const Objeto &o) { return o.IdParamento.has_value(); });
-    return hueco == objetos.end() ? otro : hueco->Unidades > 0;
+    const auto esHueco = [](const Objeto &o) { return o.IdParamento.has_value(); };
+    return std::ranges::none_of(objetos, esHueco)
+               ? otro
+               : std::ranges::any_of(objetos, [&](const Objeto &o) { return esHueco(o) && o.Unidades > 0; });
 }
 
 bool EsDeLados(const Paramento &paramento) {

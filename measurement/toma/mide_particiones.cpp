@@ -8,6 +8,7 @@
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
+#include "geometria_plana.h"
 #include "lectura/huecos.h"
 #include "particiones_medidas.h"
 #include "recinto_medido.h"
@@ -20,6 +21,7 @@
 
 #include <QScopeGuard>
 
+#include <map>
 #include <set>
 
 using namespace engine;
@@ -91,18 +93,22 @@ QString textoCorto(const Particion &particion) {
     return particion.orientacion + u'°';
 }
 
+// `contadas`: those that count elsewhere, and only come off their wall.
 void anadeCarpinterias(Base &base, const Document &documento, const Referencias &referencias,
-                       const std::vector<Id> &carpinterias, const Objeto &donde, Tomado &tomado) {
+                       const std::vector<Id> &carpinterias, const std::vector<Id> &contadas, const Objeto &donde,
+                       Tomado &tomado) {
     if (!ultimas.carpinterias) return;
-    std::vector<Pieza> piezas;
+    std::map<int, std::vector<Pieza>, std::greater<>> piezas; // by how they count
     for (const Id una : carpinterias)
-        piezas.push_back(LeeAbertura(documento, documento[una], referencias));
-    if (const QString ajena = AnadePiezas(base, piezas, donde, ultimas.cuenta ? 1 : -1); !ajena.isEmpty())
-        tomado.ajena = ajena;
+        piezas[ultimas.cuenta && !std::ranges::count(contadas, una) ? 1 : -1].push_back(
+            LeeAbertura(documento, documento[una], referencias));
+    for (const auto &[signo, suyas] : piezas)
+        if (const QString ajena = AnadePiezas(base, suyas, donde, signo); !ajena.isEmpty()) tomado.ajena = ajena;
 }
 
 void writePartitionRecords(Base &base, const Document &documento, const Referencias &referencias,
-                           const std::vector<Particion> &particiones, const Anteriores &antes, Tomado &tomado) {
+                           const std::vector<Particion> &particiones, const std::vector<Id> &contadas,
+                           const Anteriores &antes, Tomado &tomado) {
     std::vector<Paramento> nuevos;
     for (const Particion &particion : particiones)
         nuevos.push_back({.IdRecinto = tomado.recinto,
@@ -118,7 +124,7 @@ void writePartitionRecords(Base &base, const Document &documento, const Referenc
             antes.conserva(nuevos, i, particion.referencia != ReferenciaDeGrueso(particion.milimetros));
         CalidadDe(base, paramento.Calidad, nuevos[i].Texto);
         const qint64 id = GuardaParamento(base, paramento);
-        anadeCarpinterias(base, documento, referencias, particion.carpinterias, {.IdParamento = id}, tomado);
+        anadeCarpinterias(base, documento, referencias, particion.carpinterias, contadas, {.IdParamento = id}, tomado);
         if (!tomado.paramento) tomado.paramento = id;
     }
 }
@@ -158,9 +164,18 @@ Recinto recintoDe(Modulo &modulo, const Document &documento, const Lugar &lugar)
     return antes.IdPlanta == modulo.listas.T_Plantas.actual() ? antes : Recinto();
 }
 
+bool seTocan(const ParteMuro &una, const ParteMuro &otra) { // at a jamb, with all of their thickness
+    return std::ranges::count_if(una.contorno.vertices, [&](const Vertex &v) {
+               return std::ranges::any_of(otra.contorno.vertices,
+                                          [&](const Vertex &w) { return MismoPunto(v.at, w.at); });
+           }) >= 2;
+}
+
 // A wall that was measured elsewhere too, such as the one between two flats, counts once unless the user wants it here
-// as well, and so does a door that was selected without its wall; measured again it does as before. False: he cancels.
-bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior) {
+// as well, and so does a door that was selected without its wall, which has its gap all the same: it goes to
+// `contadas`. Measured again, all do as before. False: he cancels.
+bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muros, const Recinto &anterior,
+                    std::vector<Id> &contadas) {
     const std::vector<Medido> medidos = MedidoEn(documento, lugarDe(documento, muros));
     std::vector<Recinto> otros = TambienMedidos(modulo, documento, medidos, anterior, false);
     std::erase_if(otros, [&](const Recinto &uno) { // he is asked about them apart
@@ -168,19 +183,34 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
     });
     if (otros.empty()) return true;
     QStringList donde;
+    const auto esta = [&](const Recinto &uno, const PartesMuros &pieza) {
+        return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), lugarDe(documento, pieza));
+    };
     const auto repetido = [&](const PartesMuros &pieza) {
-        const Lugar lugar = lugarDe(documento, pieza);
-        const auto aqui = [&](const Recinto &uno) {
-            return EntreLosMedidos(documento, std::int32_t(uno.Marca.value_or(0)), lugar);
-        };
-        const auto otro = std::ranges::find_if(otros, aqui);
-        if (otro == otros.end() || aqui(anterior)) return false;
+        const auto otro = std::ranges::find_if(otros, [&](const Recinto &uno) { return esta(uno, pieza); });
+        if (otro == otros.end() || esta(anterior, pieza)) return false;
         if (const QString nombre = NombreConSitio(modulo, *otro); !donde.contains(nombre)) donde += nombre;
         return true;
     };
+    const Anteriores antes(modulo.base, anterior, QChar(Lugar::Particiones));
+    const bool seDescontaban =
+        ultimas.cuenta && std::ranges::any_of(antes.objetos, [](const Objeto &o) { return o.Unidades < 0; });
+    const auto soloSuPuerta = [&](const ParteMuro &parte) { // was measured there
+        const auto sinSuMuro = [&](const Recinto &uno) {
+            return esta(uno, {.partes = {parte}}) && std::ranges::none_of(muros.partes, [&](const ParteMuro &otra) {
+                       return !otra.hueco && seTocan(parte, otra) && esta(uno, {.partes = {otra}});
+                   });
+        };
+        return parte.hueco && std::ranges::any_of(otros, sinSuMuro);
+    };
     PartesMuros unicos = muros;
     std::erase_if(unicos.partes, [&](const ParteMuro &parte) {
-        if (!repetido({.partes = {parte}})) return false;
+        const bool suya = soloSuPuerta(parte), otraVez = suya && seDescontaban;
+        if (!repetido({.partes = {parte}}) && !otraVez) return false;
+        if (suya) {
+            std::ranges::copy(HuecosDeRecinto(documento, parte.contorno).aberturas, std::back_inserter(contadas));
+            return false;
+        }
         if (parte.hueco) // the wall stays, and only its door is torn down
             for (const Id una : HuecosDeRecinto(documento, parte.contorno).aberturas)
                 unicos.sueltas.emplace_back(una, parte.contorno);
@@ -193,7 +223,10 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
                                : PreguntaGuardar(Traduce("Parte de estos muros ya está medida en otro sitio. "
                                                          "¿Contarla solo allí?") +
                                                  "\n\n" + donde.join("; "));
-    if (respuesta == QMessageBox::Yes) muros = std::move(unicos);
+    if (respuesta == QMessageBox::Yes)
+        muros = std::move(unicos);
+    else
+        contadas.clear();
     return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
 }
 
@@ -221,7 +254,8 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
                              : std::optional(Destino{ultimas.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
     const Recinto &anterior = destino->anterior; // measured anew
-    if (!quitaRepetidos(modulo, documento, muros, anterior)) return;
+    std::vector<Id> contadas;
+    if (!quitaRepetidos(modulo, documento, muros, anterior, contadas)) return;
     lugar = lugarDe(documento, muros);
     if (lugar.bordes.empty()) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
@@ -239,8 +273,8 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
         std::vector<Id> sueltas;
         for (const auto &[carpinteria, hueco] : muros.sueltas)
             sueltas.push_back(carpinteria);
-        anadeCarpinterias(modulo.base, documento, referencias, sueltas, {.IdRecinto = tomado.recinto}, tomado);
-        writePartitionRecords(modulo.base, documento, referencias, particiones, antes, tomado);
+        anadeCarpinterias(modulo.base, documento, referencias, sueltas, {}, {.IdRecinto = tomado.recinto}, tomado);
+        writePartitionRecords(modulo.base, documento, referencias, particiones, contadas, antes, tomado);
         if (ultimas.carpinterias) tomado.olvidadas = referencias.olvidadas();
         return tomado;
     };

@@ -131,11 +131,15 @@ std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity
         const Point desde = extremo(cara), dentro = extremo(otra);
         if (trasPilares && !acabaSola(documento, desde)) continue;
         const auto vale = [&](const Enfrente &una) {
-            return una.cara->id >= cara.id && distance(desde, una.hasta) > cerca &&
+            return distance(desde, una.hasta) > cerca &&
                    std::ranges::count(documento.at(una.hasta, cerca, CarasTodas), una.cara->id) &&
                    !(trasPilares && !acabaSola(documento, una.hasta));
         };
-        const auto enLinea = [&](const Enfrente &una) { return vale(una) && EnLinea(suya, *CaraDe(una.cara->shape)); };
+        const auto enLinea = [&](const Enfrente &una) {
+            const Cara sigue = *CaraDe(una.cara->shape);
+            const bool escalon = Largo(sigue) < cerca; // between two walls that are offset
+            return (escalon ? EstaEn(suya, una.hasta) : una.cara->id >= cara.id && EnLinea(suya, sigue)) && vale(una);
+        };
         for (const Enfrente &una : enfrente(dentro, otra.id)) {
             if (enLinea(una)) {
                 tramos.push_back({desde, una.hasta, dentro, una.cara->id});
@@ -144,8 +148,9 @@ std::vector<TramoAbierto> TramosAbiertos(const Document &documento, const Entity
             const std::vector<Enfrente> cruzadas = enfrente(una.hasta, una.cara->id); // past a wall on the far side
             if (const auto tras = std::ranges::find_if(cruzadas, enLinea); tras != cruzadas.end()) {
                 tramos.push_back({desde, tras->hasta, dentro, tras->cara->id});
-            } else if (const auto esquina = trasPilares && vale(una) ? CorteCaras(suya, *CaraDe(una.cara->shape), desde)
-                                                                     : std::nullopt) {
+            } else if (const auto esquina = trasPilares && una.cara->id >= cara.id && vale(una)
+                                                ? CorteCaras(suya, *CaraDe(una.cara->shape), desde)
+                                                : std::nullopt) {
                 tramos.push_back({desde, *esquina, dentro, una.cara->id});
                 tramos.push_back({*esquina, una.hasta, dentro, una.cara->id});
             }
