@@ -132,14 +132,20 @@ void PickingInput::pressed(Qt::KeyboardModifiers modifiers) {
     if (corner) return closeWindow();
     pressedAt = core.pointer.pixel;
     const std::vector<Id> hits = core.at(core.pointer.raw, filter, {});
-    // A further click at the same place reaches what lies below.
+    const bool ground = std::ranges::all_of(hits, [&](Id id) { return (*core.document)[id].kind() == Kind::Hatch; });
+    below = ground ? hits : std::vector<Id>();
+    if (ground)
+        corner = core.pointer.raw;
+    else
+        pickNext(hits);
+    if (hits.empty() && core.asking() && lockedThere(core, filter)) emit core.view->missed(true);
+}
+
+// A further click at the same place reaches what lies below.
+void PickingInput::pickNext(const std::vector<Id> &hits) {
     const auto next =
         std::ranges::find_if(hits, [&](Id id) { return (std::ranges::find(ids, id) != ids.end()) == takesOut; });
-    if (next != hits.end())
-        picked({*next}, takesOut);
-    else if (hits.empty())
-        corner = core.pointer.raw;
-    if (corner && core.asking() && lockedThere(core, filter)) emit core.view->missed(true);
+    if (next != hits.end()) picked({*next}, takesOut);
 }
 
 bool PickingInput::takeBack() {
@@ -147,7 +153,11 @@ bool PickingInput::takeBack() {
 }
 
 void PickingInput::released() {
-    if (corner && dragging()) closeWindow();
+    if (!corner) return;
+    if (dragging()) return closeWindow();
+    if (below.empty()) return;
+    corner.reset();
+    pickNext(std::exchange(below, {}));
 }
 
 void PickingInput::closeWindow() {

@@ -64,6 +64,8 @@ protected:
 private:
     void closeWindow();
     bool toTheRight() const;
+    void pickNext(const std::vector<Id> &hits);
+    std::vector<Id> below{}; // only hatches: a click takes one of them, a drag begins a window there
 };
 
 class SelectionInput : public PickingInput {

@@ -48,6 +48,13 @@ TEST_F(Selecting, AFurtherClickReachesWhatLiesBelow) {
     EXPECT_EQ(select({clicking({0, 0.5}), clicking({0, 0.5})}), (Ids{above, middle}));
 }
 
+TEST_F(Selecting, AWindowMayBeginOnAHatch) {
+    const Id floor = document.add(Hatch{{Loop{{{{-3, -2}}, {{3, -2}}, {{3, 2}}, {{-3, 2}}}}}, Fill{.kind = Fill::Solid}});
+    EXPECT_EQ(select({dragging({-2.5, -1.5}, {0.5, 1.5})}), (Ids{left, middle}));
+    EXPECT_EQ(select({clicking({1, 0}), dragging({1, 1.5}, {2.5, -1.5})}), (Ids{floor, right}));
+    EXPECT_EQ(select({clicking({1, 0}), clicking({1, 0}, Qt::ShiftModifier), clicking({2, 0})}), Ids{right});
+}
+
 TEST_F(Selecting, PartnersComeAndGoAlongAndAnUndoTakesWhatItMade) {
     const SelectionPrompt prompt{.linked = [&](Id id) { return id == left ? Ids{right} : Ids{}; }};
     EXPECT_EQ(select({clicking({-2, 0})}, prompt), (Ids{right, left}));
