@@ -57,22 +57,28 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
 static bool soloBorraTextos(const Cambios &paso) {
     const auto borrada = [](const Cambio &cambio) { return !cambio.after; };
     return std::ranges::any_of(paso, borrada) && std::ranges::none_of(paso, [&](const Cambio &cambio) {
-        return !cambio.before || (borrada(cambio) && !hay(cambio, {Kind::Text, Kind::MultilineText}));
-    });
+               return !cambio.before || (borrada(cambio) && !hay(cambio, {Kind::Text, Kind::MultilineText}));
+           });
 }
 
 // The user has changed hatches or texts himself, or moved walls: what he draws now is another one to those.
 static bool separa(const Cambios &paso) {
-    return std::ranges::any_of(paso, VaAparte) ||
-           (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) && std::ranges::none_of(paso, [](const Cambio &cambio) {
-                return hay(cambio, {Kind::Line, Kind::Arc});
-            }));
+    return std::ranges::any_of(paso, VaAparte) || (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) &&
+                                                   std::ranges::none_of(paso, [](const Cambio &cambio) {
+                                                       return hay(cambio, {Kind::Line, Kind::Arc});
+                                                   }));
 }
 
 struct Ido { // a piece of a wall
     Id cara;
     Line una, otra, entera; // `una` from end to end, also across doors
 };
+
+static bool enVezDe(const Ido &ido, const Muros &muros) {
+    return std::ranges::any_of(muros, [&](const Muro &muro) {
+        return EnSuLugar(muro, ido.una, ido.otra) || JuntoASuLugar(muro, ido.entera, ido.otra);
+    });
+}
 
 // The faces that are only in one of the two drawings, before a step or after it, and are no part of others in the
 // other.
@@ -116,16 +122,27 @@ static Muros dibujados(const Document &documento, const Cambios &cambios) {
     return muros;
 }
 
+// So is the hatch of one wall, which went with it.
+static void devuelveIdas(Document &documento, std::span<const Cambios> pasos, const std::vector<Ido> &idos) {
+    for (const Cambios &paso : pasos)
+        for (const auto &[antes, ahora, espacio] : paso) {
+            if (!antes || ahora || !antes->as<Hatch>() || documento.layers()[antes->layer].locked) continue;
+            const Box trama = documento.box(*antes);
+            if (std::ranges::any_of(idos, [&](const Ido &ido) {
+                    Box muro(ido.entera.start, ido.entera.end);
+                    muro.add(Box(ido.otra.start, ido.otra.end));
+                    return muro.grown(Rendija()).contains(trama);
+                }))
+                documento.add(*antes, espacio);
+        }
+}
+
 Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
     std::vector<Ido> idos = quitados(documento, cambios);
     Muros nuevos = dibujados(documento, cambios);
     if (idos.empty() == nuevos.empty()) return cambios; // both are in one step already
     const auto enVez = [](const Muros &unos, const std::vector<Ido> &otros) {
-        return std::ranges::any_of(unos, [&](const Muro &muro) {
-            return std::ranges::any_of(otros, [&](const Ido &ido) {
-                return EnSuLugar(muro, ido.una, ido.otra) || JuntoASuLugar(muro, ido.entera, ido.otra);
-            });
-        });
+        return std::ranges::any_of(otros, [&](const Ido &ido) { return enVezDe(ido, unos); });
     };
     std::vector<Cambios> pasos;
     std::optional<Cambios> suyos;
@@ -162,6 +179,8 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
     const auto unidos = std::span<const Cambios>(pasos).first(juntas);
     Cambios todos = juntos(documento, unidos, cambios);
     devuelve(documento, unidos, cambios);
+    std::erase_if(idos, [&](const Ido &ido) { return !enVezDe(ido, nuevos); });
+    devuelveIdas(documento, unidos, idos);
     cambios = std::move(todos);
     return *suyos;
 }

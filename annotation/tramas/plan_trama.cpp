@@ -88,6 +88,9 @@ void Llenos::lee() {
     if (llenas.empty()) return;
     for (const std::size_t i : antes.muros.dondeUniones.en(zona))
         if (const Pieza pieza(antes.muros.uniones[i]); plan.toma(pieza)) llenas.pon(pieza);
+    const auto esElMismo = [&](const std::array<Line, 2> &ido) { return ido[0] == quitados.front()[0]; };
+    plan.sinSuMuro =
+        quitados.size() == idos.size() && caras.size() == 2 * idos.size() && std::ranges::all_of(quitados, esElMismo);
 }
 
 void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {

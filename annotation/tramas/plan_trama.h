@@ -31,6 +31,7 @@ struct PlanTrama {
     std::vector<engine::Loop> quedan{}; // the others, as they are now
     bool igual = false;                 // they are what it fills already
     bool dudosa = false;                // it is for the user to say what it fills
+    bool sinSuMuro = false;             // it filled one wall, which is gone
 
     // Of its loops that fill rooms:
     bool esperaba = false; // one of them was open

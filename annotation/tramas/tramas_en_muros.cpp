@@ -150,10 +150,12 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
 
 // Gives false when it stays as it is although its walls have changed.
 static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Transform &aqui) {
+    const bool bloqueada = documento.layers()[documento[id].layer].locked;
+    if (plan.sinSuMuro && plan.nuevas.empty() && plan.quedan.empty() && !bloqueada) return documento.remove(id);
     std::vector<Loop> lazos = plan.quedan;
     for (const Pieza &pieza : plan.nuevas)
         lazos.push_back(pieza.lazo);
-    const bool fija = !plan.igual && (lazos.empty() || documento.layers()[documento[id].layer].locked);
+    const bool fija = !plan.igual && (lazos.empty() || bloqueada);
     if (plan.dudosa || plan.tomaOtra || fija) {
         PonEspera(documento, id, plan.deRecinto);
         return false;
