@@ -5,12 +5,14 @@
 #include "arbol.h"
 #include "avisos.h"
 #include "calidades.h"
+#include "cambios.h"
 #include "comandos.h"
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "geometria_plana.h"
 #include "lectura/huecos.h"
 #include "particiones_medidas.h"
+#include "por_capa.h"
 #include "recinto_medido.h"
 #include "registro.h"
 #include "traduccion.h"
@@ -115,7 +117,7 @@ void writePartitionRecords(Base &base, const Document &documento, const Referenc
                           .Lo = particion.largo,
                           .Ax = {},
                           .TextoCorto = textoCorto(particion),
-                          .Texto = Traduce("Partición de %1 mm.").arg(particion.milimetros),
+                          .Texto = TextoParticion(particion.milimetros),
                           .VST = "V",
                           .Calidad = particion.referencia});
     for (std::size_t i = 0; i < nuevos.size(); ++i) {
@@ -230,6 +232,27 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
     return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
 }
 
+// Whether what is torn down costs as much as what is built, only the user knows. False: he cancels.
+bool preguntaPorCapa(Base &base, const Document &documento, const PartesMuros &muros, const Recinto &anterior) {
+    const std::vector<Asignacion> aparte = ReferenciasPorCapa(
+        base, documento, muros, ultimas.carpinterias && ultimas.cuenta, {base, anterior, QChar(Lugar::Particiones)});
+    if (aparte.empty()) return true;
+    QStringList nombres;
+    for (const Asignacion &una : aparte)
+        nombres += una.Calidad;
+    nombres.removeDuplicates();
+    const auto respuesta = PreguntaGuardar(
+        Traduce(
+            "Iguales a estos, en otras capas, ya hay otros medidos. ¿Darles una referencia propia, con su precio?") +
+        "\n\n" + nombres.join("; "));
+    if (respuesta == QMessageBox::No) return true;
+    return respuesta == QMessageBox::Yes && Haz(base, [&] {
+               for (const Asignacion &una : aparte)
+                   Escribe(base, Lado::Proyecto, una);
+               CopiaAsignaciones(base, Lado::General);
+           });
+}
+
 void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Document &documento = dibujo.documento();
     Listas &listas = modulo.listas;
@@ -257,7 +280,7 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     std::vector<Id> contadas;
     if (!quitaRepetidos(modulo, documento, muros, anterior, contadas)) return;
     lugar = lugarDe(documento, muros);
-    if (lugar.bordes.empty()) return;
+    if (lugar.bordes.empty() || !preguntaPorCapa(modulo.base, documento, muros, anterior)) return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);
     const auto particiones =

@@ -6,6 +6,7 @@
 #include "geometry/curves.h"
 #include "lectura/huecos.h"
 #include "numeros.h"
+#include "traduccion.h"
 #include "unidades.h"
 
 #include <map>
@@ -116,13 +117,18 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
                 lados[trozos[i].second].push_back(i);
                 medidas &= i < muros.partes.size();
             }
-        // Two that end at it from either side, a little apart, do not run through.
-        const auto pasa = std::ranges::find_if(lados, [&](const auto &lado) {
-            const auto &[como, suyas] = lado;
-            if (como.second < 0 || suyas.size() != 2) return false;
-            ParteMuro &una = todas.partes[suyas[0]], &otra = todas.partes[suyas[1]];
-            return juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion);
-        });
+        const auto pasan = [&](bool enSuCapa) {
+            return std::ranges::find_if(lados, [&](const auto &lado) {
+                const auto &[como, suyas] = lado;
+                if (como.second < 0 || suyas.size() != 2) return false;
+                ParteMuro &una = todas.partes[suyas[0]], &otra = todas.partes[suyas[1]];
+                if (enSuCapa && documento[una.caras[0]].layer != documento[otra.caras[0]].layer) return false;
+                // Two that end at it from either side, a little apart, do not run through.
+                return juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion);
+            });
+        };
+        auto pasa = pasan(true); // of which no half is torn down
+        if (pasa == lados.end()) pasa = pasan(false);
         if (pasa != lados.end()) {
             const ParteMuro &una = todas.partes[pasa->second[0]];
             Polyline resto = alLado(encuentro.contorno, una.contorno, una.orientacion);
@@ -138,6 +144,10 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
     for (std::size_t i = 0; i < muros.partes.size(); ++i)
         muros.partes[i].contorno = todas.partes[i].contorno;
     return uniones;
+}
+
+QString TextoParticion(int milimetros) {
+    return Traduce("Partición de %1 mm.").arg(milimetros);
 }
 
 std::vector<Particion> AgrupaParticiones(const Document &documento, PartesMuros muros, const Agrupacion &como,

@@ -97,7 +97,8 @@ QString Referencias::operator()(const Entity &entidad, const QString &variante) 
                                             segun(entidad.linetype, linetypeByLayer, capa.linetype),
                                             segun(entidad.weight, weightByLayer, capa.weight)}});
     const auto deOtroTamano = [&](const Asignacion &fila) {
-        return fila.Nombre2 == nombres.dos && fila.Elemento != nombres.dos && !fila.Calidad.isEmpty();
+        return fila.Nombre2 == nombres.dos && fila.Elemento != nombres.dos && !fila.Calidad.isEmpty() &&
+               (fila.Capa.isEmpty() || fila.Capa == capa.name);
     };
     if (referencia.isEmpty() && EsCarpinteria(clase) && std::ranges::any_of(filas, deOtroTamano))
         if (const QString cual = DescripcionCarpinteria(variante); !sinFila.contains(cual)) sinFila += cual;

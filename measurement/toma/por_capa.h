@@ -1,0 +1,15 @@
+// Equal walls and doors of other layers may cost something else: one is torn down, another one built.
+#pragma once
+
+#include "anteriores.h"
+#include "asignaciones.h"
+#include "lectura/partes.h"
+
+namespace medicion {
+
+// References of their own for what would take those of others that were measured on other layers only, and their price.
+// `antes`: what was measured here, which keeps its own.
+std::vector<Asignacion> ReferenciasPorCapa(Base &base, const engine::Document &documento, const PartesMuros &muros,
+                                           bool conCarpinterias, const Anteriores &antes);
+
+} // namespace medicion
