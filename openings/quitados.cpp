@@ -78,7 +78,7 @@ void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
 }
 
 // The new one is that of the erased ones of which it has most, or right beside which it stands. To the others there it
-// leaves no room any more: what ends at their jambs ends at its own now. Others of that wall are told to be gone.
+// leaves no room any more: what ends at their jambs ends at its own now. All others are told to be gone.
 void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
         const EntityPtr una = !antes && nueva->as<Insert>() ? MochetaDe(documento, *nueva->as<Insert>()) : nullptr;
@@ -99,7 +99,10 @@ void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
         for (Abertura &quitada : aberturas) {
             if (documento.find(quitada.ahora) || documento.find(quitada.mochetas[0]->id)) continue; // back by an undo
             const Point primera = medio(quitada.mochetas[0]) - desde, ultima = medio(quitada.mochetas[1]) - desde;
-            if (std::max(std::abs(cross(rumbo, primera)), std::abs(cross(rumbo, ultima))) > cerca) continue;
+            if (std::max(std::abs(cross(rumbo, primera)), std::abs(cross(rumbo, ultima))) > cerca) {
+                falta(quitada);
+                continue;
+            }
             const std::array donde{dot(rumbo, primera), dot(rumbo, ultima)};
             const auto [menor, mayor] = std::ranges::minmax(donde);
             const double comun = std::min(mayor, ancho) - std::max(menor, 0.0);
