@@ -129,7 +129,7 @@ void TomaHecha::conservaReferencias(Base &base) {
         const auto cara = std::ranges::find(nuevos, objeto.IdParamento, &Paramento::IdParamento);
         const Paramento *suya =
             cara == nuevos.end() ? nullptr : Antecesor(viejas.paramentos, nuevos, std::size_t(cara - nuevos.begin()));
-        const Objeto *vieja = nullptr; // on the same face, or else on any
+        CalidadDeBloque suCalidad; // of one on the same face, or else on any
         int mejor = 0;
         for (const Objeto &una : viejas.objetos) {
             const bool misma = una.NombreBloque == objeto.NombreBloque;
@@ -139,13 +139,17 @@ void TomaHecha::conservaReferencias(Base &base) {
                            cuantos(huecos, una.NombreBloque) >= cuantos(viejas.objetos, una.NombreBloque)))
                 continue;
             const int vale = 1 + 2 * misma + (suya && una.IdParamento == suya->IdParamento);
-            if (vale < mejor || (vale == mejor && vale % 2) || !escrita(base, una)) continue;
+            if (vale < mejor || (vale == mejor && vale % 2)) continue;
+            const bool propia = escrita(base, una); // else that which others like it have got since
+            const CalidadDeBloque calidad =
+                propia ? CalidadDeBloque{una.IdCalidad, una.Calidad} : CalidadBloque(base, una.NombreBloque);
+            if (!propia && calidad.Calidad.isEmpty()) continue;
             mejor = vale;
-            vieja = &una;
+            suCalidad = calidad;
         }
-        if (!vieja || vieja->IdCalidad == objeto.IdCalidad) continue;
-        objeto.Calidad = vieja->Calidad;
-        objeto.IdCalidad = vieja->IdCalidad;
+        if (!mejor || suCalidad.IdCalidad == objeto.IdCalidad) continue;
+        objeto.Calidad = suCalidad.Calidad;
+        objeto.IdCalidad = suCalidad.IdCalidad;
         Escribe(base, proyecto, objeto);
         IgualaMedidas(base, objeto.IdCalidad.value_or(0));
     }
