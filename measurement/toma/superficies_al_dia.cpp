@@ -120,13 +120,12 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
     return hecho;
 }
 
-// An area that is written, changed or erased; moved it is the same one, unless it waits for its room.
+// An area that is written, changed, moved or erased.
 bool cambiaArea(const Cambio &cambio) {
-    const auto dice = [](const EntityPtr &entidad) {
+    return std::ranges::any_of(std::array{cambio.before, cambio.after}, [](const EntityPtr &entidad) {
         const Text *texto = entidad ? TextoDe(*entidad) : nullptr;
-        return texto && LeeSuperficie(texto->string) ? texto->string : QString();
-    };
-    return dice(cambio.before) != dice(cambio.after) || (cambio.before && Espera(*cambio.before));
+        return texto && LeeSuperficie(texto->string);
+    });
 }
 
 // Where something has changed that can bound a room: walls, pillars, also those of a plan that is shown there, and
@@ -296,11 +295,12 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const EntityPtr viejo = antes.find(rotulo.id);
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
+            rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
             if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista))
-                return !rotulo.ahora && Espera(*viejo); // taken out of all rooms it stays
+                return !rotulo.ahora && (rotulo.llevado || Espera(*viejo)); // taken out of all rooms it stays
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
-            rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
+            if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, escrito.position); // not into the cell of a table
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = rotulo.llevado =
                 vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
@@ -313,10 +313,13 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
             return !hoja.layers()[capa.id].frozen && DiceArea(documento[uno.id], ContornoAlrededor(hoja, uno.donde));
         });
-        const bool vale = sigue && uno.ahora && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
-                              return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
-                                     !Contiene(uno.antes, otro.donde);
-                          });
+        const bool ocupado = (uno.esperaba || !Contiene(uno.antes, uno.donde)) && // by the area of that room
+                             std::ranges::any_of(textos, [&](Id id) { return rotula(vista[id], uno.ahora); });
+        const bool vale =
+            sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
+                return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
+                       !Contiene(uno.antes, otro.donde);
+            });
         if (vale)
             ++hecho.nuevas;
         else if (!uno.esperaba)
