@@ -106,6 +106,7 @@ qint64 llamadoAqui(Modulo &modulo, const Document &documento, const RecintoMedid
 Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, const QString &nombre,
                     const Polyline &lugar) {
     const Recinto aqui = RecintoEn(modulo, medidos);
+    if (nombre == aqui.TextoCorto) return aqui; // also where another one is called so
     const auto otro = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
     if (!otro || !otro->Marca || !aqui.Marca || otro->IdRecinto == aqui.IdRecinto || otro->IdPlanta != aqui.IdPlanta)
         return aqui;

@@ -30,9 +30,9 @@ QString sinSuperficie(const Entity &texto) {
     return QString(::TextoDe(texto)->string).remove(superficie).section('\n', 0, 0).simplified();
 }
 
-// What is too long keeps its number: "Dormito. 1".
+// What is too long keeps its number, or the letter of its flat: "Dormito. 1", "Dormito. B".
 QString corto(const QString &escrito) {
-    static const QRegularExpression numero("\\s*\\d*$");
+    static const QRegularExpression numero("(\\s+\\p{L})?\\s*\\d*$");
     constexpr qsizetype cabe = 10;
     const QString final = numero.match(escrito).captured();
     return escrito.size() <= cabe ? escrito : escrito.left(cabe - 1 - final.size()) + '.' + final;
@@ -54,7 +54,6 @@ double sitioDe(const Document &documento, const Text &texto) {
 // The largest text that is no area: "Salón".
 void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline &contorno) {
     static const QRegularExpression letras("\\p{L}{2}");
-    QString entero;
     const Text *mayor = nullptr;
     for (const Id id : documento.in(curves::box(contorno), Reach::Crossing, textos)) {
         const Text &texto = *::TextoDe(documento[id]);
@@ -67,10 +66,9 @@ void leeNombre(RecintoMedido &medido, const Document &documento, const Polyline 
             continue;
         mayor = &texto;
         medido.nombre = corto(escrito);
-        entero = escrito;
     }
-    const auto igual = [&](Id id) { return sinSuperficie(documento[id]) == entero; };
-    medido.unico = !entero.isEmpty() && std::ranges::count_if(documento.all(textos), igual) == 1;
+    const auto igual = [&](Id id) { return corto(sinSuperficie(documento[id])) == medido.nombre; };
+    medido.unico = !medido.nombre.isEmpty() && std::ranges::count_if(documento.all(textos), igual) == 1;
 }
 
 } // namespace
