@@ -26,12 +26,14 @@ static bool siguenAMuros(const Cambio &cambio) {
     return hay(cambio, {Kind::Hatch, Kind::Text, Kind::MultilineText});
 }
 
-// What earlier steps, the last one first, and this one have changed of the rest of the drawing.
-static Cambios juntos(const Document &documento, std::span<const Cambios> pasos, const Cambios &cambios) {
+// What earlier steps, the last one first, and this one have changed of the rest of the drawing, and of hatches if
+// wanted.
+static Cambios juntos(const Document &documento, std::span<const Cambios> pasos, const Cambios &cambios,
+                      bool conTramas = false) {
     std::map<Id, Cambio> todos;
     for (const Cambios &paso : pasos | std::views::reverse)
         for (const Cambio &cambio : paso)
-            if (!siguenAMuros(cambio) && !hay(cambio, {Kind::Dimension}))
+            if ((!siguenAMuros(cambio) || (conTramas && hay(cambio, {Kind::Hatch}))) && !hay(cambio, {Kind::Dimension}))
                 todos.try_emplace(idDe(cambio), Cambio{cambio.before, documento.find(idDe(cambio)), cambio.space});
     for (const Cambio &cambio : cambios)
         todos.try_emplace(idDe(cambio), cambio);
@@ -170,7 +172,7 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
         pasos.push_back(std::move(*paso));
         seguidos = seguidos && !separa(pasos.back());
         if (!esSuya(pasos.back())) continue;
-        if (!suyos) suyos = juntos(documento, std::span(pasos).last(1), cambios);
+        if (!suyos) suyos = juntos(documento, std::span(pasos).last(1), cambios, true);
         if (!seguidos) continue;
         for (; juntas < pasos.size(); ++juntas)
             anota(pasos[juntas]);

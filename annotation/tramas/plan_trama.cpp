@@ -73,10 +73,9 @@ private:
     const MurosCerca &antes, &ahora;
     Box zona{}; // where they were and are, or a little aside
     std::set<Id> caras{};
-    Piezas llenas{};                             // with where they met
-    std::vector<Point> idos{};                   // the middles of those that have become a part of others, or are gone
-    std::vector<std::array<Line, 2>> quitados{}; // from end to end, by their faces
-    std::set<Id> sustitutos{};                   // drawn aside, and those erased in several steps
+    Piezas llenas{};           // with where they met
+    std::vector<Point> idos{}; // the middles of those that have become a part of others, or are gone
+    std::set<Id> sustitutos{}; // drawn aside, and those erased in several steps
 };
 
 void Llenos::lee() {
@@ -88,9 +87,9 @@ void Llenos::lee() {
     if (llenas.empty()) return;
     for (const std::size_t i : antes.muros.dondeUniones.en(zona))
         if (const Pieza pieza(antes.muros.uniones[i]); plan.toma(pieza)) llenas.pon(pieza);
-    const auto esElMismo = [&](const std::array<Line, 2> &ido) { return ido[0] == quitados.front()[0]; };
+    const auto esElMismo = [&](const std::array<Line, 2> &ido) { return ido[0] == plan.idos.front()[0]; };
     plan.sinSuMuro =
-        quitados.size() == idos.size() && caras.size() == 2 * idos.size() && std::ranges::all_of(quitados, esElMismo);
+        plan.idos.size() == idos.size() && caras.size() == 2 * idos.size() && std::ranges::all_of(plan.idos, esElMismo);
 }
 
 void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
@@ -107,7 +106,7 @@ void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
     idos.push_back(enMedio(antes, muro));
     const EntityPtr una = antes.documento.find(muro.caras[0]), otra = antes.documento.find(muro.caras[1]);
     if (una->as<Line>() && otra->as<Line>())
-        quitados.push_back({CaraEntera(antes.documento, una->id), *otra->as<Line>()});
+        plan.idos.push_back({CaraEntera(antes.documento, una->id), *otra->as<Line>()});
 }
 
 void Llenos::buscaSustitutos() {
@@ -116,7 +115,7 @@ void Llenos::buscaSustitutos() {
     std::vector<Id> nuevos;
     for (const std::size_t i : ahora.muros.dondePartes.en(zona))
         if (esNuevo(ahora.muros.partes[i])) nuevos.push_back(ahora.muros.partes[i].caras[0]);
-    sustitutos = Sustitutos(ahora.documento, std::move(nuevos), quitados);
+    sustitutos = Sustitutos(ahora.documento, std::move(nuevos), plan.idos);
 }
 
 void Llenos::sigue() {

@@ -32,6 +32,8 @@ struct PlanTrama {
     bool igual = false;                 // they are what it fills already
     bool dudosa = false;                // it is for the user to say what it fills
     bool sinSuMuro = false;             // it filled one wall, which is gone
+    // Walls that it filled and that are gone, from end to end, by their faces.
+    std::vector<std::array<engine::Line, 2>> idos{};
 
     // Of its loops that fill rooms:
     bool esperaba = false; // one of them was open

@@ -3,6 +3,7 @@
 #include "tramas/tramas_en_muros.h"
 
 #include "caras_muro.h"
+#include "en_su_lugar.h"
 #include "geometry/curves.h"
 #include "pilares.h"
 #include "render/printing.h"
@@ -119,14 +120,42 @@ static std::map<Id, Trama> tramasJunto(const Document &documento, const std::vec
     return tramas;
 }
 
+// What hatches filled of walls that an earlier step has taken away, and in whose place others may have come.
+static std::map<Id, std::vector<std::array<Line, 2>>>
+idosAntes(const Document &documento, const std::vector<Cambio> &cambios, const std::vector<Cambio> &todos) {
+    std::set<Id> deAhora;
+    for (const Cambio &cambio : cambios)
+        if (cambio.before) deAhora.insert(cambio.before->id);
+    std::vector<EntityPtr> caras, tramas;
+    for (const auto &[antes, ahora, espacio] : todos)
+        if (antes && espacio == documento.space() && !deAhora.contains(antes->id)) {
+            if (!ahora && antes->as<Line>() && EsCaraMuro(*antes)) caras.push_back(antes);
+            if (ahora && antes->as<Hatch>()) tramas.push_back(antes);
+        }
+    std::map<Id, std::vector<std::array<Line, 2>>> idos;
+    if (caras.empty() || tramas.empty()) return idos;
+    const Document previo = beforeStep(documento, todos);
+    for (const EntityPtr &trama : tramas) {
+        const Piezas llenas = PlanTrama(trama->as<Hatch>()->loops, false).eran;
+        for (const EntityPtr &cara : caras)
+            if (const EntityPtr otra = EntidadEnlazada(previo, *cara);
+                otra && otra->as<Line>() && cara->id < otra->id &&
+                llenas.tiene(midpoint(curves::middle(cara->shape), curves::middle(otra->shape))))
+                idos[trama->id].push_back({CaraEntera(previo, cara->id), *otra->as<Line>()});
+    }
+    return idos;
+}
+
 // What each of them fills now; nothing for those that go on as they are.
 static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const CambioPlano &cambio,
-                                      const SitiosEnMuros &sitios) {
+                                      const SitiosEnMuros &sitios,
+                                      const std::map<Id, std::vector<std::array<Line, 2>>> &idosAntes) {
     std::map<Id, PlanTrama> planes;
     std::map<SpaceId, std::vector<PlanTrama *>> porEspacio;
     for (const auto &[id, trama] : tramas) {
         const Transform alli = trama.vista.aqui.inverse();
         PlanTrama &plan = planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes)).first->second;
+        if (const auto idos = idosAntes.find(id); idos != idosAntes.end()) plan.idos = idos->second;
         SigueMuros(plan, cambio.antes, cambio.ahora);
         SigueSalas(plan, cambio, trama.antes == trama.ahora ? &sitios : nullptr);
         porEspacio[trama.vista.espacio].push_back(&plan);
@@ -195,7 +224,8 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     for (const Box &caja : cajas)
         cambiado.pon(caja);
     int quedan = 0;
-    for (const auto &[id, plan] : planea(tramas, {antes, ahora, cambiado, idas}, sitios))
+    for (const auto &[id, plan] :
+         planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos())))
         quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;

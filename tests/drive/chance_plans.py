@@ -31,6 +31,7 @@ class House:
         self.parts = {f"{side}{k}": round(self.height * k / 4 + chance.uniform(-0.3, 0.3), 2)
                       for side in "LR" for k in range(1, chance.choice([3, 4]))}
         self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
+        self.filled = set()  # on their own, perhaps twice: they may stand where one with a hatch was erased long before
         self.chains = []
 
     def wide(self, name):
@@ -175,6 +176,7 @@ def change(house, chance, dump):
         del house.parts[name]
         name = name[0] + str(len(dump))
         house.parts[name] = at + by
+        house.filled.add(name)
         new = house.wall(name)
         fill = [*FILL, house.click(high - 0.3, at + by), "@key Return", "@key Escape"]
         return new + lines + fill if len(lines) == 4 and chance.random() < 0.5 else lines + new + fill
@@ -219,7 +221,8 @@ def wrong(house, dump):
     if abs(floors - sum(sizes)) > 0.01:
         found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
     solid = house.width * house.height - sum(sizes) - gaps
-    if abs(walls - solid) > 0.01:
+    twice = sum(house.wide(name) * (house.across(name)[1] - house.across(name)[0]) for name in house.filled & {*house.parts})
+    if not solid - 0.01 < walls < solid + twice + 0.01:
         found.add(f"walls {walls:.3f}, not {solid:.3f}")
     faces = house.places()
     for pair in house.chains:
