@@ -149,6 +149,7 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
     std::vector<Cambios> pasos;
     std::optional<Cambios> suyos;
     std::size_t juntas = 0, deMuros = 0;
+    Muros despues;
     const auto yaIdos = [&](const Cambios &paso) { // that it has drawn, and a later one has taken away
         Muros muros;
         for (const EntityPtr &cara : solas(documento, paso, &Cambio::after, &Cambio::before))
@@ -171,9 +172,12 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
         deMuros += CambiaMuros(*paso);
         pasos.push_back(std::move(*paso));
         seguidos = seguidos && !separa(pasos.back());
-        if (!esSuya(pasos.back())) continue;
-        if (!suyos) suyos = juntos(documento, std::span(pasos).last(1), cambios, true);
-        if (!seguidos) continue;
+        const bool suya = esSuya(pasos.back());
+        if (suya && !suyos) // its hatches, too, unless another wall has had them since
+            suyos = juntos(documento, std::span(pasos).last(1), cambios,
+                           !enVez(despues, quitados(documento, pasos.back())));
+        std::ranges::copy(dibujados(documento, pasos.back()), std::back_inserter(despues));
+        if (!suya || !seguidos) continue;
         for (; juntas < pasos.size(); ++juntas)
             anota(pasos[juntas]);
     }

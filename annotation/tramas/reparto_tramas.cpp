@@ -30,11 +30,13 @@ public:
                 if (!eran.tiene(plan->eran[i])) eran.pon(plan->eran[i]);
     }
     const Piezas &todos() const { return eran; }
-    std::vector<Parte> en(const std::vector<Contorno> &salas) const; // the greatest first
-    bool tieneSala(std::size_t suelo) const;
-    bool variosEnteros(std::size_t sala, const std::vector<Parte> &partes) const;
+    std::vector<std::optional<std::size_t>> reparte(const std::vector<Contorno> &salas) const;
 
 private:
+    std::vector<Parte> en(const std::vector<Contorno> &salas) const; // the greatest first
+    bool tieneSala(std::size_t suelo) const;
+    bool deUnaTrama(std::size_t uno, std::size_t otro) const;
+
     const std::vector<PlanTrama *> &planes;
     Piezas eran{};
 };
@@ -57,21 +59,37 @@ bool Suelos::tieneSala(std::size_t suelo) const {
     });
 }
 
-// Whether floors of different hatches lie whole in it, so that it is for the user to say which it has.
-bool Suelos::variosEnteros(std::size_t sala, const std::vector<Parte> &partes) const {
-    std::vector<std::size_t> enteros;
+bool Suelos::deUnaTrama(std::size_t uno, std::size_t otro) const {
+    return std::ranges::any_of(
+        planes, [&](const PlanTrama *plan) { return plan->eran.tiene(eran[uno]) && plan->eran.tiene(eran[otro]); });
+}
+
+// Which has which room: each without one takes that with most of it, then what is left goes to the one that filled most
+// of that. None: another floor without a room lies there, too, and it is for the user to say which one stays.
+std::vector<std::optional<std::size_t>> Suelos::reparte(const std::vector<Contorno> &salas) const {
+    const std::vector<Parte> partes = en(salas);
+    std::vector<std::optional<std::size_t>> deQuien(salas.size());
+    std::vector<bool> tiene, disputada(salas.size());
+    for (std::size_t i = 0; i < eran.size(); ++i)
+        tiene.push_back(tieneSala(i));
     for (const Parte &parte : partes)
-        if (parte.sala == sala && parte.area > 0.9 * curves::area(eran[parte.suelo].borde) && !tieneSala(parte.suelo))
-            enteros.push_back(parte.suelo);
-    return enteros.size() > 1 && std::ranges::none_of(planes, [&](const PlanTrama *plan) {
-               return std::ranges::all_of(enteros, [&](std::size_t i) { return plan->eran.tiene(eran[i]); });
-           });
+        if (!deQuien[parte.sala] && !tiene[parte.suelo]) {
+            deQuien[parte.sala] = parte.suelo;
+            tiene[parte.suelo] = true;
+        }
+    for (const Parte &parte : partes)
+        if (!tiene[parte.suelo] && parte.area > 0.5 * curves::area(eran[parte.suelo].borde))
+            disputada[parte.sala] = disputada[parte.sala] || !deUnaTrama(parte.suelo, *deQuien[parte.sala]);
+    for (const Parte &parte : partes)
+        if (!deQuien[parte.sala]) deQuien[parte.sala] = parte.suelo;
+    for (std::size_t i = 0; i < salas.size(); ++i)
+        if (disputada[i]) deQuien[i].reset();
+    return deQuien;
 }
 
 } // namespace
 
-// Each floor without a room takes the one that has most of it; what is left goes to the one that filled most of it. One
-// that waits does so until also the rest of its own room is closed.
+// One that waits does so until also the rest of its own room is closed.
 void ReparteSalas(const std::vector<PlanTrama *> &planes) {
     const Suelos suelos(planes);
     Piezas llenas;
@@ -91,22 +109,15 @@ void ReparteSalas(const std::vector<PlanTrama *> &planes) {
                 llenas.pon(pieza);
                 sueltas.push_back(vista);
             }
-    const std::vector<Parte> partes = suelos.en(sueltas);
-    std::vector<bool> tieneSala, tieneSuelo;
-    for (std::size_t i = 0; i < suelos.todos().size(); ++i)
-        tieneSala.push_back(suelos.tieneSala(i));
-    for (std::size_t i = 0; i < sueltas.size(); ++i)
-        tieneSuelo.push_back(suelos.variosEnteros(i, partes));
-    for (const bool todos : {false, true})
-        for (const Parte &parte : partes) {
-            if (tieneSuelo[parte.sala] || (!todos && tieneSala[parte.suelo])) continue;
-            tieneSuelo[parte.sala] = tieneSala[parte.suelo] = true;
-            const Pieza &era = suelos.todos()[parte.suelo];
-            for (PlanTrama *plan : planes)
-                if (const auto cual = plan->eran.busca(era);
-                    cual && (!plan->abiertas.contains(*cual) || llenas.cubren(era, 0.25)))
-                    toma(*plan, *cual, sueltas[parte.sala]);
-        }
+    const auto deQuien = suelos.reparte(sueltas);
+    for (std::size_t i = 0; i < sueltas.size(); ++i) {
+        if (!deQuien[i]) continue;
+        const Pieza &era = suelos.todos()[*deQuien[i]];
+        for (PlanTrama *plan : planes)
+            if (const auto cual = plan->eran.busca(era);
+                cual && (!plan->abiertas.contains(*cual) || llenas.cubren(era, 0.25)))
+                toma(*plan, *cual, sueltas[i]);
+    }
 }
 
 static bool tieneMasQue(const PlanTrama &una, const PlanTrama &otra) {
