@@ -102,20 +102,27 @@ void ReparteSalas(const std::vector<PlanTrama *> &planes) {
             return una.lazo.cutOut && AreaComun(vista, una.lazo) > 0.9 * AreaDe(vista);
         });
     };
-    for (const PlanTrama *plan : planes)
-        for (const Contorno &vista : plan->vistas)
-            if (const Pieza pieza(vista.lazos.front()); !llenas.tiene(pieza) && !llenas.cubren(pieza, 0.5) &&
-                                                        suelos.todos().cubren(pieza, 0.3) && !enHueco(vista)) {
-                llenas.pon(pieza);
-                sueltas.push_back(vista);
-            }
+    const auto suelta = [&](const Contorno &sala, bool cerrada) {
+        const Pieza pieza(sala.lazos.front());
+        if (llenas.tiene(pieza) || llenas.cubren(pieza, 0.5)) return;
+        if (!cerrada && (!suelos.todos().cubren(pieza, 0.3) || enHueco(sala))) return;
+        llenas.pon(pieza);
+        sueltas.push_back(sala);
+    };
+    for (const PlanTrama *plan : planes) {
+        for (const Contorno &sala : plan->cerradas)
+            suelta(sala, true);
+        for (const Contorno &sala : plan->vistas)
+            suelta(sala, false);
+    }
     const auto deQuien = suelos.reparte(sueltas);
     for (std::size_t i = 0; i < sueltas.size(); ++i) {
         if (!deQuien[i]) continue;
         const Pieza &era = suelos.todos()[*deQuien[i]];
         for (PlanTrama *plan : planes)
             if (const auto cual = plan->eran.busca(era);
-                cual && (!plan->abiertas.contains(*cual) || llenas.cubren(era, 0.25)))
+                cual && (!plan->abiertas.contains(*cual) || llenas.cubren(era, 0.25) ||
+                         AreaComun(sueltas[i], era.lazo) > 0.5 * curves::area(era.borde)))
                 toma(*plan, *cual, sueltas[i]);
     }
 }

@@ -93,7 +93,9 @@ bool Salas::sigue(std::size_t cual) {
         const auto esEsa = [&](const Contorno &uno) { return Pieza(uno.lazos.front()) == Pieza(alli->lazos.front()); };
         if (alli && std::ranges::none_of(son, esEsa)) son.push_back(std::move(*alli));
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
-        if (son.size() != 1) {
+        const bool seReparte = son.size() == 1 && !sola && !tieneOtro(son.front(), recinto); // others may wait there
+        if (seReparte) plan.cerradas.push_back(son.front());
+        if (seReparte || son.size() != 1) {
             plan.abiertas.insert(cual);
             siguePilares(recinto);
             return true;
@@ -140,7 +142,7 @@ bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) cons
     double llena = AreaComun(uno, abierto.lazo);
     const bool enElla = llena > 0.5 * curves::area(abierto.borde);
     for (const Loop &ida : idas)
-        if (const double parte = enElla ? AreaComun(uno, ida) : 0; parte > 0.9 * curves::area(Pieza(ida).borde))
+        if (const double parte = enElla ? AreaComun(uno, ida) : 0; parte > 0.5 * curves::area(Pieza(ida).borde))
             llena += parte, sola = true;
     if (llena <= 0.5 * std::max(AreaDe(uno), curves::area(abierto.borde))) return false;
     const auto llega = [&](Id cara) { // a wall has been made longer, and parts what was one room
