@@ -130,7 +130,7 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     if (const Box mayor = ConSuFrente(documento, ventana, derecha, por); !(mayor == ventana)) {
         Estiron entero{mayor, derecha, base, ids};
-        for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, CarasLibres))
+        for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, LineasDeMuro))
             if (!std::ranges::count(ids, id)) entero.ids.push_back(id);
         return entero.haz(documento, por);
     }

@@ -155,9 +155,12 @@ Box ConSuFrente(const Document &documento, const Box &ventana, const Transform &
                 const auto medianera = extremo ? MuroDe(documento, otra) : std::nullopt;
                 if (!medianera || !VanJuntos(Direccion(*medianera), Unidad(paso))) continue;
                 const std::array fin = FinalDe(*medianera, *extremo);
-                if (!acabaEnCara(documento, *medianera, fin[0], fin[1])) continue;
+                Box conMedianera = mayor;
                 for (const Point q : fin)
-                    mayor.add(derecha(q));
+                    conMedianera.add(derecha(q));
+                const auto queda = [&](Point q) { return !conMedianera.contains(derecha(q)); }; // its other end
+                if (acabaEnCara(documento, *medianera, fin[0], fin[1]) && llegaFuera(documento, *medianera, queda))
+                    mayor = conMedianera;
             }
     }
     return mayor == ventana ? ventana : mayor.grown(cerca);
