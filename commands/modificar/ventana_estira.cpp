@@ -108,7 +108,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                         entera(ventana, eje, una.*eje, otra.*eje);
                 else if (ventana.contains(una) != ventana.contains(otra) && acabaEnCara(documento, *muro, p, q) &&
                          frenteEntero(documento, *muro, ventana.contains(una) ? p : q, ventana, derecha))
-                    ventana.add(ventana.contains(una) ? otra : una), ventana = ventana.grown(cerca);
+                    ventana.add(Box(una, otra).grown(cerca));
             }
         }
         for (const Id id :
@@ -156,12 +156,11 @@ Box ConSuFrente(const Document &documento, const Box &ventana, const Transform &
                 if (!medianera || !VanJuntos(Direccion(*medianera), Unidad(paso))) continue;
                 const std::array fin = FinalDe(*medianera, *extremo);
                 Box conMedianera = mayor;
-                for (const Point q : fin)
-                    conMedianera.add(derecha(q));
+                conMedianera.add(Box(derecha(fin[0]), derecha(fin[1])).grown(cerca));
                 const auto queda = [&](Point q) { return !conMedianera.contains(derecha(q)); }; // its other end
                 if (acabaEnCara(documento, *medianera, fin[0], fin[1]) && llegaFuera(documento, *medianera, queda))
                     mayor = conMedianera;
             }
     }
-    return mayor == ventana ? ventana : mayor.grown(cerca);
+    return mayor;
 }
