@@ -67,7 +67,7 @@ public:
         std::vector<Id> otras;
         for (const Cambio &cambio : cambios)
             if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape)) {
-                if (esOtraPieza(cambio))
+                if (esOtraPieza(cambio) || correSuHueco(cambio))
                     otras.push_back(cambio.after->id);
                 else
                     tocadas.emplace(cambio.after->id, cambio);
@@ -127,6 +127,15 @@ private:
                    (curves::nearest(nueva->shape, antes.start)->distance < cerca ||
                     curves::nearest(nueva->shape, antes.end)->distance < cerca);
         });
+    }
+    // Only an opening has gone along it: at its other end nothing has changed.
+    bool correSuHueco(const Cambio &cambio) const {
+        const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
+        const bool fijo = MismoPunto(antes.start, ahora.start);
+        return fijo != MismoPunto(antes.end, ahora.end) && EsCaraMuro(*cambio.after) && EnLinea(antes, ahora) &&
+               Largo(antes) > cerca && Largo(ahora) > cerca &&
+               !documento.at(ExtremoDe(ahora, fijo), cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})
+                    .empty();
     }
     // Where the tool has parted a wall, with another one between its pieces, all that ends at the new piece is joined.
     void leeUnidas() {
