@@ -26,6 +26,7 @@ Aspecto aspectoDe(Document &documento, const TipoCarpinteria &tipo) {
 }
 
 const QString rotulada = "ABERTURA"; // on a label: the opening to which it belongs
+const QString copiada = "COPIADA";   // it came with a copy of its opening, which is not counted yet
 
 struct Rotulo {
     double ancho = 0, alto = 0, giro = 0;
@@ -103,7 +104,7 @@ QString claveDe(const Document &documento, const Insert &abertura) {
 
 std::multimap<Id, Id> rotulos(const Document &documento) { // by their openings
     std::multimap<Id, Id> todos;
-    for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {rotulada}}))
+    for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {rotulada}, .unseen = true}))
         todos.emplace(AberturaRotulada(documento[id]), id);
     return todos;
 }
@@ -201,12 +202,19 @@ static Contadas enMemoria(Contadas contadas, const Filas &filas) {
 }
 
 Contadas YaContadas(const Document &documento, std::span<const Id> entre, const Filas &filas) {
-    Contadas contadas = entre.empty() ? anotadas(documento) : Contadas();
-    if (contadas.empty()) {
-        const std::multimap<Id, Id> todos = rotulos(documento);
-        for (const Id id : AberturasEntre(documento, entre))
-            if (const auto rotulo = todos.find(id); rotulo != todos.end())
-                ++contadas[documento[rotulo->second].as<Text>()->string];
+    Contadas contadas = anotadas(documento);
+    if (!entre.empty() || contadas.empty()) { // with these goes what is there no more: only the others stay
+        const std::vector<Id> elegidas = AberturasEntre(documento, entre);
+        const std::unordered_set<Id> aqui(elegidas.begin(), elegidas.end());
+        Contadas otras, estas;
+        for (const auto &[abertura, rotulo] : rotulos(documento))
+            if (!documento[rotulo].properties().has(copiada))
+                ++(aqui.contains(abertura) ? estas : otras)[documento[rotulo].as<Text>()->string];
+        for (const auto &[modelo, veces] : otras)
+            contadas[modelo] -= veces;
+        for (const auto &[modelo, veces] : estas)
+            contadas[modelo] = std::max(contadas[modelo], veces);
+        std::erase_if(contadas, [](const auto &modelo) { return modelo.second <= 0; });
     }
     return enMemoria(contadas, filas);
 }
@@ -291,6 +299,10 @@ QStringList SigueRotulos(Document &documento, const std::vector<StepObserver::To
             const auto contada = contadas.find(modelos.back());
             if (contada != contadas.end() && contada->second != dice(documento[abertura]))
                 documento.remove(rotulo); // mirrored, a door opens to the other side
+            else
+                documento.change(rotulo, [](Entity &texto) {
+                    texto.editProperties([](Properties &p) { p.set({copiada, Property::Text, ""}); });
+                });
         }
     }
     modelos.removeDuplicates();

@@ -17,7 +17,7 @@ engine::Id AberturaRotulada(const engine::Entity &rotulo); // none: it is no lab
 QStringList SigueRotulos(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 
 using Contadas = std::map<QString, int>; // how many of each model
-// What the schedule has of this drawing already, erased ones too, or of those openings alone.
+// What the schedule has of this drawing already, or of those openings, with all that were erased since.
 Contadas YaContadas(const engine::Document &documento, std::span<const engine::Id> entre, const Filas &filas);
 // What the drawing notes of its last count, and back into one that was not saved since.
 QString NotaDeRecuento(const engine::Document &documento);
