@@ -55,6 +55,20 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
                     documento.put(*cambio.before);
 }
 
+// So is the hatch of one wall, which went with it.
+static void devuelveIdas(Document &documento, const Cambios &paso, const std::vector<MuroIdo> &idos) {
+    for (const auto &[antes, ahora, espacio] : paso) {
+        if (!antes || ahora || !antes->as<Hatch>() || documento.layers()[antes->layer].locked) continue;
+        const Box trama = documento.box(*antes);
+        if (std::ranges::any_of(idos, [&](const MuroIdo &ido) {
+                Box muro(ido.entera.start, ido.entera.end);
+                muro.add(Box(ido.otra.start, ido.otra.end));
+                return muro.grown(Rendija()).contains(trama);
+            }))
+            documento.add(*antes, espacio);
+    }
+}
+
 // Where two rooms have become one, the second area is one too many; the other has followed in the same step.
 static bool soloBorraTextos(const Cambios &paso) {
     const auto borrada = [](const Cambio &cambio) { return !cambio.after; };
@@ -71,122 +85,132 @@ static bool separa(const Cambios &paso) {
                                                    }));
 }
 
-struct Ido { // a piece of a wall
-    Id cara;
-    Line una, otra, entera; // `una` from end to end, also across doors
+namespace {
+
+// Which steps have drawn walls for those that others have taken away. Each new one stands for one only.
+class Parejas {
+public:
+    Parejas(const Document &d, const std::vector<Cambios> &todos) : documento(d), pasos(todos) {
+        std::vector<std::vector<MuroIdo>> quitados;
+        std::vector<Muros> dibujados;
+        for (const Cambios &paso : pasos) {
+            quitados.push_back(MurosQuitados(documento, paso));
+            dibujados.push_back(MurosDibujados(documento, paso));
+        }
+        for (std::size_t hace = 0; hace < pasos.size(); ++hace)
+            for (const MuroIdo &ido : quitados[hace])
+                for (std::size_t antes = hace + 1; antes < pasos.size(); ++antes)
+                    if (std::ranges::any_of(pasos[antes],
+                                            [&](const Cambio &c) { return !c.before && idDe(c) == ido.cara; })) {
+                        dibujados[antes].push_back({.caras = {ido.una, ido.otra}, .ids = {ido.cara}});
+                        son[{hace, antes}];
+                    }
+        for (std::size_t hace = pasos.size(); hace-- > 0;) {
+            llegan(hace, dibujados[hace]);
+            seVan(hace, std::move(quitados[hace]));
+        }
+    }
+    // The newer step first, 0 is this one, and the walls that were replaced. None: what one has drawn, the other has
+    // taken away.
+    std::map<std::array<std::size_t, 2>, std::vector<MuroIdo>> son{};
+
+private:
+    void llegan(std::size_t hace, const Muros &nuevos) {
+        if (nuevos.empty()) return;
+        std::size_t ultimos = hace + 1; // since which the user has done nothing to what follows walls
+        while (ultimos < pasos.size() && !separa(pasos[ultimos]))
+            ++ultimos;
+        const bool alguno = relevan(hace, nuevos, pasos.size(), false) || relevan(hace, nuevos, ultimos, true) ||
+                            relevan(hace, nuevos, pasos.size(), true);
+        if (!alguno) libres.push_back({hace, nuevos});
+    }
+    // Those that went since then.
+    bool relevan(std::size_t hace, const Muros &nuevos, std::size_t desde, bool lejos) {
+        std::vector<MuroIdo> suyos;
+        for (const auto &[cuando, ido] : idos)
+            if (cuando < desde) suyos.push_back(ido);
+        const std::vector<Muros> relevos = Relevos(documento, nuevos, suyos, lejos);
+        bool alguno = false;
+        for (std::size_t i = 0; i < suyos.size(); ++i) {
+            if (relevos[i].empty()) continue;
+            const auto ido = std::ranges::find(idos, suyos[i].cara, [](const Ido &uno) { return uno.muro.cara; });
+            son[{hace, ido->hace}].push_back(suyos[i]);
+            idos.erase(ido);
+            alguno = true;
+        }
+        return alguno;
+    }
+    void seVan(std::size_t hace, std::vector<MuroIdo> quitados) {
+        for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
+            auto &[antes, nuevos] = libres[i];
+            std::erase_if(nuevos, [&](const Muro &nuevo) { // it goes itself
+                return std::ranges::count(quitados, nuevo.ids[0], &MuroIdo::cara) > 0;
+            });
+            const auto entre = std::span(pasos).subspan(hace + 1, antes - hace - 1);
+            const bool recien = std::ranges::all_of(entre, poneHuecos); // only then anywhere in the room
+            const std::vector<Muros> relevos = Relevos(documento, nuevos, quitados, recien);
+            std::vector<MuroIdo> suyos, otros;
+            for (std::size_t k = 0; k < quitados.size(); ++k)
+                (relevos[k].empty() ? otros : suyos).push_back(quitados[k]);
+            if (suyos.empty()) continue;
+            son[{hace, antes}] = std::move(suyos);
+            quitados = std::move(otros);
+            libres.erase(libres.begin() + i);
+        }
+        for (const MuroIdo &ido : quitados)
+            idos.push_back({hace, ido});
+    }
+    static bool poneHuecos(const Cambios &paso) {
+        return std::ranges::any_of(paso, [](const Cambio &cambio) { return hay(cambio, {Kind::Insert}); });
+    }
+
+    struct Ido {
+        std::size_t hace;
+        MuroIdo muro;
+    };
+    struct Libre {
+        std::size_t hace;
+        Muros muros;
+    };
+    const Document &documento;
+    const std::vector<Cambios> &pasos; // the last one first
+    std::vector<Ido> idos{};           // in whose place there is none yet
+    std::vector<Libre> libres{};       // in whose place none has gone
 };
 
-static bool enVezDe(const Ido &ido, const Muros &muros) {
-    return std::ranges::any_of(muros, [&](const Muro &muro) {
-        return EnSuLugar(muro, ido.una, ido.otra) || JuntoASuLugar(muro, ido.entera, ido.otra);
-    });
-}
-
-// The faces that are only in one of the two drawings, before a step or after it, and are no part of others in the
-// other.
-static std::vector<EntityPtr> solas(const Document &documento, const Cambios &cambios, EntityPtr Cambio::*aqui,
-                                    EntityPtr Cambio::*alli) {
-    std::vector<EntityPtr> caras, otras;
-    for (const Cambio &cambio : cambios) {
-        if (cambio.space != documento.model()) continue;
-        if (cambio.*alli && EsCaraMuro(*(cambio.*alli)))
-            otras.push_back(cambio.*alli);
-        else if (!(cambio.*alli) && EsCaraMuro(*(cambio.*aqui)))
-            caras.push_back(cambio.*aqui);
-    }
-    if (caras.size() > 40) return {}; // whole plans come and go as they are
-    std::erase_if(caras, [&](const EntityPtr &una) {
-        const Point medio = curves::middle(una->shape);
-        return std::ranges::any_of(
-            otras, [&](const EntityPtr &otra) { return curves::nearest(otra->shape, medio)->distance < cerca; });
-    });
-    return caras;
-}
-
-// The straight walls that a step has taken away.
-static std::vector<Ido> quitados(const Document &documento, const Cambios &cambios) {
-    std::vector<Ido> muros;
-    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::before, &Cambio::after);
-    if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return muros;
-    const Document previo = beforeStep(documento, cambios);
-    for (const EntityPtr &cara : caras)
-        if (const EntityPtr otra = EntidadEnlazada(previo, *cara); cara->as<Line>() && otra && otra->as<Line>())
-            muros.push_back({cara->id, *cara->as<Line>(), *otra->as<Line>(), CaraEntera(previo, cara->id)});
-    return muros;
-}
-
-// Those that it has drawn, and that are still there.
-static Muros dibujados(const Document &documento, const Cambios &cambios) {
-    Muros muros;
-    for (const EntityPtr &cara : solas(documento, cambios, &Cambio::after, &Cambio::before))
-        if (const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt)
-            muros.push_back(*muro);
-    return muros;
-}
-
-// So is the hatch of one wall, which went with it.
-static void devuelveIdas(Document &documento, std::span<const Cambios> pasos, const std::vector<Ido> &idos) {
-    for (const Cambios &paso : pasos)
-        for (const auto &[antes, ahora, espacio] : paso) {
-            if (!antes || ahora || !antes->as<Hatch>() || documento.layers()[antes->layer].locked) continue;
-            const Box trama = documento.box(*antes);
-            if (std::ranges::any_of(idos, [&](const Ido &ido) {
-                    Box muro(ido.entera.start, ido.entera.end);
-                    muro.add(Box(ido.otra.start, ido.otra.end));
-                    return muro.grown(Rendija()).contains(trama);
-                }))
-                documento.add(*antes, espacio);
-        }
-}
+} // namespace
 
 Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
-    std::vector<Ido> idos = quitados(documento, cambios);
-    Muros nuevos = dibujados(documento, cambios);
-    if (idos.empty() == nuevos.empty()) return cambios; // both are in one step already
-    const auto enVez = [](const Muros &unos, const std::vector<Ido> &otros) {
-        return std::ranges::any_of(otros, [&](const Ido &ido) { return enVezDe(ido, unos); });
-    };
-    std::vector<Cambios> pasos;
-    std::optional<Cambios> suyos;
-    std::size_t juntas = 0, deMuros = 0;
-    Muros despues;
-    const auto yaIdos = [&](const Cambios &paso) { // that it has drawn, and a later one has taken away
-        Muros muros;
-        for (const EntityPtr &cara : solas(documento, paso, &Cambio::after, &Cambio::before))
-            if (const auto ido = std::ranges::find(idos, cara->id, &Ido::cara); ido != idos.end())
-                muros.push_back({.caras = {ido->una, ido->otra}});
-        return muros;
-    };
-    const auto anota = [&](const Cambios &paso) {
-        std::ranges::copy(yaIdos(paso), std::back_inserter(nuevos));
-        std::ranges::copy(dibujados(documento, paso), std::back_inserter(nuevos));
-        std::ranges::copy(quitados(documento, paso), std::back_inserter(idos));
-    };
-    const auto esSuya = [&](const Cambios &paso) {
-        return enVez(nuevos, quitados(documento, paso)) || enVez(dibujados(documento, paso), idos) ||
-               (suyos && !yaIdos(paso).empty());
-    };
-    for (bool seguidos = true; deMuros < pasosDeMuros && (seguidos || !suyos);) {
-        auto paso = PasoAtras(documento, pasos.size());
+    if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
+        return cambios; // both are in one step already
+    std::vector<Cambios> pasos{cambios};
+    std::size_t seguidos = 0; // since which the user has done nothing to what follows walls
+    for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
+        auto paso = PasoAtras(documento, pasos.size() - 1);
         if (!paso) break;
         deMuros += CambiaMuros(*paso);
+        if (seguidos + 1 == pasos.size() && !separa(*paso)) ++seguidos;
         pasos.push_back(std::move(*paso));
-        seguidos = seguidos && !separa(pasos.back());
-        const bool suya = esSuya(pasos.back());
-        if (suya && !suyos) // its hatches, too, unless another wall has had them since
-            suyos = juntos(documento, std::span(pasos).last(1), cambios,
-                           !enVez(despues, quitados(documento, pasos.back())));
-        std::ranges::copy(dibujados(documento, pasos.back()), std::back_inserter(despues));
-        if (!suya || !seguidos) continue;
-        for (; juntas < pasos.size(); ++juntas)
-            anota(pasos[juntas]);
     }
-    if (!suyos) return cambios;
-    const auto unidos = std::span<const Cambios>(pasos).first(juntas);
+    const auto parejas = Parejas(documento, pasos).son;
+    std::vector<Cambios> suyos;
+    std::size_t juntas = 0;
+    for (const auto &[cuales, idos] : parejas)
+        if (const auto [hace, antes] = cuales; hace == 0 && !idos.empty()) {
+            suyos.push_back(pasos[antes]);
+            if (antes <= seguidos) juntas = antes;
+        }
+    if (suyos.empty()) return cambios;
+    for (const auto &[cuales, idos] : parejas) // in order: each may take in others before it
+        if (const auto [hace, antes] = cuales; juntas && hace <= juntas && antes <= seguidos)
+            juntas = std::max(juntas, antes);
+    const auto unidos = std::span<const Cambios>(pasos).subspan(1, juntas);
     Cambios todos = juntos(documento, unidos, cambios);
     devuelve(documento, unidos, cambios);
-    std::erase_if(idos, [&](const Ido &ido) { return !enVezDe(ido, nuevos); });
-    devuelveIdas(documento, unidos, idos);
+    for (const auto &[cuales, idos] : parejas)
+        if (const auto [hace, antes] = cuales; hace == 0 && antes <= juntas)
+            devuelveIdas(documento, pasos[antes], idos);
+    const Cambios conSuyos = juntos(documento, suyos, cambios, true);
     cambios = std::move(todos);
-    return *suyos;
+    return conSuyos;
 }

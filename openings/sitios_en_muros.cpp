@@ -1,7 +1,6 @@
 #include "sitios_en_muros.h"
 
 #include "caras_muro.h"
-#include "en_su_lugar.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -84,6 +83,23 @@ static bool esEsquina(const Document &documento, Point p) {
     const std::vector<Id> aqui = documento.at(p, cerca, CarasTodas);
     const auto cara = [&](Id id) { return *CaraDe(documento[id].shape); };
     return std::ranges::any_of(aqui, [&](Id id) { return cruzan(cara(id), cara(aqui.front()), p); });
+}
+
+// The new wall in whose place, or beside it, a face stood that is gone.
+const Muros &SitiosEnMuros::relevoDe(Id ida) const {
+    if (!relevos) {
+        std::vector<MuroIdo> idos;
+        for (const auto &[id, cambio] : caras)
+            if (const Property *enlace = cambio->before->properties().find(etiqueta::Muro); enlace && !cambio->after)
+                if (const auto otra = caras.find(enlace->handle());
+                    otra != caras.end() && cambio->before->as<Line>() && otra->second->before->as<Line>())
+                    idos.push_back(IdoDe(antes(), *cambio->before, *otra->second->before));
+        const std::vector<Muros> suyos = Relevos(documento, nuevos, idos);
+        relevos.emplace();
+        for (std::size_t i = 0; i < idos.size(); ++i)
+            relevos->emplace(idos[i].cara, suyos[i]);
+    }
+    return (*relevos)[ida];
 }
 
 const Document &SitiosEnMuros::antes() const {
@@ -245,12 +261,6 @@ bool SitiosEnMuros::esDeOtra(const Cara &cara, Point p) const {
     });
 }
 
-bool VaAparte(const StepObserver::Touched &cambio) {
-    if (!cambio.before || !cambio.after || !EsCaraMuro(*cambio.after)) return false;
-    const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
-    return antes && ahora && Largo(*ahora) > cerca && !EnLinea(*ahora, *antes);
-}
-
 // What a face is now at a point: that of a thicker wall, when one was drawn over it, or of one in its place. Where the
 // corner itself has `movido`, another wall that lies there now has only come along.
 std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool movido) const {
@@ -272,15 +282,13 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
     const auto llega = [&](const Muro &muro) { // it may be another piece of the same wall that was made thicker
         return curves::nearest(FormaDe(muro.caras[0]), Pie(muro.caras[0], p))->distance < GruesoDe(muro) + cerca;
     };
-    auto muro = std::ranges::find_if(nuevos, [&](const Muro &m) { return tapa(m) && llega(m); });
-    if (muro == nuevos.end() && !queda) {
-        const Line vieja = *otra->second->before->as<Line>(), entera = CaraEntera(antes(), cambio.before->id);
-        muro = std::ranges::find_if(nuevos, [&](const Muro &m) { return EnSuLugar(m, *una, vieja) && llega(m); });
-        if (muro == nuevos.end())
-            muro = std::ranges::find_if(nuevos,
-                                        [&](const Muro &m) { return JuntoASuLugar(m, entera, vieja) && llega(m); });
-    }
-    if (muro == nuevos.end()) return queda;
+    const auto cual = [](const Muros &muros, const auto &vale) {
+        const auto muro = std::ranges::find_if(muros, vale);
+        return muro == muros.end() ? nullptr : &*muro;
+    };
+    const Muro *muro = cual(nuevos, [&](const Muro &m) { return tapa(m) && llega(m); });
+    if (!muro && !queda) muro = cual(relevoDe(cambio.before->id), llega);
+    if (!muro) return queda;
     const auto &[primera, segunda] = muro->caras; // on the same side of the wall
     return dot(Pie(primera, aqui) - Pie(segunda, aqui), aqui - alli) > 0 ? primera : segunda;
 }

@@ -1,10 +1,8 @@
 // Where the points of walls and openings have gone in a step. What tells about them, as dimensions do, goes there too.
 #pragma once
 
-#include "cara.h"
+#include "en_su_lugar.h"
 #include "pasos.h"
-
-bool VaAparte(const engine::StepObserver::Touched &cambio); // a face of a wall has left its line
 
 class SitiosEnMuros {
 public:
@@ -31,6 +29,7 @@ private:
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
     bool llevaba(const Cambio &cambio, engine::Point p) const;
     const engine::Document &antes() const;
+    const Muros &relevoDe(engine::Id ida) const;
     engine::Point esquinaJunto(engine::Point p) const;
     std::optional<engine::Point> enfrente(engine::Point p, engine::Point eje, engine::Point ya) const;
     bool esDeOtra(const Cara &cara, engine::Point p) const;
@@ -46,6 +45,7 @@ private:
     Muros nuevos{};
     engine::Box zona{};
     mutable std::optional<engine::Document> previo{};
+    mutable std::optional<std::map<engine::Id, Muros>> relevos{};
 };
 
 // The walls of a drawing have come to rest, once for all that tells about them.

@@ -7,27 +7,21 @@
 #include "muros.h"
 #include "piezas.h"
 
-#include <map>
-
 using namespace engine;
 
-using Cambios = std::vector<StepObserver::Touched>;
+using Cambio = StepObserver::Touched;
+using Cambios = std::vector<Cambio>;
 
-bool EnSuLugar(const Muro &muro, const Line &una, const Line &otra) {
-    const Point medio = midpoint(una.start, una.end), rumbo = Direccion(muro), lado{-rumbo.y, rumbo.x};
-    if (muro.caras[0].radio || SeCruzan(Unidad(una.end - una.start), rumbo)) return false;
-    const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
-    const auto [desde, hasta] = franja(medio, Pie(otra, medio));
-    const auto [aqui, alli] = franja(Pie(muro.caras[0], medio), Pie(muro.caras[1], medio));
-    const double comun = std::min(hasta, alli) - std::max(desde, aqui);
-    return comun > std::min(hasta - desde, alli - aqui) / 2 &&
-           curves::nearest(FormaDe(muro.caras[0]), medio)->distance < hasta - desde + alli - aqui;
+bool VaAparte(const StepObserver::Touched &cambio) {
+    if (!cambio.before || !cambio.after || !EsCaraMuro(*cambio.after)) return false;
+    const auto antes = CaraDe(cambio.before->shape), ahora = CaraDe(cambio.after->shape);
+    return antes && ahora && Largo(*ahora) > cerca && !EnLinea(*ahora, *antes);
 }
 
-Line CaraEntera(const Document &documento, Id cara) {
-    Line entera = *documento[cara].as<Line>();
+static Line deFinAFin(const Document &documento, const Entity &cara) {
+    Line entera = *cara.as<Line>();
     const Point rumbo = Unidad(entera.end - entera.start);
-    for (const Id pieza : PiezasDelMuro(documento, cara))
+    for (const Id pieza : PiezasDelMuro(documento, cara.id))
         for (const Point fin : ExtremosCara(documento[pieza])) {
             if (dot(fin - entera.start, rumbo) < 0) entera.start = fin;
             if (dot(fin - entera.end, rumbo) > 0) entera.end = fin;
@@ -35,47 +29,138 @@ Line CaraEntera(const Document &documento, Id cara) {
     return entera;
 }
 
-bool JuntoASuLugar(const Muro &muro, const Line &una, const Line &otra, double metros) {
-    const double aparte = metros / MetrosPorUnidad(), grueso = distance(una.start, Pie(otra, una.start));
-    if (muro.caras[0].radio || Largo(muro.caras[0]) < cerca || // of which a door has taken all
-        !VanJuntos(Unidad(una.end - una.start), Direccion(muro)))
-        return false;
-    const auto acaba = [&](Point fin) {
-        return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
-            const Point va = midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)) -
-                             midpoint(fin, Pie(otra, fin));
-            const double lado = std::abs(cross(Direccion(muro), va)), largo = std::abs(dot(Direccion(muro), va));
-            return lado < aparte + (GruesoDe(muro) + grueso) / 2 && largo < GruesoDe(muro) + grueso;
-        });
-    };
-    return acaba(una.start) && acaba(una.end);
+MuroIdo IdoDe(const Document &antes, const Entity &cara, const Entity &otra) {
+    return {cara.id, *cara.as<Line>(), *otra.as<Line>(), deFinAFin(antes, cara)};
 }
 
-std::set<Id> Sustitutos(const Document &documento, std::vector<Id> nuevas,
-                        const std::vector<std::array<Line, 2>> &idos) {
-    std::set<Id> sustitutos;
-    std::vector<std::optional<Cara>> por(idos.size());
-    std::ranges::sort(nuevas); // as they were drawn
-    const auto sustituye = [&](Id id, double metros) {
-        const auto muro = MuroDe(documento, id);
-        const Cara cara = *CaraDe(documento[id].shape);
-        const Point medio = curves::middle(documento[id].shape);
-        const auto lejos = [&](std::size_t i) { return curves::nearest(idos[i][0], medio)->distance; };
-        std::optional<std::size_t> cual;
-        for (std::size_t i = 0; muro && i < idos.size(); ++i)
-            if ((!por[i] || EnLinea(*por[i], cara)) && JuntoASuLugar(*muro, idos[i][0], idos[i][1], metros) &&
-                (!cual || lejos(i) < lejos(*cual)))
-                cual = i;
-        if (!cual) return;
-        sustitutos.insert(id);
-        for (std::size_t i = 0; i < idos.size(); ++i) // it had several parts
-            if (MismoPunto(idos[i][0].start, idos[*cual][0].start) && MismoPunto(idos[i][0].end, idos[*cual][0].end))
-                por[i] = cara;
+// The faces that are only in one of the two drawings, before a step or after it, and are no part of others in the
+// other.
+static std::vector<EntityPtr> solas(const Document &documento, const Cambios &cambios, EntityPtr Cambio::*aqui,
+                                    EntityPtr Cambio::*alli) {
+    std::vector<EntityPtr> caras, otras;
+    for (const Cambio &cambio : cambios) {
+        if (cambio.space != documento.model()) continue;
+        if (cambio.*alli && EsCaraMuro(*(cambio.*alli)))
+            otras.push_back(cambio.*alli);
+        else if (!(cambio.*alli) && EsCaraMuro(*(cambio.*aqui)))
+            caras.push_back(cambio.*aqui);
+    }
+    if (caras.size() > 40) return {}; // whole plans come and go as they are
+    std::erase_if(caras, [&](const EntityPtr &una) {
+        const Point medio = curves::middle(una->shape);
+        return std::ranges::any_of(
+            otras, [&](const EntityPtr &otra) { return curves::nearest(otra->shape, medio)->distance < cerca; });
+    });
+    return caras;
+}
+
+std::vector<MuroIdo> MurosQuitados(const Document &documento, const Cambios &cambios) {
+    std::vector<MuroIdo> muros;
+    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::before, &Cambio::after);
+    if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return muros;
+    const Document previo = beforeStep(documento, cambios);
+    for (const EntityPtr &cara : caras)
+        if (const EntityPtr otra = EntidadEnlazada(previo, *cara); cara->as<Line>() && otra && otra->as<Line>())
+            muros.push_back(IdoDe(previo, *cara, *otra));
+    return muros;
+}
+
+Muros MurosDibujados(const Document &documento, const Cambios &cambios) {
+    Muros muros;
+    for (const EntityPtr &cara : solas(documento, cambios, &Cambio::after, &Cambio::before))
+        if (const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt)
+            muros.push_back(*muro);
+    return muros;
+}
+
+bool EnSuLugar(const Muro &nuevo, const MuroIdo &ido) {
+    const auto &[cara, una, otra, entera] = ido;
+    const Point medio = midpoint(una.start, una.end), rumbo = Direccion(nuevo), lado{-rumbo.y, rumbo.x};
+    if (nuevo.caras[0].radio || SeCruzan(Unidad(una.end - una.start), rumbo)) return false;
+    const auto franja = [&](Point a, Point b) { return std::minmax({dot(a - medio, lado), dot(b - medio, lado)}); };
+    const auto [desde, hasta] = franja(medio, Pie(otra, medio));
+    const auto [aqui, alli] = franja(Pie(nuevo.caras[0], medio), Pie(nuevo.caras[1], medio));
+    const double comun = std::min(hasta, alli) - std::max(desde, aqui);
+    return comun > std::min(hasta - desde, alli - aqui) / 2 &&
+           curves::nearest(FormaDe(nuevo.caras[0]), medio)->distance < hasta - desde + alli - aqui;
+}
+
+// How far a new wall stands beside that one, from end to end. None: it is another one.
+static std::optional<double> aparte(const Document &documento, const Muro &nuevo, const MuroIdo &ido, bool lejos) {
+    const Point rumbo = Direccion(nuevo);
+    if (nuevo.caras[0].radio || Largo(nuevo.caras[0]) < cerca || // of which a door has taken all
+        !VanJuntos(Unidad(ido.una.end - ido.una.start), rumbo))
+        return {};
+    const EntityPtr suya = documento.find(nuevo.ids[0]);
+    const Line entera = suya ? deFinAFin(documento, *suya) : Line(nuevo.caras[0]);
+    const double grueso = distance(ido.una.start, Pie(ido.otra, ido.una.start)), gruesos = GruesoDe(nuevo) + grueso;
+    const auto eje = [](const Line &una, const Line &otra, double parte) {
+        const Point p = una.start + (una.end - una.start) * parte;
+        return midpoint(p, Pie(otra, p));
     };
-    for (const double metros : {0.5, 2.0}) // further away only where none is nearer
-        for (const Id id : nuevas)
-            if (!idos.empty() && !sustitutos.contains(id)) sustituye(id, metros);
-    return sustitutos;
+    const bool alReves = dot(ido.entera.end - ido.entera.start, entera.end - entera.start) < 0;
+    const auto va = [&](double parte) { // from one axis to the other
+        return std::array{eje(ido.entera, ido.otra, parte), eje(entera, nuevo.caras[1], alReves ? 1 - parte : parte)};
+    };
+    const auto junto = [&](int extremo) {
+        const auto [era, es] = va(extremo);
+        return std::abs(cross(rumbo, es - era)) < 0.5_m + gruesos / 2 && std::abs(dot(rumbo, es - era)) < gruesos;
+    };
+    const auto enElMismo = [&](int extremo) { // wall, which goes on past the old place
+        const auto [era, es] = va(extremo);
+        const Point detras = era + Unidad(era - es) * gruesos;
+        return std::ranges::any_of(
+            documento.at(ExtremoDe(entera, extremo != alReves), cerca, CarasTodas), [&, era = era](Id id) {
+                const Cara cara = *CaraDe(documento[id].shape);
+                return SeCruzan(RumboEn(cara, era), rumbo) && distance(Pie(cara, era), era) < gruesos &&
+                       !documento.at(Pie(cara, detras), cerca, CarasTodas).empty();
+            });
+    };
+    const auto libre = [&](double parte) { // nothing stands between them
+        const auto [era, es] = va(parte);
+        const std::vector<Id> caras = documento.in(Box(era, es), Reach::Crossing, CarasTodas);
+        return std::ranges::none_of(caras, [&, era = era, es = es](Id id) {
+            return std::ranges::any_of(curves::intersections(Line{era, es}, documento[id].shape),
+                                       [&](Point corte) { return distance(corte, es) > GruesoDe(nuevo); });
+        });
+    };
+    const bool enSuSala = lejos && enElMismo(0) && enElMismo(1) && libre(0.25) && libre(0.5) && libre(0.75);
+    if (!enSuSala && !(junto(0) && junto(1))) return {};
+    const auto [era, es] = va(0.5);
+    return distance(era, es);
+}
+
+std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::vector<MuroIdo> &idos, bool lejos) {
+    std::vector<Muros> relevos(idos.size());
+    if (idos.empty()) return relevos;
+    std::erase_if(nuevos, [&](const Muro &nuevo) {
+        bool suyo = false;
+        for (std::size_t i = 0; i < idos.size(); ++i)
+            if (EnSuLugar(nuevo, idos[i])) relevos[i].push_back(nuevo), suyo = true;
+        return suyo;
+    });
+    std::ranges::stable_sort(nuevos, {}, [](const Muro &nuevo) { return nuevo.ids[0]; }); // as they were drawn
+    const auto mismoMuro = [](const MuroIdo &uno, const MuroIdo &otro) {
+        const Point medio = midpoint(uno.una.start, uno.una.end);
+        return curves::nearest(otro.entera, medio)->distance < distance(medio, Pie(uno.otra, medio)) + cerca &&
+               VanJuntos(Unidad(uno.una.end - uno.una.start), Unidad(otro.una.end - otro.una.start));
+    };
+    for (const double hasta : {0.5_m, 1000.0_m}) // farther away only where none is nearer
+        std::erase_if(nuevos, [&](const Muro &nuevo) {
+            std::optional<std::size_t> cual;
+            double menor = hasta;
+            for (std::size_t i = 0; i < idos.size(); ++i) {
+                const bool esDeOtro = !relevos[i].empty() && !EnLinea(relevos[i].front().caras[0], nuevo.caras[0]) &&
+                                      !EnLinea(relevos[i].front().caras[1], nuevo.caras[0]);
+                if (const auto suyo = esDeOtro ? std::nullopt : aparte(documento, nuevo, idos[i], lejos);
+                    suyo && *suyo < menor)
+                    cual = i, menor = *suyo;
+            }
+            for (std::size_t i = 0; cual && i < idos.size(); ++i)
+                if (mismoMuro(idos[i], idos[*cual])) relevos[i].push_back(nuevo);
+            return cual.has_value();
+        });
+    return relevos;
 }
 
 // Where a wall that stopped at this face leads now. Nothing: it doesn't stop there, or others do, too.
@@ -124,30 +209,13 @@ std::optional<Cambios> PasoAtras(const Document &documento, std::size_t hace) {
 }
 
 void LlegaAlNuevo(Document &documento, const Cambios &cambios) {
-    Muros nuevos;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (!antes && espacio == documento.space() && ahora->as<Line>() && EsCaraMuro(*ahora) &&
-            documento.find(ahora->id))
-            if (const auto muro = MuroDe(documento, ahora->id); muro && muro->ids[0] == ahora->id)
-                nuevos.push_back(*muro);
-    if (nuevos.empty() || nuevos.size() > 20) return; // whole plans come as they are
-    for (std::size_t hace = 0, deMuros = 0; deMuros < pasosDeMuros; ++hace) {
+    const Muros nuevos = MurosDibujados(documento, cambios);
+    for (std::size_t hace = 0, deMuros = 0; !nuevos.empty() && deMuros < pasosDeMuros; ++hace) {
         const auto paso = PasoAtras(documento, hace);
         if (!paso) return;
         deMuros += CambiaMuros(*paso);
-        std::map<Id, const Line *> idas;
-        for (const auto &[antes, ahora, espacio] : *paso)
-            if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes) && antes->as<Line>())
-                idas[antes->id] = antes->as<Line>();
-        if (idas.size() > 40) return;
-        for (const auto &[antes, ahora, espacio] : *paso) {
-            const Property *enlace =
-                antes && idas.contains(antes->id) ? antes->properties().find(etiqueta::Muro) : nullptr;
-            const auto otra = enlace ? idas.find(enlace->handle()) : idas.end();
-            if (otra == idas.end()) continue;
-            const Line &una = *idas.at(antes->id);
+        for (const MuroIdo &ido : MurosQuitados(documento, *paso))
             for (const Muro &nuevo : nuevos)
-                if (EnSuLugar(nuevo, una, *otra->second)) llegan(documento, una, nuevo);
-        }
+                if (EnSuLugar(nuevo, ido)) llegan(documento, ido.una, nuevo);
     }
 }

@@ -4,17 +4,26 @@
 #include "cara.h"
 #include "document/steps.h"
 
-#include <set>
+bool VaAparte(const engine::StepObserver::Touched &cambio); // a face of a wall has left its line
 
-// Whether a straight wall stands where there was one with these faces, thicker or thinner.
-bool EnSuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra);
-// A straight wall from end to end, by that face: its openings part it into several.
-engine::Line CaraEntera(const engine::Document &documento, engine::Id cara);
-// Or from end to end a little aside, as where a room gets some space from the next one.
-bool JuntoASuLugar(const Muro &muro, const engine::Line &una, const engine::Line &otra, double metros = 0.5);
-// Which new walls, by a face of each, were drawn there for those that are gone: one for each.
-std::set<engine::Id> Sustitutos(const engine::Document &documento, std::vector<engine::Id> nuevas,
-                                const std::vector<std::array<engine::Line, 2>> &idos);
+struct MuroIdo { // a piece of a straight wall that is no more, by one of its faces
+    engine::Id cara;
+    engine::Line una, otra, entera; // `una` from end to end: openings part a wall into several
+};
+MuroIdo IdoDe(const engine::Document &antes, const engine::Entity &cara, const engine::Entity &otra);
+// Those that a step has taken away, and those that it has drawn and that are still there. What it moves, or makes a
+// part of another one, is neither.
+std::vector<MuroIdo> MurosQuitados(const engine::Document &documento,
+                                   const std::vector<engine::StepObserver::Touched> &cambios);
+Muros MurosDibujados(const engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+
+// Whether a new wall stands where that one was, thicker or thinner.
+bool EnSuLugar(const Muro &nuevo, const MuroIdo &ido);
+// What stands for each of them now: the new wall in its place, or else one beside it, from end to end; `lejos`: between
+// the same walls also anywhere in the room that it has left. Of several the nearest, and each for one only.
+std::vector<Muros> Relevos(const engine::Document &documento, Muros nuevos, const std::vector<MuroIdo> &idos,
+                           bool lejos = true);
+
 // For how long an erased wall is remembered: as many steps that changed walls, whatever was done between them.
 constexpr std::size_t pasosDeMuros = 20;
 bool CambiaMuros(const std::vector<engine::StepObserver::Touched> &cambios);

@@ -5,6 +5,7 @@
 #include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
+#include "muros.h"
 
 using namespace engine;
 
@@ -87,7 +88,7 @@ void Llenos::lee() {
     if (llenas.empty()) return;
     for (const std::size_t i : antes.muros.dondeUniones.en(zona))
         if (const Pieza pieza(antes.muros.uniones[i]); plan.toma(pieza)) llenas.pon(pieza);
-    const auto esElMismo = [&](const std::array<Line, 2> &ido) { return ido[0] == plan.idos.front()[0]; };
+    const auto esElMismo = [&](const MuroIdo &ido) { return ido.entera == plan.idos.front().entera; };
     plan.sinSuMuro =
         plan.idos.size() == idos.size() && caras.size() == 2 * idos.size() && std::ranges::all_of(plan.idos, esElMismo);
 }
@@ -105,17 +106,19 @@ void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
     if (esMuro) return;
     idos.push_back(enMedio(antes, muro));
     const EntityPtr una = antes.documento.find(muro.caras[0]), otra = antes.documento.find(muro.caras[1]);
-    if (una->as<Line>() && otra->as<Line>())
-        plan.idos.push_back({CaraEntera(antes.documento, una->id), *otra->as<Line>()});
+    if (una->as<Line>() && otra->as<Line>()) plan.idos.push_back(IdoDe(antes.documento, *una, *otra));
 }
 
 void Llenos::buscaSustitutos() {
     for (const Id cara : caras)
         if (ahora.tieneMuro(cara)) zona.add(ahora.documento.box(ahora.documento[cara]).grown(Roce()));
-    std::vector<Id> nuevos;
+    Muros nuevos;
     for (const std::size_t i : ahora.muros.dondePartes.en(zona))
-        if (esNuevo(ahora.muros.partes[i])) nuevos.push_back(ahora.muros.partes[i].caras[0]);
-    sustitutos = Sustitutos(ahora.documento, std::move(nuevos), plan.idos);
+        if (esNuevo(ahora.muros.partes[i]))
+            if (const auto muro = MuroDe(ahora.documento, ahora.muros.partes[i].caras[0])) nuevos.push_back(*muro);
+    for (const Muros &relevo : Relevos(ahora.documento, std::move(nuevos), plan.idos))
+        for (const Muro &muro : relevo)
+            sustitutos.insert(muro.ids.begin(), muro.ids.end());
 }
 
 void Llenos::sigue() {

@@ -33,7 +33,7 @@ struct PlanTrama {
     bool dudosa = false;                // it is for the user to say what it fills
     bool sinSuMuro = false;             // it filled one wall, which is gone
     // Walls that it filled and that are gone, from end to end, by their faces.
-    std::vector<std::array<engine::Line, 2>> idos{};
+    std::vector<MuroIdo> idos{};
 
     // Of its loops that fill rooms:
     bool esperaba = false; // one of them was open

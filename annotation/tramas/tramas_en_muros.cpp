@@ -121,8 +121,8 @@ static std::map<Id, Trama> tramasJunto(const Document &documento, const std::vec
 }
 
 // What hatches filled of walls that an earlier step has taken away, and in whose place others may have come.
-static std::map<Id, std::vector<std::array<Line, 2>>>
-idosAntes(const Document &documento, const std::vector<Cambio> &cambios, const std::vector<Cambio> &todos) {
+static std::map<Id, std::vector<MuroIdo>> idosAntes(const Document &documento, const std::vector<Cambio> &cambios,
+                                                    const std::vector<Cambio> &todos) {
     std::set<Id> deAhora;
     for (const Cambio &cambio : cambios)
         if (cambio.before) deAhora.insert(cambio.before->id);
@@ -132,7 +132,7 @@ idosAntes(const Document &documento, const std::vector<Cambio> &cambios, const s
             if (!ahora && antes->as<Line>() && EsCaraMuro(*antes)) caras.push_back(antes);
             if (ahora && antes->as<Hatch>()) tramas.push_back(antes);
         }
-    std::map<Id, std::vector<std::array<Line, 2>>> idos;
+    std::map<Id, std::vector<MuroIdo>> idos;
     if (caras.empty() || tramas.empty()) return idos;
     const Document previo = beforeStep(documento, todos);
     for (const EntityPtr &trama : tramas) {
@@ -141,7 +141,7 @@ idosAntes(const Document &documento, const std::vector<Cambio> &cambios, const s
             if (const EntityPtr otra = EntidadEnlazada(previo, *cara);
                 otra && otra->as<Line>() && cara->id < otra->id &&
                 llenas.tiene(midpoint(curves::middle(cara->shape), curves::middle(otra->shape))))
-                idos[trama->id].push_back({CaraEntera(previo, cara->id), *otra->as<Line>()});
+                idos[trama->id].push_back(IdoDe(previo, *cara, *otra));
     }
     return idos;
 }
@@ -149,7 +149,7 @@ idosAntes(const Document &documento, const std::vector<Cambio> &cambios, const s
 // What each of them fills now; nothing for those that go on as they are.
 static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const CambioPlano &cambio,
                                       const SitiosEnMuros &sitios,
-                                      const std::map<Id, std::vector<std::array<Line, 2>>> &idosAntes) {
+                                      const std::map<Id, std::vector<MuroIdo>> &idosAntes) {
     std::map<Id, PlanTrama> planes;
     std::map<SpaceId, std::vector<PlanTrama *>> porEspacio;
     for (const auto &[id, trama] : tramas) {

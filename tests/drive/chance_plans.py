@@ -143,6 +143,8 @@ def change(house, chance, dump):
     if name in house.over and kind in ("anew", "anew first", "far", "thicker", "join"):
         return None
     by *= chance.choice([-1, 1])
+    if kind.startswith("anew"):
+        by = round(by * 3, 2)
     if kind == "middle":
         house.middle += by
         if min(house.middle, house.width - house.middle) < 3.5:

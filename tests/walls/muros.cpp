@@ -187,5 +187,6 @@ TEST(Muros, EnMuroCurvo) {
 
 TEST(Muros, SinLargoNoOcupaElSitioDeNinguno) { // a door has taken all of it
     const Muro muro{.caras = {Cara({6.2, 0}, {6.2, 0}), Cara({6.2, 0.3}, {6.2, 0.3})}};
-    EXPECT_FALSE(JuntoASuLugar(muro, {{8.2, 3.5}, {12.5, 3.5}}, {{8.2, 3.6}, {12.5, 3.6}}));
+    const Line ida{{8.2, 3.5}, {12.5, 3.5}};
+    EXPECT_TRUE(Relevos(Document(), {muro}, {{{}, ida, {{8.2, 3.6}, {12.5, 3.6}}, ida}}).front().empty());
 }
