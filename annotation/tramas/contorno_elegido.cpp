@@ -271,6 +271,13 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     std::vector<Id> elegidos = vista.grips(); // selected before
     vista.setGrips({});
     const auto esCarpinteria = [&](Id id) { return EsCarpinteria(ClaseDe(documento, documento[id])); };
+    const auto acompanantes = [&](Id id) { // with a door come its jambs, as in a window round both
+        const EntityPtr una =
+            mochetas && esCarpinteria(id) ? MochetaDe(documento, *documento[id].as<Insert>()) : nullptr;
+        std::vector<Id> todas = Acompanantes(documento, una ? una->id : id);
+        if (una) todas.push_back(una->id);
+        return todas;
+    };
     std::erase_if(elegidos,
                   [&](Id id) { return !esMuro(documento[id], mochetas) && !(mochetas && esCarpinteria(id)); });
     elegidos = vista
@@ -278,7 +285,7 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                                   .filter = muros,
                                   .start = elegidos,
                                   .known = !elegidos.empty(),
-                                  .linked = [&](Id id) { return Acompanantes(documento, id); }})
+                                  .linked = acompanantes})
                    .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
     const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());
