@@ -108,7 +108,7 @@ void SubePilares(Document &documento, const std::vector<Cambio> &cambios) {
     for (const auto &[antes, ahora, espacio] : cambios)
         if (const EntityPtr cara = !antes && espacio == documento.space() ? documento.find(ahora->id) : nullptr;
             cara && EsCaraMuro(*cara))
-            for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, PilaresTodos))
+            for (const Id id : documento.concerning(documento.box(*cara), PilaresTodos)) // also one that it lies in
                 if (!OcupaSitio(documento[id])) tapados.insert(id);
     Undo paso(documento);
     for (const Id id : tapados)

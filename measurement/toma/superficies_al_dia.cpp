@@ -284,8 +284,10 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const Text &texto = *TextoDe(documento[id]);
         if (!zona.contains(texto.position) || !LeeSuperficie(texto.string)) continue;
         if (documento[id].properties().has(esquina)) continue;
-        if (!LoQueDice(documento[id], vista, {texto.position, vista.box(documento[id]).centre()}))
-            rotulos.push_back({id, texto.position, ContornoAlrededor(vista, texto.position)});
+        const Point medio = vista.box(documento[id]).centre(); // where a wall stands upon its beginning
+        if (LoQueDice(documento[id], vista, {texto.position, medio})) continue;
+        Rotulo &nuevo = rotulos.emplace_back(id, texto.position, ContornoAlrededor(vista, texto.position));
+        if (!nuevo.ahora) nuevo.donde = medio, nuevo.ahora = ContornoAlrededor(vista, medio);
     }
     std::vector<Id> ajenos;
     if (rotulos.empty()) return ajenos;
@@ -300,7 +302,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 return !rotulo.ahora && (rotulo.llevado || Espera(*viejo)); // taken out of all rooms it stays
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
-            if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, escrito.position); // not into the cell of a table
+            if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, rotulo.donde); // not into the cell of a table
         } else if (!viejo && !soloTextos) {
             rotulo.esperaba = rotulo.llevado =
                 vinoConSuRecinto(antes, vista, documento[rotulo.id], rotulo.ahora, textos);
