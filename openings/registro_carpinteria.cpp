@@ -3,12 +3,12 @@
 #include "al_abrir.h"
 #include "comandos.h"
 #include "en_dos_pasos.h"
-#include "en_muro.h"
 #include "ordenes_carpinteria.h"
 #include "pasos.h"
 #include "quitados.h"
 #include "registro.h"
 #include "schedule/memoria.h"
+#include "siguen_muros.h"
 #include "sitios_en_muros.h"
 #include "traduccion.h"
 #include "ventana_dibujo.h"
@@ -57,7 +57,7 @@ void RegistraCarpinteria(Registro &registro) {
         QObject::connect(&dibujo, &QObject::destroyed, [suyo = &dibujo] { quitados.erase(suyo); });
     };
     pasoHecho += [](TForm1 &dibujo, const auto &cambios) {
-        const Ajuste ajuste = AjustaMuros(dibujo.documento(), cambios);
+        const Ajuste ajuste = SiguenMuros(dibujo.documento(), cambios);
         if (ajuste.fijo) FIni->AnadeHistorial(Traduce("El hueco se queda: su muro está en una capa bloqueada"));
         if (ajuste.sinHueco)
             FIni->AnadeHistorial(Traduce("Carpinterías que no caben en su muro y quedan sin hueco: ") +

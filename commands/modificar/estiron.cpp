@@ -10,9 +10,9 @@
 #include "hueco_muro.h"
 #include "longitud.h"
 #include "muros.h"
-#include "muros_movidos.h"
 #include "piezas.h"
 #include "schedule/recuento.h"
+#include "siguen_muros.h"
 #include "sitios_en_muros.h"
 #include "tocados.h"
 #include "ventana_estira.h"
@@ -227,9 +227,7 @@ std::vector<StepObserver::Touched> Estiron::prueba(const Document &documento, Po
 }
 
 void SiguenAlPaso(Document &documento) {
-    const auto cambios = StepObserver::soFar(documento);
-    JuntaMurosLlegados(documento, cambios, JuntaMurosMovidos(documento, cambios));
-    AjustaMuros(documento, cambios);
+    SiguenMuros(documento, StepObserver::soFar(documento));
     const auto todos = StepObserver::soFar(documento);
     SiguenCotas(documento, todos, {documento, todos});
 }
