@@ -70,7 +70,9 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
             caras.push_back(cambio.before->shape);
     for (const Cambio &cambio : cambios)
         if (cambio.before && (!cambio.after || VaAparte(cambio)) && cambio.space == documento.model() &&
-            EsCaraMuro(*cambio.before) && documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())
+            (EsMocheta(*cambio.before) ||
+             (EsCaraMuro(*cambio.before) &&
+              documento.at(curves::middle(cambio.before->shape), cerca, CarasTodas).empty())))
             caras.push_back(cambio.before->shape);
     return caras;
 }
