@@ -64,3 +64,5 @@ void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros 
 // fill, as when two rooms have become one.
 void ReparteSalas(const std::vector<PlanTrama *> &planes);
 void ReparteComunes(const std::vector<PlanTrama *> &planes);
+// What was cut out of a floor, as for a text, stays free, whoever fills that room now.
+void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<engine::Loop> &idas);

@@ -172,3 +172,27 @@ void ReparteComunes(const std::vector<PlanTrama *> &planes) {
     for (const auto &[una, otra] : juntas)
         reparte(*planes[una], *planes[otra]);
 }
+
+void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop> &idas) {
+    Piezas huecos;
+    const auto pon = [&](const Pieza &pieza) {
+        if (pieza.lazo.cutOut && !huecos.tiene(pieza)) huecos.pon(pieza);
+    };
+    for (const PlanTrama *plan : planes)
+        for (std::size_t i = 0; i < plan->eran.size(); ++i)
+            if (!plan->van[i]) pon(plan->eran[i]);
+    for (const Loop &ida : idas)
+        pon(Pieza(ida));
+    for (PlanTrama *plan : planes) {
+        if (!plan->deRecinto || plan->igual) continue;
+        const Piezas suyos = PlanTrama(plan->quedan, false).eran;
+        for (const Pieza &hueco : huecos) {
+            const auto dentro = [&](const Pieza &sala) {
+                return !sala.lazo.cutOut &&
+                       std::ranges::all_of(hueco.lazo.vertices, [&](const Vertex &v) { return sala.tiene(v.at); });
+            };
+            if (!suyos.tiene(hueco) && !plan->nuevas.tiene(hueco) && std::ranges::any_of(plan->nuevas, dentro))
+                plan->quedan.push_back(hueco.lazo);
+        }
+    }
+}

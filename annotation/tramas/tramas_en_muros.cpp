@@ -171,6 +171,7 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
             if (i >= plan.van.size() || !plan.van[i]) plan.quedan.push_back(estan[i]);
     }
     for (auto &[espacio, suyos] : porEspacio) {
+        LlevaHuecos(suyos, cambio.idas);
         std::erase_if(suyos, [](const PlanTrama *plan) { return plan->igual; });
         ReparteComunes(suyos);
     }

@@ -156,6 +156,7 @@ def change(house, chance, dump):
         if not house.free(name, at) or any(at - 0.3 < y < at + 0.2 for _, y, _ in areas(house, dump)):
             return None
         house.parts[name] = at
+        house.filled.add(name)
         new = next(room for room in house.rooms() if not list(told(house, dump, room)))
         return house.wall(name) + house.area(new) + [*FILL, house.click(high - 0.3, at), "@key Return", "@key Escape"]
     if kind == "join":
