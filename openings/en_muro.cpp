@@ -535,11 +535,13 @@ Ajuste AjustaMuros(Document &documento, const std::vector<Cambio> &todos) {
 
 std::map<Id, bool> SacaDeMuros(Document &documento, std::span<const Id> ids, const std::function<bool(Point)> &dentro) {
     std::map<Id, bool> partidas;
-    std::vector<Id> todas(ids.begin(), ids.end()), mochetasPartidas; // of which only a jamb may lie there
+    std::vector<Id> todas(ids.begin(), ids.end()), mochetasPartidas; // what stands between these may lie elsewhere
     for (const Id id : ids)
-        if (const Line *mocheta = EsMocheta(documento[id]) ? documento[id].as<Line>() : nullptr;
-            mocheta && dentro(mocheta->start) != dentro(mocheta->end) && EntidadEnlazada(documento, documento[id]))
-            mochetasPartidas.push_back(id);
+        if (const EntityPtr otra = EsMocheta(documento[id]) ? EntidadEnlazada(documento, documento[id]) : nullptr) {
+            const std::array suyas{ExtremosCara(documento[id]), ExtremosCara(*otra)};
+            if (std::ranges::any_of(suyas, [&](const auto &fin) { return !dentro(fin[0]) || !dentro(fin[1]); }))
+                mochetasPartidas.push_back(id);
+        }
     std::ranges::copy(AberturasEntre(documento, mochetasPartidas), std::back_inserter(todas));
     for (const Id id : todas) {
         const auto abertura = aberturaDe(documento, documento.find(id));

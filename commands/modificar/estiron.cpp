@@ -7,6 +7,7 @@
 #include "en_muro.h"
 #include "estirados.h"
 #include "geometria_plana.h"
+#include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "longitud.h"
 #include "muros.h"
@@ -33,6 +34,31 @@ bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras
         };
         return ahora && (fue(PrimerExtremoCara(*antes), PrimerExtremoCara(*ahora)) ||
                          fue(SegundoExtremoCara(*antes), SegundoExtremoCara(*ahora)));
+    });
+}
+
+// Whether a wall ends between the jambs of an opening.
+bool hayFinalEntre(const Document &documento, Id mocheta) {
+    const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+    if (!otra || !una->as<Line>() || !otra->as<Line>()) return false;
+    const Muro hueco = EntreMochetas(*una->as<Line>(), *otra->as<Line>());
+    const auto dentro = [&](Point p) {
+        return std::ranges::any_of(hueco.caras, [&](const Cara &cara) {
+            return curves::nearest(FormaDe(cara), p)->distance < cerca && !MismoPunto(p, cara.start) &&
+                   !MismoPunto(p, cara.end);
+        });
+    };
+    return std::ranges::any_of(documento.in(CajaDe(hueco).grown(cerca), Reach::Crossing, CarasLibres), [&](Id id) {
+        return std::ranges::any_of(ExtremosCara(documento[id]), dentro);
+    });
+}
+
+// Whether an opening has gone to where one ends.
+bool llegaAFinal(const Document &documento, const Document &previo) {
+    return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
+        return cambio.before && cambio.after && EsMocheta(*cambio.after) &&
+               !(cambio.before->shape == cambio.after->shape) && hayFinalEntre(documento, cambio.after->id) &&
+               !hayFinalEntre(previo, cambio.after->id);
     });
 }
 
@@ -129,9 +155,14 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     if (const Box mayor = ConSuFrente(documento, ventana, derecha, por); !(mayor == ventana)) {
-        Estiron entero{mayor, derecha, base, ids};
+        std::set<Id> todas(ids.begin(), ids.end());
+        std::vector<Id> mochetas;
         for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, LineasDeMuro))
-            if (!std::ranges::count(ids, id)) entero.ids.push_back(id);
+            if (todas.insert(id).second && EsMocheta(documento[id]) && EntidadEnlazada(documento, documento[id]))
+                mochetas.push_back(id);
+        const std::vector<Id> aberturas = AberturasEntre(documento, mochetas);
+        todas.insert(aberturas.begin(), aberturas.end());
+        const Estiron entero{mayor, derecha, base, {todas.begin(), todas.end()}};
         return entero.haz(documento, por);
     }
     const Document previo(documento);
@@ -195,7 +226,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         RehaceUniones(documento, id, extremo);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
-    if (acabaEnHueco(documento, caras) || tapaAlLado(documento, previo, caras)) return {};
+    if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras)) return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
     return std::size_t(sinSitio);
