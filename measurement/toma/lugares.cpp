@@ -100,6 +100,20 @@ std::vector<Id> lineasDe(const Document &documento, const std::vector<Loop> &laz
     return lineas;
 }
 
+// Also when it has only become longer or shorter.
+bool sigueMuro(const Document &documento, const Loop &muro) {
+    std::pair<double, Point> cara; // the longest side, and its middle
+    for (std::size_t i = 0; i < muro.vertices.size(); ++i) {
+        const Point a = muro.vertices[i].at, b = muro.vertices[(i + 1) % muro.vertices.size()].at;
+        if (const double largo = distance(a, b); largo > cara.first) cara = {largo, (a + b) * 0.5};
+    }
+    const Box aqui = Box{cara.second, cara.second}.grown(Nota::preciso);
+    const double metros = ajustes.metrosPorUnidad();
+    return std::ranges::any_of(documento.in({aqui.min * (1 / metros), aqui.max * (1 / metros)}, Reach::Crossing,
+                                            {.unseen = true}, 0, documento.model()),
+                               [&](Id id) { return EsCaraMuro(documento[id]); });
+}
+
 // What bounds a place, as one number: how long the walls are there, or else the lines.
 QString lindeDe(const Document &documento, const std::vector<Loop> &lazos) {
     QStringList muros, otras;
@@ -163,6 +177,13 @@ double tomadoPorOtros(const std::vector<Nota> &notas, const Nota &suya, const st
     return tomado;
 }
 
+// The next flat has other walls, though it may share one.
+bool siguenOtros(const Document &documento, const Nota &escrita, const std::vector<Loop> &aqui) {
+    return escrita.es(Lugar::Particiones) && std::ranges::any_of(escrita.lazos, [&](const Loop &muro) {
+               return areaComun(aqui, {muro}) <= Nota::preciso && sigueMuro(documento, muro);
+           });
+}
+
 } // namespace
 
 Polyline MarcoDe(const Document &documento, const Entity &objeto) {
@@ -193,7 +214,7 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         };
         const bool mismo = mitad || comun > 0.5 * todo || encogido();
         if (comun > suya * (lugar.clase == Lugar::Recinto ? 0.8 : 0.33) && // a room has become larger
-            std::ranges::count(cambiados, escrita.marca()))
+            std::ranges::count(cambiados, escrita.marca()) && !siguenOtros(documento, escrita, aqui))
             rehechos.push_back(escrita.marca());
         medidos.insert({comun / todo,
                         {.marca = escrita.marca(),
@@ -351,10 +372,14 @@ std::vector<std::int32_t> Cambiados(const Document &documento) {
 }
 
 bool MedidoEnOtroSitio(const Document &documento, std::int32_t marca, const Lugar &lugar) {
-    return !std::ranges::count(Cambiados(documento), marca) &&
-           !std::ranges::count(MedidoEn(documento, lugar), marca, &Medido::marca) &&
-           std::ranges::any_of(documento.properties().items, [&](const Property &propiedad) {
-               return Nota::es(propiedad, lugar.clase) && Nota(propiedad).marca() == marca;
+    const auto suyo = [&](const Medido &uno) {
+        return uno.marca == marca && (lugar.clase != Lugar::Particiones || uno.mismo || uno.dentro);
+    };
+    const bool igual = !std::ranges::count(Cambiados(documento), marca);
+    return std::ranges::none_of(MedidoEn(documento, lugar), suyo) &&
+           std::ranges::any_of(NotasDe(documento), [&](const Nota &escrita) {
+               return escrita.es(lugar.clase) && escrita.marca() == marca &&
+                      (igual || siguenOtros(documento, escrita, EnMetros(lugar)));
            });
 }
 
@@ -380,7 +405,8 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita) {
             return std::ranges::any_of(ids, [&](Id id) { return !documento[id].properties().has(Nota::deMarca); });
         });
     const std::vector<Id> lineas = lineasDe(documento, escrita.lazos, true);
-    if (escrita.es(Lugar::Particiones)) return !lineas.empty();
+    const auto sigue = [&](const Loop &muro) { return sigueMuro(documento, muro); };
+    if (escrita.es(Lugar::Particiones)) return !lineas.empty() || std::ranges::any_of(escrita.lazos, sigue);
     if (lineas != lineasDe(documento, escrita.lazos)) return true; // what is hidden may be another floor
     const Polyline borde{escrita.lazos.front().vertices, true};
     const Box caja = curves::box(borde);

@@ -25,7 +25,7 @@ struct Medido { // what has been measured before
 // The likest place first. Partitions of which nothing is shown now, or that stand on other layers,
 // are of another state of the plan, and count apart.
 std::vector<Medido> MedidoEn(const engine::Document &documento, const Lugar &lugar);
-// Whether that stands elsewhere in the drawing, as it was measured.
+// Whether that stands elsewhere in the drawing: as it was measured, or other walls of it.
 bool MedidoEnOtroSitio(const engine::Document &documento, std::int32_t marca, const Lugar &lugar);
 // Whether that piece of wall counts among those that were measured there.
 bool EntreLosMedidos(const engine::Document &documento, std::int32_t marca, const Lugar &trozo);
