@@ -30,6 +30,7 @@ struct Esquina {
     Point antes{}, ahora{};
     Point hueco{};                                // the middle of the opening that ends there, or the corner itself
     std::vector<Linea> lineas{};                  // on which it lies
+    std::vector<Linea> topes{};                   // at which it ends without opening them
     std::vector<std::size_t> enfrente{}, jamba{}; // across the wall, and beyond the opening
     bool hecha = false;
     bool corrida = false; // along a wall that stays, with its opening
@@ -53,6 +54,8 @@ public:
                 if (Entero(suyo) && libre(suyo) && (EnLinea(suyo.caras[0], larga) || EnLinea(suyo.caras[1], larga)))
                     leeTramo(suyo);
         }
+        for (const auto &[id, linea] : std::map(lineas))
+            if (const Cara &cara = tramos[linea.tramo].antes[0]; dentro(cara.start) != dentro(cara.end)) leeTopes(id);
         for (int vez = 0; vez < 2; ++vez) // those that meet them may have to turn, too
             for (const auto &[id, linea] : std::map(lineas))
                 leeEsquinas(id);
@@ -289,6 +292,18 @@ private:
         tramos.push_back(tramo);
     }
 
+    // The walls that end at this face without opening it, as new ones do where the old ones were locked.
+    void leeTopes(Id id) {
+        const Entity cara = documento[id];
+        for (const Id otra : documento.in(documento.box(cara), Reach::Crossing, CarasLibres)) {
+            const auto acaba = [&](Point p) {
+                return !ExtremoEnPunto(p, cara) && curves::nearest(cara.shape, p)->distance < cerca;
+            };
+            if (lineas.contains(otra) || std::ranges::none_of(ExtremosCara(documento[otra]), acaba)) continue;
+            if (const auto muro = MuroDe(documento, otra); muro && Entero(*muro) && libre(*muro)) leeTramo(*muro);
+        }
+    }
+
     void leeEsquinas(Id id) {
         const EntityPtr cara = documento.find(id), otra = EntidadEnlazada(documento, *cara);
         for (const int extremo : {0, 1}) {
@@ -300,7 +315,9 @@ private:
     std::size_t esquinaEn(Point p) {
         Esquina esquina{.antes = p, .hueco = p};
         std::vector<std::pair<Id, int>> acaban;
-        for (const Id id : documento.at(p, cerca, LineasDeMuro))
+        for (const Id id : documento.at(p, cerca, LineasDeMuro)) {
+            if (const auto suya = lineas.find(id); suya != lineas.end() && !ExtremoEnPunto(p, documento[id]))
+                esquina.topes.push_back(suya->second);
             for (const int extremo : {0, 1}) {
                 if (quietas.contains(id) || !MismoPunto(ExtremosCara(documento[id])[extremo], p)) continue;
                 if (const auto conocida = sitios.find({id, extremo}); conocida != sitios.end()) return conocida->second;
@@ -312,6 +329,7 @@ private:
                     suya != lineas.end() && !std::ranges::count(esquina.lineas, suya->second))
                     esquina.lineas.push_back(suya->second);
             }
+        }
         for (const auto &sitio : acaban)
             sitios[sitio] = esquinas.size();
         esquinas.push_back(std::move(esquina));
@@ -365,9 +383,12 @@ private:
         for (const Linea &linea : esquina.lineas)
             suyas.push_back(tramos[linea.tramo].ahora[linea.lado]);
         std::vector<Cara> todas = suyas;
+        for (const Linea &tope : esquina.topes)
+            if (tramos[tope.tramo].gira) todas.push_back(tramos[tope.tramo].ahora[tope.lado]);
         for (const Id id : documento.at(esquina.antes, cerca, CarasTodas))
             if (const Cara fija = *CaraDe(documento[id].shape);
                 (documento.layers()[documento[id].layer].locked || !ExtremoEnPunto(esquina.antes, documento[id])) &&
+                (!lineas.contains(id) || !tramos[lineas.at(id).tramo].gira) && // it is elsewhere now
                 (EstaEn(fija, esquina.ahora) || vaALoLargo(esquina, fija)))
                 todas.push_back(fija);
         double abierto = 0.02;
