@@ -113,6 +113,12 @@ public:
     // The newer step first, 0 is this one, and the walls that were replaced. None: what one has drawn, the other has
     // taken away.
     std::map<std::array<std::size_t, 2>, std::vector<MuroIdo>> son{};
+    std::vector<MuroIdo> faltan() const { // in whose place there is none yet
+        std::vector<MuroIdo> muros;
+        for (const Ido &ido : idos)
+            muros.push_back(ido.muro);
+        return muros;
+    }
 
 private:
     void llegan(std::size_t hace, const Muros &nuevos) {
@@ -174,13 +180,60 @@ private:
     };
     const Document &documento;
     const std::vector<Cambios> &pasos; // the last one first
-    std::vector<Ido> idos{};           // in whose place there is none yet
-    std::vector<Libre> libres{};       // in whose place none has gone
+    std::vector<Ido> idos{};
+    std::vector<Libre> libres{}; // in whose place none has gone
 };
+
+// On the drawing, for each erased wall that dimensions still end at: its faces, "x y x y x y x y" in metres.
+const QString faltaMuro = "MUROIDO";
+
+void anotaFaltas(Document &documento, const std::vector<MuroIdo> &idos) {
+    const auto acotada = [&](const Line &cara) {
+        const auto acaba = [&](Point p) { return curves::nearest(cara, p)->distance < cerca; };
+        return std::ranges::any_of(
+            documento.concerning(Box(cara.start, cara.end).grown(cerca), {.kinds = {Kind::Dimension}}), [&](Id id) {
+                const Dimension &cota = *documento[id].as<Dimension>();
+                return acaba(cota.first) || acaba(cota.second);
+            });
+    };
+    Properties notas = documento.properties();
+    notas.removeAll(faltaMuro);
+    for (auto ido = idos.begin(); ido != idos.end(); ++ido) {
+        if (std::ranges::count(idos.begin(), ido, ido->una, &MuroIdo::otra)) continue; // its other face
+        if (!acotada(ido->entera) && !acotada(ido->otra)) continue;
+        QStringList numeros;
+        for (const Point p : {ido->una.start, ido->una.end, ido->otra.start, ido->otra.end})
+            for (const double cual : {p.x, p.y})
+                numeros.push_back(QString::number(cual * MetrosPorUnidad(), 'g', 12));
+        notas.add(faltaMuro, numeros.join(' '));
+    }
+    if (notas != documento.properties()) documento.setProperties(notas);
+}
 
 } // namespace
 
-Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
+Cambios MurosQueFaltan(Document &documento) {
+    Cambios faltan;
+    const Properties notas = documento.properties();
+    const WithoutUndo callado(documento);
+    for (const Property &nota : notas.items) {
+        const QStringList numeros = nota.tag == faltaMuro ? nota.text().split(' ') : QStringList();
+        if (numeros.size() != 8) continue;
+        const auto punto = [&](int i) {
+            return Point{numeros[2 * i].toDouble(), numeros[2 * i + 1].toDouble()} * (1 / MetrosPorUnidad());
+        };
+        const std::array caras{documento.add(Line{punto(0), punto(1)}, documento.model()),
+                               documento.add(Line{punto(2), punto(3)}, documento.model())};
+        EnlazaCarasMuro(documento, caras[0], caras[1]);
+        for (const Id id : caras)
+            faltan.push_back({documento.find(id), nullptr, documento.model()});
+        for (const Id id : caras)
+            documento.remove(id);
+    }
+    return faltan;
+}
+
+Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &faltaban) {
     if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
         return cambios; // both are in one step already
     std::vector<Cambios> pasos{cambios};
@@ -192,7 +245,13 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios) {
         if (seguidos + 1 == pasos.size() && !separa(*paso)) ++seguidos;
         pasos.push_back(std::move(*paso));
     }
-    const auto parejas = Parejas(documento, pasos).son;
+    if (!faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1)) {
+        if (seguidos + 1 == pasos.size()) ++seguidos;
+        pasos.push_back(faltaban);
+    }
+    const Parejas todas(documento, pasos);
+    const auto &parejas = todas.son;
+    anotaFaltas(documento, todas.faltan());
     std::vector<Cambios> suyos;
     std::size_t juntas = 0;
     for (const auto &[cuales, idos] : parejas)

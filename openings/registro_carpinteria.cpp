@@ -40,7 +40,11 @@ void deslizaPinzamientos(TForm1 &dibujo) {
     QObject::connect(&vista, &engine::DrawingView::promptChanged, &dibujo, [&vista] { vista.setTransient(capa, {}); });
 }
 
-std::map<const TForm1 *, Quitados> quitados;
+struct Borrado {
+    Quitados aberturas{};
+    std::vector<engine::StepObserver::Touched> muros{}; // before the drawing was opened
+};
+std::map<const TForm1 *, Borrado> quitados;
 
 } // namespace
 
@@ -67,11 +71,12 @@ void RegistraCarpinteria(Registro &registro) {
                                  QString::number(ajuste.apartadas));
     };
     pasoAsentado += [](TForm1 &dibujo, auto cambios) {
-        const auto todos = ConSuOtraMitad(dibujo.documento(), cambios);
-        murosAsentados(dibujo, cambios, {dibujo.documento(), quitados[&dibujo].con(dibujo.documento(), todos)});
+        Borrado &suyo = quitados[&dibujo];
+        const auto todos = ConSuOtraMitad(dibujo.documento(), cambios, suyo.muros);
+        murosAsentados(dibujo, cambios, {dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos)});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
-        quitados.erase(&dibujo); // what was erased in the drawing before, in the same window
+        quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another drawing, in the same window
         QuitaBloquesTemporales(dibujo.documento());
         ActualizaBloquesCarpinteria(dibujo.documento());
     };

@@ -31,7 +31,7 @@ class House:
         self.parts = {f"{side}{k}": round(self.height * k / 4 + chance.uniform(-0.3, 0.3), 2)
                       for side in "LR" for k in range(1, chance.choice([3, 4]))}
         self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
-        self.filled = set()  # on their own, perhaps twice: they may stand where one with a hatch was erased long before
+        self.filled = set()  # on their own, perhaps twice: one with a hatch may have been erased in that room long before
         self.chains = []
 
     def wide(self, name):
