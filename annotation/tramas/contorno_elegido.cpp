@@ -259,6 +259,20 @@ static std::vector<std::pair<Id, Polyline>> sinSuMuro(const Document &documento,
     return sueltas;
 }
 
+// A window that ends in the party wall meets the front of the next house only there, where one of its faces goes on.
+static bool soloEnEncuentro(const Document &documento, Id id, std::span<const Point> ventana) {
+    const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
+    const Line *cara = documento[id].as<Line>(), *enfrente = otra ? otra->as<Line>() : nullptr;
+    if (!cara || !enfrente || !EsCaraMuro(documento[id]) || curves::length(*cara) < cerca) return false;
+    const auto frente = [&](Point p) { return curves::nearest(*cara, p)->point; };
+    const Line suya{frente(enfrente->start), frente(enfrente->end)};
+    Polyline borde{{}, true};
+    for (const Point p : ventana)
+        borde.vertices.push_back({p});
+    return curves::length(suya) > cerca && !curves::inside(borde, suya.start) && !curves::inside(borde, suya.end) &&
+           curves::intersections(borde, suya).empty();
+}
+
 std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     Document &documento = dibujo.documento();
     DrawingView &vista = *dibujo.MotorDibujo;
@@ -285,7 +299,11 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                                   .filter = muros,
                                   .start = elegidos,
                                   .known = !elegidos.empty(),
-                                  .linked = acompanantes})
+                                  .linked = acompanantes,
+                                  .spared =
+                                      [&](Id id, std::span<const Point> ventana) {
+                                          return soloEnEncuentro(documento, id, ventana);
+                                      }})
                    .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
     const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());

@@ -59,6 +59,8 @@ struct SelectionPrompt {
     QStringList words{};
     // What comes along with an entity that is picked or let go: partner faces, linked zones.
     std::function<std::vector<Id>(Id)> linked{};
+    // What a window crosses and takes nevertheless not, by its corners.
+    std::function<bool(Id, std::span<const Point>)> spared{};
     bool single = false; // the first pick or window ends it
 
     static Filter unlocked() {

@@ -164,7 +164,11 @@ void PickingInput::closeWindow() {
     const Reach reach = toTheRight() ? Reach::Inside : Reach::Crossing;
     const std::vector<Point> window = core.windowBetween(*corner, core.pointer.raw);
     corner.reset();
-    pick([&](const Filter &wanted) { return core.in(window, reach, wanted); });
+    pick([&](const Filter &wanted) {
+        std::vector<Id> found = core.in(window, reach, wanted);
+        if (spared && reach == Reach::Crossing) std::erase_if(found, [&](Id id) { return spared(id, window); });
+        return found;
+    });
 }
 
 void PickingInput::pick(const std::function<std::vector<Id>(const Filter &)> &find) {
@@ -213,6 +217,7 @@ SelectionInput::SelectionInput(ViewCore &view, const SelectionPrompt &asked) : P
     prompt = ask.prompt;
     words = ask.words;
     filter = ask.filter;
+    spared = ask.spared;
     ids = ask.start;
     core.dropMissing(ids);
     if (!ids.empty()) picks.push_back(ids);

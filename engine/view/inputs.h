@@ -57,6 +57,7 @@ protected:
 
     std::vector<Id> ids, hovered;
     Filter filter = SelectionPrompt::unlocked();
+    std::function<bool(Id, std::span<const Point>)> spared{}; // as the SelectionPrompt has it
     std::optional<Point> corner{};
     QPointF pressedAt{};
     bool takesOut = false;
