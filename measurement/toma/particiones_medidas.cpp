@@ -117,18 +117,22 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
                 lados[trozos[i].second].push_back(i);
                 medidas &= i < muros.partes.size();
             }
-        const auto pasan = [&](bool enSuCapa) {
+        enum Cual { Quedan, EnSuCapa, Todos };
+        const auto pasan = [&](Cual cuales) {
             return std::ranges::find_if(lados, [&](const auto &lado) {
                 const auto &[como, suyas] = lado;
                 if (como.second < 0 || suyas.size() != 2) return false;
                 ParteMuro &una = todas.partes[suyas[0]], &otra = todas.partes[suyas[1]];
-                if (enSuCapa && documento[una.caras[0]].layer != documento[otra.caras[0]].layer) return false;
+                const LayerId capa = documento[una.caras[0]].layer;
+                if (cuales != Todos && documento[otra.caras[0]].layer != capa) return false;
+                if (cuales == Quedan && !documento.layers()[capa].locked) return false;
                 // Two that end at it from either side, a little apart, do not run through.
                 return juntaEnMedio(encuentro.contorno, una.contorno, otra.contorno, una.orientacion);
             });
         };
-        auto pasa = pasan(true); // of which no half is torn down
-        if (pasa == lados.end()) pasa = pasan(false);
+        auto pasa = pasan(Quedan); // and what is torn down ends at them, as does a half of a wall
+        for (const Cual cuales : {EnSuCapa, Todos})
+            if (pasa == lados.end()) pasa = pasan(cuales);
         if (pasa != lados.end()) {
             const ParteMuro &una = todas.partes[pasa->second[0]];
             Polyline resto = alLado(encuentro.contorno, una.contorno, una.orientacion);
