@@ -190,21 +190,25 @@ static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Tran
         PonEspera(documento, id, plan.deRecinto);
         return false;
     }
-    if (plan.igual) return true;
-    lazos = lazosDe({.shape = Hatch{std::move(lazos)}}, aqui);
-    documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(lazos); });
-    PonEspera(documento, id, !plan.abiertas.empty());
+    if (!plan.igual) {
+        lazos = lazosDe({.shape = Hatch{std::move(lazos)}}, aqui);
+        documento.change(id, [&](Entity &trama) { trama.as<Hatch>()->loops = std::move(lazos); });
+    }
+    if (!plan.igual || plan.deRecinto) PonEspera(documento, id, !plan.abiertas.empty());
     return true;
 }
 
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
-    std::vector<Loop> idas; // another one may have waited there
+    std::vector<Loop> idas; // where another one waits
     for (const auto &[antes, ahora, espacio] : cambios)
         if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>()) {
+            const Box alli = documento.box(*antes);
+            const std::vector<Id> otras = documento.in(alli.grown(3.0_m), Reach::Crossing, {.kinds = {Kind::Hatch}});
+            if (std::ranges::none_of(otras, [&](Id id) { return Espera(documento[id]); })) continue;
             std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(idas));
-            cajas.push_back(documento.box(*antes));
+            cajas.push_back(alli);
         }
     if (cajas.empty()) return 0;
     std::map<Id, Trama> tramas = tramasJunto(documento, cambios, cajas);

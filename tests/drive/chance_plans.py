@@ -152,7 +152,8 @@ def change(house, chance, dump):
         was = house.middle - by
         return house.stretch((was - 0.05, OUTER - 0.02), (was + 0.15, house.height - OUTER + 0.02), (by, 0))
     if kind == "part":
-        name, at = name[0] + str(len(dump)), round(chance.uniform(1.4, house.height - 1.5), 2)
+        at = round(chance.uniform(1.4, house.height - 1.5), 2)
+        name = f"{name[0]}{at}"
         if not house.free(name, at) or any(at - 0.3 < y < at + 0.2 for _, y, _ in areas(house, dump)):
             return None
         house.parts[name] = at
@@ -177,7 +178,7 @@ def change(house, chance, dump):
         if any(low < x < high and min(at, at + by) - 0.3 < y < max(at, at + by) + 0.3 for x, y, _ in areas(house, dump)):
             return None
         del house.parts[name]
-        name = name[0] + str(len(dump))
+        name = f"{name[0]}{at + by}"
         house.parts[name] = at + by
         house.filled.add(name)
         new = house.wall(name)
