@@ -37,10 +37,12 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
         const Insert *antes = cambio.before ? cambio.before->as<Insert>() : nullptr,
                      *ahora = cambio.after ? cambio.after->as<Insert>() : nullptr;
         if ((!antes && !ahora) || (antes && ahora && *antes == *ahora)) continue;
-        // One that has moved with its walls has its place there.
-        if (antes && (!ahora || TieneSitio(documento, *cambio.before)))
+        // One that has moved with its walls has its place there. By their thickness: a face lies where the other one did.
+        const auto alli = antes && ahora ? SitioQueTiene(documento, *cambio.before) : 0,
+                   aqui = ahora ? SitioQueTiene(documento, *cambio.after) : 0;
+        if (antes && (!ahora || (alli && alli >= aqui)))
             idos.push_back(cambio.before);
-        else if (TieneSitio(documento, *cambio.after) && (antes || !pasaMuro(documento, *cambio.after)))
+        else if (aqui && (antes || !pasaMuro(documento, *cambio.after)))
             AsientaPilar(documento, cambio.after->id);
         else if (!antes)
             rodeaCopia(documento, *cambio.after);

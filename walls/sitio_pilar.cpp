@@ -264,15 +264,16 @@ bool HizoSitio(const Entity &pilar) {
     return pilar.properties().has(memoria);
 }
 
-bool TieneSitio(const Document &documento, const Entity &pilar) {
+std::ptrdiff_t SitioQueTiene(const Document &documento, const Entity &pilar) {
     const auto medidas = medidasDe(documento, pilar);
-    if (!medidas) return false;
+    if (!medidas) return 0;
     const std::vector<Point> puntos = memoriaDe(pilar).puntos;
+    std::ptrdiff_t caras = 0;
     for (std::size_t i = 0; i + 2 < puntos.size(); i += 3) // where a face went on as it was all three are one
         if (puntos[i] != puntos[i + 2] &&
             busca(documento, puntos[i], {}, [&](const Cara &cara) { return acabaEn(cara, puntos[i]); }))
-            return true;
-    return !recubrimientoDe(documento, *medidas, placement(*pilar.as<Insert>(), {})).empty();
+            ++caras;
+    return caras + std::ssize(recubrimientoDe(documento, *medidas, placement(*pilar.as<Insert>(), {})));
 }
 
 std::vector<Line> TomadoPor(const Entity &pilar) {

@@ -17,8 +17,8 @@ std::vector<SitioEnMuro> SitioEnMuros(const engine::Document &documento, const e
 void RecortaPilar(engine::Document &documento, engine::Id pilar, const engine::Shape &contorno);
 bool OcupaSitio(const engine::Entity &pilar); // it stands where it took that
 bool HizoSitio(const engine::Entity &pilar);  // it, or the one of which it is a copy, took its place out of walls
-// Walls end at it, or its covering is there: it has not gone without them.
-bool TieneSitio(const engine::Document &documento, const engine::Entity &pilar);
+// How many faces end at it, and lines of its covering are there: it has not gone without them.
+std::ptrdiff_t SitioQueTiene(const engine::Document &documento, const engine::Entity &pilar);
 std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, each from where it ends at the pillar
 std::vector<engine::Line> TomadoEn(const engine::Document &documento, const engine::Box &caja); // by the pillars there
 // Between such ends of a wall's faces one like it stood, or stands.
