@@ -2,20 +2,25 @@
 
 using namespace engine;
 
-static const QString espera = "ESPERA";
+static const QString espera = "ESPERA", fuera = "APARTE";
 
 bool Espera(const Entity &entidad) {
     return entidad.properties().has(espera);
 }
 
-void PonEspera(Document &documento, Id id, bool esperando) {
-    if (Espera(documento[id]) == esperando || documento.layers()[documento[id].layer].locked) return;
+bool EsperaAparte(const Entity &entidad) {
+    const Property *suya = entidad.properties().find(espera);
+    return suya && suya->text() == fuera;
+}
+
+void PonEspera(Document &documento, Id id, bool esperando, bool aparte) {
+    const Entity &una = documento[id];
+    if (Espera(una) == esperando && EsperaAparte(una) == aparte) return;
+    if (documento.layers()[una.layer].locked) return;
     documento.change(id, [&](Entity &entidad) {
         entidad.editProperties([&](Properties &p) {
-            if (esperando)
-                p.add(espera, QString(" "));
-            else
-                p.removeAll(espera);
+            p.removeAll(espera);
+            if (esperando) p.add(espera, aparte ? fuera : QString(" "));
         });
     });
 }

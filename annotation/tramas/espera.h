@@ -3,5 +3,7 @@
 
 #include "document/document.h"
 
-void PonEspera(engine::Document &documento, engine::Id id, bool esperando);
+// `aparte`: the user has taken it out of all rooms, and it stays as it is until he takes it into one.
+void PonEspera(engine::Document &documento, engine::Id id, bool esperando, bool aparte = false);
 bool Espera(const engine::Entity &entidad);
+bool EsperaAparte(const engine::Entity &entidad);

@@ -298,8 +298,12 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         const Text *texto = viejo ? TextoDe(*viejo) : nullptr, &escrito = *TextoDe(documento[rotulo.id]);
         if (texto && texto->string == escrito.string) { // not written in this step
             rotulo.llevado = !conMuros && !MismoPunto(texto->position, escrito.position);
-            if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista))
-                return !rotulo.ahora && (rotulo.llevado || Espera(*viejo)); // taken out of all rooms it stays
+            if (deciaUno(rotulo, *viejo, documento[rotulo.id], antes, vista)) {
+                if (rotulo.ahora || !(rotulo.llevado || Espera(*viejo))) return false;
+                PonEspera(documento, rotulo.id, true, true);
+                return true;
+            }
+            if (EsperaAparte(*viejo) && !rotulo.llevado) return true;
             if (rotulo.ahora) ajenos.push_back(rotulo.id);
             rotulo.esperaba = Espera(*viejo) || diceConLoOculto(*viejo, antes, entero);
             if (rotulo.llevado) rotulo.ahora = SalaAlrededor(vista, rotulo.donde); // not into the cell of a table
@@ -336,7 +340,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
             });
         if (sigue)
-            PonEspera(documento, uno.id, !vale && (uno.ahora || !uno.llevado)); // taken out of all rooms it stays
+            PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
     }
     return ajenos;
 }
