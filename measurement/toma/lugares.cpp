@@ -206,23 +206,25 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
         // Two flats may share a short wall.
         if (comun <= (lugar.clase == Lugar::Particiones ? Nota::preciso : 0.1 * std::min(mia, suya))) continue;
         if (sonOtros(documento, escrita, lugar.capas, aqui)) continue;
-        const bool mitad = comun > 0.8 * mia && comun > 0.4 * suya; // of a room that was divided
-        const auto encogido = [&] {                                 // there is nothing else where the rest of it was
-            return lugar.clase == Lugar::Recinto && comun > 0.8 * mia &&
-                   std::ranges::count(cambiados, escrita.marca()) && tomadoPorOtros(notas, escrita, alli, aqui) == 0 &&
+        const bool cambiada = std::ranges::count(cambiados, escrita.marca());
+        const bool parte = comun > 0.8 * mia; // of a room that was divided, or has shrunk
+        const auto tomado = [&] { return tomadoPorOtros(notas, escrita, alli, aqui); };
+        const auto encogido = [&] { // there is nothing else where the rest of it was
+            return lugar.clase == Lugar::Recinto && parte && cambiada && tomado() == 0 &&
                    !quedaAlLado(documento, alli, aqui);
         };
-        const bool mismo = mitad || comun > 0.5 * todo || encogido();
+        const bool mismo = (parte && comun > 0.4 * suya) || comun > 0.5 * todo || encogido();
+        const auto repartido = [&] { // what is left is too small to be known again
+            return comun + tomado() > (parte ? 0.6 : 0.8) * suya ||
+                   (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui));
+        };
         if (comun > suya * (lugar.clase == Lugar::Recinto ? 0.8 : 0.33) && // a room has become larger
-            std::ranges::count(cambiados, escrita.marca()) && !siguenOtros(documento, escrita, aqui))
+            cambiada && !siguenOtros(documento, escrita, aqui))
             rehechos.push_back(escrita.marca());
         medidos.insert({comun / todo,
                         {.marca = escrita.marca(),
                          .mismo = mismo,
-                         .dentro = !mismo && (comun > 0.8 * suya ||
-                                              (lugar.clase == Lugar::Recinto &&
-                                               (comun + tomadoPorOtros(notas, escrita, alli, aqui) > 0.8 * suya ||
-                                                (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui))))),
+                         .dentro = !mismo && (comun > 0.8 * suya || (lugar.clase == Lugar::Recinto && repartido())),
                          .deOtro = !nombre.isEmpty() && nombre != fichero(documento)}});
     }
     const auto rehecho = std::ranges::find_if(medidos, [&](const auto &uno) {

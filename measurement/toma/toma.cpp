@@ -265,35 +265,36 @@ static bool estaEnOtroSitio(const engine::Document &documento, const Recinto &re
 static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
     engine::Document &documento = dibujo.documento();
     std::vector<std::int32_t> cambiados = Cambiados(documento);
-    std::map<Lugar::Clase, std::vector<Recinto>> idos;
+    std::map<QChar, std::pair<std::vector<Recinto>, std::vector<std::int32_t>>> idos; // by the tool that measured them
     std::vector<Recinto> todos;
     for (const Nota &escrita : NotasDe(documento)) {
         if (!std::ranges::count(cambiados, escrita.marca())) continue;
         const Recinto uno = RecintoEn(modulo, {{.marca = escrita.marca(), .mismo = true}});
         if (!uno.IdRecinto) continue;
         if (QuedaAlgo(documento, escrita)) return;
-        for (const auto clase : {Lugar::Recinto, Lugar::Particiones, Lugar::Objetos})
-            if (escrita.es(clase)) idos[clase].push_back(uno);
-        todos.push_back(uno);
+        auto &[recintos, marcas] = idos[escrita.sennas.front()];
+        for (const Recinto &suyo : dibujados({escrita.marca()})) { // with its copies
+            recintos.push_back(suyo.IdRecinto == uno.IdRecinto ? uno : suyo);
+            todos.push_back(suyo);
+        }
+        marcas.push_back(escrita.marca());
     }
     if (todos.empty()) return;
     const auto respuesta = PreguntaGuardar(Traduce("Ya no hay nada donde se midió. ¿Quitarlo de la medición?") +
                                            "\n\n" + nombres(modulo, todos));
     if (respuesta != QMessageBox::Yes && respuesta != QMessageBox::No) return;
     engine::Undo paso(documento, "Medición");
-    for (const auto &[clase, suyos] : idos) {
-        std::vector<std::int32_t> marcas;
-        for (const Recinto &uno : suyos)
-            marcas.push_back(std::int32_t(*uno.Marca));
+    for (const auto &[herramienta, suyos] : idos) {
+        const auto &[recintos, marcas] = suyos;
         std::erase_if(cambiados, [&](std::int32_t uno) { return std::ranges::count(marcas, uno); });
         if (respuesta == QMessageBox::No) continue;
         TomaHecha toma;
         if (!Haz(modulo.base, [&] {
-                toma = TomaHecha(modulo.base, QChar(clase), {}, suyos);
+                toma = TomaHecha(modulo.base, herramienta, {}, recintos);
                 toma.termina(modulo.base, {});
             }))
             return;
-        QuitaLugares(documento, clase, marcas);
+        QuitaLugares(documento, Lugar::Clase(herramienta.toLatin1()), marcas);
         Tomas::de(dibujo, modulo).anade(std::move(toma), {});
     }
     PonCambiados(documento, cambiados);
