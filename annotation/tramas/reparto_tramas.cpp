@@ -173,10 +173,22 @@ void ReparteComunes(const std::vector<PlanTrama *> &planes) {
         reparte(*planes[una], *planes[otra]);
 }
 
+static bool tienen(const Piezas &salas, const Pieza &hueco) {
+    return std::ranges::any_of(salas, [&](const Pieza &sala) {
+        return !sala.lazo.cutOut &&
+               std::ranges::all_of(hueco.lazo.vertices, [&](const Vertex &v) { return sala.tiene(v.at); });
+    });
+}
+
 void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop> &idas) {
-    Piezas huecos;
+    Piezas eran, huecos; // only those in floors: one in a wall goes with that
+    for (const PlanTrama *plan : planes)
+        for (const std::size_t i : plan->salas)
+            eran.pon(plan->eran[i]);
+    for (const Loop &ida : idas)
+        eran.pon(Pieza(ida));
     const auto pon = [&](const Pieza &pieza) {
-        if (pieza.lazo.cutOut && !huecos.tiene(pieza)) huecos.pon(pieza);
+        if (pieza.lazo.cutOut && !huecos.tiene(pieza) && tienen(eran, pieza)) huecos.pon(pieza);
     };
     for (const PlanTrama *plan : planes)
         for (std::size_t i = 0; i < plan->eran.size(); ++i)
@@ -186,13 +198,8 @@ void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop>
     for (PlanTrama *plan : planes) {
         if (!plan->deRecinto || plan->igual) continue;
         const Piezas suyos = PlanTrama(plan->quedan, false).eran;
-        for (const Pieza &hueco : huecos) {
-            const auto dentro = [&](const Pieza &sala) {
-                return !sala.lazo.cutOut &&
-                       std::ranges::all_of(hueco.lazo.vertices, [&](const Vertex &v) { return sala.tiene(v.at); });
-            };
-            if (!suyos.tiene(hueco) && !plan->nuevas.tiene(hueco) && std::ranges::any_of(plan->nuevas, dentro))
+        for (const Pieza &hueco : huecos)
+            if (!suyos.tiene(hueco) && !plan->nuevas.tiene(hueco) && tienen(plan->nuevas, hueco))
                 plan->quedan.push_back(hueco.lazo);
-        }
     }
 }

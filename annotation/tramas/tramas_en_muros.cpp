@@ -181,11 +181,12 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
 // Gives false when it stays as it is although its walls have changed.
 static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Transform &aqui) {
     const bool bloqueada = documento.layers()[documento[id].layer].locked;
-    if (plan.sinSuMuro && plan.nuevas.empty() && plan.quedan.empty() && !bloqueada) return documento.remove(id);
     std::vector<Loop> lazos = plan.quedan;
     for (const Pieza &pieza : plan.nuevas)
         lazos.push_back(pieza.lazo);
-    const bool fija = !plan.igual && (lazos.empty() || bloqueada);
+    const bool vacia = std::ranges::all_of(lazos, &Loop::cutOut);
+    if (plan.sinSuMuro && vacia && !bloqueada) return documento.remove(id);
+    const bool fija = !plan.igual && (vacia || bloqueada);
     if (plan.dudosa || plan.tomaOtra || fija) {
         PonEspera(documento, id, plan.deRecinto);
         return false;
