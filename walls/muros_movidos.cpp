@@ -63,7 +63,10 @@ class Mudanza {
 public:
     Mudanza(Document &d, const std::vector<Cambio> &cambios) : documento(d) {
         for (const Cambio &cambio : cambios)
-            if (!cambio.before) creadas.insert(cambio.after->id);
+            if (!cambio.before)
+                creadas.insert(cambio.after->id);
+            else if (EsMocheta(*cambio.before) && cambio.before->as<Line>())
+                mochetas.push_back(*cambio.before->as<Line>());
         std::vector<Id> otras;
         for (const Cambio &cambio : cambios)
             if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape)) {
@@ -128,14 +131,16 @@ private:
                     curves::nearest(nueva->shape, antes.end)->distance < cerca);
         });
     }
-    // Only an opening has gone along it: at its other end nothing has changed.
+    // Only its opening has gone elsewhere: at the other end nothing has changed.
     bool correSuHueco(const Cambio &cambio) const {
         const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
         const bool fijo = MismoPunto(antes.start, ahora.start);
+        const auto acaba = [&](const Line &mocheta) {
+            const Point p = ExtremoDe(antes, fijo);
+            return MismoPunto(mocheta.start, p) || MismoPunto(mocheta.end, p);
+        };
         return fijo != MismoPunto(antes.end, ahora.end) && EsCaraMuro(*cambio.after) && EnLinea(antes, ahora) &&
-               Largo(antes) > cerca && Largo(ahora) > cerca &&
-               !documento.at(ExtremoDe(ahora, fijo), cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})
-                    .empty();
+               std::min(Largo(antes), Largo(ahora)) > cerca && std::ranges::any_of(mochetas, acaba);
     }
     // Where the tool has parted a wall, with another one between its pieces, all that ends at the new piece is joined.
     void leeUnidas() {
@@ -378,6 +383,7 @@ private:
 
     Document &documento;
     std::unordered_map<Id, Cambio> tocadas;
+    std::vector<Line> mochetas; // where they were that have changed
     std::set<Id> creadas, unidas;
     std::vector<Movido> movidos;
     std::vector<Union> sueltas;
