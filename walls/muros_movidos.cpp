@@ -69,7 +69,8 @@ public:
                 mochetas.push_back(*cambio.before->as<Line>());
         std::vector<Id> otras;
         for (const Cambio &cambio : cambios)
-            if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape)) {
+            if (cambio.before && cambio.after && cambio.space == documento.space() && CaraDe(cambio.before->shape) &&
+                !estaIgual(cambio)) {
                 if (esOtraPieza(cambio) || correSuHueco(cambio))
                     otras.push_back(cambio.after->id);
                 else
@@ -130,6 +131,11 @@ private:
                    (curves::nearest(nueva->shape, antes.start)->distance < cerca ||
                     curves::nearest(nueva->shape, antes.end)->distance < cerca);
         });
+    }
+    static bool estaIgual(const Cambio &cambio) { // its opening was closed and cut again
+        return EsCaraMuro(*cambio.after) && cambio.before->kind() == cambio.after->kind() &&
+               MismoPunto(PrimerExtremoCara(*cambio.before), PrimerExtremoCara(*cambio.after)) &&
+               MismoPunto(SegundoExtremoCara(*cambio.before), SegundoExtremoCara(*cambio.after));
     }
     // Only its opening has gone elsewhere: at the other end nothing has changed.
     bool correSuHueco(const Cambio &cambio) const {
