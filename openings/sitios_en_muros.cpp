@@ -288,6 +288,10 @@ std::optional<Cara> SitiosEnMuros::ahoraEs(const Cambio &cambio, Point p, bool m
     };
     const Muro *muro = cual(nuevos, [&](const Muro &m) { return tapa(m) && llega(m); });
     if (!muro && !queda) muro = cual(relevoDe(cambio.before->id), llega);
+    if (!muro && !queda)
+        for (const auto &[id, otro] : caras) // it has become a part of another piece of its wall, and gone with that
+            if (VaAparte(*otro) && EnLinea(*CaraDe(otro->before->shape), *una))
+                if (const Cara ahora = *CaraDe(otro->after->shape); lleva(*otro->after, Pie(ahora, p))) return ahora;
     if (!muro) return queda;
     const auto &[primera, segunda] = muro->caras; // on the same side of the wall
     return dot(Pie(primera, aqui) - Pie(segunda, aqui), aqui - alli) > 0 ? primera : segunda;

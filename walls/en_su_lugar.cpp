@@ -18,14 +18,31 @@ bool VaAparte(const StepObserver::Touched &cambio) {
     return antes && ahora && Largo(*ahora) > cerca && !EnLinea(*ahora, *antes);
 }
 
+// Also past walls that end at the other side of it, or at this one: one of its faces goes on there.
 static Line deFinAFin(const Document &documento, const Entity &cara) {
-    Line entera = *cara.as<Line>();
+    const Cara suya = *CaraDe(cara.shape);
+    std::vector<Id> piezas{cara.id};
+    const auto sigue = [&](Id id) {
+        const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+        for (const EntityPtr &lado : {una, otra})
+            if (lado && EnLinea(*CaraDe(lado->shape), suya) && !std::ranges::count(piezas, lado->id))
+                piezas.push_back(lado->id);
+    };
+    Line entera = suya;
     const Point rumbo = Unidad(entera.end - entera.start);
-    for (const Id pieza : PiezasDelMuro(documento, cara.id))
-        for (const Point fin : ExtremosCara(documento[pieza])) {
+    for (std::size_t i = 0; i < piezas.size(); ++i) {
+        const EntityPtr una = documento.find(piezas[i]);
+        for (const Point fin : ExtremosCara(*una)) {
             if (dot(fin - entera.start, rumbo) < 0) entera.start = fin;
             if (dot(fin - entera.end, rumbo) > 0) entera.end = fin;
         }
+        for (const Id pieza : PiezasDelMuro(documento, una->id))
+            sigue(pieza);
+        for (const EntityPtr &lado : {una, EntidadEnlazada(documento, *una)})
+            for (const Point fin : lado ? ExtremosCara(*lado) : std::array<Point, 2>())
+                for (const Id id : documento.at(fin, cerca, CarasTodas))
+                    if (EnLinea(*CaraDe(documento[id].shape), *CaraDe(lado->shape))) sigue(id);
+    }
     return entera;
 }
 
