@@ -105,7 +105,13 @@ public:
                         dibujados[antes].push_back({.caras = {ido.una, ido.otra}, .ids = {ido.cara}});
                         son[{hace, antes}];
                     }
+        for (const Muros &muros : dibujados)
+            for (const Muro &muro : muros)
+                luego.insert(muro.ids.begin(), muro.ids.end());
         for (std::size_t hace = pasos.size(); hace-- > 0;) {
+            for (const Muro &muro : dibujados[hace])
+                for (const Id id : muro.ids)
+                    luego.erase(id);
             llegan(hace, dibujados[hace]);
             seVan(hace, std::move(quitados[hace]));
         }
@@ -135,7 +141,7 @@ private:
         std::vector<MuroIdo> suyos;
         for (const auto &[cuando, ido] : idos)
             if (cuando < desde) suyos.push_back(ido);
-        const std::vector<Muros> relevos = Relevos(documento, nuevos, suyos, lejos);
+        const std::vector<Muros> relevos = Relevos(documento, nuevos, suyos, lejos, luego);
         bool alguno = false;
         for (std::size_t i = 0; i < suyos.size(); ++i) {
             if (relevos[i].empty()) continue;
@@ -154,7 +160,7 @@ private:
             });
             const auto entre = std::span(pasos).subspan(hace + 1, antes - hace - 1);
             const bool recien = std::ranges::all_of(entre, poneHuecos); // only then anywhere in the room
-            const std::vector<Muros> relevos = Relevos(documento, nuevos, quitados, recien);
+            const std::vector<Muros> relevos = Relevos(documento, nuevos, quitados, recien, luego);
             std::vector<MuroIdo> suyos, otros;
             for (std::size_t k = 0; k < quitados.size(); ++k)
                 (relevos[k].empty() ? otros : suyos).push_back(quitados[k]);
@@ -180,6 +186,7 @@ private:
     };
     const Document &documento;
     const std::vector<Cambios> &pasos; // the last one first
+    std::set<Id> luego{};              // the faces that later steps have drawn
     std::vector<Ido> idos{};
     std::vector<Libre> libres{}; // in whose place none has gone
 };
