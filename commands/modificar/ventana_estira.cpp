@@ -117,9 +117,14 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
             for (const Id linea : RecubrimientoDe(documento, documento[id]))
                 for (const Point p : ExtremosCara(documento[linea]))
                     suyo.add(derecha(p));
-            if (ventana.contains(suyo.centre())) // else only walls leave it
-                for (double Point::*eje : {&Point::x, &Point::y})
+            const Point medio = suyo.centre();
+            for (double Point::*eje : {&Point::x, &Point::y})
+                if (ventana.contains(medio))
                     entera(ventana, eje, suyo.min.*eje, suyo.max.*eje);
+                else if (ventana.max.*eje < medio.*eje) // only walls leave it, from its outline
+                    ventana.max.*eje = std::min(ventana.max.*eje, suyo.min.*eje + cerca);
+                else if (ventana.min.*eje > medio.*eje)
+                    ventana.min.*eje = std::max(ventana.min.*eje, suyo.max.*eje - cerca);
         }
         if (ventana == antes) break;
     }
