@@ -297,6 +297,9 @@ QString AnotaLugar(Document &documento, std::int32_t marca, const Lugar &lugar, 
                      (' ' + QString::number(marca) + ' ' + fichero(documento) + '/' + lindeDe(documento, lazos));
     for (const QString &capa : lugar.capas)
         sennas += '/' + QUrl::toPercentEncoding(capa);
+    if (lugar.clase == Lugar::Recinto &&
+        !ContornoAlrededor(documento, EnMedio(lazos) * (1 / ajustes.metrosPorUnidad())))
+        sennas += "/*";
     const QString nota = TextoDeNota(sennas, lazos);
     Properties notas = documento.properties();
     notas.add(Nota::etiqueta, nota);
@@ -409,6 +412,7 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita) {
     const std::vector<Id> lineas = lineasDe(documento, escrita.lazos, true);
     const auto sigue = [&](const Loop &muro) { return sigueMuro(documento, muro); };
     if (escrita.es(Lugar::Particiones)) return !lineas.empty() || std::ranges::any_of(escrita.lazos, sigue);
+    if (escrita.abierto()) return !lineas.empty();
     if (lineas != lineasDe(documento, escrita.lazos)) return true; // what is hidden may be another floor
     const Polyline borde{escrita.lazos.front().vertices, true};
     const Box caja = curves::box(borde);

@@ -12,7 +12,7 @@ namespace medicion {
 struct Nota {
     static constexpr double preciso = 0.01; // metres
     // On the drawing, one for each place: "R 123 casa.dwg/77|0 0 4.5 0 4.5 3|…", in metres. Of partitions
-    // "…/77/MUROS|…" has their layers, too.
+    // "…/77/MUROS|…" has their layers, too, and "…/77/*|…" is a room that no walls close, such as a porch.
     inline static const QString etiqueta = "MEDIDO";
     inline static const QString deMarca = "RECINTO"; // on what shows a place: the number of its room
 
@@ -28,6 +28,7 @@ struct Nota {
     std::int32_t marca() const { return marcaDe(sennas); }
     QString nombre() const { return sennas.section(' ', 2).section('/', 0, 0); }
     QString linde() const { return sennas.section('/', 1, 1); } // empty in older drawings
+    bool abierto() const { return es(Lugar::Recinto) && !capas().isEmpty(); }
     QStringList capas() const {
         QStringList todas = sennas.section('/', 2).split('/', Qt::SkipEmptyParts);
         for (QString &capa : todas)
