@@ -77,14 +77,26 @@ std::vector<Shape> carasPerdidas(const Document &documento, const std::vector<Ca
     return caras;
 }
 
+// On the outside of a wall, the corner of a partition right behind it is measured.
+Point detras(const Document &documento, Point p, Point fin) {
+    for (const Id id : documento.at(p, cerca, CarasTodas))
+        if (const EntityPtr dentro = EntidadEnlazada(documento, documento[id]);
+            dentro && MismoPunto(Pie(*CaraDe(dentro->shape), p), fin))
+            return fin;
+    return p;
+}
+
 // A wall that goes on past a corner which was there does not keep it.
 bool acababaEn(const Document &documento, const Shape &perdida, Point p) {
     const auto junto = curves::nearest(perdida, p);
-    if (!junto || !MismoPunto(junto->point, p)) return false;
-    const bool esquina = MismoPunto(p, curves::start(perdida)) || MismoPunto(p, curves::end(perdida));
-    return std::ranges::none_of(
-        documento.at(p, cerca, {.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}}),
-        [&](Id id) { return !esquina || ExtremoEnPunto(p, documento[id]); });
+    const Point fin = junto ? detras(documento, p, junto->point) : p;
+    if (!junto || !MismoPunto(junto->point, fin)) return false;
+    const bool esquina = MismoPunto(fin, curves::start(perdida)) || MismoPunto(fin, curves::end(perdida));
+    return std::ranges::none_of(std::array{p, fin}, [&](Point aqui) {
+        const Filter muros{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
+        return std::ranges::any_of(documento.at(aqui, cerca, muros),
+                                   [&](Id id) { return !esquina || ExtremoEnPunto(aqui, documento[id]); });
+    });
 }
 
 // From the model to where the dimension lies, through the window under it. None: it measures the paper.
