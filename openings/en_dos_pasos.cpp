@@ -77,12 +77,13 @@ static bool soloBorraTextos(const Cambios &paso) {
            });
 }
 
-// The user has changed hatches or texts himself, or moved walls: what he draws now is another one to those.
+// The user has changed hatches or texts himself, has brought them with copied walls, or has moved walls: what he draws
+// now is another one to those.
 static bool separa(const Cambios &paso) {
-    return std::ranges::any_of(paso, VaAparte) || (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) &&
-                                                   std::ranges::none_of(paso, [](const Cambio &cambio) {
-                                                       return hay(cambio, {Kind::Line, Kind::Arc});
-                                                   }));
+    const auto hayMuros = [](const Cambio &cambio) { return hay(cambio, {Kind::Line, Kind::Arc}); };
+    const auto traida = [](const Cambio &cambio) { return !cambio.before && siguenAMuros(cambio); };
+    return std::ranges::any_of(paso, VaAparte) || std::ranges::any_of(paso, traida) ||
+           (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) && std::ranges::none_of(paso, hayMuros));
 }
 
 namespace {

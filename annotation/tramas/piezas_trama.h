@@ -28,6 +28,8 @@ public:
     // Whether they fill it, also with holes in it, as for a text. `resto`: what share of it may stay free.
     bool cubren(const Pieza &una, double resto = 0) const;
 
+    std::vector<std::size_t> en(const engine::Box &caja) const { return donde.en(caja); } // that meet it
+
     const Pieza &operator[](std::size_t i) const { return todas[i]; }
     auto begin() const { return todas.begin(); }
     auto end() const { return todas.end(); }

@@ -25,7 +25,8 @@ std::vector<Point> MediosDe(const Document &documento, Id cara) {
 std::vector<Id> CarasAlrededor(const Document &documento, const Pieza &recinto) {
     std::vector<Id> caras = documento.in(recinto.caja.grown(Roce()), Reach::Crossing, CarasTodas);
     std::erase_if(caras, [&](Id cara) {
-        return std::ranges::none_of(MediosDe(documento, cara), [&](Point p) { return recinto.pasaPor(p); });
+        return !recinto.pasaPor(curves::middle(documento[cara].shape)) && // told at once for most of them
+               std::ranges::none_of(MediosDe(documento, cara), [&](Point p) { return recinto.pasaPor(p); });
     });
     return caras;
 }

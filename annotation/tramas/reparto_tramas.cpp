@@ -44,9 +44,8 @@ private:
 std::vector<Parte> Suelos::en(const std::vector<Contorno> &salas) const {
     std::vector<Parte> partes;
     for (std::size_t sala = 0; sala < salas.size(); ++sala)
-        for (std::size_t i = 0; i < eran.size(); ++i)
-            if (eran[i].caja.meets(Pieza(salas[sala].lazos.front()).caja))
-                partes.push_back({sala, i, AreaComun(salas[sala], eran[i].lazo)});
+        for (const std::size_t i : eran.en(Pieza(salas[sala].lazos.front()).caja))
+            partes.push_back({sala, i, AreaComun(salas[sala], eran[i].lazo)});
     std::ranges::stable_sort(partes, std::greater(), &Parte::area);
     return partes;
 }
@@ -173,14 +172,11 @@ void ReparteComunes(const std::vector<PlanTrama *> &planes) {
         reparte(*planes[una], *planes[otra]);
 }
 
-static bool tienen(const Piezas &salas, const Pieza &hueco) {
-    return std::ranges::any_of(salas, [&](const Pieza &sala) {
+void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop> &idas) {
+    const auto tiene = [](const Pieza &sala, const Pieza &hueco) {
         return !sala.lazo.cutOut &&
                std::ranges::all_of(hueco.lazo.vertices, [&](const Vertex &v) { return sala.tiene(v.at); });
-    });
-}
-
-void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop> &idas) {
+    };
     Piezas eran, huecos; // only those in floors: one in a wall goes with that
     for (const PlanTrama *plan : planes)
         for (const std::size_t i : plan->salas)
@@ -188,7 +184,9 @@ void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop>
     for (const Loop &ida : idas)
         eran.pon(Pieza(ida));
     const auto pon = [&](const Pieza &pieza) {
-        if (pieza.lazo.cutOut && !huecos.tiene(pieza) && tienen(eran, pieza)) huecos.pon(pieza);
+        const auto enSuelo = [&](std::size_t i) { return tiene(eran[i], pieza); };
+        if (pieza.lazo.cutOut && !huecos.tiene(pieza) && std::ranges::any_of(eran.en(pieza.caja), enSuelo))
+            huecos.pon(pieza);
     };
     for (const PlanTrama *plan : planes)
         for (std::size_t i = 0; i < plan->eran.size(); ++i)
@@ -198,8 +196,9 @@ void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop>
     for (PlanTrama *plan : planes) {
         if (!plan->deRecinto || plan->igual) continue;
         const Piezas suyos = PlanTrama(plan->quedan, false).eran;
-        for (const Pieza &hueco : huecos)
-            if (!suyos.tiene(hueco) && !plan->nuevas.tiene(hueco) && tienen(plan->nuevas, hueco))
-                plan->quedan.push_back(hueco.lazo);
+        for (const Pieza &sala : plan->nuevas)
+            for (const std::size_t i : huecos.en(sala.caja))
+                if (tiene(sala, huecos[i]) && !suyos.tiene(huecos[i]) && !plan->nuevas.tiene(huecos[i]))
+                    plan->quedan.push_back(huecos[i].lazo);
     }
 }

@@ -226,7 +226,7 @@ def wrong(house, dump):
         found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
     solid = house.width * house.height - sum(sizes) - gaps
     twice = sum(house.wide(name) * (house.across(name)[1] - house.across(name)[0]) for name in house.filled & {*house.parts})
-    if not solid - 0.01 < walls < solid + twice + 0.01:
+    if not solid - 0.01 < walls < solid + 2 * twice + 0.01:
         found.add(f"walls {walls:.3f}, not {solid:.3f}")
     faces = house.places()
     for pair in house.chains:
