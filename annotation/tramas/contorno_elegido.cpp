@@ -285,13 +285,6 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
     std::vector<Id> elegidos = vista.grips(); // selected before
     vista.setGrips({});
     const auto esCarpinteria = [&](Id id) { return EsCarpinteria(ClaseDe(documento, documento[id])); };
-    const auto acompanantes = [&](Id id) { // with a door come its jambs, as in a window round both
-        const EntityPtr una =
-            mochetas && esCarpinteria(id) ? MochetaDe(documento, *documento[id].as<Insert>()) : nullptr;
-        std::vector<Id> todas = Acompanantes(documento, una ? una->id : id);
-        if (una) todas.push_back(una->id);
-        return todas;
-    };
     std::erase_if(elegidos,
                   [&](Id id) { return !esMuro(documento[id], mochetas) && !(mochetas && esCarpinteria(id)); });
     elegidos = vista
@@ -299,7 +292,7 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                                   .filter = muros,
                                   .start = elegidos,
                                   .known = !elegidos.empty(),
-                                  .linked = acompanantes,
+                                  .linked = [&](Id id) { return Acompanantes(documento, id); },
                                   .spared =
                                       [&](Id id, std::span<const Point> ventana) {
                                           return soloEnEncuentro(documento, id, ventana);
@@ -307,6 +300,13 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
                    .value_or(std::vector<Id>());
     if (elegidos.empty()) return {};
     const std::unordered_set<Id> elegidas(elegidos.begin(), elegidos.end());
+    for (std::size_t i = 0, hasta = elegidos.size(); i < hasta; ++i) { // a wall picked piece by piece has its gaps, too
+        if (!mochetas || !EsCaraMuro(documento[elegidos[i]])) continue;
+        for (const Point fin : ExtremosCara(documento[elegidos[i]]))
+            for (const Id id : documento.at(fin, cerca, {.tags = {etiqueta::Mocheta}, .locked = false}))
+                for (const Id otra : Acompanantes(documento, id))
+                    elegidos.insert(elegidos.end(), {id, otra});
+    }
     if (std::ranges::any_of(elegidos, [&](Id id) { return !EsMocheta(documento[id]); })) {
         const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
         std::unordered_set<Id> conPuerta;
