@@ -60,9 +60,9 @@ void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
         if (!ahora || documento.find(quitada.ahora)) continue;
         for (const Id copia : copias) {
             const Insert *nueva = documento.find(copia) ? documento[copia].as<Insert>() : nullptr;
-            const EntityPtr una = nueva ? MochetaDe(documento, *nueva) : nullptr;
-            const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-            if (!otra || nueva->block != quitada.insercion->as<Insert>()->block) continue;
+            if (!nueva || nueva->block != quitada.insercion->as<Insert>()->block) continue;
+            const auto [una, otra] = MochetasDe(documento, *nueva);
+            if (!otra) continue;
             const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
             const std::array vieja{medio(quitada.mochetas[0]) - desde, medio(quitada.mochetas[1]) - desde};
             if (std::max(std::abs(cross(rumbo, vieja[0])), std::abs(cross(rumbo, vieja[1]))) > cerca ||
@@ -81,8 +81,8 @@ void Quitados::ponCopias(const Document &documento, Cambios &cambios) {
 // leaves no room any more: what ends at their jambs ends at its own now. All others are told to be gone.
 void Quitados::ponAberturas(const Document &documento, Cambios &cambios) {
     for (const auto &[antes, nueva, espacio] : Cambios(cambios)) {
-        const EntityPtr una = !antes && nueva->as<Insert>() ? MochetaDe(documento, *nueva->as<Insert>()) : nullptr;
-        const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (antes || !nueva->as<Insert>()) continue;
+        const auto [una, otra] = MochetasDe(documento, *nueva->as<Insert>());
         if (!otra) continue;
         const Point desde = medio(una), rumbo = Unidad(medio(otra) - desde);
         const double ancho = distance(desde, medio(otra));

@@ -167,8 +167,7 @@ EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {
         const Point desde = cambio->before->as<Insert>()->position;
         const bool segunda = pareja != mochetas.end() && lleva(*pareja->second, desde);
         if (!segunda && !lleva(antes, desde)) continue;
-        const EntityPtr una = MochetaDe(documento, *cambio->after->as<Insert>());
-        const EntityPtr otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        const auto [una, otra] = MochetasDe(documento, *cambio->after->as<Insert>());
         return otra && una->as<Line>() && otra->as<Line>() ? (segunda ? otra : una) : nullptr;
     }
     return {};

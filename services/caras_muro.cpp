@@ -76,6 +76,11 @@ EntityPtr MochetaDe(const Document &document, const Insert &opening) {
     return own || found.empty() ? own : document.find(found.front());
 }
 
+std::array<EntityPtr, 2> MochetasDe(const Document &document, const Insert &opening) {
+    const EntityPtr own = MochetaDe(document, opening), other = own ? EntidadEnlazada(document, *own) : nullptr;
+    return other ? std::array{own, other} : std::array<EntityPtr, 2>{};
+}
+
 std::vector<Id> AgrupaEnlazados(const Document &document, std::span<const Id> ids) {
     std::vector<Id> grouped;
     std::unordered_set<Id> there;

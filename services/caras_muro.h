@@ -32,6 +32,8 @@ bool EsMocheta(const engine::Entity &entity);
 engine::EntityPtr EntidadEnlazada(const engine::Document &document, const engine::Entity &entity);
 // The jamb on which an opening begins. Null: it stands in no wall.
 engine::EntityPtr MochetaDe(const engine::Document &document, const engine::Insert &opening);
+// That one and the other one; both null when either is missing.
+std::array<engine::EntityPtr, 2> MochetasDe(const engine::Document &document, const engine::Insert &opening);
 // Every entity with its linked one directly before it, each once; linked ones that were missing join.
 std::vector<engine::Id> AgrupaEnlazados(const engine::Document &document, std::span<const engine::Id> ids);
 // Takes off links that lead nowhere.

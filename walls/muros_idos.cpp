@@ -236,8 +236,8 @@ static std::vector<Id> conRestos(const Document &documento, std::vector<Id> cara
     };
     for (const Id id : elegidas) {
         const Insert *abertura = documento[id].as<Insert>();
-        const EntityPtr una = abertura ? MochetaDe(documento, *abertura) : nullptr,
-                        otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        if (!abertura) continue;
+        const auto [una, otra] = MochetasDe(documento, *abertura);
         if (!otra) continue;
         for (const auto &[aqui, alli] : {std::pair(una, otra), std::pair(otra, una)}) {
             const std::vector<Id> suyas = muros(aqui);

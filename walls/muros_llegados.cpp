@@ -348,11 +348,10 @@ private:
                 sitio.add(caja(hueco.sitio));
         std::vector<Id> caras = documento.in(sitio, Reach::Crossing, CarasLibres);
         for (const Id id : documento.in(sitio, Reach::Crossing, {.kinds = {Kind::Insert}}))
-            if (const EntityPtr mocheta = MochetaDe(documento, *documento[id].as<Insert>()))
-                for (const EntityPtr &una : {mocheta, EntidadEnlazada(documento, *mocheta)})
-                    if (una)
-                        std::ranges::copy(documento.at(PrimerExtremoCara(*una), cerca, CarasLibres),
-                                          std::back_inserter(caras));
+            for (const EntityPtr &una : MochetasDe(documento, *documento[id].as<Insert>()))
+                if (una)
+                    std::ranges::copy(documento.at(PrimerExtremoCara(*una), cerca, CarasLibres),
+                              std::back_inserter(caras));
         return caras;
     }
     // The walls that came and those that were there, where both are.

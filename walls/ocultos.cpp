@@ -122,8 +122,7 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
     if (ids.empty()) return ids;
     const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
     const auto enMochetas = [&](const Entity &abertura) {
-        const EntityPtr una = MochetaDe(documento, *abertura.as<Insert>()),
-                        otra = una ? EntidadEnlazada(documento, *una) : nullptr;
+        const auto [una, otra] = MochetasDe(documento, *abertura.as<Insert>());
         return otra && elegidas.contains(una->id) && elegidas.contains(otra->id);
     };
     const auto enMuros = [&](const Entity &entidad, const Pilar &pilar) { // or where they end

@@ -251,8 +251,7 @@ static std::vector<std::pair<Id, Polyline>> sinSuMuro(const Document &documento,
     for (const Layer &capa : documento.layers())
         todo.change(capa.id, [](Layer &suya) { suya.frozen = suya.off = suya.locked = false; });
     for (const Id id : carpinterias) {
-        const EntityPtr una = MochetaDe(todo, *todo[id].as<Insert>());
-        const EntityPtr otra = una ? EntidadEnlazada(todo, *una) : nullptr;
+        const auto [una, otra] = MochetasDe(todo, *todo[id].as<Insert>());
         if (otra && !std::ranges::count(muros, una->id))
             sueltas.emplace_back(id, PartesDe(todo, std::array{una->id, otra->id}).partes.front().contorno);
     }

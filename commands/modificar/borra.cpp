@@ -20,10 +20,8 @@ void Borra(Document &documento, std::vector<Id> ids, bool conHueco) {
     Undo paso(documento, "Borrar");
     for (const Id id : std::vector(ids))
         if (conHueco && EsCarpinteria(ClaseDe(documento, documento[id])))
-            if (const EntityPtr mocheta = MochetaDe(documento, *documento[id].as<Insert>())) {
-                ids.push_back(mocheta->id);
-                if (const EntityPtr otra = EntidadEnlazada(documento, *mocheta)) ids.push_back(otra->id);
-            }
+            for (const EntityPtr &mocheta : MochetasDe(documento, *documento[id].as<Insert>()))
+                if (mocheta) ids.push_back(mocheta->id);
     SacaMuros(documento, ids);
     for (const Id id : ids)
         documento.remove(id);
