@@ -7,6 +7,7 @@
 #include "sitios_en_muros.h"
 
 #include <map>
+#include <memory>
 #include <ranges>
 #include <set>
 #include <span>
@@ -91,30 +92,26 @@ namespace {
 // Which steps have drawn walls for those that others have taken away. Each new one stands for one only.
 class Parejas {
 public:
-    Parejas(const Document &d, const std::vector<Cambios> &todos) : documento(d), pasos(todos) {
-        std::vector<std::vector<MuroIdo>> quitados;
-        std::vector<Muros> dibujados;
-        for (const Cambios &paso : pasos) {
-            quitados.push_back(MurosQuitados(documento, paso));
-            dibujados.push_back(MurosDibujados(documento, paso));
+    Parejas(const Document &documento, const std::vector<Cambios> &todos) : pasos(todos) {
+        std::vector<DeMuros> momentos;
+        for (std::size_t hace = 0; hace < pasos.size(); ++hace) {
+            if (!CambiaMuros(pasos[hace])) continue;
+            std::unique_ptr<const Document> tras(momentos.empty() ? new Document(documento)
+                                                                  : new Document(momentos.back().antes()));
+            momentos.push_back({hace, pasos[hace], std::move(tras)});
         }
-        for (std::size_t hace = 0; hace < pasos.size(); ++hace)
-            for (const MuroIdo &ido : quitados[hace])
-                for (std::size_t antes = hace + 1; antes < pasos.size(); ++antes)
+        for (DeMuros &momento : momentos) {
+            momento.quitados = MurosQuitados(*momento.tras, momento.cambios);
+            momento.dibujados = MurosDibujados(*momento.tras, momento.cambios);
+        }
+        for (std::size_t i = momentos.size(); i-- > 0;) {
+            llegan(momentos[i]);
+            seVan(momentos[i]);
+            for (const MuroIdo &ido : momentos[i].quitados)
+                for (std::size_t antes = momentos[i].hace + 1; antes < pasos.size(); ++antes)
                     if (std::ranges::any_of(pasos[antes],
-                                            [&](const Cambio &c) { return !c.before && idDe(c) == ido.cara; })) {
-                        dibujados[antes].push_back({.caras = {ido.una, ido.otra}, .ids = {ido.cara}});
-                        son[{hace, antes}];
-                    }
-        for (const Muros &muros : dibujados)
-            for (const Muro &muro : muros)
-                luego.insert(muro.ids.begin(), muro.ids.end());
-        for (std::size_t hace = pasos.size(); hace-- > 0;) {
-            for (const Muro &muro : dibujados[hace])
-                for (const Id id : muro.ids)
-                    luego.erase(id);
-            llegan(hace, dibujados[hace]);
-            seVan(hace, std::move(quitados[hace]));
+                                            [&](const Cambio &c) { return !c.before && idDe(c) == ido.cara; }))
+                        son[{momentos[i].hace, antes}];
         }
     }
     // The newer step first, 0 is this one, and the walls that were replaced. None: what one has drawn, the other has
@@ -128,40 +125,53 @@ public:
     }
 
 private:
-    void llegan(std::size_t hace, const Muros &nuevos) {
-        if (nuevos.empty()) return;
+    struct DeMuros { // a step
+        std::size_t hace;
+        const Cambios &cambios;
+        std::unique_ptr<const Document> tras; // the drawing after it
+        std::vector<MuroIdo> quitados{};
+        Muros dibujados{};
+
+        Document antes() const { return beforeStep(*tras, cambios); }
+    };
+    void llegan(const DeMuros &paso) {
+        const std::size_t hace = paso.hace;
+        if (paso.dibujados.empty()) return;
         std::size_t ultimos = hace + 1; // since which the user has done nothing to what follows walls
         while (ultimos < pasos.size() && !separa(pasos[ultimos]))
             ++ultimos;
-        const bool alguno = relevan(hace, nuevos, pasos.size(), false) || relevan(hace, nuevos, ultimos, true) ||
-                            relevan(hace, nuevos, pasos.size(), true);
-        if (!alguno) libres.push_back({hace, nuevos});
+        const bool alguno =
+            relevan(paso, pasos.size(), false) || relevan(paso, ultimos, true) || relevan(paso, pasos.size(), true);
+        if (!alguno) libres.push_back({hace, paso.dibujados});
     }
     // Those that went since then.
-    bool relevan(std::size_t hace, const Muros &nuevos, std::size_t desde, bool lejos) {
+    bool relevan(const DeMuros &paso, std::size_t desde, bool lejos) {
         std::vector<MuroIdo> suyos;
         for (const auto &[cuando, ido] : idos)
             if (cuando < desde) suyos.push_back(ido);
-        const std::vector<Muros> relevos = Relevos(documento, nuevos, suyos, lejos, luego);
+        const std::vector<Muros> relevos = Relevos(*paso.tras, paso.dibujados, suyos, lejos);
         bool alguno = false;
         for (std::size_t i = 0; i < suyos.size(); ++i) {
             if (relevos[i].empty()) continue;
             const auto ido = std::ranges::find(idos, suyos[i].cara, [](const Ido &uno) { return uno.muro.cara; });
-            son[{hace, ido->hace}].push_back(suyos[i]);
+            son[{paso.hace, ido->hace}].push_back(suyos[i]);
             idos.erase(ido);
             alguno = true;
         }
         return alguno;
     }
-    void seVan(std::size_t hace, std::vector<MuroIdo> quitados) {
-        for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
-            auto &[antes, nuevos] = libres[i];
-            std::erase_if(nuevos, [&](const Muro &nuevo) { // it goes itself
-                return std::ranges::count(quitados, nuevo.ids[0], &MuroIdo::cara) > 0;
+    void seVan(const DeMuros &paso) {
+        const std::size_t hace = paso.hace;
+        std::vector<MuroIdo> quitados = paso.quitados;
+        for (Libre &libre : libres)
+            std::erase_if(libre.muros, [&](const Muro &muro) { // it goes itself
+                return std::ranges::count(quitados, muro.ids[0], &MuroIdo::cara) > 0;
             });
+        for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
+            const auto &[antes, nuevos] = libres[i];
             const auto entre = std::span(pasos).subspan(hace + 1, antes - hace - 1);
             const bool recien = std::ranges::all_of(entre, poneHuecos); // only then anywhere in the room
-            const std::vector<Muros> relevos = Relevos(documento, nuevos, quitados, recien, luego);
+            const std::vector<Muros> relevos = Relevos(*paso.tras, nuevos, quitados, recien);
             std::vector<MuroIdo> suyos, otros;
             for (std::size_t k = 0; k < quitados.size(); ++k)
                 (relevos[k].empty() ? otros : suyos).push_back(quitados[k]);
@@ -185,9 +195,7 @@ private:
         std::size_t hace;
         Muros muros;
     };
-    const Document &documento;
     const std::vector<Cambios> &pasos; // the last one first
-    std::set<Id> luego{};              // the faces that later steps have drawn
     std::vector<Ido> idos{};
     std::vector<Libre> libres{}; // in whose place none has gone
 };

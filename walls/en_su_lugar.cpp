@@ -103,8 +103,7 @@ bool EnSuLugar(const Muro &nuevo, const MuroIdo &ido) {
 }
 
 // How far a new wall stands beside that one, from end to end. None: it is another one.
-static std::optional<double> aparte(const Document &documento, const Muro &nuevo, const MuroIdo &ido, bool lejos,
-                                    const std::set<Id> &luego) {
+static std::optional<double> aparte(const Document &documento, const Muro &nuevo, const MuroIdo &ido, bool lejos) {
     const Point rumbo = Direccion(nuevo);
     if (nuevo.caras[0].radio || Largo(nuevo.caras[0]) < cerca || // of which a door has taken all
         !VanJuntos(Unidad(ido.una.end - ido.una.start), rumbo))
@@ -138,8 +137,7 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
         const auto [era, es] = va(parte);
         const std::vector<Id> caras = documento.in(Box(era, es), Reach::Crossing, CarasTodas);
         return std::ranges::none_of(caras, [&, era = era, es = es](Id id) {
-            return !luego.contains(id) &&
-                   std::ranges::any_of(curves::intersections(Line{era, es}, documento[id].shape),
+            return std::ranges::any_of(curves::intersections(Line{era, es}, documento[id].shape),
                                        [&](Point corte) { return distance(corte, es) > GruesoDe(nuevo); });
         });
     };
@@ -149,8 +147,7 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
     return distance(era, es);
 }
 
-std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::vector<MuroIdo> &idos, bool lejos,
-                           const std::set<Id> &luego) {
+std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::vector<MuroIdo> &idos, bool lejos) {
     std::vector<Muros> relevos(idos.size());
     if (idos.empty()) return relevos;
     std::erase_if(nuevos, [&](const Muro &nuevo) {
@@ -172,7 +169,7 @@ std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::v
             for (std::size_t i = 0; i < idos.size(); ++i) {
                 const bool esDeOtro = !relevos[i].empty() && !EnLinea(relevos[i].front().caras[0], nuevo.caras[0]) &&
                                       !EnLinea(relevos[i].front().caras[1], nuevo.caras[0]);
-                if (const auto suyo = esDeOtro ? std::nullopt : aparte(documento, nuevo, idos[i], lejos, luego);
+                if (const auto suyo = esDeOtro ? std::nullopt : aparte(documento, nuevo, idos[i], lejos);
                     suyo && *suyo < menor)
                     cual = i, menor = *suyo;
             }

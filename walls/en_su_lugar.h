@@ -4,8 +4,6 @@
 #include "cara.h"
 #include "document/steps.h"
 
-#include <set>
-
 bool VaAparte(const engine::StepObserver::Touched &cambio); // a face of a wall has left its line
 
 struct MuroIdo { // a piece of a straight wall that is no more, by one of its faces
@@ -22,10 +20,9 @@ Muros MurosDibujados(const engine::Document &documento, const std::vector<engine
 // Whether a new wall stands where that one was, thicker or thinner.
 bool EnSuLugar(const Muro &nuevo, const MuroIdo &ido);
 // What stands for each of them now: the new wall in its place, or else one beside it, from end to end; `lejos`: between
-// the same walls also anywhere in the room that it has left. Of several the nearest, and each for one only. `luego`:
-// the faces that were not there yet.
+// the same walls also anywhere in the room that it has left. Of several the nearest, and each for one only.
 std::vector<Muros> Relevos(const engine::Document &documento, Muros nuevos, const std::vector<MuroIdo> &idos,
-                           bool lejos = true, const std::set<engine::Id> &luego = {});
+                           bool lejos = true);
 
 // For how long an erased wall is remembered: as many steps that changed walls, whatever was done between them.
 constexpr std::size_t pasosDeMuros = 20;
