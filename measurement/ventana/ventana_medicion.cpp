@@ -262,6 +262,9 @@ void TFMedicion::ponPresupuesto() {
 
 void TFMedicion::ponPie() {
     ui->PCMedicion->setCornerWidget(ui->Pie, Qt::BottomRightCorner);
+    // The buttons stay under the pointer while the sum grows.
+    ui->PanelPresupuesto->setMinimumWidth(
+        ui->PanelPresupuesto->fontMetrics().horizontalAdvance(TextoDe(9'999'999, Formato::Presupuesto)));
     for (const auto &[boton, filas] : {std::pair{ui->FilaPrimera, -Rejilla::Todas},
                                        {ui->FilaAnterior, -1},
                                        {ui->FilaSiguiente, 1},
@@ -281,7 +284,7 @@ void TFMedicion::ponPie() {
 void TFMedicion::ajustaPie() {
     int ancho = ui->PCMedicion->tabBar()->sizeHint().width() + 20;
     for (const QWidget *uno : std::initializer_list<QWidget *>{ui->Label6, ui->cxNavigator1, ui->PanelPresupuesto})
-        ancho += uno->sizeHint().width();
+        ancho += std::max(uno->minimumWidth(), uno->sizeHint().width());
     ui->Label6->setVisible(ancho <= width());
 }
 
