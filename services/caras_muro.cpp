@@ -95,6 +95,13 @@ std::vector<Id> AgrupaEnlazados(const Document &document, std::span<const Id> id
     return grouped;
 }
 
+void SueltaEnlazada(Entity &entity) {
+    entity.editProperties([](Properties &p) {
+        for (const QString &tag : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
+            p.removeAll(tag);
+    });
+}
+
 void LimpiaEnlaces(Document &document, std::span<const Id> ids) {
     for (const Id id : ids) {
         const EntityPtr entity = document.find(id);

@@ -36,6 +36,7 @@ engine::EntityPtr MochetaDe(const engine::Document &document, const engine::Inse
 std::array<engine::EntityPtr, 2> MochetasDe(const engine::Document &document, const engine::Insert &opening);
 // Every entity with its linked one directly before it, each once; linked ones that were missing join.
 std::vector<engine::Id> AgrupaEnlazados(const engine::Document &document, std::span<const engine::Id> ids);
+void SueltaEnlazada(engine::Entity &entity); // it is no face and no jamb any more
 // Takes off links that lead nowhere.
 void LimpiaEnlaces(engine::Document &document, std::span<const engine::Id> ids);
 

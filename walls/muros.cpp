@@ -113,10 +113,7 @@ Id nueva(Document &documento, const Cara &cara, Id modelo) {
     if (!modelo) return documento.add(FormaDe(cara));
     Entity otra = documento[modelo];
     otra.shape = FormaDe(cara);
-    otra.editProperties([](Properties &p) {
-        for (const QString &enlace : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
-            p.remove(enlace);
-    });
+    SueltaEnlazada(otra);
     return documento.add(otra);
 }
 

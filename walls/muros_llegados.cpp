@@ -351,7 +351,7 @@ private:
             for (const EntityPtr &una : MochetasDe(documento, *documento[id].as<Insert>()))
                 if (una)
                     std::ranges::copy(documento.at(PrimerExtremoCara(*una), cerca, CarasLibres),
-                              std::back_inserter(caras));
+                                      std::back_inserter(caras));
         return caras;
     }
     // The walls that came and those that were there, where both are.

@@ -61,7 +61,8 @@ static std::vector<Id> rematesDe(const Document &documento, const Line &mocheta)
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
     const auto enElla = [&](Id id) { return MismosExtremos(*documento[id].as<Line>(), mocheta); };
     std::vector<Id> remates;
-    if (std::ranges::count_if(documento.at(mocheta.start, cerca, mochetas), enElla) > 1) return remates; // the next gap's
+    // Where the next gap begins they are its own, too.
+    if (std::ranges::count_if(documento.at(mocheta.start, cerca, mochetas), enElla) > 1) return remates;
     for (const Id id : documento.at(mocheta.start, cerca, CarasTodas))
         if (esRemate(documento, id))
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);

@@ -48,9 +48,8 @@ bool hayFinalEntre(const Document &documento, Id mocheta) {
                    !MismoPunto(p, cara.end);
         });
     };
-    return std::ranges::any_of(documento.in(CajaDe(hueco).grown(cerca), Reach::Crossing, CarasLibres), [&](Id id) {
-        return std::ranges::any_of(ExtremosCara(documento[id]), dentro);
-    });
+    return std::ranges::any_of(documento.in(CajaDe(hueco).grown(cerca), Reach::Crossing, CarasLibres),
+                               [&](Id id) { return std::ranges::any_of(ExtremosCara(documento[id]), dentro); });
 }
 
 // Whether an opening has gone to where one ends.
@@ -226,7 +225,8 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         RehaceUniones(documento, id, extremo);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
-    if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras)) return {};
+    if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras))
+        return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
     return std::size_t(sinSitio);

@@ -33,12 +33,7 @@ std::vector<Id> EnlazaRestos(Document &documento, std::vector<Id> unas, std::vec
             !pareja || EntidadEnlazada(documento, *pareja)->id != sola)
             otras.push_back(sola);
     for (const Id sola : otras)
-        documento.change(sola, [](Entity &pieza) {
-            pieza.editProperties([](Properties &p) {
-                for (const QString &enlace : {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta})
-                    p.removeAll(enlace);
-            });
-        });
+        documento.change(sola, SueltaEnlazada);
     return otras;
 }
 
