@@ -140,9 +140,8 @@ private:
         std::size_t ultimos = hace + 1; // since which the user has done nothing to what follows walls
         while (ultimos < pasos.size() && !separa(pasos[ultimos]))
             ++ultimos;
-        const bool alguno =
-            relevan(paso, pasos.size(), false) || relevan(paso, ultimos, true) || relevan(paso, pasos.size(), true);
-        if (!alguno) libres.push_back({hace, paso.dibujados});
+        if (!relevan(paso, pasos.size(), false) && !relevan(paso, ultimos, true))
+            libres.push_back({hace, paso.dibujados});
     }
     // Those that went since then.
     bool relevan(const DeMuros &paso, std::size_t desde, bool lejos) {
