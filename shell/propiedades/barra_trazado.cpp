@@ -36,17 +36,16 @@ void aplicaEscala(const QString &texto) {
     }
 }
 
-// "Grueso 28", typed as the list has its names: in centimetres. So is "28" where no wall would be that thick.
+// "Grueso 28", typed as the list has its names: in centimetres. So is "28" where no wall would be that thick, and "120"
+// is in millimetres.
 std::optional<double> comoEnLaLista(const QString &texto) {
-    constexpr double masGrueso = 2.5; // metres
     for (const QString &nombre : ajustes.NombresParticion)
         if (const QString palabra = Traduce(nombre).section(' ', 0, -2) + ' ';
             palabra.size() > 1 && texto.startsWith(palabra, Qt::CaseInsensitive))
             if (const Leido centimetros = LeeNumeroDecimal(texto.mid(palabra.size())); centimetros > 0.0)
                 return Longitud::deMetros(*centimetros / 100);
-    if (const Leido numero = LeeNumeroDecimal(texto), largo = LeeLongitud(texto);
-        numero && largo && *largo > Longitud::deMetros(masGrueso) && *numero / 100 < masGrueso)
-        return Longitud::deMetros(*numero / 100);
+    if (const Leido numero = LeeNumeroDecimal(texto), largo = LeeLongitud(texto); numero && largo && *largo > 2.5_m)
+        return Longitud::deMetros(*numero / (*numero < 100 ? 100 : 1000));
     return {};
 }
 
