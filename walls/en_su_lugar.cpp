@@ -77,7 +77,8 @@ std::vector<MuroIdo> MurosQuitados(const Document &documento, const Cambios &cam
     if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return muros;
     const Document previo = beforeStep(documento, cambios);
     for (const EntityPtr &cara : caras)
-        if (const EntityPtr otra = EntidadEnlazada(previo, *cara); cara->as<Line>() && otra && otra->as<Line>())
+        if (const EntityPtr otra = EntidadEnlazada(previo, *cara);
+            cara->as<Line>() && otra && otra->as<Line>() && std::ranges::count(caras, otra->id, &Entity::id))
             muros.push_back(IdoDe(previo, *cara, *otra));
     return muros;
 }
