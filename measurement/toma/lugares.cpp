@@ -400,7 +400,7 @@ bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Lugar 
     });
 }
 
-bool QuedaAlgo(const Document &documento, const Nota &escrita) {
+bool QuedaAlgo(const Document &documento, const Nota &escrita, const std::function<bool(const Nota &)> &cuenta) {
     const double metros = ajustes.metrosPorUnidad();
     if (escrita.es(Lugar::Objetos))
         return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
@@ -416,10 +416,20 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita) {
     if (lineas != lineasDe(documento, escrita.lazos)) return true; // what is hidden may be another floor
     const Polyline borde{escrita.lazos.front().vertices, true};
     const Box caja = curves::box(borde);
+    const auto queda = [&](Point p) {
+        const auto recinto = ContornoAlrededor(documento, p * (1 / metros));
+        if (!recinto || std::ranges::none_of(NotasDe(documento), [&](const Nota &otra) {
+                return otra.es(Lugar::Recinto) && !otra.lazos.empty() &&
+                       curves::inside(Polyline{otra.lazos.front().vertices, true}, p) && cuenta(otra);
+            }))
+            return recinto.has_value();
+        const auto figura = FiguraAlrededor(documento, p * (1 / metros)); // a bar counts besides its room
+        return figura && Superficie(*figura) < 0.9 * Superficie(*recinto);
+    };
     for (int i = 1; i < 6; ++i) // a part of it may still be a room
         for (int j = 1; j < 6; ++j)
             if (const Point p = caja.min + Point{caja.width() * i / 6, caja.height() * j / 6};
-                curves::inside(borde, p) && ContornoAlrededor(documento, p * (1 / metros)))
+                curves::inside(borde, p) && queda(p))
                 return true;
     return false;
 }

@@ -194,6 +194,11 @@ void ponBoton() {
     boton->setToolTip(Traduce("Punto a punto"));
     boton->setCheckable(true);
     boton->setFocusPolicy(Qt::NoFocus);
+    QObject::connect(boton, &QToolButton::toggled, FIni, [] { // also while it asks for a room
+        if (FIni->ejecutor.comandoActual() != comando::MideRecintos) return;
+        FIni->ejecutor.boton(comando::Nada);
+        FIni->ejecutor.boton(comando::MideRecintos);
+    });
     FIni->ponControl("BotonPuntoapunto", boton);
 }
 

@@ -38,8 +38,8 @@ struct Nota {
 };
 // In the order of the drawing's properties. Read once, as each step asks for them; good until those change.
 const std::vector<Nota> &NotasDe(const engine::Document &documento);
-// Of what was measured there; hidden, it counts as well.
-bool QuedaAlgo(const engine::Document &documento, const Nota &escrita);
+// Of what was measured there; hidden, it counts as well. Not what `cuenta` by now with another room.
+bool QuedaAlgo(const engine::Document &documento, const Nota &escrita, const std::function<bool(const Nota &)> &cuenta);
 QString TextoDeNota(const QString &sennas, const std::vector<engine::Loop> &lazos);
 
 std::vector<engine::Loop> EnMetros(const Lugar &lugar);

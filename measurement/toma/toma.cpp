@@ -271,7 +271,14 @@ static void quitaLosIdos(TForm1 &dibujo, Modulo &modulo) {
         if (!std::ranges::count(cambiados, escrita.marca())) continue;
         const Recinto uno = RecintoEn(modulo, {{.marca = escrita.marca(), .mismo = true}});
         if (!uno.IdRecinto) continue;
-        if (QuedaAlgo(documento, escrita)) return;
+        const auto alli = ContornoMedido(documento, escrita.marca());
+        const bool mudado = alli && estaEnOtroSitio(documento, uno, {Lugar::Recinto, {*alli}});
+        const auto deOtro = [&](const Nota &otra) { // on the same floor, and up to date
+            if (mudado || std::ranges::count(cambiados, otra.marca())) return false;
+            const Recinto suyo = RecintoEn(modulo, {{.marca = otra.marca(), .mismo = true}});
+            return suyo.IdRecinto && suyo.IdRecinto != uno.IdRecinto && suyo.IdPlanta == uno.IdPlanta;
+        };
+        if (QuedaAlgo(documento, escrita, deOtro)) return;
         auto &[recintos, marcas] = idos[escrita.sennas.front()];
         for (const Recinto &suyo : dibujados({escrita.marca()})) { // with its copies
             recintos.push_back(suyo.IdRecinto == uno.IdRecinto ? uno : suyo);
