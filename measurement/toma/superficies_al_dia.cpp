@@ -40,11 +40,56 @@ void ponEsquinas(Properties &p, const std::vector<Point> &puntos) {
     for (const Point punto : puntos)
         p.add(esquina, punto, Property::MovingPosition);
 }
-double areaDe(const std::vector<Point> &puntos) {
+Polyline bordeDe(const std::vector<Point> &puntos) {
     Polyline borde{.closed = true};
     for (const Point punto : puntos)
         borde.vertices.push_back({punto});
-    return curves::area(borde);
+    return borde;
+}
+double areaDe(const std::vector<Point> &puntos) {
+    return curves::area(bordeDe(puntos));
+}
+
+// What is left of a figure on the side of that point, when a line goes across it from edge to edge. None: it does not.
+std::optional<std::vector<Point>> parteCon(const std::vector<Point> &puntos, const Line &linea, Point suya) {
+    const auto lado = [&](Point p) {
+        std::size_t i = 0;
+        while (i < puntos.size() &&
+               curves::nearest(Line{puntos[i], puntos[(i + 1) % puntos.size()]}, p)->distance > cerca)
+            ++i;
+        return i;
+    };
+    const Polyline borde = bordeDe(puntos);
+    const Point medio = curves::middle(linea);
+    if (lado(linea.start) == puntos.size() || lado(linea.end) == puntos.size() || !curves::inside(borde, medio) ||
+        curves::nearest(borde, medio)->distance < cerca)
+        return {};
+    for (const auto &[desde, hasta] : {std::pair(linea.start, linea.end), std::pair(linea.end, linea.start)}) {
+        std::vector<Point> parte{desde};
+        for (std::size_t i = lado(desde), fin = lado(hasta); i != fin;)
+            parte.push_back(puntos[i = (i + 1) % puntos.size()]);
+        parte.push_back(hasta);
+        parte.erase(std::ranges::unique(parte, MismoPunto).begin(), parte.end());
+        if (curves::inside(bordeDe(parte), suya)) return parte;
+    }
+    return {};
+}
+
+// Walls that have come across what the corners enclose part it: the text tells of its side. None: it lies under one.
+std::optional<std::vector<Point>> partidas(const Document &documento, const std::vector<Cambio> &cambios,
+                                           std::vector<Point> puntos, Point texto) {
+    const auto recta = [](const EntityPtr &e) { return e && EsCaraMuro(*e) ? e->as<Line>() : nullptr; };
+    for (const Cambio &cambio : cambios) {
+        const Line *cara = cambio.space == documento.model() ? recta(cambio.after) : nullptr;
+        if (!cara || (recta(cambio.before) && parteCon(puntos, *recta(cambio.before), texto))) continue;
+        const auto parte = parteCon(puntos, *cara, texto);
+        if (!parte) continue;
+        const EntityPtr pareja = EntidadEnlazada(documento, *cambio.after);
+        const Line *otra = recta(pareja);
+        if (otra && curves::nearest(bordeDe(*parte), curves::middle(*otra))->distance < cerca) return {};
+        puntos = *parte;
+    }
+    return puntos;
 }
 
 // Whether the walls at the corners have gone the way of the text, and not only one end of them.
@@ -93,6 +138,9 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
     const std::vector<Id> aqui =
         documento.concerning(sitios.donde(), {.kinds = {Kind::Text}, .tags = {esquina}}, documento.model());
     std::set<Id> textos(aqui.begin(), aqui.end());
+    if (std::ranges::any_of(cambios, [](const Cambio &cambio) { return cambio.after && EsCaraMuro(*cambio.after); }))
+        for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {esquina}}, documento.model()))
+            textos.insert(id); // a wall may have come across it
     std::unordered_map<Id, EntityPtr> tocados; // as they were before
     for (const Cambio &cambio : cambios)
         if (cambio.after && cambio.after->as<Text>() && cambio.space == documento.model()) {
@@ -106,7 +154,10 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
         if (!ahora || !antes) continue; // a copy has brought its own
         const std::vector<Point> estaban = esquinasDe(*antes), conTexto = esquinasDe(*ahora);
         if (estaban.size() < 3 || estaban.size() != conTexto.size()) continue;
-        const std::vector<Point> estan = llevadas(documento, cambios, estaban, conTexto, sitios);
+        const std::vector<Point> siguen = llevadas(documento, cambios, estaban, conTexto, sitios);
+        const auto parte = partidas(documento, cambios, siguen, documento.box(*ahora).centre());
+        if (!parte) ++hecho.dudosas;
+        const std::vector<Point> estan = parte.value_or(siguen);
         if (estan == estaban && estan == conTexto) continue;
         const QString dice = TextoDe(*ahora)->string, dira = ConSuperficie(dice, areaDe(estan));
         const bool vale = ConSuperficie(dice, areaDe(estaban)) == dice;
