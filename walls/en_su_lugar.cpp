@@ -38,10 +38,12 @@ static Line deFinAFin(const Document &documento, const Entity &cara) {
         }
         for (const Id pieza : PiezasDelMuro(documento, una->id))
             sigue(pieza);
-        for (const EntityPtr &lado : {una, EntidadEnlazada(documento, *una)})
-            for (const Point fin : lado ? ExtremosCara(*lado) : std::array<Point, 2>())
+        for (const EntityPtr &lado : {una, EntidadEnlazada(documento, *una)}) {
+            if (!lado) continue; // it went in a later step
+            for (const Point fin : ExtremosCara(*lado))
                 for (const Id id : documento.at(fin, cerca, CarasTodas))
                     if (EnLinea(*CaraDe(documento[id].shape), *CaraDe(lado->shape))) sigue(id);
+        }
     }
     return entera;
 }
