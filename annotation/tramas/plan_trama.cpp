@@ -68,6 +68,7 @@ private:
         return !antes.tieneMuro(muro.caras[0]) && !antes.tieneMuro(muro.caras[1]);
     }
     bool esSuyo(const ParteMuro &muro) const;
+    bool yaEstaba(const ParteMuro &muro, Point aqui) const;
     bool seHaMovido(Id cara) const { return ahora.tieneMuro(cara) && !EnLinea(ahora.cara(cara), antes.cara(cara)); }
 
     PlanTrama &plan;
@@ -146,10 +147,19 @@ void Llenos::sigue() {
             plan.pon(Pieza(encuentro));
 }
 
+// On the same place as the one that has gone, such as what stays below what is torn down.
+bool Llenos::yaEstaba(const ParteMuro &muro, Point aqui) const {
+    return std::ranges::any_of(antes.muros.dondePartes.en(Box(aqui, aqui)), [&](std::size_t i) {
+        const ParteMuro &parte = antes.muros.partes[i];
+        return std::ranges::find_first_of(parte.caras, muro.caras) != parte.caras.end() &&
+               Pieza(parte.contorno).tiene(aqui);
+    });
+}
+
 bool Llenos::esSuyo(const ParteMuro &muro) const {
     if (std::ranges::any_of(muro.caras, [&](Id c) { return caras.contains(c) || sustitutos.contains(c); })) return true;
-    if (const Pieza pieza(muro.contorno); std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p); }))
-        return true;
+    const Pieza pieza(muro.contorno);
+    if (std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p) && !yaEstaba(muro, p); })) return true;
     if (!esNuevo(muro)) return false;
     if (llenas.tiene(enMedio(ahora, muro)) && // and does not only cross it there
         (llenas.tiene(enMedio(ahora, muro, 0.25)) || llenas.tiene(enMedio(ahora, muro, 0.75))))

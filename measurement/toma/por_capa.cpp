@@ -75,7 +75,7 @@ std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento
         if (!pieza.referencia.isEmpty() || std::ranges::count(antes.objetos, pieza.nombre, &Objeto::NombreBloque))
             continue;
         const auto suya = Lee<Calidad>(base, Lado::Proyecto, CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0));
-        if (suya && !(suya->Codigo.isNull() && suya->Clave.isNull())) // what has no name has no price either
+        if (suya) // also without a name, which would be given to all of them at once
             separa(abertura, Variante(documento, abertura), suya->IdCalidad,
                    suya->Codigo.isNull() ? DescripcionCarpinteria(pieza.nombre).left(1) : suya->Codigo);
     }
