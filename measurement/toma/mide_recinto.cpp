@@ -86,12 +86,18 @@ bool pide(const RecintoMedido &medido, const Recinto &aqui, qint64 llamado, Opci
     return EsperaToma(dialogo);
 }
 
+// Its name is written where it was measured, beside this place.
+bool sigueAlLado(const Document &documento, std::int32_t suya, const QString &nombre, const Polyline &aqui) {
+    const auto alli = ContornoMedido(documento, suya);
+    return alli && std::ranges::any_of(DondeSeEscribe(documento, nombre), [&](Point p) {
+               return curves::inside(*alli, p) && !curves::inside(aqui, p);
+           });
+}
+
 // Its walls have changed, and its name is no longer written there, or only where the two places overlap.
 bool seHaIdo(const Document &documento, std::int32_t suya, const QString &nombre, const Polyline &aqui) {
-    const auto alli = ContornoMedido(documento, suya);
-    return alli && std::ranges::count(Cambiados(documento), suya) &&
-           std::ranges::none_of(DondeSeEscribe(documento, nombre),
-                                [&](Point p) { return curves::inside(*alli, p) && !curves::inside(aqui, p); });
+    return ContornoMedido(documento, suya) && std::ranges::count(Cambiados(documento), suya) &&
+           !sigueAlLado(documento, suya, nombre, aqui);
 }
 
 // The room of that name on the floor, which other houses in the plan may have too.
@@ -105,8 +111,11 @@ qint64 llamadoAqui(Modulo &modulo, const Document &documento, const RecintoMedid
 // one. Each keeps what the user has typed for it.
 Recinto comoSeLlama(Modulo &modulo, Document &documento, const std::vector<Medido> &medidos, const QString &nombre,
                     const Polyline &lugar) {
-    const Recinto aqui = RecintoEn(modulo, medidos);
+    Recinto aqui = RecintoEn(modulo, medidos);
     if (nombre == aqui.TextoCorto) return aqui; // also where another one is called so
+    if (!nombre.isEmpty() && aqui.Marca && aqui.IdPlanta == modulo.listas.T_Plantas.actual() &&
+        sigueAlLado(documento, std::int32_t(*aqui.Marca), aqui.TextoCorto, lugar))
+        aqui = {}; // a wall has parted this one from it
     const auto otro = Lee<Recinto>(modulo.base, Lado::Proyecto, RecintoMedidoComo(modulo, nombre));
     if (!otro || !otro->Marca || !aqui.Marca || otro->IdRecinto == aqui.IdRecinto || otro->IdPlanta != aqui.IdPlanta)
         return aqui;

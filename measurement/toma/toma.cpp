@@ -363,9 +363,15 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     const QString nota = AnotaLugar(documento, marca, lugar, marcas, fuera);
     AnotaPlantasComunes(modulo, documento, medidos, marca);
     std::vector<std::int32_t> cambiados = Cambiados(documento);
+    const auto queda = [&](std::int32_t uno) { // on this floor, the rest of a room that was parted
+        const auto nuevo = Lee<Recinto>(modulo.base, Lado::Proyecto, tomado.recinto);
+        const auto alli = ContornoMedido(documento, uno);
+        return nuevo && alli && RecintoEn(modulo, {{.marca = uno, .mismo = true}}).IdPlanta == nuevo->IdPlanta &&
+               engine::curves::area(*alli) > 1.25 * engine::curves::area(lugar.bordes.front());
+    };
     std::erase_if(cambiados, [&](std::int32_t uno) { // where a floor is added, the others stay as they are on purpose
         return uno == marca || std::ranges::count(fuera, uno) ||
-               (!vacia.IdRecinto &&
+               (!vacia.IdRecinto && !queda(uno) &&
                 std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; }));
     });
     PonCambiados(documento, cambiados);
