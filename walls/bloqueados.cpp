@@ -27,8 +27,13 @@ static std::vector<std::array<Point, 2>> encuentros(const Muro &muro, int extrem
     std::array suyas = fijo.caras;
     std::ranges::sort(suyas, {}, [&](const Cara &cara) { return distance(Pie(cara, otro), otro); });
     std::vector<std::array<Point, 2>> hallados;
-    for (const Cara &cara : suyas)
-        if (const auto una = corte(0, cara), otra = corte(1, cara); una && otra) hallados.push_back({*una, *otra});
+    for (const Cara &cara : suyas) {
+        const auto una = corte(0, cara), otra = corte(1, cara);
+        if (una && otra)
+            hallados.push_back({*una, *otra});
+        else if (una || otra) // beside a gap it does not go on to what lies behind
+            break;
+    }
     return hallados;
 }
 
