@@ -202,6 +202,17 @@ private:
             }
         return hallados;
     }
+    // Whether an opening beside it has become wider or narrower: one of its jambs went along alone.
+    bool ensancha(Id cara) const {
+        const auto sola = [&](Id mocheta) {
+            const EntityPtr otra = EntidadEnlazada(documento, documento[mocheta]);
+            return tocadas.contains(mocheta) && otra && !tocadas.contains(otra->id);
+        };
+        return std::ranges::any_of(ExtremosCara(documento[cara]), [&](Point p) {
+            return std::ranges::any_of(
+                documento.at(p, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}), sola);
+        });
+    }
     // A wall goes whole: with its pieces behind doors and windows, and so with these. Unless one of them is stretched.
     void conSusPiezas() {
         for (std::size_t i = 0, elegidos = movidos.size(); i < elegidos; ++i) {
@@ -211,7 +222,7 @@ private:
                     otra && !seVa(id) && vaCon(id, movidos[i].paso) && vaCon(otra->id, movidos[i].paso))
                     movidos.push_back({{id, otra->id}, movidos[i].paso});
             const auto cambia = [&](Id id) { return creadas.contains(id) || (tocadas.contains(id) && !seVa(id)); };
-            if (std::ranges::any_of(piezas, cambia)) continue;
+            if (std::ranges::any_of(piezas, cambia) || ensancha(movidos[i].caras[0])) continue;
             for (const Id id : piezas) {
                 const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
                 if (!otra || tocadas.contains(id) || tocadas.contains(otra->id)) continue;
