@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "en_su_lugar.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "muros.h"
 #include "sitios_en_muros.h"
@@ -44,11 +45,19 @@ static Cambios juntos(const Document &documento, std::span<const Cambios> pasos,
     return lista;
 }
 
-// Hatches and areas are again as they were before those steps.
+// Hatches and areas are again as they were before those steps; so is one whose room another took over that looks like
+// it, when both became one.
 static void devuelve(Document &documento, std::span<const Cambios> pasos, const Cambios &cambios) {
     std::set<Id> vistas;
     for (const Cambio &cambio : cambios)
         vistas.insert(idDe(cambio));
+    for (const Cambios &paso : pasos)
+        for (const Cambio &ida : paso)
+            if (!ida.after && siguenAMuros(ida) && !vistas.contains(idDe(ida)) &&
+                std::ranges::any_of(paso, [&](const Cambio &otra) {
+                    return otra.before && otra.after && SeVenIguales(*otra.after, *ida.before);
+                }))
+                documento.restore(idDe(ida));
     for (const Cambios &paso : pasos | std::views::reverse)
         for (const Cambio &cambio : paso)
             if (siguenAMuros(cambio) && vistas.insert(idDe(cambio)).second && cambio.before)
@@ -66,7 +75,7 @@ static void devuelveIdas(Document &documento, const Cambios &paso, const std::ve
                 muro.add(Box(ido.otra.start, ido.otra.end));
                 return muro.grown(Rendija()).contains(trama);
             }))
-            documento.add(*antes, espacio);
+            documento.restore(antes->id);
     }
 }
 
@@ -79,12 +88,25 @@ static bool soloBorraTextos(const Cambios &paso) {
 }
 
 // The user has changed hatches or texts himself, has brought them with copied walls, or has moved walls: what he draws
-// now is another one to those.
-static bool separa(const Cambios &paso) {
+// now is another one to those. `antes`: earlier steps, from which walls may have brought back what went with them.
+static bool separa(const Cambios &paso, std::span<const Cambios> antes) {
     const auto hayMuros = [](const Cambio &cambio) { return hay(cambio, {Kind::Line, Kind::Arc}); };
-    const auto traida = [](const Cambio &cambio) { return !cambio.before && siguenAMuros(cambio); };
+    const auto vuelve = [&](const Cambio &cambio) {
+        return std::ranges::any_of(antes, [&](const Cambios &otro) {
+            return std::ranges::any_of(otro, [&](const Cambio &c) { return !c.after && idDe(c) == idDe(cambio); });
+        });
+    };
+    const auto traida = [&](const Cambio &cambio) { return !cambio.before && siguenAMuros(cambio) && !vuelve(cambio); };
     return std::ranges::any_of(paso, VaAparte) || std::ranges::any_of(paso, traida) ||
            (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) && std::ranges::none_of(paso, hayMuros));
+}
+
+// The first step before that one since which the user has left alone what follows walls.
+static std::size_t desdeQueSigue(std::span<const Cambios> pasos, std::size_t hace) {
+    std::size_t antes = hace + 1;
+    while (antes < pasos.size() && !separa(pasos[antes], pasos.subspan(antes + 1)))
+        ++antes;
+    return antes;
 }
 
 namespace {
@@ -137,10 +159,7 @@ private:
     void llegan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         if (paso.dibujados.empty()) return;
-        std::size_t ultimos = hace + 1; // since which the user has done nothing to what follows walls
-        while (ultimos < pasos.size() && !separa(pasos[ultimos]))
-            ++ultimos;
-        if (!relevan(paso, pasos.size(), false) && !relevan(paso, ultimos, true))
+        if (!relevan(paso, pasos.size(), false) && !relevan(paso, desdeQueSigue(pasos, hace), true))
             libres.push_back({hace, paso.dibujados});
     }
     // Those that went since then.
@@ -252,18 +271,14 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &fal
     if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
         return cambios; // both are in one step already
     std::vector<Cambios> pasos{cambios};
-    std::size_t seguidos = 0; // since which the user has done nothing to what follows walls
     for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
         auto paso = PasoAtras(documento, pasos.size() - 1);
         if (!paso) break;
         deMuros += CambiaMuros(*paso);
-        if (seguidos + 1 == pasos.size() && !separa(*paso)) ++seguidos;
         pasos.push_back(std::move(*paso));
     }
-    if (!faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1)) {
-        if (seguidos + 1 == pasos.size()) ++seguidos;
-        pasos.push_back(faltaban);
-    }
+    if (!faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1)) pasos.push_back(faltaban);
+    const std::size_t seguidos = desdeQueSigue(pasos, 0) - 1;
     const Parejas todas(documento, pasos);
     const auto &parejas = todas.son;
     anotaFaltas(documento, todas.faltan());

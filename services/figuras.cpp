@@ -45,6 +45,14 @@ std::vector<Id> AbreHuecosTramas(Document &document, std::span<const Loop> holes
     return opened;
 }
 
+bool SeVenIguales(const Entity &una, const Entity &otra) {
+    const auto trazo = [](const Entity &e) {
+        return std::tie(e.layer, e.color, e.linetype, e.linetypeScale, e.weight);
+    };
+    const Hatch *trama = una.as<Hatch>(), *suya = otra.as<Hatch>();
+    return trama && suya && trama->fill == suya->fill && trazo(una) == trazo(otra);
+}
+
 double SuperficieTrama(std::span<const Loop> loops) {
     return curves::area(curves::visible(loops, 0.00001_m));
 }

@@ -17,6 +17,9 @@ std::vector<engine::Id> AbreHuecosTramas(engine::Document &document, std::span<c
 // What a hatch fills, as exactly in any unit.
 double SuperficieTrama(std::span<const engine::Loop> loops);
 
+// Hatches that differ in nothing but what they fill.
+bool SeVenIguales(const engine::Entity &una, const engine::Entity &otra);
+
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);
 

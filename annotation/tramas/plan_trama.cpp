@@ -22,7 +22,7 @@ bool MurosCerca::tieneMuro(Id cara) const {
     return una && EsCaraMuro(*una) && EntidadEnlazada(documento, *una);
 }
 
-PlanTrama::PlanTrama(const std::vector<Loop> &lazos, bool e) : esperaba(e) {
+PlanTrama::PlanTrama(const std::vector<Loop> &lazos, bool e, EntityPtr t) : trama(std::move(t)), esperaba(e) {
     for (const Loop &lazo : lazos)
         eran.pon(Pieza(lazo));
     van.resize(eran.size());

@@ -8,6 +8,7 @@
 #include "tramas/contorno_elegido.h"
 #include "tramas/piezas_trama.h"
 
+#include <memory>
 #include <set>
 
 // The walls around what has changed, in one of the two plans.
@@ -23,8 +24,10 @@ struct MurosCerca {
 };
 
 struct PlanTrama {
-    PlanTrama(const std::vector<engine::Loop> &lazos, bool esperaba);
+    PlanTrama(const std::vector<engine::Loop> &lazos, bool esperaba, engine::EntityPtr trama = {});
 
+    engine::EntityPtr trama{};
+    std::shared_ptr<Piezas> delMismo{}; // what all that look like it filled
     Piezas eran{};
     std::vector<bool> van{};            // which of those go with walls
     Piezas nuevas{};                    // in their place
@@ -32,6 +35,7 @@ struct PlanTrama {
     bool igual = false;                 // they are what it fills already
     bool dudosa = false;                // it is for the user to say what it fills
     bool sinSuMuro = false;             // it filled one wall, which is gone
+    bool sobra = false;                 // others that look like it fill all of its place
     // Walls that it filled and that are gone, from end to end, by their faces.
     std::vector<MuroIdo> idos{};
 
@@ -48,6 +52,7 @@ struct PlanTrama {
     Piezas dejadas() const; // in whose place the new ones are
 };
 
+void ReuneIguales(const std::vector<PlanTrama *> &planes); // those of a space: says what all that look alike filled
 // How it follows the walls that it filled, with where they met.
 void SigueMuros(PlanTrama &plan, const MurosCerca &antes, const MurosCerca &ahora);
 
@@ -64,5 +69,7 @@ void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros 
 // fill, as when two rooms have become one.
 void ReparteSalas(const std::vector<PlanTrama *> &planes);
 void ReparteComunes(const std::vector<PlanTrama *> &planes);
+// One without a room goes where others that look like it fill its place.
+void QuitaSobrantes(const std::vector<PlanTrama *> &planes);
 // What was cut out of a floor, as for a text, stays free, whoever fills that room now.
 void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<engine::Loop> &idas);

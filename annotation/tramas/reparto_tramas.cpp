@@ -1,9 +1,26 @@
 // What several hatches may fill goes to one of them.
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "tramas/plan_trama.h"
 #include "tramas/recinto_seguido.h"
 
 using namespace engine;
+
+void ReuneIguales(const std::vector<PlanTrama *> &planes) {
+    std::vector<PlanTrama *> distintos;
+    for (PlanTrama *plan : planes) {
+        const auto igual = std::ranges::find_if(
+            distintos, [&](const PlanTrama *otro) { return SeVenIguales(*plan->trama, *otro->trama); });
+        if (igual == distintos.end()) {
+            plan->delMismo = std::make_shared<Piezas>();
+            distintos.push_back(plan);
+        } else {
+            plan->delMismo = (*igual)->delMismo;
+        }
+        for (const Pieza &una : plan->eran)
+            plan->delMismo->pon(una);
+    }
+}
 
 static void toma(PlanTrama &plan, std::size_t cual, const Contorno &nueva) {
     plan.van[cual] = true;
@@ -131,6 +148,14 @@ static bool tieneMasQue(const PlanTrama &una, const PlanTrama &otra) {
            std::ranges::any_of(una.nuevas, [&](const Pieza &pieza) { return !otra.nuevas.tiene(pieza); });
 }
 
+static void deja(PlanTrama &una, const PlanTrama &otra) {
+    Piezas suyas;
+    for (const Pieza &pieza : una.nuevas)
+        if (!otra.nuevas.tiene(pieza)) suyas.pon(pieza);
+    una.nuevas = std::move(suyas);
+    una.tomaOtra = false;
+}
+
 // The hatch that also fills others leaves it to the one that has only this.
 static void reparte(PlanTrama &primera, PlanTrama &segunda) {
     PlanTrama *una = &primera, *otra = &segunda;
@@ -141,11 +166,41 @@ static void reparte(PlanTrama &primera, PlanTrama &segunda) {
         return;
     }
     if (encuentro ? una->dejadas().size() > otra->dejadas().size() : masQueUna) std::swap(una, otra);
-    Piezas suyas;
-    for (const Pieza &pieza : una->nuevas)
-        if (!otra->nuevas.tiene(pieza)) suyas.pon(pieza);
-    una->nuevas = std::move(suyas);
-    una->tomaOtra = otra->tomaOtra = false;
+    deja(*una, *otra);
+    otra->tomaOtra = false;
+}
+
+static bool llenabanLoMismo(const PlanTrama &una, const PlanTrama &otra) {
+    const Piezas suyas = una.dejadas(), otras = otra.dejadas();
+    return std::ranges::any_of(suyas, [&](const Pieza &pieza) { return otras.tiene(pieza); });
+}
+
+// Rooms with floors that look alike have become one: one of them fills it all, of each kind when they had several.
+static void juntaIguales(const std::vector<PlanTrama *> &planes) {
+    const auto iguales = [](const PlanTrama *una, const PlanTrama *otra) {
+        return una->delMismo == otra->delMismo;
+    };
+    const auto como = [&](const PlanTrama *una) {
+        return std::ranges::count_if(planes, [&](const PlanTrama *otra) { return iguales(una, otra); });
+    };
+    const auto vale = [&](const PlanTrama *una) {
+        return una->deRecinto && !una->dudosa && como(una) == como(planes.front()) &&
+               std::ranges::none_of(planes, [&](const PlanTrama *otra) {
+                   return una != otra && iguales(una, otra) && llenabanLoMismo(*una, *otra);
+               });
+    };
+    if (planes.size() < 2 || como(planes.front()) < 2 || !std::ranges::all_of(planes, vale)) return;
+    std::vector<PlanTrama *> quedan;
+    for (PlanTrama *una : planes) {
+        const auto suya = std::ranges::find_if(quedan, [&](PlanTrama *otra) { return iguales(una, otra); });
+        if (suya == quedan.end()) {
+            quedan.push_back(una);
+            continue;
+        }
+        if (tieneMasQue(**suya, *una)) std::swap(una, *suya); // it leaves the room to the one that has only this
+        deja(*una, **suya);
+        (*suya)->tomaOtra = false;
+    }
 }
 
 void ReparteComunes(const std::vector<PlanTrama *> &planes) {
@@ -156,20 +211,39 @@ void ReparteComunes(const std::vector<PlanTrama *> &planes) {
             donde.pon(nueva.caja);
             deQuien.push_back(i);
         }
-    const auto llenabanLoMismo = [&](std::size_t una, std::size_t otra) {
-        const Piezas suyas = planes[una]->dejadas(), otras = planes[otra]->dejadas();
-        return std::ranges::any_of(suyas, [&](const Pieza &pieza) { return otras.tiene(pieza); });
-    };
+    for (const PlanTrama *plan : planes)
+        for (const Pieza &nueva : Piezas(plan->nuevas)) {
+            std::vector<PlanTrama *> suyos;
+            std::set<std::size_t> vistos;
+            for (const std::size_t i : donde.en(nueva.caja))
+                if (vistos.insert(deQuien[i]).second && planes[deQuien[i]]->nuevas.tiene(nueva))
+                    suyos.push_back(planes[deQuien[i]]);
+            juntaIguales(suyos);
+        }
     std::set<std::pair<std::size_t, std::size_t>> juntas;
     for (std::size_t una = 0; una < planes.size(); ++una)
         for (const Pieza &nueva : planes[una]->nuevas)
             for (const std::size_t i : donde.en(nueva.caja))
                 if (const std::size_t otra = deQuien[i]; una < otra && !juntas.contains({una, otra}) &&
                                                          planes[otra]->nuevas.tiene(nueva) &&
-                                                         !llenabanLoMismo(una, otra))
+                                                         !llenabanLoMismo(*planes[una], *planes[otra]))
                     juntas.emplace(una, otra);
     for (const auto &[una, otra] : juntas)
         reparte(*planes[una], *planes[otra]);
+}
+
+void QuitaSobrantes(const std::vector<PlanTrama *> &planes) {
+    for (PlanTrama *plan : planes) {
+        if (plan->salas.empty() || !plan->nuevas.empty()) continue;
+        Piezas llenas;
+        for (const PlanTrama *otro : planes)
+            if (otro != plan && !otro->dudosa && !otro->tomaOtra && plan->delMismo == otro->delMismo)
+                for (const Pieza &nueva : otro->nuevas)
+                    llenas.pon(nueva);
+        plan->sobra = true;
+        for (std::size_t i = 0; i < plan->eran.size(); ++i)
+            plan->sobra &= plan->eran[i].lazo.cutOut || (plan->salas.contains(i) && llenas.cubren(plan->eran[i], 0.2));
+    }
 }
 
 void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop> &idas) {

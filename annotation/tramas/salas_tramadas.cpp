@@ -156,14 +156,14 @@ bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) cons
            });
 }
 
-// Whether it has taken in a whole room that this hatch did not fill.
+// Whether it has taken in a whole room that neither this hatch filled nor one that looks like it.
 bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     const Pieza nueva(uno.lazos.front());
     return std::ranges::any_of(antes.documento.in(nueva.caja, Reach::Crossing, CarasTodas), [&](Id cara) {
         return std::ranges::any_of(MediosDe(antes.documento, cara), [&](Point aqui) {
             const auto otra = nueva.pasaPor(aqui) && !recinto.pasaPor(aqui) ? RecintoJunto(antes.documento, cara, aqui)
                                                                             : std::nullopt;
-            return otra && !plan.eran.tiene(Pieza(otra->lazos.front())) &&
+            return otra && !plan.delMismo->tiene(Pieza(otra->lazos.front())) &&
                    AreaComun(uno, otra->lazos.front()) > 0.95 * AreaDe(*otra);
         });
     });

@@ -154,11 +154,15 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
     std::map<SpaceId, std::vector<PlanTrama *>> porEspacio;
     for (const auto &[id, trama] : tramas) {
         const Transform alli = trama.vista.aqui.inverse();
-        PlanTrama &plan = planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes)).first->second;
+        PlanTrama &plan = planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes), trama.ahora).first->second;
         if (const auto idos = idosAntes.find(id); idos != idosAntes.end()) plan.idos = idos->second;
-        SigueMuros(plan, cambio.antes, cambio.ahora);
-        SigueSalas(plan, cambio, trama.antes == trama.ahora ? &sitios : nullptr);
         porEspacio[trama.vista.espacio].push_back(&plan);
+    }
+    for (auto &[espacio, suyos] : porEspacio)
+        ReuneIguales(suyos);
+    for (const auto &[id, trama] : tramas) {
+        SigueMuros(planes.at(id), cambio.antes, cambio.ahora);
+        SigueSalas(planes.at(id), cambio, trama.antes == trama.ahora ? &sitios : nullptr);
     }
     for (auto &[espacio, suyos] : porEspacio)
         ReparteSalas(suyos);
@@ -172,8 +176,10 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
     }
     for (auto &[espacio, suyos] : porEspacio) {
         LlevaHuecos(suyos, cambio.idas);
+        const std::vector<PlanTrama *> todos = suyos;
         std::erase_if(suyos, [](const PlanTrama *plan) { return plan->igual; });
         ReparteComunes(suyos);
+        QuitaSobrantes(todos);
     }
     return planes;
 }
@@ -185,7 +191,7 @@ static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Tran
     for (const Pieza &pieza : plan.nuevas)
         lazos.push_back(pieza.lazo);
     const bool vacia = std::ranges::all_of(lazos, &Loop::cutOut);
-    if (plan.sinSuMuro && vacia && !bloqueada) return documento.remove(id);
+    if ((plan.sobra || (plan.sinSuMuro && vacia)) && !bloqueada) return documento.remove(id);
     const bool fija = !plan.igual && (vacia || bloqueada);
     if (plan.dudosa || plan.tomaOtra || fija) {
         PonEspera(documento, id, plan.deRecinto);

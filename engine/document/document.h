@@ -185,6 +185,7 @@ public:
     }
     void put(Entity entity); // replaces the one with that id; nothing happens when there is none
     bool remove(Id id);
+    void restore(Id id); // what a step that could be undone has removed: as it was, in its place
     EntityPtr find(Id id) const;           // null when unknown or removed
     const Entity &operator[](Id id) const; // throws Refused
     SpaceId spaceOf(Id id) const;

@@ -258,6 +258,16 @@ std::optional<std::vector<StepObserver::Touched>> StepObserver::finished(const D
     return entitiesIn(done[done.size() - 1 - ago].changes);
 }
 
+void Document::restore(Id id) {
+    if (find(id)) return;
+    for (auto step = inside->done.rbegin(); step != inside->done.rend(); ++step)
+        for (const Change &change : step->changes)
+            if (const auto *c = std::get_if<EntityChange>(&change); c && c->before && !c->after && c->before->id == id) {
+                inside->make(EntityChange{{}, c->before, c->space, c->from, c->from});
+                return;
+            }
+}
+
 void Document::Inside::finishStep() {
     std::vector<Change> changes = std::exchange(journal.changes, {});
     if (quiet() || changes.empty()) return;

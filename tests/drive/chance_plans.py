@@ -33,6 +33,7 @@ class House:
         self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
         self.filled = set()  # on their own, perhaps twice: one with a hatch may have been erased in that room long before
         self.chains = []
+        self.alike = chance.random() < 0.5  # the floors; else each room has the other one of two
 
     def wide(self, name):
         return self.thicker.get(name, INNER)
@@ -92,9 +93,10 @@ def draw(house, chance):
         lines += house.wall(name)
     doors = [house.click(house.across(name)[0] + 2.2, at) for name, at in house.parts.items() if chance.random() < 0.5]
     lines += ["CARPINTERIA", "@set PageControl1 Puertas", "@press Aceptar", *doors, "@key Escape 2"]
-    for room in house.rooms():
+    for number, room in enumerate(house.rooms()):
         lines += house.area(room)
-        lines += ["TRAMA", "@set ComboTipoTrama Rayado doble", "@set Recinto 1", "@press Aceptar",
+        kind = "doble" if house.alike or number % 2 else "simple"
+        lines += ["TRAMA", f"@set ComboTipoTrama Rayado {kind}", "@set Recinto 1", "@press Aceptar",
                   house.click(room[0] + 0.5, (room[2] + room[3]) / 2 - 0.3), "@key Escape"]
     lines += [*FILL, "T", "@key Return", "@key Escape"]
     faces = house.places()
@@ -120,6 +122,12 @@ def areas(house, dump):
 
 def told(house, dump, room):
     return (text for text in areas(house, dump) if room[0] < text[0] < room[1] and room[2] < text[1] < room[3])
+
+
+def floor(house, dump, room):
+    """the pattern that fills it alone"""
+    return next((line.split("fill=")[1] for line in dump if re.match(r"hatch \S+ 1 .*fill=(9|10)", line)
+                 and abs(float(line.split()[1]) / house.unit ** 2 - (room[1] - room[0]) * (room[3] - room[2])) < 0.001), None)
 
 
 def erase(house, name, dump):
@@ -162,13 +170,17 @@ def change(house, chance, dump):
         return house.wall(name) + house.area(new) + [*FILL, house.click(high - 0.3, at), "@key Return", "@key Escape"]
     if kind == "join":
         one = next(room for room in house.rooms() if room[0] == low and room[3] == at)
-        if any(re.match(r"hatch \S+ [^1] .*fill=10", line) for line in dump) or len(house.parts) < 3:
+        other = next(room for room in house.rooms() if room[0] == low and room[2] == at + house.wide(name))
+        floors = [floor(house, dump, room) for room in (one, other)]
+        if None in floors or len(house.parts) < 3:
             return None
         lines = erase(house, name, dump)
         del house.parts[name]
         x, y, _ = next(told(house, dump, one))
-        return [*lines, "BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape",
-                "BORRA", house.click(one[0] + 0.3, one[2] + 0.2), "@key Return", "@key Escape"]
+        lines += ["BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape"]
+        if floors[0] == floors[1]:  # then one of them fills the room already
+            return lines
+        return [*lines, "BORRA", house.click(one[0] + 0.3, one[2] + 0.2), "@key Return", "@key Escape"]
     if kind == "far":
         by *= 3
     if not house.free(name, at + by):
@@ -213,7 +225,7 @@ def wrong(house, dump):
             found.add(f"a room of {sizes[-1]:.2f} says {texts}")
     for line in dump:
         values = [float(value) / house.unit for value in re.findall(r" (-?[\d.]+)", line)[:4]]
-        if line.startswith("hatch ") and "fill=10" in line:
+        if re.match("hatch .*fill=(9|10)", line):
             floors += values[0] / house.unit
         elif line.startswith("hatch "):
             walls += values[0] / house.unit
