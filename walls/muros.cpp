@@ -562,16 +562,26 @@ std::optional<Muro> MuroSinHueco(const Document &documento, Id mocheta) {
 void UneTrasBorrar(Document &documento, Id mocheta, const std::unordered_set<Id> &menos) {
     Undo paso(documento);
     Id entero{};
-    if (const auto cierre = cierreDe(documento, mocheta, menos)) {
+    const auto cierre = cierreDe(documento, mocheta, menos);
+    if (cierre) {
         const std::vector<Id> nuevas = AplicaMuros(documento, cierre->antes, cierre->despues);
         entero = nuevas.empty() ? cierre->despues[cierre->cual].ids[0] : nuevas.front();
     }
     const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
     if (otra) documento.remove(otra->id);
     documento.remove(mocheta);
+    const auto acababa = [&](const Line &fin) { // a piece beside the gap did so: nothing has changed there
+        return std::ranges::any_of(cierre->antes, [&](const Muro &muro) {
+            return Largo(muro.caras[0]) > cerca && std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+                       const auto [a, b] = FinalDe(muro, extremo);
+                       return MismosExtremos(fin, {a, b});
+                   });
+        });
+    };
     for (const int extremo : {0, 1}) // walls that met beside the gap may have made a corner meanwhile
         if (const auto muro = entero ? MuroDe(documento, entero) : std::nullopt; muro && !muro->cerrado[extremo]) {
             const Line fin{ExtremoDe(muro->caras[0], extremo), ExtremoDe(muro->caras[1], extremo)};
+            if (acababa(fin)) continue;
             const std::vector<Id> cruzan = documento.at(midpoint(fin.start, fin.end), cerca, CarasLibres);
             if (std::ranges::any_of(cruzan, [&](Id id) { return EnLinea(fin, *CaraDe(documento[id].shape)); }))
                 RehaceUniones(documento, entero, extremo);

@@ -412,8 +412,8 @@ private:
         const Box aqui = Box(p, p).grown(0.1 / ajustes.metrosPorUnidad());
         for (const Id id : documento.in(aqui, Reach::Crossing, PilaresTodos)) {
             const Insert &insercion = *documento[id].as<Insert>();
-            const auto pilar = LeePilar(documento, insercion.block);
-            if (!pilar) continue;
+            const auto pilar = HizoSitio(documento[id]) ? LeePilar(documento, insercion.block) : std::nullopt;
+            if (!pilar) continue; // one that only lies upon walls parts none
             const Shape contorno = curves::transformed(
                 ContornoPilar(*pilar, GruesoRecubrimiento(documento, documento[id])), placement(insercion, {}));
             if (curves::nearest(contorno, p)->distance < cerca) return contorno;
