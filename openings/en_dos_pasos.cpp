@@ -5,6 +5,7 @@
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "muros.h"
+#include "render/renderer.h"
 #include "sitios_en_muros.h"
 
 #include <map>
@@ -222,13 +223,23 @@ private:
 const QString faltaMuro = "MUROIDO";
 
 void anotaFaltas(Document &documento, const std::vector<MuroIdo> &idos) {
+    std::vector<std::pair<SpaceId, Transform>> vistas{{documento.model(), {}}}; // and through the windows of sheets
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model())
+            for (const Id id : documento.all({.kinds = {Kind::Viewport}, .unseen = true}, hoja.space))
+                vistas.emplace_back(hoja.space, viewportTransform(*documento[id].as<Viewport>()));
     const auto acotada = [&](const Line &cara) {
+        const Box caja = Box(cara.start, cara.end).grown(cerca);
         const auto acaba = [&](Point p) { return curves::nearest(cara, p)->distance < cerca; };
-        return std::ranges::any_of(
-            documento.concerning(Box(cara.start, cara.end).grown(cerca), {.kinds = {Kind::Dimension}}), [&](Id id) {
+        return std::ranges::any_of(vistas, [&](const auto &vista) {
+            const auto &[espacio, alPapel] = vista;
+            const Transform alModelo = alPapel.inverse();
+            const Filter cotas{.kinds = {Kind::Dimension}, .unseen = true};
+            return std::ranges::any_of(documento.concerning(alPapel(caja), cotas, espacio), [&](Id id) {
                 const Dimension &cota = *documento[id].as<Dimension>();
-                return acaba(cota.first) || acaba(cota.second);
+                return acaba(alModelo(cota.first)) || acaba(alModelo(cota.second));
             });
+        });
     };
     Properties notas = documento.properties();
     notas.removeAll(faltaMuro);

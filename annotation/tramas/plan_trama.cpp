@@ -161,9 +161,11 @@ bool Llenos::esSuyo(const ParteMuro &muro) const {
     const Pieza pieza(muro.contorno);
     if (std::ranges::any_of(idos, [&](Point p) { return pieza.tiene(p) && !yaEstaba(muro, p); })) return true;
     if (!esNuevo(muro)) return false;
-    if (llenas.tiene(enMedio(ahora, muro)) && // and does not only cross it there
-        (llenas.tiene(enMedio(ahora, muro, 0.25)) || llenas.tiene(enMedio(ahora, muro, 0.75))))
-        return true;
+    const auto loTenian = [&](const Piezas &suyas) { // and it does not only cross them there
+        return suyas.tiene(enMedio(ahora, muro)) &&
+               (suyas.tiene(enMedio(ahora, muro, 0.25)) || suyas.tiene(enMedio(ahora, muro, 0.75)));
+    };
+    if (loTenian(llenas) || loTenian(plan.antiguas)) return true;
     return std::ranges::any_of(caras, [&](Id cara) { // it was cut off another one after that had changed
         return ahora.tieneMuro(cara) && EnLinea(ahora.cara(cara), ahora.cara(muro.caras[0])) &&
                (!idos.empty() || seHaMovido(cara));

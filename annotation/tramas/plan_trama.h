@@ -38,6 +38,7 @@ struct PlanTrama {
     bool sobra = false;                 // others that look like it fill all of its place
     // Walls that it filled and that are gone, from end to end, by their faces.
     std::vector<MuroIdo> idos{};
+    Piezas antiguas{}; // what it filled before earlier steps where new walls stand
 
     // Of its loops that fill rooms:
     bool esperaba = false; // one of them was open

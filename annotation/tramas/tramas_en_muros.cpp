@@ -146,16 +146,42 @@ static std::map<Id, std::vector<MuroIdo>> idosAntes(const Document &documento, c
     return idos;
 }
 
+// What hatches filled where new walls stand, before one of the last steps has broken that out of a wall.
+static std::map<Id, Piezas> antiguas(const Document &documento, const std::vector<Cambio> &cambios) {
+    std::map<Id, Piezas> piezas;
+    Box nuevos;
+    for (const Muro &muro : MurosDibujados(documento, cambios))
+        nuevos.add(CajaDe(muro));
+    for (std::size_t hace = 0, deMuros = 0; !nuevos.empty() && deMuros < pasosDeMuros; ++hace) {
+        const auto paso = PasoAtras(documento, hace);
+        if (!paso) break;
+        deMuros += CambiaMuros(*paso);
+        if (std::ranges::any_of(*paso, [](const Cambio &cambio) {
+                return VaAparte(cambio) || (!cambio.after && EsCaraMuro(*cambio.before));
+            }))
+            continue; // there walls have gone, in whose place others come
+        for (const auto &[antes, ahora, espacio] : *paso) {
+            const Hatch *trama = antes && ahora && espacio == documento.space() ? antes->as<Hatch>() : nullptr;
+            if (!trama || !documento.box(*antes).meets(nuevos)) continue;
+            for (const Loop &lazo : trama->loops)
+                if (Pieza pieza(lazo); pieza.caja.meets(nuevos)) piezas[antes->id].pon(std::move(pieza));
+        }
+    }
+    return piezas;
+}
+
 // What each of them fills now; nothing for those that go on as they are.
 static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const CambioPlano &cambio,
                                       const SitiosEnMuros &sitios,
-                                      const std::map<Id, std::vector<MuroIdo>> &idosAntes) {
+                                      const std::map<Id, std::vector<MuroIdo>> &idosAntes,
+                                      const std::map<Id, Piezas> &antiguas) {
     std::map<Id, PlanTrama> planes;
     std::map<SpaceId, std::vector<PlanTrama *>> porEspacio;
     for (const auto &[id, trama] : tramas) {
         const Transform alli = trama.vista.aqui.inverse();
         PlanTrama &plan = planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes), trama.ahora).first->second;
         if (const auto idos = idosAntes.find(id); idos != idosAntes.end()) plan.idos = idos->second;
+        if (const auto suyas = antiguas.find(id); suyas != antiguas.end()) plan.antiguas = suyas->second;
         porEspacio[trama.vista.espacio].push_back(&plan);
     }
     for (auto &[espacio, suyos] : porEspacio)
@@ -237,7 +263,8 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
         cambiado.pon(caja);
     int quedan = 0;
     for (const auto &[id, plan] :
-         planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos())))
+         planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
+                antiguas(documento, cambios)))
         quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;

@@ -33,6 +33,7 @@ class House:
         self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
         self.filled = set()  # on their own, perhaps twice: one with a hatch may have been erased in that room long before
         self.chains = []
+        self.gone = []  # a partition that is drawn so close to one of these stands for that
         self.alike = chance.random() < 0.5  # the floors; else each room has the other one of two
 
     def wide(self, name):
@@ -176,6 +177,7 @@ def change(house, chance, dump):
             return None
         lines = erase(house, name, dump)
         del house.parts[name]
+        house.gone.append((name[0], at))
         x, y, _ = next(told(house, dump, one))
         lines += ["BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape"]
         if floors[0] == floors[1]:  # then one of them fills the room already
@@ -210,7 +212,8 @@ def change(house, chance, dump):
         return ["DESPLAZA", house.click(high - 0.3, at), "@key Return", house.point(0, 0), house.point(0, by), "@key Escape"]
     if kind == "stretch":
         return house.stretch((low - 0.02, at - 0.05), (high + 0.02, at + house.wide(name) + 0.05), (0, by))
-    beside = kind == "anew first" and len(lines) == 4  # its door would lie under the new one
+    near = any(side == name[0] and abs(at + by - old) < 0.7 for side, old in house.gone)
+    beside = kind == "anew first" and len(lines) == 4 and not near  # its door would lie under the new one
     return house.wall(name) + lines if beside else lines + house.wall(name)
 
 
