@@ -335,6 +335,12 @@ bool seMideDeOtraForma(const Document &documento, const EntityPtr &antes, const 
     return !mismoTrazo || medidas(*una) != medidas(*otra);
 }
 
+// Whether that is a whole room.
+bool cierra(const Document &documento, const std::vector<Loop> &lazos) {
+    const auto recinto = ContornoAlrededor(documento, EnMedio(lazos) * (1 / ajustes.metrosPorUnidad()));
+    return recinto && std::abs(AreaDe(EnMetros({Lugar::Recinto, Bordes(*recinto)})) - AreaDe(lazos)) <= Nota::preciso;
+}
+
 } // namespace
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
@@ -368,6 +374,7 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
     if (puntos.empty() && pilares.empty()) return marcas;
     for (Box &pilar : pilares)
         pilar = Box(pilar.min * metros, pilar.max * metros);
+    std::optional<Document> antes;
     for (const Nota &escrita : NotasDe(documento)) {
         const bool deRecinto = escrita.es(Lugar::Recinto);
         const std::vector<Loop> lazos = SinLoSuelto(escrita.lazos, deRecinto);
@@ -384,10 +391,12 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
                     (deRecinto || toca || !sigueIgual(punto, cambios)))
                     toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios);
         }
-        if (toca && !hueco && deRecinto) {
-            const auto recinto = ContornoAlrededor(documento, EnMedio(lazos) * (1 / metros));
-            toca = !recinto ||
-                   std::abs(AreaDe(EnMetros({Lugar::Recinto, Bordes(*recinto)})) - AreaDe(lazos)) > Nota::preciso;
+        if (toca && !hueco && deRecinto && !cierra(documento, lazos)) {
+            if (!antes) antes.emplace(beforeStep(documento, cambios));
+            toca = cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
+                   std::abs(LargoDeMuros(*antes, lazos) - LargoDeMuros(documento, lazos)) > Nota::preciso;
+        } else {
+            toca &= hueco || !deRecinto;
         }
         if (toca) marcas.push_back(escrita.marca());
     }

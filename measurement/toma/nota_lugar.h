@@ -46,6 +46,7 @@ std::vector<engine::Loop> EnMetros(const Lugar &lugar);
 // What stands free in a room is no part of it.
 std::vector<engine::Loop> SinLoSuelto(std::vector<engine::Loop> lazos, bool deRecinto);
 double AreaDe(const std::vector<engine::Loop> &lazos);
+double LargoDeMuros(const engine::Document &documento, const std::vector<engine::Loop> &lazos); // along them
 std::multimap<std::int32_t, engine::Id> Marcas(const engine::Document &documento); // what shows the places, by rooms
 
 } // namespace medicion
