@@ -6,6 +6,7 @@
 #include "caras_muro.h"
 #include "comandos.h"
 #include "dialogo.h"
+#include "estado_medido.h"
 #include "propiedades/colores.h"
 #include "registro.h"
 #include "seleccion.h"
@@ -88,6 +89,7 @@ void calculaSuperficieContorno(TForm1 &dibujo, Contorno contorno) {
     const QString texto = textoDe(contorno);
     const bool porPuntos = ultimos.modo == AjustesSuperficie::Puntos;
     Properties recuerda = porPuntos ? EsquinasMedidas(dibujo.documento(), contorno) : PuntoEnVentana(contorno);
+    if (!contorno.escala) AnotaOcultos(recuerda, CapasDeMurosOcultos(dibujo.documento()));
     dibujo.MotorDibujo->setTransient("Superficie", Rayado(std::move(contorno), ultimos.comprobacion));
     colocaSuperficie(dibujo, texto, std::move(recuerda));
     dibujo.MotorDibujo->setTransient("Superficie", {});

@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "document/editing.h"
 #include "elementos_activos.h"
+#include "estado_medido.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -18,6 +19,7 @@
 #include "tramas/espera.h"
 #include "tramas/recinto_seguido.h"
 
+#include <map>
 #include <set>
 
 using namespace engine;
@@ -365,6 +367,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         if (!rotulo.esperaba) PonEspera(documento, rotulo.id, false);
         return !rotulo.esperaba;
     });
+    const QStringList ocultos = CapasDeMurosOcultos(vista);
     for (const Rotulo &uno : rotulos) {
         const Layer &capa = documento.layers()[documento[uno.id].layer];
         const bool sigue = !capa.locked && std::ranges::none_of(hojas, [&](const Document &hoja) { // it is right there
@@ -389,6 +392,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 auto *lineas = entidad.as<MultilineText>();
                 Text &texto = lineas ? lineas->text : *entidad.as<Text>();
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
+                entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
             });
         if (sigue)
             PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
@@ -433,10 +437,17 @@ SuperficiesAlDia SiguenSuperficies(Document &documento, const std::vector<Cambio
     if (zona.empty()) return hecho;
     cedenSitio(documento, cambios);
     const std::vector<Document> hojas = enHojas(documento, capas);
-    const std::vector<Id> ajenos =
-        siguenRecintos(documento, documento,
-                       documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model()),
-                       cambios, zona, hojas, hecho);
+    std::vector<Id> textos =
+        documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}}, documento.model());
+    std::map<QStringList, std::vector<Id>> deOtroEstado; // by what is hidden there
+    std::erase_if(textos, [&](Id id) {
+        const QStringList ocultos = OcultosAlMedir(documento, documento[id]);
+        if (!ocultos.empty()) deOtroEstado[ocultos].push_back(id);
+        return !ocultos.empty();
+    });
+    const std::vector<Id> ajenos = siguenRecintos(documento, documento, textos, cambios, zona, hojas, hecho);
+    for (const auto &[ocultos, suyos] : deOtroEstado)
+        siguenRecintos(documento, SinMurosDe(documento, ocultos), suyos, cambios, zona, hojas, hecho);
     std::vector<Id> ocultos =
         documento.concerning(zona, {.kinds = {Kind::Text, Kind::MultilineText}, .unseen = true}, documento.model());
     std::erase_if(ocultos, [&](Id id) {
