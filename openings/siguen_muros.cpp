@@ -1,9 +1,11 @@
 #include "siguen_muros.h"
 
+#include "acortados.h"
 #include "en_su_lugar.h"
 #include "muros_movidos.h"
 
-Ajuste SiguenMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios) {
+Ajuste SiguenMuros(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &hechos) {
+    const auto cambios = QuitaAcortados(documento, hechos);
     const auto movidos = JuntaMurosMovidos(documento, cambios);
     JuntaMurosLlegados(documento, cambios, movidos);
     LlegaAlNuevo(documento, cambios);

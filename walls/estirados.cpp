@@ -150,13 +150,22 @@ private:
         std::optional<std::pair<Point, Point>> hallada;
         double mayor = cerca;
         const auto falta = [](const Cara &cara, Point p) { return curves::nearest(FormaDe(cara), p)->distance; };
+        const auto enNada = [&](Point p) {
+            return std::ranges::none_of(
+                esquinas, [&](const Esquina &otra) { return otra.lineas.size() > 1 && MismoPunto(otra.antes, p); });
+        };
         for (const Esquina &esquina : esquinas)
             for (const auto &[cual, lado] : esquina.lineas) {
                 const TramoEstirado &tramo = tramos[cual];
                 const Cara &antes = tramo.antes[lado];
                 const double desde = distance(esquina.antes, antes.start), hasta = distance(esquina.antes, antes.end);
+                const auto sigueEnElla = [&, &antes = antes, &ahora = tramo.ahora[lado]](std::size_t otra) {
+                    return falta(antes, esquinas[otra].antes) < cerca && falta(ahora, esquinas[otra].ahora) < cerca;
+                };
                 if (!esquina.hecha || dentro(esquina.antes) || esquina.lineas.size() != 2 ||
-                    std::min(desde, hasta) < cerca || falta(antes, esquina.antes) > cerca)
+                    std::min(desde, hasta) < cerca || falta(antes, esquina.antes) > cerca ||
+                    (enNada(ExtremoDe(antes, hasta < desde)) && // the free end makes a corner with it
+                     std::ranges::any_of(esquina.enfrente, sigueEnElla)))
                     continue;
                 if (const double fuera = falta(tramo.ahora[lado], esquina.ahora); fuera > mayor) {
                     mayor = fuera;

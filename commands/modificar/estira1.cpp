@@ -4,6 +4,7 @@
 #include "caras_muro.h"
 #include "cotas/cotas_en_muros.h"
 #include "deshacer.h"
+#include "estirados.h"
 #include "geometria_caras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
@@ -11,6 +12,7 @@
 #include "ordenes.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
+#include "traduccion.h"
 #include "ventana_dibujo.h"
 #include "view/tools.h"
 
@@ -100,14 +102,18 @@ void EstiraAcorta(TForm1 &dibujo) {
              }});
         if (!punto) continue;
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
-        if (sinLongitud(nuevas.front())) return Avisa(textos::LongitudNoCero);
+        if (std::ranges::all_of(nuevas, sinLongitud)) return Avisa(textos::LongitudNoCero);
         Undo paso(documento, "Estirar");
+        std::vector<EntityPtr> caras;
         for (const Entity &nueva : nuevas) {
             if (muro)
                 SiguenCotas(documento, {nuevas.front().id, nuevas.back().id}, extremoDe(documento[nueva.id], extremo),
                             extremoDe(nueva, extremo));
+            if (muro && nueva.kind() == Kind::Line) caras.push_back(documento.find(nueva.id));
             documento.put(nueva);
         }
+        if (TapaLoQueSigue(documento, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Muro, etiqueta::Mocheta}}))
+            return Avisa(Traduce("Ahí taparía otro muro o un hueco: no se ha estirado"));
         paso.commit();
     }
 }

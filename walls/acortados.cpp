@@ -1,0 +1,53 @@
+#include "acortados.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "muros.h"
+
+using namespace engine;
+
+using Cambios = std::vector<StepObserver::Touched>;
+
+// Whether the free end of a straight face has gone into a wall that lies across its other end, or through it.
+static bool acabaDentro(const Document &documento, const Line &antes, const Line &ahora, const Muro &muro) {
+    const bool fijo = MismoPunto(antes.end, ahora.end);
+    const Point rumbo = ExtremoDe(antes, !fijo) - ExtremoDe(antes, fijo), fin = ExtremoDe(ahora, !fijo);
+    if (muro.cerrado[!fijo] || fijo == MismoPunto(antes.start, ahora.start) ||
+        dot(fin - ExtremoDe(ahora, fijo), rumbo) > cerca * length(rumbo))
+        return false;
+    for (const Point p : FinalDe(muro, fijo))
+        for (const Id id : documento.at(p, cerca, CarasLibres)) {
+            const auto otro = std::ranges::count(muro.ids, id) ? std::nullopt : MuroDe(documento, id);
+            if (otro && !otro->caras[0].radio && SeCruzan(Direccion(*otro), Unidad(rumbo)) &&
+                distance(fin, Pie(otro->caras[0], fin)) + distance(fin, Pie(otro->caras[1], fin)) <
+                    GruesoDe(*otro) + cerca)
+                return true;
+        }
+    return false;
+}
+
+Cambios QuitaAcortados(Document &documento, const Cambios &cambios) {
+    if (cambios.size() > 1000) return cambios; // whole plans go as they are
+    std::vector<std::array<EntityPtr, 2>> acortados;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (!antes || !ahora || espacio != documento.space() || !EsCaraMuro(*ahora) || !antes->as<Line>()) continue;
+        const auto muro = documento.find(ahora->id) ? MuroDe(documento, ahora->id) : std::nullopt;
+        const auto otra = muro ? std::ranges::find_if(cambios, [&](const auto &cambio) {
+            return cambio.before && cambio.after && cambio.after->id != ahora->id &&
+                   std::ranges::count(muro->ids, cambio.after->id);
+        }) : cambios.end();
+        if (otra != cambios.end() && ahora->as<Line>() &&
+            acabaDentro(documento, *antes->as<Line>(), *ahora->as<Line>(), *muro) &&
+            std::ranges::none_of(acortados, [&](const auto &caras) { return caras[1]->id == antes->id; }))
+            acortados.push_back({antes, otra->before});
+    }
+    if (acortados.empty()) return cambios;
+    Undo paso(documento);
+    for (const auto &caras : acortados) {
+        for (const EntityPtr &cara : caras) // it goes from where it was
+            documento.put(*cara);
+        RehaceExtremosMuro(documento, caras[0]->id);
+    }
+    paso.commit();
+    return StepObserver::soFar(documento);
+}
