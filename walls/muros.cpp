@@ -10,6 +10,7 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "recuerdo_tapados.h"
+#include "sitio_pilar.h"
 #include "tapados.h"
 #include "uniones.h"
 
@@ -171,7 +172,7 @@ void reconoce(const Muros &antes, Muros &despues, std::size_t quitado) {
     }
 }
 
-// Where nothing has joined the ends of a wall, they may stand at one that stays as it is.
+// Where nothing has joined the ends of a wall, they may stand at one that stays as it is, or at a pillar.
 void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro> piezas) {
     for (Muro &pieza : piezas)
         for (const int extremo : {0, 1}) {
@@ -179,7 +180,8 @@ void encajaSueltos(const Document &documento, const Muro &antes, std::span<Muro>
                 return extremo ? pieza.caras[k].end == antes.caras[k].end
                                : pieza.caras[k].start == antes.caras[k].start;
             };
-            if (igual(0) && igual(1)) EncajaEnBloqueado(documento, pieza, extremo, Rendija());
+            if (igual(0) && igual(1) && !EncajaEnBloqueado(documento, pieza, extremo, Rendija()))
+                LlegaAPilar(documento, pieza, extremo);
         }
 }
 

@@ -178,7 +178,7 @@ private:
         Muro muro = *antes;
         for (const int k : {0, 1}) {
             Point &fin = ExtremoDe(muro.caras[k], extremo);
-            if (pilarEn(fin) || acabaOtro(*antes, fin, true) || acabaOtro(*antes, fin, false)) return;
+            if (PilarEn(documento, fin) || acabaOtro(*antes, fin, true) || acabaOtro(*antes, fin, false)) return;
             fin = fin + RumboEn(muro.caras[k], fin) * (extremo ? suyo->faltan[k] : -suyo->faltan[k]);
         }
         AplicaMuros(documento, {*antes}, {muro});
@@ -199,7 +199,7 @@ private:
                 const auto fin = [&](int i) { return ExtremoDe(suyo->caras[i], k); };
                 const Point medio = midpoint(midpoint(en(0), en(1)), midpoint(fin(0), fin(1)));
                 const std::array anchos{distance(en(0), fin(cruzado)), distance(en(1), fin(!cruzado))};
-                const auto sigueAhi = [&](int i) { return anchos[i] < cerca || pilarEn(en(i)); };
+                const auto sigueAhi = [&](int i) { return anchos[i] < cerca || PilarEn(documento, en(i)); };
                 const auto esBoca = [&](int i) { return anchos[i] > cerca && acabaOtro(*muro, en(i), true); };
                 if (suyo->cerrado[k] || ContieneMuro(*muro, medio) || ContieneMuro(*suyo, medio) ||
                     (sigueAhi(0) && sigueAhi(1)) || esBoca(0) || esBoca(1) || !dejaPilar(anchos))
@@ -260,7 +260,8 @@ private:
         const auto muro = cara ? MuroDe(documento, id) : std::nullopt;
         if (!muro || muro->cerrado[extremo] || Largo(*CaraDe(cara->shape)) < cerca) return false;
         const Point aqui = extremo ? SegundoExtremoCara(*cara) : PrimerExtremoCara(*cara);
-        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || acabaEnCara(*muro, aqui) || pilarEn(aqui))
+        if (acabaOtro(*muro, aqui, true) || acabaOtro(*muro, aqui, false) || acabaEnCara(*muro, aqui) ||
+            PilarEn(documento, aqui))
             return false;
         Muros muros = MurosJunto(documento, std::array{aqui});
         std::erase_if(muros, [&](const Muro &otro) {
@@ -278,7 +279,7 @@ private:
         const Point fin = en(0), otroFin = en(1);
         if (muro.cerrado[extremo] || GruesoDe(muro) < cerca) return;
         for (const int k : {0, 1})
-            if (acabaOtro(muro, en(k), true) || acabaEnCara(muro, en(k)) || pilarEn(en(k))) return;
+            if (acabaOtro(muro, en(k), true) || acabaEnCara(muro, en(k)) || PilarEn(documento, en(k))) return;
         if (acabaOtro(muro, en(0), false) && acabaOtro(muro, en(1), false)) return;
         std::array<bool, 2> esquina{}; // of straight walls, which make it again from there
         for (const int k : {0, 1})
@@ -407,27 +408,16 @@ private:
         resto.ids = {}, resto.modelo = antes.ids[0];
         AplicaMuros(documento, {antes}, {muro, resto});
     }
-    // The outline of one at which walls end there.
-    std::optional<Shape> pilarEn(Point p) const {
-        const Box aqui = Box(p, p).grown(0.1 / ajustes.metrosPorUnidad());
-        for (const Id id : documento.in(aqui, Reach::Crossing, PilaresTodos)) {
-            const Insert &insercion = *documento[id].as<Insert>();
-            const auto pilar = HizoSitio(documento[id]) ? LeePilar(documento, insercion.block) : std::nullopt;
-            if (!pilar) continue; // one that only lies upon walls parts none
-            const Shape contorno = curves::transformed(
-                ContornoPilar(*pilar, GruesoRecubrimiento(documento, documento[id])), placement(insercion, {}));
-            if (curves::nearest(contorno, p)->distance < cerca) return contorno;
-        }
-        return {};
-    }
     void pon(Planta &planta, const Muro &muro) {
         planta.muros.push_back(muro);
         for (const int extremo : {0, 1}) {
             const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
-            if (const auto pilar = muro.cerrado[extremo] ? std::nullopt : pilarEn(en(0))) {
+            const Id pilar = muro.cerrado[extremo] ? Id{} : PilarEn(documento, en(0));
+            if (pilar && HizoSitio(documento[pilar])) { // one that only lies upon walls parts none
+                const Shape contorno = ContornoConRecubrimiento(documento, documento[pilar]);
                 Muro hueco = muro;
                 for (const int k : {0, 1}) {
-                    const auto cortes = curves::intersections(FormaDe(muro.caras[k]), *pilar, curves::Extend::First);
+                    const auto cortes = curves::intersections(FormaDe(muro.caras[k]), contorno, curves::Extend::First);
                     const auto lejos =
                         std::ranges::max_element(cortes, {}, [&](Point p) { return distance(p, en(k)); });
                     hueco.caras[k] = Entre(muro.caras[k], en(k), lejos == cortes.end() ? en(k) : *lejos);
@@ -526,8 +516,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
     todas.push_back(movidos);
     std::unordered_set<Id> faltan(nuevas.begin(), nuevas.end());
     std::vector<Id> pilares;
-    if (!unidos && nuevas.size() + movidos.size() > 2)
-        pilares = documento.all(PilaresTodos);
+    if (!unidos && nuevas.size() + movidos.size() > 2) pilares = documento.all(PilaresTodos);
     Undo paso(documento);
     bool dobles = false;
     for (const std::vector<Id> &tanda : todas) {

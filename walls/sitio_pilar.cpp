@@ -326,6 +326,39 @@ double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
     return grueso < cerca ? 0 : grueso;
 }
 
+Shape ContornoConRecubrimiento(const Document &documento, const Entity &pilar) {
+    return curves::transformed(ContornoPilar(*medidasDe(documento, pilar), GruesoRecubrimiento(documento, pilar)),
+                               placement(*pilar.as<Insert>(), {}));
+}
+
+Id PilarEn(const Document &documento, Point p) {
+    for (const Id id : documento.in(Box(p, p).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresTodos))
+        if (medidasDe(documento, documento[id]) &&
+            curves::nearest(ContornoConRecubrimiento(documento, documento[id]), p)->distance < cerca)
+            return id;
+    return {};
+}
+
+void LlegaAPilar(const Document &documento, Muro &muro, int extremo) {
+    const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
+    Id pilar{};
+    for (const Point p : {en(0), midpoint(en(0), en(1)), en(1)}) // one of these is what the user gave
+        if (!pilar) pilar = PilarEn(documento, p);
+    if (!pilar) return;
+    const Shape contorno = ContornoConRecubrimiento(documento, documento[pilar]);
+    double falta = 0;
+    std::array hasta{en(0), en(1)};
+    for (const int k : {0, 1}) {
+        const auto lejos = [&](Point p) { return distance(p, en(k)); };
+        const auto cortes = curves::intersections(FormaDe(muro.caras[k]), contorno, curves::Extend::First);
+        const auto corte = std::ranges::min_element(cortes, {}, lejos);
+        if (corte == cortes.end() || lejos(*corte) < falta + cerca || lejos(*corte) > GruesoDe(muro) + cerca) continue;
+        falta = lejos(*corte);
+        hasta[k] = *corte, hasta[1 - k] = Pie(muro.caras[1 - k], *corte);
+    }
+    en(0) = hasta[0], en(1) = hasta[1];
+}
+
 void AsientaPilar(Document &documento, Id pilar) {
     const Entity &entidad = documento[pilar];
     if (!HizoSitio(entidad) || OcupaSitio(entidad)) return;

@@ -23,6 +23,10 @@ std::vector<engine::Line> TomadoPor(const engine::Entity &pilar); // of faces, e
 std::vector<engine::Line> TomadoEn(const engine::Document &documento, const engine::Box &caja); // by the pillars there
 // Between such ends of a wall's faces one like it stood, or stands.
 bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
+engine::Shape ContornoConRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
+engine::Id PilarEn(const engine::Document &documento, engine::Point p); // at whose edge the point lies
+// A wall that ends at the edge of a pillar goes on, square, until both its faces have come to there.
+void LlegaAPilar(const engine::Document &documento, Muro &muro, int extremo);
 std::vector<engine::Id> RecubrimientoDe(const engine::Document &documento, const engine::Entity &pilar); // its lines
 double GruesoRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 void AsientaPilar(engine::Document &documento, engine::Id pilar); // it has come with its walls, and stands there now
