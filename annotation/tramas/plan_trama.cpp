@@ -63,6 +63,7 @@ public:
 
 private:
     void lee(const ParteMuro &muro, const Pieza &pieza);
+    bool esDeOtra(std::size_t cual, const Pieza &pieza) const;
     void buscaSustitutos();
     bool esNuevo(const ParteMuro &muro) const {
         return !antes.tieneMuro(muro.caras[0]) && !antes.tieneMuro(muro.caras[1]);
@@ -84,7 +85,7 @@ void Llenos::lee() {
     for (const Pieza &pieza : plan.eran)
         zona.add(pieza.caja.grown(1.0_m));
     for (const std::size_t i : antes.muros.dondePartes.en(zona))
-        if (const Pieza pieza(antes.muros.partes[i].contorno); plan.eran.tiene(pieza))
+        if (const Pieza pieza(antes.muros.partes[i].contorno); plan.eran.tiene(pieza) && !esDeOtra(i, pieza))
             lee(antes.muros.partes[i], pieza);
     if (llenas.empty()) return;
     for (const std::size_t i : antes.muros.dondeUniones.en(zona))
@@ -92,6 +93,16 @@ void Llenos::lee() {
     const auto esElMismo = [&](const MuroIdo &ido) { return ido.entera == plan.idos.front().entera; };
     plan.sinSuMuro =
         plan.idos.size() == idos.size() && caras.size() == 2 * idos.size() && std::ranges::all_of(plan.idos, esElMismo);
+}
+
+// Where a wall is torn down and another one built in its place, the hatch fills that of its own layer.
+bool Llenos::esDeOtra(std::size_t cual, const Pieza &pieza) const {
+    const auto enSuCapa = [&](std::size_t i) {
+        return plan.trama && antes.documento[antes.muros.partes[i].caras[0]].layer == plan.trama->layer;
+    };
+    return !enSuCapa(cual) && std::ranges::any_of(antes.muros.dondePartes.en(pieza.caja), [&](std::size_t i) {
+        return enSuCapa(i) && Pieza(antes.muros.partes[i].contorno) == pieza;
+    });
 }
 
 void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
