@@ -18,11 +18,12 @@ void EstiraSeleccion(TForm1 &dibujo) {
     if (!esquinas) return;
     Document &documento = dibujo.documento();
     const Transform derecha = Transform::rotate({}, vista.camera().rotation);
-    const Box ventana = SinPartirMuros(documento, Box(derecha(esquinas->first), derecha(esquinas->second)), derecha);
+    const Box pedida(derecha(esquinas->first), derecha(esquinas->second));
+    const Box ventana = SinPartirMuros(documento, pedida, derecha);
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
-    Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids};
+    Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids, JambasFuera(documento, pedida, ids, derecha)};
     if (!estiron.mueveAlgo(documento)) return FIni->AnadeHistorial(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;

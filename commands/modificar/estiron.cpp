@@ -161,7 +161,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                 mochetas.push_back(id);
         const std::vector<Id> aberturas = AberturasEntre(documento, mochetas);
         todas.insert(aberturas.begin(), aberturas.end());
-        const Estiron entero{mayor, derecha, base, {todas.begin(), todas.end()}};
+        const Estiron entero{mayor, derecha, base, {todas.begin(), todas.end()}, jambas};
         return entero.haz(documento, por);
     }
     const Document previo(documento);
@@ -173,7 +173,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     for (const FinalSuelto &final : finales)
         Suelta(documento, final);
     std::set<Id> quedan;
-    std::vector<Point> puntas;                    // so that their walls stay straight also beyond a crossing
+    std::vector<Point> puntas = jambas;           // so that their walls stay straight also beyond a crossing
     std::vector<Id> sueltas;                      // but the corner of two others goes without them
     std::vector<std::pair<Id, int>> otrosFinales; // of what goes whole with such a corner
     for (const auto &[id, extremo, queda] : finales) {

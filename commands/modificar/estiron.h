@@ -9,7 +9,8 @@ struct Estiron {
     engine::Box ventana;
     engine::Transform derecha; // to where the window stands upright
     engine::Point base;
-    std::vector<engine::Id> ids; // in the window
+    std::vector<engine::Id> ids;            // in the window
+    std::vector<engine::Point> jambas = {}; // that stay all the same
 
     bool mueveAlgo(const engine::Document &documento) const;
     // How many openings find no room. Nothing: it would be drawn over what is there.

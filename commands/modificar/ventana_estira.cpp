@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "geometria_plana.h"
+#include "hueco_muro.h"
 #include "muros.h"
 #include "piezas.h"
 #include "sitio_pilar.h"
@@ -129,6 +130,23 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
         if (ventana == antes) break;
     }
     return ventana;
+}
+
+std::vector<Point> JambasFuera(const Document &documento, const Box &ventana, const std::vector<Id> &ids,
+                               const Transform &derecha) {
+    std::vector<Point> puntas;
+    for (const Id id : ids) {
+        if (!EsMocheta(documento[id]) || !AberturasEntre(documento, {id}).empty()) continue;
+        const std::array suyas = ExtremosCara(documento[id]);
+        const auto queda = [&](Point p) { // right at a corner it goes with that
+            return !ventana.contains(derecha(p)) &&
+                   std::ranges::none_of(documento.at(p, cerca, CarasLibres), [&](Id cara) {
+                       return VanJuntos(RumboEn(*CaraDe(documento[cara].shape), p), Unidad(suyas[1] - suyas[0]));
+                   });
+        };
+        if (std::ranges::all_of(suyas, queda)) puntas.insert(puntas.end(), suyas.begin(), suyas.end());
+    }
+    return puntas;
 }
 
 Box ConSuFrente(const Document &documento, const Box &ventana, const Transform &derecha, Point paso) {
