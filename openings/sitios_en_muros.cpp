@@ -65,6 +65,7 @@ static bool cruzan(const Cara &a, const Cara &b, Point p) {
 
 // On a face, square to what is measured.
 static Point alLado(const Cara &cara, Point p, Point eje) {
+    if (Largo(cara) < cerca) return cara.start;
     const Cara recta{p, p + Point{-eje.y, eje.x}};
     const bool cruza = !MismoPunto(eje, {}) && cruzan(cara, recta, p);
     const auto corte = cruza ? CorteCaras(cara, recta, p) : std::nullopt;
@@ -240,7 +241,10 @@ std::optional<Point> SitiosEnMuros::enfrente(Point p, Point eje, Point ya) const
             const EntityPtr &queda = cambio->second->after;
             const Cara ahora = queda ? conRumbo(documento, *queda) : suya;
             const std::vector<Id> muros = documento.at(alli, roce, CarasTodas);
-            const auto cuanto = [&](Id una) { return cruce(cara(documento, una), ahora, alli); };
+            const auto cuanto = [&](Id una) { // a piece without length, up to the window beside it, may go any way
+                const Cara pieza = cara(documento, una);
+                return Largo(pieza) < cerca ? 0.5 : cruce(pieza, ahora, alli);
+            };
             const auto muro = std::ranges::max_element(muros, {}, cuanto);
             const EntityPtr fuera = muro == muros.end() ? nullptr : EntidadEnlazada(documento, documento[*muro]);
             if (!fuera || cuanto(*muro) < 0.1) continue;

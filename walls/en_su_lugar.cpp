@@ -25,7 +25,8 @@ static Line deFinAFin(const Document &documento, const Entity &cara) {
     const auto sigue = [&](Id id) {
         const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
         for (const EntityPtr &lado : {una, otra})
-            if (lado && EnLinea(*CaraDe(lado->shape), suya) && !std::ranges::count(piezas, lado->id))
+            if (lado && Largo(*CaraDe(lado->shape)) > cerca && EnLinea(*CaraDe(lado->shape), suya) &&
+                !std::ranges::count(piezas, lado->id)) // one between a corner and a door right beside it has no length
                 piezas.push_back(lado->id);
     };
     Line entera = suya;
@@ -128,13 +129,14 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
     };
     const auto enElMismo = [&](int extremo) { // wall, which goes on past the old place
         const auto [era, es] = va(extremo);
-        const Point detras = era + Unidad(era - es) * gruesos;
-        return std::ranges::any_of(
-            documento.at(ExtremoDe(entera, extremo != alReves), cerca, CarasTodas), [&, era = era](Id id) {
+        const Point detras = era + Unidad(era - es) * gruesos, fin = ExtremoDe(entera, extremo != alReves);
+        return std::ranges::any_of(std::array{fin, Pie(nuevo.caras[1], fin)}, [&, era = era](Point esquina) {
+            return std::ranges::any_of(documento.at(esquina, cerca, CarasTodas), [&](Id id) {
                 const Cara cara = *CaraDe(documento[id].shape);
                 return SeCruzan(RumboEn(cara, era), rumbo) && distance(Pie(cara, era), era) < gruesos &&
                        !documento.at(Pie(cara, detras), cerca, CarasTodas).empty();
             });
+        });
     };
     const auto libre = [&](double parte) { // nothing stands between them
         const auto [era, es] = va(parte);
