@@ -32,10 +32,13 @@ Cambios QuitaAcortados(Document &documento, const Cambios &cambios) {
     for (const auto &[antes, ahora, espacio] : cambios) {
         if (!antes || !ahora || espacio != documento.space() || !EsCaraMuro(*ahora) || !antes->as<Line>()) continue;
         const auto muro = documento.find(ahora->id) ? MuroDe(documento, ahora->id) : std::nullopt;
-        const auto otra = muro ? std::ranges::find_if(cambios, [&](const auto &cambio) {
-            return cambio.before && cambio.after && cambio.after->id != ahora->id &&
-                   std::ranges::count(muro->ids, cambio.after->id);
-        }) : cambios.end();
+        const auto otra = muro ? std::ranges::find_if(cambios,
+                                                      [&](const auto &cambio) {
+                                                          return cambio.before && cambio.after &&
+                                                                 cambio.after->id != ahora->id &&
+                                                                 std::ranges::count(muro->ids, cambio.after->id);
+                                                      })
+                               : cambios.end();
         if (otra != cambios.end() && ahora->as<Line>() &&
             acabaDentro(documento, *antes->as<Line>(), *ahora->as<Line>(), *muro) &&
             std::ranges::none_of(acortados, [&](const auto &caras) { return caras[1]->id == antes->id; }))

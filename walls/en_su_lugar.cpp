@@ -21,9 +21,14 @@ bool VaAparte(const StepObserver::Touched &cambio) {
 // Also past walls that end at the other side of it, or at this one: one of its faces goes on there.
 static Line deFinAFin(const Document &documento, const Entity &cara) {
     const Cara suya = *CaraDe(cara.shape);
+    const EntityPtr pareja = EntidadEnlazada(documento, cara);
     std::vector<Id> piezas{cara.id};
     const auto sigue = [&](Id id) {
         const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
+        const auto enLaOtra = [&](const EntityPtr &lado) {
+            return EnLinea(*CaraDe(lado->shape), *CaraDe(pareja->shape));
+        };
+        if (pareja && otra && !enLaOtra(una) && !enLaOtra(otra)) return; // just flush with it, beyond a corner
         for (const EntityPtr &lado : {una, otra})
             if (lado && Largo(*CaraDe(lado->shape)) > cerca && EnLinea(*CaraDe(lado->shape), suya) &&
                 !std::ranges::count(piezas, lado->id)) // one between a corner and a door right beside it has no length
