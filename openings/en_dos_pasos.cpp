@@ -55,6 +55,7 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
     for (const Cambios &paso : pasos)
         for (const Cambio &ida : paso)
             if (!ida.after && siguenAMuros(ida) && !vistas.contains(idDe(ida)) &&
+                !documento.layers()[ida.before->layer].locked &&
                 std::ranges::any_of(paso, [&](const Cambio &otra) {
                     return otra.before && otra.after && SeVenIguales(*otra.after, *ida.before);
                 }))

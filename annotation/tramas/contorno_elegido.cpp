@@ -127,6 +127,14 @@ std::optional<Contorno> ContornoAlrededor(const Document &documento, Point punto
     return sala ? sala : FiguraAlrededor(documento, punto);
 }
 
+Document ConLoOculto(const Document &documento) {
+    Document entero(documento);
+    const WithoutUndo callado(entero);
+    for (const Layer &capa : documento.layers())
+        if (capa.frozen) entero.change(capa.id, [](Layer &suya) { suya.frozen = false; });
+    return entero;
+}
+
 Document EnVentana(const Document &documento, const Viewport &ventana) {
     Document modelo(documento);
     const WithoutUndo callado(modelo);

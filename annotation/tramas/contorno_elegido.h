@@ -21,6 +21,7 @@ std::optional<Contorno> ContornoElegido(const engine::Document &documento, engin
 // the figure.
 using Alrededor = std::optional<Contorno>(const engine::Document &documento, engine::Point punto);
 Alrededor SalaAlrededor, FiguraAlrededor, ContornoAlrededor;
+engine::Document ConLoOculto(const engine::Document &documento); // with all its layers shown
 // The model with the layers that a window shows of it, on a sheet that has them as the document does.
 engine::Document EnVentana(const engine::Document &documento, const engine::Viewport &ventana);
 

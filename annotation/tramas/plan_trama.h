@@ -66,6 +66,8 @@ struct CambioPlano {
 // too.
 void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros *sitios);
 
+bool LlenaSala(const engine::Document &documento, const Pieza &pieza);
+
 // Between the hatches of a space: new rooms where they were, which none of them has followed; and what several would
 // fill, as when two rooms have become one.
 void ReparteSalas(const std::vector<PlanTrama *> &planes);

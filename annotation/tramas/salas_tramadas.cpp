@@ -22,7 +22,6 @@ public:
 
 private:
     bool esFigura(const Pieza &pieza) const;
-    std::optional<Contorno> salaQueEra(const Pieza &recinto, const std::vector<Id> &alBorde) const;
     bool sigue(std::size_t cual); // false: it filled none
     void siguePilares(const Pieza &recinto);
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
@@ -62,10 +61,10 @@ bool Salas::esFigura(const Pieza &pieza) const {
     return true;
 }
 
-std::optional<Contorno> Salas::salaQueEra(const Pieza &recinto, const std::vector<Id> &alBorde) const {
+std::optional<Contorno> salaComo(const Document &documento, const Pieza &recinto, const std::vector<Id> &alBorde) {
     for (const Id cara : alBorde)
-        for (const Point aqui : MediosDe(antes.documento, cara))
-            if (auto era = ContornoElegido(antes.documento, cara, aqui); era && Pieza(era->lazos.front()) == recinto)
+        for (const Point aqui : MediosDe(documento, cara))
+            if (auto era = ContornoElegido(documento, cara, aqui); era && Pieza(era->lazos.front()) == recinto)
                 return era;
     return {};
 }
@@ -77,7 +76,7 @@ bool Salas::sigue(std::size_t cual) {
     if (!plan.esperaba && cambiado.en(alrededor).empty()) return true;
     if (esFigura(recinto)) return true;
     const std::vector<Id> alBorde = CarasAlrededor(antes.documento, recinto);
-    const std::optional<Contorno> era = salaQueEra(recinto, alBorde);
+    const std::optional<Contorno> era = salaComo(antes.documento, recinto, alBorde);
     if (!era && !plan.esperaba) return false;
     plan.deRecinto = true;
 
@@ -193,4 +192,8 @@ void Salas::sigueLados(std::size_t cual) {
 
 void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros *sitios) {
     Salas(plan, cambio, sitios).sigue();
+}
+
+bool LlenaSala(const Document &documento, const Pieza &pieza) {
+    return salaComo(documento, pieza, CarasAlrededor(documento, pieza)).has_value();
 }

@@ -231,6 +231,26 @@ static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Tran
     return true;
 }
 
+// Floors across which walls have come, and that fill rooms only with walls that are hidden, such as those that are torn
+// down: they stay for the plan that shows these.
+static int deOtroPlano(const Document &previo, const Muros &nuevos, const std::map<Id, PlanTrama> &planes) {
+    std::optional<Document> entero;
+    const auto cruzada = [&](const Pieza &pieza) {
+        return !pieza.lazo.cutOut && std::ranges::any_of(nuevos, [&](const Muro &muro) {
+            return pieza.tiene(midpoint(curves::middle(FormaDe(muro.caras[0])), curves::middle(FormaDe(muro.caras[1]))));
+        });
+    };
+    return int(std::ranges::count_if(planes, [&](const auto &una) {
+        const auto &[id, plan] = una;
+        if (!plan.igual || plan.deRecinto || previo.layers()[plan.trama->layer].frozen) return false;
+        return std::ranges::any_of(plan.eran, [&](const Pieza &pieza) {
+            if (!cruzada(pieza)) return false;
+            if (!entero) entero.emplace(ConLoOculto(previo));
+            return LlenaSala(*entero, pieza);
+        });
+    }));
+}
+
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
@@ -261,10 +281,11 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     PorSitio cambiado;
     for (const Box &caja : cajas)
         cambiado.pon(caja);
-    int quedan = 0;
-    for (const auto &[id, plan] :
-         planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
-                antiguas(documento, cambios)))
+    const std::map<Id, PlanTrama> planes =
+        planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
+               antiguas(documento, cambios));
+    int quedan = deOtroPlano(previo, MurosDibujados(documento, cambios), planes);
+    for (const auto &[id, plan] : planes)
         quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;

@@ -316,11 +316,7 @@ bool deciaUno(Rotulo &rotulo, const Entity &era, const Entity &es, const Documen
 // Whether a wall that is hidden now closes the room it tells of: what is torn down was shown when that was measured.
 // `entero`: the drawing with all that is hidden, made for the first text that asks.
 bool diceConLoOculto(const Entity &texto, const Document &documento, std::optional<Document> &entero) {
-    if (!entero) {
-        const WithoutUndo callado(entero.emplace(documento));
-        for (const Layer &capa : documento.layers())
-            if (capa.frozen) entero->change(capa.id, [](Layer &suya) { suya.frozen = false; });
-    }
+    if (!entero) entero.emplace(ConLoOculto(documento));
     return DiceArea(texto, SalaAlrededor(*entero, TextoDe(texto)->position));
 }
 
