@@ -93,9 +93,11 @@ std::vector<MuroIdo> MurosQuitados(const Document &documento, const Cambios &cam
 
 Muros MurosDibujados(const Document &documento, const Cambios &cambios) {
     Muros muros;
-    for (const EntityPtr &cara : solas(documento, cambios, &Cambio::after, &Cambio::before))
-        if (const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt)
-            muros.push_back(*muro);
+    const std::vector<EntityPtr> caras = solas(documento, cambios, &Cambio::after, &Cambio::before);
+    for (const EntityPtr &cara : caras)
+        if (const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
+            muro && std::ranges::all_of(muro->ids, [&](Id id) { return std::ranges::count(caras, id, &Entity::id); }))
+            muros.push_back(*muro); // and did not only become thicker
     return muros;
 }
 
