@@ -1,7 +1,6 @@
 // Walls that come to where others are: drawn, copied, mirrored, pasted, moved, or out of a block.
 #include "muros_movidos.h"
 
-#include "ajustes.h"
 #include "bloqueados.h"
 #include "caras_muro.h"
 #include "cierre.h"

@@ -37,7 +37,8 @@ void ajustaPilares(Document &documento, const std::vector<Cambio> &cambios) {
         const Insert *antes = cambio.before ? cambio.before->as<Insert>() : nullptr,
                      *ahora = cambio.after ? cambio.after->as<Insert>() : nullptr;
         if ((!antes && !ahora) || (antes && ahora && *antes == *ahora)) continue;
-        // One that has moved with its walls has its place there. By their thickness: a face lies where the other one did.
+        // One that has moved with its walls has its place there. By their thickness: a face lies where the other one
+        // did.
         const auto alli = antes && ahora ? SitioQueTiene(documento, *cambio.before) : 0,
                    aqui = ahora ? SitioQueTiene(documento, *cambio.after) : 0;
         if (antes && (!ahora || (alli && alli >= aqui)))
@@ -62,9 +63,9 @@ void juntaRecubrimientosSueltos(Document &documento, const std::vector<Cambio> &
         const Id linea = cambio.after->id;
         const auto esDePilar = [&] {
             const Box alrededor = documento.box(documento[linea]).grown(2 * grueso->real());
-            return std::ranges::any_of(
-                documento.in(alrededor, Reach::Crossing, PilaresTodos),
-                [&](Id pilar) { return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), linea) > 0; });
+            return std::ranges::any_of(documento.in(alrededor, Reach::Crossing, PilaresTodos), [&](Id pilar) {
+                return std::ranges::count(RecubrimientoDe(documento, documento[pilar]), linea) > 0;
+            });
         };
         const auto pon = [&](const Shape &forma) {
             documento.change(linea, [&](Entity &entidad) { entidad.shape = forma; });
@@ -105,13 +106,23 @@ void AjustaPilares(Document &documento, const std::vector<Cambio> &todos, const 
     cierraPilares(documento, todos);
 }
 
+// A hatch that fills it, or leaves it out.
+static bool trataDe(const Hatch &trama, const Box &pilar) {
+    return std::ranges::any_of(trama.loops, [&](const Loop &lazo) {
+        return pilar.contains(curves::box(Polyline{lazo.vertices, true}));
+    });
+}
+
 void SubePilares(Document &documento, const std::vector<Cambio> &cambios) {
     std::set<Id> tapados;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (const EntityPtr cara = !antes && espacio == documento.space() ? documento.find(ahora->id) : nullptr;
-            cara && EsCaraMuro(*cara))
-            for (const Id id : documento.concerning(documento.box(*cara), PilaresTodos)) // also one that it lies in
-                if (!OcupaSitio(documento[id])) tapados.insert(id);
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        const EntityPtr nueva = !antes && espacio == documento.space() ? documento.find(ahora->id) : nullptr;
+        const Hatch *trama = nueva ? nueva->as<Hatch>() : nullptr;
+        if (!trama && !(nueva && EsCaraMuro(*nueva))) continue;
+        for (const Id id : documento.concerning(documento.box(*nueva), PilaresTodos)) // also one that it lies in
+            if (!OcupaSitio(documento[id]) && !(trama && trataDe(*trama, documento.box(documento[id]))))
+                tapados.insert(id);
+    }
     Undo paso(documento);
     for (const Id id : tapados)
         documento.bringToFront(id);

@@ -6,5 +6,5 @@
 // `todos`: what the step has changed until now, also walls that made way and pillars that came along with walls.
 void AjustaPilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &todos,
                    const std::vector<engine::StepObserver::Touched> &cambios);
-// One without a covering lies on its walls, also on the pieces that have come since.
+// One without a covering lies on its walls, also on the pieces and the hatches that have come since.
 void SubePilares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
