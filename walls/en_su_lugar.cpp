@@ -117,7 +117,7 @@ bool EnSuLugar(const Muro &nuevo, const MuroIdo &ido) {
 static std::optional<double> aparte(const Document &documento, const Muro &nuevo, const MuroIdo &ido, bool lejos) {
     const Point rumbo = Direccion(nuevo);
     if (nuevo.caras[0].radio || Largo(nuevo.caras[0]) < cerca || // of which a door has taken all
-        !VanJuntos(Unidad(ido.una.end - ido.una.start), rumbo))
+        SeCruzan(Unidad(ido.una.end - ido.una.start), rumbo))
         return {};
     const EntityPtr suya = documento.find(nuevo.ids[0]);
     const Line entera = suya ? deFinAFin(documento, *suya) : Line(nuevo.caras[0]);
