@@ -180,7 +180,17 @@ Shape stretched(const Shape &shape, const Box &window, Point by, const Transform
             move(result.first);
             move(result.second);
         }
-        move(result.line);
+        // In a chain, all lines may be given by a point of the first one.
+        const bool aligned = dimension->kind == Dimension::Aligned;
+        const Point across = dimension->second - dimension->first,
+                    along =
+                        aligned ? across * (1 / std::max(length(across), 1e-12)) : polar({}, dimension->rotation, 1);
+        const auto foot = [&](Point p) { return dimension->line + along * dot(p - dimension->line, along); };
+        if (!holds(dimension->line) && (aligned || dimension->kind == Dimension::Linear) &&
+            holds(foot(dimension->first)) && holds(foot(dimension->second)))
+            result.line = result.line + by - along * dot(by, along);
+        else
+            move(result.line);
         if (result.own)
             result.own.edit([&](DimensionDetails &own) {
                 move(own.vertex);

@@ -336,6 +336,9 @@ TEST(Stretching, Cases) {
     EXPECT_EQ(moved(Circle{{5, 1}, 1}), Shape(Circle{{6, 1}, 1}));
     EXPECT_EQ(moved(PointMark{{4, 0}}), Shape(PointMark{{5, 0}}));
     EXPECT_EQ(moved(PointMark{{0, 0}}), Shape(PointMark{{0, 0}}));
+    // The line of a chain is given by a point of its first dimension.
+    const Dimension chained{.kind = Dimension::Linear, .first = {4, 0}, .second = {6, 0}, .line = {0, 2}};
+    EXPECT_EQ(std::get<Dimension>(curves::stretched(chained, window, {0, -1})).line, (Point{0, 1}));
     const Shape arc = moved(Arc{{2, 0}, 2, 0, pi});
     EXPECT_TRUE(same({curves::start(arc), curves::end(arc)}, {{5, 0}, {0, 0}}, 1e-12));
 }
