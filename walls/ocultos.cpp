@@ -143,3 +143,18 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
     }
     return conHuecos(documento, std::move(ids), elegidas);
 }
+
+std::vector<Id> ParaLlevar(const Document &documento, std::vector<Id> ids) {
+    const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
+    std::erase_if(ids, [&](Id id) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || Entero(*muro) || muro->cerrado[0] || muro->cerrado[1]) return false;
+        bool van = false, quedan = false;
+        for (const Cara &cara : muro->caras)
+            for (const Point fin : {cara.start, cara.end})
+                for (const Id otra : documento.at(fin, cerca, CarasTodas))
+                    if (!std::ranges::count(muro->ids, otra)) (elegidas.contains(otra) ? van : quedan) = true;
+        return van && quedan;
+    });
+    return ConOcultos(documento, std::move(ids));
+}

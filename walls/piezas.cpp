@@ -1,30 +1,43 @@
 #include "piezas.h"
 
+#include "geometria_plana.h"
 #include "muros.h"
 
 #include <unordered_set>
 
 using namespace engine;
 
+// Beside another wall that ends at it only one face may come as far as the opening: that is a piece of its own.
+static bool acabaEn(const Muro &muro, const Entity &mocheta) {
+    const std::array fines = ExtremosCara(mocheta);
+    return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+        const auto [una, otra] = FinalDe(muro, extremo);
+        return (MismoPunto(una, fines[0]) && MismoPunto(otra, fines[1])) ||
+               (MismoPunto(una, fines[1]) && MismoPunto(otra, fines[0]));
+    });
+}
+
 Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {
     Muros todos;
-    const auto anade = [&](Id id) {
+    const auto anade = [&](Id id, const Entity *mocheta = nullptr) {
         const auto cara = EsCaraMuro(documento[id]) ? CaraDe(documento[id].shape) : std::nullopt;
         if (!cara || std::ranges::count(muro.ids, id) ||
             (!cara->radio && SeCruzan(Direccion(muro), RumboEn(*cara, {}))))
             return;
-        if (const auto otro = MuroDe(documento, id)) todos.push_back(*otro);
+        if (const auto otro = MuroDe(documento, id); otro && (!mocheta || acabaEn(*otro, *mocheta)))
+            todos.push_back(*otro);
     };
     for (const Cara &cara : muro.caras)
         for (const Point punta : {cara.start, cara.end})
             for (const Id id : documento.at(punta, cerca, LineasDeMuro)) {
-                if (tras == Tras::Huecos && !EsMocheta(documento[id])) continue;
+                const bool soloHuecos = tras == Tras::Huecos;
+                if (soloHuecos && (!EsMocheta(documento[id]) || !acabaEn(muro, documento[id]))) continue;
                 anade(id);
                 const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
                 if (!otra || !ExtremoEnPunto(punta, documento[id])) continue;
                 for (const Point alli : ExtremosCara(*otra))
                     for (const Id suya : documento.at(alli, cerca, LineasDeMuro))
-                        anade(suya);
+                        anade(suya, soloHuecos ? otra.get() : nullptr);
             }
     return todos;
 }

@@ -37,7 +37,7 @@ std::optional<Point> pideReferencia(DrawingView &vista, Point origen) {
 
 void AlineaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
     const auto origen = PideBase(vista, ids);
     if (!origen) return;

@@ -11,7 +11,7 @@ using namespace engine;
 
 void DesplazaSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return;
     const auto base = PideBase(vista, ids);
     if (!base) return;

@@ -56,7 +56,7 @@ static void recuerdaUnidades(const Document &documento, const std::vector<Id> &i
 // False: nothing was selected.
 static bool escalaUna(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
-    const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+    const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
     if (ids.empty()) return false;
     const auto base = PideBase(vista, ids, textos::IndicarPuntoBase);
     if (!base) return true;

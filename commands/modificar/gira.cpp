@@ -43,7 +43,7 @@ void GiraSeleccion(TForm1 &dibujo) {
     DrawingView &vista = *dibujo.MotorDibujo;
     const bool elegidas = !vista.grips().empty();
     do {
-        const std::vector<Id> ids = ConOcultos(vista.document(), SeleccionaEntidades(vista));
+        const std::vector<Id> ids = ParaLlevar(vista.document(), SeleccionaEntidades(vista));
         if (ids.empty()) return;
         const auto centro = PideBase(vista, ids, textos::IndiqueCentro);
         if (!centro) return;
