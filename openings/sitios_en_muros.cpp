@@ -95,7 +95,13 @@ const Muros &SitiosEnMuros::relevoDe(Id ida) const {
                 if (const auto otra = caras.find(enlace->handle());
                     otra != caras.end() && cambio->before->as<Line>() && otra->second->before->as<Line>())
                     idos.push_back(IdoDe(antes(), *cambio->before, *otra->second->before));
-        const std::vector<Muros> suyos = Relevos(documento, nuevos, idos);
+        std::vector<Muros> suyos = Relevos(documento, nuevos, idos);
+        for (const auto &[id, cambio] : caras) { // one that stood beside it may go on there now
+            const auto muro = cambio->after && documento.find(id) ? MuroDe(documento, id) : std::nullopt;
+            if (!muro || Largo(muro->caras[0]) < Largo(*CaraDe(cambio->before->shape)) + cerca) continue;
+            for (std::size_t i = 0; i < idos.size(); ++i)
+                if (suyos[i].empty() && EnSuLugar(*muro, idos[i])) suyos[i].push_back(*muro);
+        }
         relevos.emplace();
         for (std::size_t i = 0; i < idos.size(); ++i)
             relevos->emplace(idos[i].cara, suyos[i]);
