@@ -134,14 +134,16 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
         const auto [era, es] = va(extremo);
         return std::abs(cross(rumbo, es - era)) < 0.5_m + gruesos / 2 && std::abs(dot(rumbo, es - era)) < gruesos;
     };
-    const auto enElMismo = [&](int extremo) { // wall, which goes on past the old place
+    const auto enElMismo = [&](int extremo) { // wall, which goes on past the old place, and may have a door at either
         const auto [era, es] = va(extremo);
-        const Point detras = era + Unidad(era - es) * gruesos, fin = ExtremoDe(entera, extremo != alReves);
-        return std::ranges::any_of(std::array{fin, Pie(nuevo.caras[1], fin)}, [&, era = era](Point esquina) {
-            return std::ranges::any_of(documento.at(esquina, cerca, CarasTodas), [&](Id id) {
+        const Point fin = ExtremoDe(entera, extremo != alReves), detras = era + Unidad(era - es) * gruesos;
+        return std::ranges::any_of(std::array{fin, Pie(nuevo.caras[1], fin), era}, [&, era = era, es = es](Point aqui) {
+            return std::ranges::any_of(documento.at(aqui, cerca, CarasTodas), [&](Id id) {
                 const Cara cara = *CaraDe(documento[id].shape);
-                return SeCruzan(RumboEn(cara, era), rumbo) && distance(Pie(cara, era), era) < gruesos &&
-                       !documento.at(Pie(cara, detras), cerca, CarasTodas).empty();
+                if (!SeCruzan(RumboEn(cara, era), rumbo) || distance(Pie(cara, era), era) > gruesos) return false;
+                const Line muro = deFinAFin(documento, documento[id]);
+                return curves::nearest(muro, Pie(cara, detras))->distance < cerca &&
+                       curves::nearest(muro, es)->distance < gruesos;
             });
         });
     };
