@@ -126,9 +126,11 @@ def told(house, dump, room):
 
 
 def floor(house, dump, room):
-    """the pattern that fills it alone"""
-    return next((line.split("fill=")[1] for line in dump if re.match(r"hatch \S+ 1 .*fill=(9|10)", line)
-                 and abs(float(line.split()[1]) / house.unit ** 2 - (room[1] - room[0]) * (room[3] - room[2])) < 0.001), None)
+    """the pattern that fills it alone; none where two rooms are as large"""
+    size = (room[1] - room[0]) * (room[3] - room[2])
+    kinds = {line.split("fill=")[1] for line in dump if re.match(r"hatch \S+ 1 .*fill=(9|10)", line)
+             and abs(float(line.split()[1]) / house.unit ** 2 - size) < 0.001}
+    return kinds.pop() if len(kinds) == 1 else None
 
 
 def erase(house, name, dump):
