@@ -30,6 +30,7 @@ public:
 
     bool haz() {
         if (idas.size() < llegadas.size() || !todoComoQuedo() || !reconoce()) return false;
+        if (quedaron.empty()) return false; // it met none, as a locked one: now it may
         std::vector<Entity> unidas; // pieces that had become parts of others
         for (const auto &[antes, despues, espacio] : idas)
             if (esDeMuro(*antes) && !vueltas.contains(antes->id)) unidas.push_back(*antes);
