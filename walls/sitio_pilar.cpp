@@ -349,10 +349,13 @@ void LlegaAPilar(const Document &documento, Muro &muro, int extremo) {
     double falta = 0;
     std::array hasta{en(0), en(1)};
     for (const int k : {0, 1}) {
+        if (curves::inside(contorno, en(k)) || curves::nearest(contorno, en(k))->distance < cerca) continue;
+        const Point rumbo = RumboEn(muro.caras[k], en(k)) * (extremo ? 1 : -1);
+        auto cortes = curves::intersections(FormaDe(muro.caras[k]), contorno, curves::Extend::First);
+        std::erase_if(cortes, [&](Point p) { return dot(p - en(k), rumbo) < cerca; });
         const auto lejos = [&](Point p) { return distance(p, en(k)); };
-        const auto cortes = curves::intersections(FormaDe(muro.caras[k]), contorno, curves::Extend::First);
         const auto corte = std::ranges::min_element(cortes, {}, lejos);
-        if (corte == cortes.end() || lejos(*corte) < falta + cerca || lejos(*corte) > GruesoDe(muro) + cerca) continue;
+        if (corte == cortes.end() || lejos(*corte) < falta || lejos(*corte) > GruesoDe(muro) + cerca) continue;
         falta = lejos(*corte);
         hasta[k] = *corte, hasta[1 - k] = Pie(muro.caras[1 - k], *corte);
     }
