@@ -55,8 +55,7 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
     for (const Cambios &paso : pasos)
         for (const Cambio &ida : paso)
             if (!ida.after && siguenAMuros(ida) && !vistas.contains(idDe(ida)) &&
-                !documento.layers()[ida.before->layer].locked &&
-                std::ranges::any_of(paso, [&](const Cambio &otra) {
+                !documento.layers()[ida.before->layer].locked && std::ranges::any_of(paso, [&](const Cambio &otra) {
                     return otra.before && otra.after && SeVenIguales(*otra.after, *ida.before);
                 }))
                 documento.restore(idDe(ida));
@@ -118,8 +117,11 @@ class Parejas {
 public:
     Parejas(const Document &documento, const std::vector<Cambios> &todos) : pasos(todos) {
         std::vector<DeMuros> momentos;
+        const auto deHueco = [](const Cambio &cambio) { // beyond a door, a wall goes on
+            return EsMocheta(cambio.before ? *cambio.before : *cambio.after);
+        };
         for (std::size_t hace = 0; hace < pasos.size(); ++hace) {
-            if (!CambiaMuros(pasos[hace])) continue;
+            if (!CambiaMuros(pasos[hace]) && !std::ranges::any_of(pasos[hace], deHueco)) continue;
             std::unique_ptr<const Document> tras(momentos.empty() ? new Document(documento)
                                                                   : new Document(momentos.back().antes()));
             momentos.push_back({hace, pasos[hace], std::move(tras)});
@@ -279,6 +281,21 @@ Cambios MurosQueFaltan(Document &documento) {
     return faltan;
 }
 
+// What a step that changes no walls has changed of the jambs in those.
+static Cambios mochetasDe(const std::vector<MuroIdo> &idos, const Cambios &paso) {
+    Cambios suyas;
+    if (!CambiaMuros(paso))
+        std::ranges::copy_if(paso, std::back_inserter(suyas), [&](const Cambio &cambio) {
+            const Entity &una = cambio.before ? *cambio.before : *cambio.after;
+            return EsMocheta(una) && std::ranges::any_of(idos, [&](const MuroIdo &ido) {
+                       return std::ranges::any_of(ExtremosCara(una), [&](Point fin) {
+                           return curves::nearest(ido.entera, fin)->distance < cerca;
+                       });
+                   });
+        });
+    return suyas;
+}
+
 Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &faltaban) {
     if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
         return cambios; // both are in one step already
@@ -295,9 +312,11 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &fal
     const auto &parejas = todas.son;
     anotaFaltas(documento, todas.faltan());
     std::vector<Cambios> suyos;
-    std::size_t juntas = 0;
+    std::size_t juntas = 0, hasta = 0;
     for (const auto &[cuales, idos] : parejas)
         if (const auto [hace, antes] = cuales; hace == 0 && !idos.empty()) {
+            for (; ++hasta < antes;) // its doors, if they went later
+                suyos.push_back(mochetasDe(idos, pasos[hasta]));
             suyos.push_back(pasos[antes]);
             if (antes <= seguidos) juntas = antes;
         }
