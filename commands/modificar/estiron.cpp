@@ -6,6 +6,7 @@
 #include "document/editing.h"
 #include "en_muro.h"
 #include "estirados.h"
+#include "frentes.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
@@ -150,6 +151,16 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
     return gira ? otras : std::vector<Id>();
 }
 
+// Nothing is left of the wall between two fronts that have come in line.
+void quitaVacios(Document &documento, const std::vector<EntityPtr> &caras) {
+    for (const EntityPtr &cara : caras) {
+        const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
+        if (muro && std::ranges::all_of(muro->caras, [](const Cara &una) { return Largo(una) < cerca; }))
+            for (const Id id : muro->ids)
+                documento.remove(id);
+    }
+}
+
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
@@ -164,9 +175,12 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         const Estiron entero{mayor, derecha, base, {todas.begin(), todas.end()}, jambas};
         return entero.haz(documento, por);
     }
+    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
+    const std::vector<OtroFrente> otros = OtrosFrentes(documento, dentro, ids, por);
+    for (const OtroFrente &otro : otros)
+        if (otro.falta > 0 && otro.falta < length(por) - cerca) return hazPasando(documento, por, otro.falta);
     const Document previo(documento);
     Undo paso(documento);
-    const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
     // A door on the window's edge moves or stays as a whole: its wall is stretched without it, and cut again.
     const auto partidas = SacaDeMuros(documento, ids, dentro);
     const auto finales = FinalesSueltos(documento, dentro, ahora(documento, partidas), por);
@@ -201,6 +215,11 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
                 puntas.push_back(p);
             }
     }
+    for (const OtroFrente &otro : otros)
+        if (otro.esquina) {
+            quedan.insert(otro.caras.begin(), otro.caras.end());
+            puntas.insert(puntas.end(), otro.final.begin(), otro.final.end());
+        }
     for (const auto &[id, extremo] : otrosFinales)
         LimpiaUniones(documento, id, extremo, true);
     const auto vaCon = [&](Point p) {
@@ -223,6 +242,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         RehaceUniones(documento, id, extremo);
     for (const auto &[id, extremo] : otrosFinales)
         RehaceUniones(documento, id, extremo);
+    quitaVacios(documento, caras);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras))
@@ -230,6 +250,21 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
     return std::size_t(sinSitio);
+}
+
+// A front that goes past that of the next house stands in line with it first: from there on they share a corner.
+std::optional<std::size_t> Estiron::hazPasando(Document &documento, Point por, double hasta) const {
+    const Point antes = Unidad(por) * hasta;
+    Undo paso(documento);
+    const auto unas = haz(documento, antes);
+    const Point suyo = derecha(antes) - derecha(Point{});
+    Box alli = ventana;
+    alli.add(Box(ventana.min + suyo, ventana.max + suyo));
+    const Estiron despues{alli, derecha, base + antes, ahora(documento, {}), jambas};
+    const auto otras = unas ? despues.haz(documento, por - antes) : std::nullopt;
+    if (!otras) return {};
+    paso.commit();
+    return *unas + *otras;
 }
 
 // What is in the window once walls have been opened and closed. The mark of an opening follows that, wherever it goes.

@@ -19,6 +19,7 @@ struct Estiron {
     std::vector<engine::StepObserver::Touched> prueba(const engine::Document &documento, engine::Point por) const;
 
 private:
+    std::optional<std::size_t> hazPasando(engine::Document &documento, engine::Point por, double hasta) const;
     std::vector<engine::Id> ahora(const engine::Document &documento, const std::map<engine::Id, bool> &partidas) const;
 };
 
