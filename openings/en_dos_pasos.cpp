@@ -80,14 +80,6 @@ static void devuelveIdas(Document &documento, const Cambios &paso, const std::ve
     }
 }
 
-// Where two rooms have become one, the second area is one too many; the other has followed in the same step.
-static bool soloBorraTextos(const Cambios &paso) {
-    const auto borrada = [](const Cambio &cambio) { return !cambio.after; };
-    return std::ranges::any_of(paso, borrada) && std::ranges::none_of(paso, [&](const Cambio &cambio) {
-               return !cambio.before || (borrada(cambio) && !hay(cambio, {Kind::Text, Kind::MultilineText}));
-           });
-}
-
 // The user has changed hatches or texts himself, has brought them with copied walls, or has moved walls: what he draws
 // now is another one to those. `antes`: earlier steps, from which walls may have brought back what went with them.
 static bool separa(const Cambios &paso, std::span<const Cambios> antes) {
@@ -99,7 +91,7 @@ static bool separa(const Cambios &paso, std::span<const Cambios> antes) {
     };
     const auto traida = [&](const Cambio &cambio) { return !cambio.before && siguenAMuros(cambio) && !vuelve(cambio); };
     return std::ranges::any_of(paso, VaAparte) || std::ranges::any_of(paso, traida) ||
-           (std::ranges::any_of(paso, siguenAMuros) && !soloBorraTextos(paso) && std::ranges::none_of(paso, hayMuros));
+           (std::ranges::any_of(paso, siguenAMuros) && std::ranges::none_of(paso, hayMuros));
 }
 
 // The first step before that one since which the user has left alone what follows walls.
@@ -163,7 +155,7 @@ private:
     void llegan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         if (paso.dibujados.empty()) return;
-        if (!relevan(paso, pasos.size(), false) && !relevan(paso, desdeQueSigue(pasos, hace), true))
+        if (!relevan(paso, desdeQueSigue(pasos, hace), true) && !relevan(paso, pasos.size(), false))
             libres.push_back({hace, paso.dibujados});
     }
     // Those that went since then.
