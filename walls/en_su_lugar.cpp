@@ -85,9 +85,9 @@ std::vector<MuroIdo> MurosQuitados(const Document &documento, const Cambios &cam
     if (caras.empty() || std::ranges::any_of(cambios, VaAparte)) return muros;
     const Document previo = beforeStep(documento, cambios);
     for (const EntityPtr &cara : caras)
-        if (const EntityPtr otra = EntidadEnlazada(previo, *cara); // a piece between two corners may have no length
-            cara->as<Line>() && curves::length(cara->shape) > cerca && otra && otra->as<Line>())
-            muros.push_back(IdoDe(previo, *cara, *otra));
+        if (const EntityPtr otra = EntidadEnlazada(previo, *cara);
+            cara->as<Line>() && otra && otra->as<Line>() && std::ranges::count(caras, otra->id, &Entity::id))
+            muros.push_back(IdoDe(previo, *cara, *otra)); // and did not only become thicker, or a part of another one
     return muros;
 }
 
