@@ -8,8 +8,7 @@ using namespace engine;
 
 using Cambios = std::vector<StepObserver::Touched>;
 
-// Whether the free end of a straight face has gone into a wall that lies across its other end, or through it.
-static bool acabaDentro(const Document &documento, const Line &antes, const Line &ahora, const Muro &muro) {
+bool AcabaEnSuUnion(const Document &documento, const Line &antes, const Line &ahora, const Muro &muro) {
     const bool fijo = MismoPunto(antes.end, ahora.end);
     const Point rumbo = ExtremoDe(antes, !fijo) - ExtremoDe(antes, fijo), fin = ExtremoDe(ahora, !fijo);
     if (muro.cerrado[!fijo] || fijo == MismoPunto(antes.start, ahora.start) ||
@@ -40,7 +39,7 @@ Cambios QuitaAcortados(Document &documento, const Cambios &cambios) {
                                                       })
                                : cambios.end();
         if (otra != cambios.end() && ahora->as<Line>() &&
-            acabaDentro(documento, *antes->as<Line>(), *ahora->as<Line>(), *muro) &&
+            AcabaEnSuUnion(documento, *antes->as<Line>(), *ahora->as<Line>(), *muro) &&
             std::ranges::none_of(acortados, [&](const auto &caras) { return caras[1]->id == antes->id; }))
             acortados.push_back({antes, otra->before});
     }

@@ -1,7 +1,12 @@
 // A wall that is shortened into the one at which its other end stands is no more: that one is whole, or makes a corner.
 #pragma once
 
+#include "cara.h"
 #include "document/steps.h"
+
+// Whether the free end of a straight face goes into a wall that lies across its other end, or through it.
+bool AcabaEnSuUnion(const engine::Document &documento, const engine::Line &antes, const engine::Line &ahora,
+                    const Muro &muro);
 
 // Gives what the step has changed then.
 std::vector<engine::StepObserver::Touched> QuitaAcortados(engine::Document &documento,

@@ -1,5 +1,6 @@
 // ESTIRA1: moves one end of a line or an arc along it; of a wall on both faces. The walls that it leaves are whole
 // again, and it joins those that it reaches. With Shift one face goes alone.
+#include "acortados.h"
 #include "avisos.h"
 #include "caras_muro.h"
 #include "cotas/cotas_en_muros.h"
@@ -10,6 +11,7 @@
 #include "geometry/curves.h"
 #include "muros.h"
 #include "ordenes.h"
+#include "piezas.h"
 #include "seleccion.h"
 #include "textos_ordenes.h"
 #include "traduccion.h"
@@ -102,7 +104,11 @@ void EstiraAcorta(TForm1 &dibujo) {
              }});
         if (!punto) continue;
         const std::vector<Entity> nuevas = estirado.hasta(*punto);
-        if (std::ranges::all_of(nuevas, sinLongitud)) return Avisa(textos::LongitudNoCero);
+        const auto entero = muro ? MuroDe(documento, cara.id) : std::nullopt; // it may end where it goes on as another
+        if (std::ranges::all_of(nuevas, sinLongitud) &&
+            (!entero || Siguientes(documento, *entero).empty() ||
+             !AcabaEnSuUnion(documento, *cara.as<Line>(), *nuevas.front().as<Line>(), *entero)))
+            return Avisa(textos::LongitudNoCero);
         Undo paso(documento, "Estirar");
         std::vector<EntityPtr> caras;
         for (const Entity &nueva : nuevas) {
