@@ -164,18 +164,19 @@ static std::optional<double> aparte(const Document &documento, const Muro &nuevo
 std::vector<Muros> Relevos(const Document &documento, Muros nuevos, const std::vector<MuroIdo> &idos, bool lejos) {
     std::vector<Muros> relevos(idos.size());
     if (idos.empty()) return relevos;
-    std::erase_if(nuevos, [&](const Muro &nuevo) {
-        bool suyo = false;
-        for (std::size_t i = 0; i < idos.size(); ++i)
-            if (EnSuLugar(nuevo, idos[i])) relevos[i].push_back(nuevo), suyo = true;
-        return suyo;
-    });
-    std::ranges::stable_sort(nuevos, {}, [](const Muro &nuevo) { return nuevo.ids[0]; }); // as they were drawn
     const auto mismoMuro = [](const MuroIdo &uno, const MuroIdo &otro) {
         const Point medio = midpoint(uno.una.start, uno.una.end);
         return curves::nearest(otro.entera, medio)->distance < distance(medio, Pie(uno.otra, medio)) + cerca &&
                VanJuntos(Unidad(uno.una.end - uno.una.start), Unidad(otro.una.end - otro.una.start));
     };
+    std::erase_if(nuevos, [&](const Muro &nuevo) {
+        const auto enSuLugar = [&](const MuroIdo &ido) { return EnSuLugar(nuevo, ido); };
+        const auto suyo = std::ranges::find_if(idos, enSuLugar);
+        for (std::size_t i = 0; suyo != idos.end() && i < idos.size(); ++i) // a slanted one leaves that of other pieces
+            if (enSuLugar(idos[i]) || mismoMuro(idos[i], *suyo)) relevos[i].push_back(nuevo);
+        return suyo != idos.end();
+    });
+    std::ranges::stable_sort(nuevos, {}, [](const Muro &nuevo) { return nuevo.ids[0]; }); // as they were drawn
     for (const double hasta : {0.5_m, 1000.0_m}) // farther away only where none is nearer
         std::erase_if(nuevos, [&](const Muro &nuevo) {
             std::optional<std::size_t> cual;
