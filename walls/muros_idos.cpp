@@ -6,6 +6,7 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
+#include "piezas.h"
 #include "recubrimiento.h"
 #include "recuerdo_tapados.h"
 
@@ -44,6 +45,7 @@ public:
             quitaEscalon(fin);
             while (cierra(fin)) {
             }
+            quitaSuelto(fin);
         }
         for (const Fin &fin : vecinos)
             if (fin.solo && !sigueEnOtro(fin, vecinos)) corta(fin);
@@ -112,6 +114,20 @@ private:
         for (const Muro &muro : junto)
             for (const int extremo : {0, 1})
                 SigueEnLinea(documento, muro.ids[0], extremo);
+    }
+    // One that closed the joint until the last of its walls had gone.
+    void quitaSuelto(Point aqui) {
+        const auto otras = [&](const Muro &muro, const Cara &cara) {
+            return std::ranges::any_of(std::array{cara.start, cara.end}, [&](Point fin) {
+                return std::ranges::any_of(documento.at(fin, cerca, LineasDeMuro),
+                                           [&](Id id) { return !std::ranges::count(muro.ids, id); });
+            });
+        };
+        for (const Muro &muro : MurosJunto(documento, std::array{aqui}))
+            if (!Entero(muro) && !elegidas.contains(muro.ids[0]) && !otras(muro, muro.caras[0]) &&
+                !otras(muro, muro.caras[1]))
+                for (const Id id : muro.ids)
+                    documento.remove(id);
     }
     // What is left of a joint at which several ended: one corner of two walls may still be open.
     bool cierra(Point aqui) {

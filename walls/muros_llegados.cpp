@@ -504,7 +504,7 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
         if (espacio == documento.space() && EsCaraMuro(ahora ? *ahora : *antes)) {
             if (!antes)
                 nuevas.push_back(ahora->id);
-            else
+            else if (!ahora || documento.find(ahora->id)) // else a short piece, which stands there anew
                 unidos |= !suyas.contains(antes->id);
         }
     if (nuevas.size() + movidos.size() > 30000) return; // whole towns go as they are

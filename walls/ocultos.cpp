@@ -8,6 +8,7 @@
 #include "geometry/curves.h"
 #include "hueco_muro.h"
 #include "muros.h"
+#include "piezas.h"
 #include "sitio_pilar.h"
 
 #include <set>
@@ -148,13 +149,16 @@ std::vector<Id> ParaLlevar(const Document &documento, std::vector<Id> ids) {
     const std::unordered_set<Id> elegidas(ids.begin(), ids.end());
     std::erase_if(ids, [&](Id id) {
         const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
-        if (!muro || Entero(*muro) || muro->cerrado[0] || muro->cerrado[1]) return false;
+        if (!muro || Entero(*muro)) return false;
+        const bool remate = esRemate(documento, id), enHueco = muro->cerrado[0] || muro->cerrado[1];
+        if (enHueco != remate) return false;
         bool van = false, quedan = false;
         for (const Cara &cara : muro->caras)
             for (const Point fin : {cara.start, cara.end})
-                for (const Id otra : documento.at(fin, cerca, CarasTodas))
-                    if (!std::ranges::count(muro->ids, otra)) (elegidas.contains(otra) ? van : quedan) = true;
-        return van && quedan;
+                for (const Id otra : documento.at(fin, cerca, LineasDeMuro))
+                    if (!std::ranges::count(muro->ids, otra) && EsMocheta(documento[otra]) == remate)
+                        (elegidas.contains(otra) ? van : quedan) = true;
+        return quedan && van != remate;
     });
     return ConOcultos(documento, std::move(ids));
 }

@@ -9,5 +9,5 @@ std::vector<engine::EntityPtr> CarasOcultas(const engine::Document &documento); 
 // took a wall may have left a leaf out, or have caught a jamb of another one.
 std::vector<engine::Id> ConOcultos(const engine::Document &documento, std::vector<engine::Id> ids);
 // The same for what leaves its place: what closes a step between walls that don't end quite opposite is a part of their
-// joint, and goes only with all of them.
+// joint, and goes only with all of them; a face without length at the jamb of an opening goes with that.
 std::vector<engine::Id> ParaLlevar(const engine::Document &documento, std::vector<engine::Id> ids);
