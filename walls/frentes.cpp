@@ -41,14 +41,16 @@ std::vector<OtroFrente> OtrosFrentes(const Document &documento, const std::funct
         const std::array fin = FinalDe(muro, extremo);
         return std::abs(cross(rumbo, fin[1] - fin[0])) > cerca;
     };
-    // Whether a wall that goes whole ends across from there at the one between them. One of both has to end with that.
-    const auto vaEnfrente = [&](const Muro &muro, const Muro &medianera, int suyo, bool esquina) {
+    // With which end a wall that goes whole ends across from there at the one between them. One of both ends with that.
+    const auto vaEnfrente = [&](const Muro &muro, const Muro &medianera, int suyo, bool esquina) -> std::optional<int> {
         const auto va = [&](int extremo) { return std::ranges::all_of(FinalDe(muro, extremo), dentro); };
-        return va(0) && va(1) && std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
-                   return (esquina || esEsquina(muro, extremo)) && std::ranges::any_of(alLargo, [&](const Muro &parte) {
-                              return enLinea(parte, medianera) && lado(parte, muro, extremo) == -suyo;
-                          });
-               });
+        for (const int extremo : {0, 1})
+            if (va(0) && va(1) && (esquina || esEsquina(muro, extremo)) &&
+                std::ranges::any_of(alLargo, [&](const Muro &parte) {
+                    return enLinea(parte, medianera) && lado(parte, muro, extremo) == -suyo;
+                }))
+                return extremo;
+        return {};
     };
     std::vector<OtroFrente> otros;
     for (const Muro &otro : deTraves)
@@ -58,13 +60,15 @@ std::vector<OtroFrente> OtrosFrentes(const Document &documento, const std::funct
             const bool esquina = esEsquina(otro, extremo);
             for (const Muro &medianera : alLargo) {
                 const int suyo = lado(medianera, otro, extremo);
-                std::optional<double> frente;
+                const Muro *frente = nullptr;
+                int movido = 0;
                 for (const Muro &muro : deTraves)
-                    if (suyo && vaEnfrente(muro, medianera, suyo, esquina))
-                        frente = std::max(donde(muro), frente.value_or(donde(muro)));
+                    if (const auto alli = suyo ? vaEnfrente(muro, medianera, suyo, esquina) : std::nullopt;
+                        alli && (!frente || donde(muro) > donde(*frente)))
+                        frente = &muro, movido = *alli;
                 if (!frente) continue;
-                if (const double falta = donde(otro) - *frente; std::abs(falta) > cerca)
-                    otros.push_back({otro.ids, extremo, final, esquina, falta});
+                if (const double falta = donde(otro) - donde(*frente); std::abs(falta) > cerca)
+                    otros.push_back({final, esquina, {frente->ids[0], movido}, falta});
                 break;
             }
         }

@@ -7,10 +7,9 @@
 #include <functional>
 
 struct OtroFrente {
-    std::array<engine::Id, 2> caras{};
-    int extremo = 0;
     std::array<engine::Point, 2> final{}; // at the wall between them
     bool esquina = false;                 // that wall ends there, too
+    std::pair<engine::Id, int> movido{};  // that end of the front that is moved
     double falta = 0;                     // until the one that is moved stands in line with it; below 0 it goes away
 };
 // Those with an end in the window, which takes the other house's front whole.

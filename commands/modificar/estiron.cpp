@@ -151,16 +151,6 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
     return gira ? otras : std::vector<Id>();
 }
 
-// Nothing is left of the wall between two fronts that have come in line.
-void quitaVacios(Document &documento, const std::vector<EntityPtr> &caras) {
-    for (const EntityPtr &cara : caras) {
-        const auto muro = documento.find(cara->id) ? MuroDe(documento, cara->id) : std::nullopt;
-        if (muro && std::ranges::all_of(muro->caras, [](const Cara &una) { return Largo(una) < cerca; }))
-            for (const Id id : muro->ids)
-                documento.remove(id);
-    }
-}
-
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
@@ -186,6 +176,9 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const auto finales = FinalesSueltos(documento, dentro, ahora(documento, partidas), por);
     for (const FinalSuelto &final : finales)
         Suelta(documento, final);
+    for (const OtroFrente &otro : otros)
+        if (otro.esquina && documento.find(otro.movido.first))
+            LimpiaUniones(documento, otro.movido.first, otro.movido.second);
     std::set<Id> quedan;
     std::vector<Point> puntas = jambas;           // so that their walls stay straight also beyond a crossing
     std::vector<Id> sueltas;                      // but the corner of two others goes without them
@@ -216,9 +209,11 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
             }
     }
     for (const OtroFrente &otro : otros)
-        if (otro.esquina) {
-            quedan.insert(otro.caras.begin(), otro.caras.end());
-            puntas.insert(puntas.end(), otro.final.begin(), otro.final.end());
+        for (const Point p : otro.final) {
+            if (!otro.esquina) break;
+            puntas.push_back(p);
+            for (const Id id : documento.at(p, cerca, CarasLibres))
+                if (const auto muro = MuroDe(documento, id)) quedan.insert(muro->ids.begin(), muro->ids.end());
         }
     for (const auto &[id, extremo] : otrosFinales)
         LimpiaUniones(documento, id, extremo, true);
@@ -242,7 +237,9 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
         RehaceUniones(documento, id, extremo);
     for (const auto &[id, extremo] : otrosFinales)
         RehaceUniones(documento, id, extremo);
-    quitaVacios(documento, caras);
+    for (const OtroFrente &otro : otros)
+        if (otro.esquina && documento.find(otro.movido.first))
+            RehaceUniones(documento, otro.movido.first, otro.movido.second);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras))
