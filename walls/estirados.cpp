@@ -437,6 +437,9 @@ private:
             if (esquina.hecha || !junto || esquina.lineas.empty()) continue;
             const TramoEstirado &tramo = tramos[esquina.lineas.front().tramo];
             if (!tramo.gira && MismoPunto(junto->ahora - junto->antes, esquina.ahora - esquina.antes)) continue;
+            if (!tramo.gira && !junto->corrida && cuales == &Esquina::jamba &&
+                dentro(junto->antes) != dentro(esquina.antes)) // the opening becomes wider or narrower
+                continue;
             const Point suya = junto->ahora + Transform::rotate({}, tramo.giro(junto->antes, junto->ahora))(
                                                   esquina.antes - junto->antes);
             esquina.ahora = Pie(tramo.ahora[esquina.lineas.front().lado], suya);

@@ -23,7 +23,8 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const Point una = derecha.inverse()(ventana.min), otra = derecha.inverse()(ventana.max);
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
-    Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids, JambasFuera(documento, pedida, ids, derecha)};
+    Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids,
+                    JambasQuietas(documento, pedida, ventana, ids, derecha)};
     if (!estiron.mueveAlgo(documento)) return FIni->AnadeHistorial(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;

@@ -68,6 +68,22 @@ bool frenteEntero(const Document &documento, const Muro &muro, Point p, const Bo
     });
 }
 
+// Whether a partition ends right at that end of a jamb: the jamb goes with it.
+bool esEsquina(const Document &documento, const Entity &mocheta, Point p) {
+    const std::array suyas = ExtremosCara(mocheta);
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id cara) {
+        return VanJuntos(RumboEn(*CaraDe(documento[cara].shape), p), Unidad(suyas[1] - suyas[0]));
+    });
+}
+
+// The jambs of empty openings.
+std::vector<EntityPtr> jambasVacias(const Document &documento, std::span<const Id> ids) {
+    std::vector<EntityPtr> jambas;
+    for (const Id id : ids)
+        if (EsMocheta(documento[id]) && AberturasEntre(documento, {id}).empty()) jambas.push_back(documento.find(id));
+    return jambas;
+}
+
 } // namespace
 
 Box SinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
@@ -129,22 +145,24 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
         }
         if (ventana == antes) break;
     }
+    for (const EntityPtr &jamba : jambasVacias(documento, documento.in(vuelta(ventana), Reach::Crossing, LineasDeMuro)))
+        for (const auto &[p, q] : {ExtremosCara(*jamba), std::array{ExtremosCara(*jamba)[1], ExtremosCara(*jamba)[0]}})
+            if (ventana.contains(derecha(p)) && esEsquina(documento, *jamba, p) && !esEsquina(documento, *jamba, q))
+                ventana.add(Box(derecha(q), derecha(q)).grown(cerca));
     return ventana;
 }
 
-std::vector<Point> JambasFuera(const Document &documento, const Box &ventana, const std::vector<Id> &ids,
-                               const Transform &derecha) {
+std::vector<Point> JambasQuietas(const Document &documento, const Box &pedida, const Box &ventana,
+                                 const std::vector<Id> &ids, const Transform &derecha) {
     std::vector<Point> puntas;
-    for (const Id id : ids) {
-        if (!EsMocheta(documento[id]) || !AberturasEntre(documento, {id}).empty()) continue;
-        const std::array suyas = ExtremosCara(documento[id]);
-        const auto queda = [&](Point p) { // right at a corner it goes with that
-            return !ventana.contains(derecha(p)) &&
-                   std::ranges::none_of(documento.at(p, cerca, CarasLibres), [&](Id cara) {
-                       return VanJuntos(RumboEn(*CaraDe(documento[cara].shape), p), Unidad(suyas[1] - suyas[0]));
-                   });
+    for (const EntityPtr &jamba : jambasVacias(documento, ids)) {
+        const std::array suyas = ExtremosCara(*jamba);
+        const auto cuantas = [&](const Box &caja) {
+            return std::ranges::count_if(suyas, [&](Point p) { return caja.contains(derecha(p)); });
         };
-        if (std::ranges::all_of(suyas, queda)) puntas.insert(puntas.end(), suyas.begin(), suyas.end());
+        const auto enEsquina = [&](Point p) { return esEsquina(documento, *jamba, p); };
+        if ((!cuantas(pedida) || cuantas(ventana) == 1) && std::ranges::none_of(suyas, enEsquina))
+            puntas.insert(puntas.end(), suyas.begin(), suyas.end());
     }
     return puntas;
 }
