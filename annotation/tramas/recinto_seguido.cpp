@@ -44,14 +44,16 @@ std::optional<Contorno> RecintoJunto(const Document &documento, Id cara, Point a
 
 std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id> &caras, bool porFuera) {
     std::vector<Contorno> son;
+    std::vector<Pieza> vistos; // also what is not wanted: all the faces of an open room lead to the same outline
     for (const Id cara : caras) {
         const EntityPtr una = documento.find(cara);
         if (!una || !EsCaraMuro(*una) || !EntidadEnlazada(documento, *una)) continue;
         for (const Point aqui : MediosDe(documento, cara)) {
-            if (std::ranges::any_of(son, [&](const Contorno &uno) { return Pieza(uno.lazos.front()).pasaPor(aqui); }))
-                continue;
+            if (std::ranges::any_of(vistos, [&](const Pieza &uno) { return uno.pasaPor(aqui); })) continue;
             auto hallado = RecintoJunto(documento, cara, aqui);
-            if (hallado && hallado->porFuera == porFuera) son.push_back(std::move(*hallado)); // else open now
+            if (!hallado) continue;
+            vistos.emplace_back(hallado->lazos.front());
+            if (hallado->porFuera == porFuera) son.push_back(std::move(*hallado)); // else open now
         }
     }
     return son;
