@@ -56,7 +56,8 @@ std::vector<OtroFrente> OtrosFrentes(const Document &documento, const std::funct
     for (const Muro &otro : deTraves)
         for (const int extremo : {0, 1}) {
             const std::array final = FinalDe(otro, extremo);
-            if (!std::ranges::all_of(final, dentro) || std::ranges::any_of(FinalDe(otro, 1 - extremo), dentro)) continue;
+            if (!std::ranges::all_of(final, dentro) || std::ranges::any_of(FinalDe(otro, 1 - extremo), dentro))
+                continue;
             const bool esquina = esEsquina(otro, extremo);
             for (const Muro &medianera : alLargo) {
                 const int suyo = lado(medianera, otro, extremo);
