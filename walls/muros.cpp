@@ -469,8 +469,8 @@ void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
     if (!alrededor) return;
     Muros despues = alrededor->muros;
     Muro &muro = despues[alrededor->cual];
-    // What closes a step, or is left of a wall at a corner, is one line: just that goes.
-    if (!Entero(muro))
+    // What closes a step, or is left of a wall at a corner, is one line: just that goes. Not so beside an opening.
+    if (!Entero(muro) && !muro.cerrado[0] && !muro.cerrado[1])
         muro.borrado = true;
     else
         despues = Quita(despues, alrededor->cual), reconoce(alrededor->muros, despues, alrededor->cual);
