@@ -286,8 +286,11 @@ private:
                          std::ranges::none_of(documento.at(en(k), cerca, CarasLibres),
                                               [&](Id id) { return documento[id].kind() == Kind::Arc; });
         for (const int k : {0, 1}) {
-            const Point pie = Pie(muro.caras[k], en(1 - k));
-            const bool sale = dot(pie - en(k), RumboEn(muro.caras[k], en(k))) * (extremo ? 1 : -1) > cerca;
+            // Beside an opening at the corner one of them may have no length.
+            const Point rumbo = muro.caras[k].radio ? RumboEn(muro.caras[k], en(k)) : Direccion(muro);
+            const Point pie = muro.caras[k].radio ? Pie(muro.caras[k], en(1 - k))
+                                                  : en(k) + rumbo * dot(en(1 - k) - en(k), rumbo);
+            const bool sale = dot(pie - en(k), rumbo) * (extremo ? 1 : -1) > cerca;
             if (esquina[1 - k] || (sale && !esquina[k])) en(k) = pie;
         }
         // Askew, it ended at an oblique wall, which may be a little farther away here. A square end stays where it is.
