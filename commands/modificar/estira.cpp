@@ -24,7 +24,7 @@ void EstiraSeleccion(TForm1 &dibujo) {
     const std::vector<Id> ids = vista.in(una, otra, Reach::Crossing, SelectionPrompt::unlocked());
     if (ids.empty()) return FIni->AnadeHistorial(Traduce("En esa ventana no hay nada"));
     Estiron estiron{ventana.grown(0.000001_m), derecha, una, ids,
-                    JambasQuietas(documento, pedida, ventana, ids, derecha)};
+                    FinalesQuietos(documento, pedida, ventana, ids, derecha)};
     if (!estiron.mueveAlgo(documento)) return FIni->AnadeHistorial(Traduce("En esa ventana no hay ningún extremo"));
     const auto base = PideBase(vista, ids);
     if (!base) return;

@@ -21,6 +21,35 @@ void entera(Box &ventana, double Point::*eje, double una, double otra) {
         ultimo = ultimo > medio ? hasta + cerca : desde - cerca;
 }
 
+// A corner goes or stays as its middle does. To leave it the window's edge draws back to one side only: where it loses
+// less.
+Box conEsquina(const Document &documento, const Box &ventana, const Transform &derecha, Point una, Point otra) {
+    Box entero = ventana, ancha = ventana, alta = ventana;
+    const auto parte = [&](double Point::*eje) {
+        const double antes = entero.min.*eje, despues = entero.max.*eje;
+        entera(entero, eje, una.*eje, otra.*eje);
+        return entero.min.*eje != antes || entero.max.*eje != despues;
+    };
+    const auto deja = [&](Box &caja, double Point::*eje) {
+        const auto [desde, hasta] = std::minmax(una.*eje, otra.*eje);
+        if (caja.min.*eje > desde)
+            caja.min.*eje = hasta + cerca;
+        else
+            caja.max.*eje = desde - cerca;
+    };
+    const bool enX = parte(&Point::x), enY = parte(&Point::y);
+    if (!enX || !enY || ventana.grown(-cerca).contains(midpoint(una, otra))) return entero;
+    deja(ancha, &Point::x), deja(alta, &Point::y);
+    const auto finales = [&](const Box &caja) {
+        std::ptrdiff_t cuantos = 0;
+        for (const Id id : documento.in(derecha.inverse()(caja), Reach::Crossing, CarasLibres))
+            cuantos += std::ranges::count_if(ExtremosCara(documento[id]),
+                                             [&](Point p) { return caja.contains(derecha(p)); });
+        return cuantos;
+    };
+    return finales(ancha) > finales(alta) ? ancha : alta;
+}
+
 // Whether another wall ends there with both its faces, too.
 bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
     return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
@@ -76,6 +105,21 @@ bool esEsquina(const Document &documento, const Entity &mocheta, Point p) {
     });
 }
 
+// Whether walls go with a window, or only faces: those make theirs thicker.
+bool llevaMuros(const Document &documento, const Box &ventana, const Transform &derecha) {
+    return std::ranges::any_of(documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres), [&](Id id) {
+        const auto muro = MuroDe(documento, id);
+        const auto dentro = [&](int extremo) {
+            return std::ranges::all_of(FinalDe(*muro, extremo), [&](Point p) { return ventana.contains(derecha(p)); });
+        };
+        const auto suelto = [&](int extremo) { // what just ends at the face that is pulled doesn't count
+            const auto [p, q] = FinalDe(*muro, extremo);
+            return dentro(extremo) && !acabaEnCara(documento, *muro, p, q);
+        };
+        return muro && (suelto(0) || suelto(1) || (dentro(0) && dentro(1) && GruesoDe(*muro) > cerca));
+    });
+}
+
 // The jambs of empty openings.
 std::vector<EntityPtr> jambasVacias(const Document &documento, std::span<const Id> ids) {
     std::vector<EntityPtr> jambas;
@@ -88,17 +132,7 @@ std::vector<EntityPtr> jambasVacias(const Document &documento, std::span<const I
 
 Box SinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
     const Transform vuelta = derecha.inverse();
-    const auto algunoEntero = [&](Id id) {
-        const auto muro = MuroDe(documento, id);
-        const auto dentro = [&](int extremo) { // what just ends at the face that is pulled doesn't count
-            const Point p = muro ? ExtremoDe(muro->caras[0], extremo) : Point{},
-                        q = muro ? ExtremoDe(muro->caras[1], extremo) : Point{};
-            return muro && ventana.contains(derecha(p)) && ventana.contains(derecha(q)) &&
-                   !acabaEnCara(documento, *muro, p, q);
-        };
-        return dentro(0) || dentro(1);
-    };
-    if (std::ranges::none_of(documento.in(vuelta(ventana), Reach::Crossing, CarasLibres), algunoEntero)) return ventana;
+    if (!llevaMuros(documento, ventana, derecha)) return ventana;
     for (int vez = 0; vez < 4; ++vez) {
         const Box antes = ventana;
         for (const Id id : documento.in(vuelta(ventana), Reach::Crossing, CarasLibres)) {
@@ -121,8 +155,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                 const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
                 const Point una = derecha(p), otra = derecha(q);
                 if (ventana.contains(una) != ventana.contains(otra) && sonEsquina(documento, *muro, p, q))
-                    for (double Point::*eje : {&Point::x, &Point::y})
-                        entera(ventana, eje, una.*eje, otra.*eje);
+                    ventana = conEsquina(documento, ventana, derecha, una, otra);
                 else if (ventana.contains(una) != ventana.contains(otra) && acabaEnCara(documento, *muro, p, q) &&
                          frenteEntero(documento, *muro, ventana.contains(una) ? p : q, ventana, derecha))
                     ventana.add(Box(una, otra).grown(cerca));
@@ -152,7 +185,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
     return ventana;
 }
 
-std::vector<Point> JambasQuietas(const Document &documento, const Box &pedida, const Box &ventana,
+std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, const Box &ventana,
                                  const std::vector<Id> &ids, const Transform &derecha) {
     std::vector<Point> puntas;
     for (const EntityPtr &jamba : jambasVacias(documento, ids)) {
@@ -163,6 +196,17 @@ std::vector<Point> JambasQuietas(const Document &documento, const Box &pedida, c
         const auto enEsquina = [&](Point p) { return esEsquina(documento, *jamba, p); };
         if ((!cuantas(pedida) || cuantas(ventana) == 1) && std::ranges::none_of(suyas, enEsquina))
             puntas.insert(puntas.end(), suyas.begin(), suyas.end());
+    }
+    if (!llevaMuros(documento, ventana, derecha)) return puntas;
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        for (const int extremo : {0, 1}) {
+            const std::array fin = muro ? FinalDe(*muro, extremo) : std::array<Point, 2>{};
+            const auto suelta = [&](Point p) { return documento.at(p, cerca, LineasDeMuro).size() == 1; };
+            if (ventana.contains(derecha(fin[0])) != ventana.contains(derecha(fin[1])) &&
+                std::ranges::all_of(fin, suelta))
+                puntas.insert(puntas.end(), fin.begin(), fin.end());
+        }
     }
     return puntas;
 }

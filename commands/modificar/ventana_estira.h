@@ -6,11 +6,11 @@
 // A wall along the window's edge and a corner on it go or stay as a whole, as their middle does; a pillar takes its
 // covering along. Faces alone get theirs thicker.
 engine::Box SinPartirMuros(const engine::Document &documento, engine::Box ventana, const engine::Transform &derecha);
-// The jambs of empty openings that stay: those that the user's own window leaves out, though the one that parts no walls
-// may take them in, and those that this one would part.
-std::vector<engine::Point> JambasQuietas(const engine::Document &documento, const engine::Box &pedida,
-                                         const engine::Box &ventana, const std::vector<engine::Id> &ids,
-                                         const engine::Transform &derecha);
+// Where walls end that stay: at the jambs of empty openings that the user's own window leaves out, though the one that
+// parts no walls may take them in, and at ends in the open and such jambs that this one would part.
+std::vector<engine::Point> FinalesQuietos(const engine::Document &documento, const engine::Box &pedida,
+                                          const engine::Box &ventana, const std::vector<engine::Id> &ids,
+                                          const engine::Transform &derecha);
 // A front that is moved goes whole up to the wall between two houses, and takes the end of that along, also when the
 // window leaves that wall out and less than a quarter of the front.
 engine::Box ConSuFrente(const engine::Document &documento, const engine::Box &ventana, const engine::Transform &derecha,
