@@ -59,7 +59,7 @@ bool entraEnMuro(const Abertura &abertura, const Line &mocheta) {
 // The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
 std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
     static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    for (const Id id : documento.at(abertura.insercion.position, 0.001_m, mochetas)) {
+    for (const Id id : documento.at(abertura.insercion.position, cerca, mochetas)) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
         if (!otra || !entraEnMuro(abertura, *documento[id].as<Line>())) continue;
         // A bent window is a little narrower than long; of damaged names nothing is known but the direction.
