@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "en_su_lugar.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "pilares.h"
 #include "render/printing.h"
 #include "render/renderer.h"
@@ -231,24 +232,44 @@ static bool aplica(Document &documento, Id id, const PlanTrama &plan, const Tran
     return true;
 }
 
+static bool cruzan(const Muros &nuevos, const Pieza &pieza) {
+    return !pieza.lazo.cutOut && std::ranges::any_of(nuevos, [&](const Muro &muro) {
+        return pieza.tiene(midpoint(curves::middle(FormaDe(muro.caras[0])), curves::middle(FormaDe(muro.caras[1]))));
+    });
+}
+
 // Floors across which walls have come, and that fill rooms only with walls that are hidden, such as those that are torn
 // down: they stay for the plan that shows these.
 static int deOtroPlano(const Document &previo, const Muros &nuevos, const std::map<Id, PlanTrama> &planes) {
     std::optional<Document> entero;
-    const auto cruzada = [&](const Pieza &pieza) {
-        return !pieza.lazo.cutOut && std::ranges::any_of(nuevos, [&](const Muro &muro) {
-            return pieza.tiene(midpoint(curves::middle(FormaDe(muro.caras[0])), curves::middle(FormaDe(muro.caras[1]))));
-        });
-    };
     return int(std::ranges::count_if(planes, [&](const auto &una) {
         const auto &[id, plan] = una;
         if (!plan.igual || plan.deRecinto || previo.layers()[plan.trama->layer].frozen) return false;
         return std::ranges::any_of(plan.eran, [&](const Pieza &pieza) {
-            if (!cruzada(pieza)) return false;
+            if (!cruzan(nuevos, pieza)) return false;
             if (!entero) entero.emplace(ConLoOculto(previo));
             return LlenaSala(*entero, pieza);
         });
     }));
+}
+
+// A floor that is hidden together with walls is that of their plan, and no new wall parts it, unless a sheet shows both.
+static bool esDePlanoOculto(const Document &documento, const Muros &nuevos, const PlanTrama &plan) {
+    const LayerId suya = plan.trama->layer;
+    if (!documento.layers()[suya].frozen ||
+        std::ranges::none_of(plan.eran, [&](const Pieza &pieza) { return cruzan(nuevos, pieza); }))
+        return false;
+    Filter ocultas = CarasTodas;
+    ocultas.unseen = true;
+    for (const Layer &capa : documento.layers())
+        if (capa.frozen) ocultas.layers.push_back(capa.id);
+    if (documento.all(ocultas, documento.model()).empty()) return false;
+    const LayerId deMuro = documento[nuevos.front().ids[0]].layer;
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, suya) &&
+            !OcultaEn(documento, hoja.id, deMuro))
+            return false;
+    return true;
 }
 
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
@@ -284,9 +305,10 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const 
     const std::map<Id, PlanTrama> planes =
         planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
                antiguas(documento, cambios));
-    int quedan = deOtroPlano(previo, MurosDibujados(documento, cambios), planes);
+    const Muros nuevos = MurosDibujados(documento, cambios);
+    int quedan = deOtroPlano(previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
-        quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
+        if (!esDePlanoOculto(documento, nuevos, plan)) quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;
 }
