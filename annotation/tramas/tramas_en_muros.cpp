@@ -253,26 +253,46 @@ static int deOtroPlano(const Document &previo, const Muros &nuevos, const std::m
     }));
 }
 
-// A floor that is hidden together with walls is that of their plan, and no new wall parts it, unless a sheet shows both.
+// A floor that is hidden goes with the plan of the sheets that show it, and before there are any, with that of the walls
+// that are hidden, too: no new wall parts it that does not stand in that.
 static bool esDePlanoOculto(const Document &documento, const Muros &nuevos, const PlanTrama &plan) {
     const LayerId suya = plan.trama->layer;
     if (!documento.layers()[suya].frozen ||
         std::ranges::none_of(plan.eran, [&](const Pieza &pieza) { return cruzan(nuevos, pieza); }))
         return false;
+    const LayerId deMuro = documento[nuevos.front().ids[0]].layer;
+    bool enHoja = false;
+    for (const Layout &hoja : documento.layouts()) {
+        if (hoja.space == documento.model() || OcultaEn(documento, hoja.id, suya)) continue;
+        if (!OcultaEn(documento, hoja.id, deMuro)) return false;
+        enHoja = true;
+    }
     Filter ocultas = CarasTodas;
     ocultas.unseen = true;
     for (const Layer &capa : documento.layers())
         if (capa.frozen) ocultas.layers.push_back(capa.id);
-    if (documento.all(ocultas, documento.model()).empty()) return false;
-    const LayerId deMuro = documento[nuevos.front().ids[0]].layer;
-    for (const Layout &hoja : documento.layouts())
-        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, suya) &&
-            !OcultaEn(documento, hoja.id, deMuro))
-            return false;
-    return true;
+    return enHoja || !documento.all(ocultas, documento.model()).empty();
 }
 
-int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+// A wall comes into the plan of a sheet when it passes to a layer which that shows from one that it hides: what is to be
+// torn down stays after all.
+static std::vector<Cambio> conLlegados(const Document &documento, std::vector<Cambio> cambios) {
+    const auto llega = [&](const Entity &antes, const Entity &ahora) {
+        for (const Layout &hoja : documento.layouts())
+            if (hoja.space != documento.model() && OcultaEn(documento, hoja.id, antes.layer) &&
+                !OcultaEn(documento, hoja.id, ahora.layer))
+                return true;
+        return false;
+    };
+    for (auto &[antes, ahora, espacio] : cambios)
+        if (antes && ahora && antes->layer != ahora->layer && (EsCaraMuro(*ahora) || EsMocheta(*ahora)) &&
+            antes->shape == ahora->shape && llega(*antes, *ahora))
+            antes = nullptr;
+    return cambios;
+}
+
+int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const SitiosEnMuros &sitios) {
+    const std::vector<Cambio> cambios = conLlegados(documento, todos);
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
     std::vector<Loop> idas; // where another one waits
