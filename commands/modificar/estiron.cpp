@@ -122,6 +122,20 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
     }
 }
 
+// Whether the jambs of an opening are no longer parallel: partitions begin at both ends of one, and only one has gone.
+bool tuerceJamba(const Document &documento, const Document &previo) {
+    const auto paralelas = [](const Document &donde, Id mocheta) {
+        const EntityPtr una = donde.find(mocheta), otra = una ? EntidadEnlazada(donde, *una) : nullptr;
+        if (!otra || !una->as<Line>() || !otra->as<Line>()) return false;
+        const auto rumbo = [](const Entity &jamba) { return Unidad(ExtremosCara(jamba)[1] - ExtremosCara(jamba)[0]); };
+        return std::abs(cross(rumbo(*una), rumbo(*otra))) < 0.001;
+    };
+    return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
+        return cambio.before && cambio.after && EsMocheta(*cambio.after) && paralelas(previo, cambio.after->id) &&
+               !paralelas(documento, cambio.after->id);
+    });
+}
+
 // The end of the wall of a face that is farther from there, also behind openings.
 std::pair<Id, int> otroFinal(const Document &documento, Id cara, Point desde) {
     std::vector<Id> piezas = PiezasDelMuro(documento, cara);
@@ -242,7 +256,8 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
             RehaceUniones(documento, otro.movido.first, otro.movido.second);
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
-    if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras))
+    if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras) ||
+        tuerceJamba(documento, previo))
         return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();
