@@ -113,13 +113,16 @@ public:
     void anade(TomaHecha toma, const QString &lugar) {
         hechas.resize(std::size_t(vigentes)); // no redo any more
         hechas.push_back({std::move(toma), lugar});
-        quedan.removeIf([&](const QString &otro) { return otro.section(' ', 0, 1) == lugar.section(' ', 0, 1); });
+        quedan.removeIf([&](const QString &otro) { return esElMismo(otro, lugar); });
         engine::Properties notas = dibujo.documento().properties();
         notas.set({cuenta, engine::Property::Int32, ++vigentes});
         dibujo.documento().setProperties(notas);
     }
 
 private:
+    static bool esElMismo(const QString &uno, const QString &otro) {
+        return uno.section(' ', 0, 1) == otro.section(' ', 0, 1);
+    }
     Tomas(TForm1 &suyo, Modulo &modulo) : QObject(&suyo), dibujo(suyo), base(modulo.base) {
         setObjectName(cuenta);
         vigentes = debidas(dibujo.documento());
@@ -141,10 +144,13 @@ private:
             const QString queda = una.toma.quita(base);
             if (queda.isEmpty()) continue;
             FIni->AnadeHistorial(Traduce("Se ha cambiado en la medición y se queda en ella:") + ' ' + queda);
-            quedan += una.lugar;
+            if (std::ranges::none_of(quedan, [&](const QString &otro) { return esElMismo(otro, una.lugar); }))
+                quedan += una.lugar; // not those of before, which the measurement no longer has
         }
-        for (int i = vigentes; i < hasta; ++i)
+        for (int i = vigentes; i < hasta; ++i) {
             hechas[std::size_t(i)].toma.devuelve(base);
+            quedan.removeAll(hechas[std::size_t(i)].lugar); // the drawing has it again
+        }
     }
 
     struct Hecha {
