@@ -98,11 +98,16 @@ bool tapaAlLado(const Document &documento, const Document &antes, const std::vec
     });
 }
 
-// What measures or fills walls in the window follows those, as after any other tool: some stay.
+// What measures or fills walls in the window follows those, as after any other tool: some stay. Floors that are not a
+// room's go with the window, but for the corners on walls that stay.
 void dejaASusMuros(Document &documento, const Document &antes, std::span<const Id> ids) {
+    static const Filter deMuro{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
     const auto vuelve = [&](Point &aqui, Point era) {
-        static const Filter deMuro{.tags = {etiqueta::Muro, etiqueta::MuroCurvo, etiqueta::Mocheta}};
         if (!antes.at(era, cerca, deMuro).empty() || EnHueco(antes, era)) aqui = era;
+    };
+    const auto queda = [&](Id id) {
+        const EntityPtr ahora = documento.find(id);
+        return ahora && ahora->shape == antes[id].shape;
     };
     for (const Id id : ids) {
         const EntityPtr una = antes.find(id);
@@ -117,7 +122,9 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
             documento.change(id, [&](Entity &ahora) {
                 for (std::size_t i = 0; i < trama->loops.size(); ++i)
                     for (std::size_t j = 0; j < trama->loops[i].vertices.size(); ++j)
-                        vuelve(ahora.as<Hatch>()->loops[i].vertices[j].at, trama->loops[i].vertices[j].at);
+                        if (const Point era = trama->loops[i].vertices[j].at;
+                            std::ranges::any_of(antes.at(era, cerca, deMuro), queda))
+                            ahora.as<Hatch>()->loops[i].vertices[j].at = era;
             });
     }
 }
