@@ -9,6 +9,7 @@
 #include "elementos_activos.h"
 #include "figuras.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "lectura/plano_ajeno.h"
 #include "lectura/recinto.h"
 #include "muros.h"
@@ -133,6 +134,14 @@ Document ConLoOculto(const Document &documento) {
     for (const Layer &capa : documento.layers())
         if (capa.frozen) entero.change(capa.id, [](Layer &suya) { suya.frozen = false; });
     return entero;
+}
+
+Document ComoEnHoja(const Document &documento, const Layout &hoja) {
+    Document suyo(documento);
+    const WithoutUndo callado(suyo);
+    for (const Layer &capa : documento.layers())
+        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = OcultaEn(documento, hoja.id, capa.id); });
+    return suyo;
 }
 
 Document EnVentana(const Document &documento, const Viewport &ventana) {

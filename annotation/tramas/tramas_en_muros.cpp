@@ -275,24 +275,24 @@ static bool esDePlanoOculto(const Document &documento, const Muros &nuevos, cons
 }
 
 // A wall comes into the plan of a sheet when it passes to a layer which that shows from one that it hides: what is to be
-// torn down stays after all.
-static std::vector<Cambio> conLlegados(const Document &documento, std::vector<Cambio> cambios) {
-    const auto llega = [&](const Entity &antes, const Entity &ahora) {
-        for (const Layout &hoja : documento.layouts())
-            if (hoja.space != documento.model() && OcultaEn(documento, hoja.id, antes.layer) &&
-                !OcultaEn(documento, hoja.id, ahora.layer))
-                return true;
-        return false;
-    };
-    for (auto &[antes, ahora, espacio] : cambios)
-        if (antes && ahora && antes->layer != ahora->layer && (EsCaraMuro(*ahora) || EsMocheta(*ahora)) &&
-            antes->shape == ahora->shape && llega(*antes, *ahora))
-            antes = nullptr;
-    return cambios;
+// torn down stays after all. Gives that plan, and makes the wall a new one there.
+static std::optional<Document> llegaAHoja(const Document &documento, std::vector<Cambio> &cambios) {
+    for (const Layout &hoja : documento.layouts()) {
+        bool llega = false;
+        for (auto &[antes, ahora, espacio] : cambios)
+            if (hoja.space != documento.model() && antes && ahora && antes->layer != ahora->layer &&
+                (EsCaraMuro(*ahora) || EsMocheta(*ahora)) && antes->shape == ahora->shape &&
+                OcultaEn(documento, hoja.id, antes->layer) && !OcultaEn(documento, hoja.id, ahora->layer))
+                antes = nullptr, llega = true;
+        if (llega) return ComoEnHoja(documento, hoja);
+    }
+    return {};
 }
 
 int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const SitiosEnMuros &sitios) {
-    const std::vector<Cambio> cambios = conLlegados(documento, todos);
+    std::vector<Cambio> cambios = todos;
+    const std::optional<Document> enHoja = llegaAHoja(documento, cambios);
+    const Document &plano = enHoja ? *enHoja : documento;
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
     std::vector<Box> cajas = cambiadas(documento, cambios);
     std::vector<Loop> idas; // where another one waits
@@ -311,14 +311,14 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
         if (!antes && tramas.erase(ahora->id) && espacio == documento.space()) copiadas.insert(ahora->id);
     if (tramas.empty() && copiadas.empty()) return 0;
 
-    const Document previo = beforeStep(documento, cambios);
+    const Document previo = beforeStep(plano, cambios);
     std::vector<Box> alrededor = cajas;
-    for (const Document *una : {&previo, &std::as_const(documento)})
+    for (const Document *una : {&previo, &plano})
         conSuOtraCara(*una, cajas, alrededor);
     std::set<Id> carasIdas;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes)) carasIdas.insert(antes->id);
-    const MurosCerca antes(previo, alrededor, std::move(carasIdas)), ahora(documento, alrededor);
+    const MurosCerca antes(previo, alrededor, std::move(carasIdas)), ahora(plano, alrededor);
     PorSitio cambiado;
     for (const Box &caja : cajas)
         cambiado.pon(caja);
@@ -328,7 +328,8 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     const Muros nuevos = MurosDibujados(documento, cambios);
     int quedan = deOtroPlano(previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
-        if (!esDePlanoOculto(documento, nuevos, plan)) quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
+        if (enHoja ? !enHoja->layers()[plan.trama->layer].frozen : !esDePlanoOculto(documento, nuevos, plan))
+            quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;
 }

@@ -126,14 +126,6 @@ Properties PuntoEnVentana(const Contorno &contorno) {
     return punto;
 }
 
-Document ComoEnHoja(const Document &documento, const Layout &hoja) {
-    Document suyo(documento);
-    const WithoutUndo callado(suyo);
-    for (const Layer &capa : documento.layers())
-        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = OcultaEn(documento, hoja.id, capa.id); });
-    return suyo;
-}
-
 bool DiceArea(const Entity &texto, const std::optional<Contorno> &recinto) {
     const QString &escrito = TextoDe(texto)->string;
     return recinto && ConSuperficie(escrito, Superficie(*recinto)) == escrito;

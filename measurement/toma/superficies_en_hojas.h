@@ -10,7 +10,6 @@ engine::Properties PuntoEnVentana(const Contorno &contorno);
 void SiguenEnHojas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
                    const engine::Box &zona, SuperficiesAlDia &hecho);
 
-engine::Document ComoEnHoja(const engine::Document &documento, const engine::Layout &hoja); // with its layers
 bool DiceArea(const engine::Entity &texto, const std::optional<Contorno> &recinto);
 struct Dicho {
     Alrededor *que; // a room or a figure: it goes on telling of such a one
