@@ -37,9 +37,14 @@ std::vector<OtroFrente> OtrosFrentes(const Document &documento, const std::funct
     const auto enLinea = [](const Muro &una, const Muro &otra) {
         return EnLinea(una.caras[0], otra.caras[0]) || EnLinea(una.caras[0], otra.caras[1]);
     };
-    const auto esEsquina = [&](const Muro &muro, int extremo) {
+    const auto esEsquina = [&](const Muro &muro, int extremo) { // one that goes on beyond only meets it there
         const std::array fin = FinalDe(muro, extremo);
-        return std::abs(cross(rumbo, fin[1] - fin[0])) > cerca;
+        const auto sigue = [&](int k) {
+            return std::ranges::any_of(documento.at(fin[k], cerca, CarasLibres), [&](Id id) {
+                return !std::ranges::count(muro.ids, id) && EnLinea(muro.caras[k], *CaraDe(documento[id].shape));
+            });
+        };
+        return std::abs(cross(rumbo, fin[1] - fin[0])) > cerca && !sigue(0) && !sigue(1);
     };
     // With which end a wall that goes whole ends across from there at the one between them. One of both ends with that.
     const auto vaEnfrente = [&](const Muro &muro, const Muro &medianera, int suyo, bool esquina) -> std::optional<int> {
