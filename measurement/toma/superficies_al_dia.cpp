@@ -9,7 +9,6 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
-#include "lectura/recinto.h"
 #include "lugares.h"
 #include "sitios_en_muros.h"
 #include "superficies_en_hojas.h"
@@ -223,12 +222,12 @@ bool rotula(const Entity &texto, const std::optional<Contorno> &recinto) {
     return LeeSuperficie(uno.string) && Contiene(recinto, uno.position) && DiceArea(texto, recinto);
 }
 
-// A room was copied with its area, which is another one where its walls have come: nothing else tells it there. In the
-// table of a plan it stays as it is.
+// A room was copied with its area, which is another one where it has come: nothing else tells it there. In the table of
+// a plan, whose cells have no walls, it stays as it is.
 bool vinoConSuRecinto(const Document &antes, const Document &ahora, const Entity &copia,
                       const std::optional<Contorno> &recinto, const std::vector<Id> &textos) {
     const Text &texto = *TextoDe(copia);
-    if (!recinto || !RecintoEn(ahora, texto.position, Lindes::Muros)) return false;
+    if (!recinto || CarasAlrededor(ahora, Pieza(recinto->lazos.front())).empty()) return false;
     if (std::ranges::any_of(textos, [&](Id id) { return rotula(ahora[id], recinto); })) return false;
     return std::ranges::any_of(antes.all({.kinds = {copia.kind()}}, antes.model()), [&](Id id) {
         const Text &otro = *TextoDe(antes[id]);
