@@ -134,12 +134,51 @@ std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio>
     return std::ranges::none_of(ahora, enMuro) ? conTexto : ahora;
 }
 
+void sigueEsquinas(Document &documento, Id id, const EntityPtr &antes, const std::vector<Cambio> &cambios,
+                   const SitiosEnMuros &sitios, SuperficiesAlDia &hecho) {
+    const EntityPtr ahora = documento.find(id);
+    if (!ahora || !antes) return; // a copy has brought its own
+    const std::vector<Point> estaban = esquinasDe(*antes), conTexto = esquinasDe(*ahora);
+    if (estaban.size() < 3 || estaban.size() != conTexto.size()) return;
+    const std::vector<Point> siguen = llevadas(documento, cambios, estaban, conTexto, sitios);
+    const auto parte = partidas(documento, cambios, siguen, documento.box(*ahora).centre());
+    if (!parte) ++hecho.dudosas;
+    const std::vector<Point> estan = parte.value_or(siguen);
+    if (estan == estaban && estan == conTexto) return;
+    const QString dice = TextoDe(*ahora)->string, dira = ConSuperficie(dice, areaDe(estan));
+    const bool vale = ConSuperficie(dice, areaDe(estaban)) == dice;
+    if (vale && dira != dice) ++(documento.layers()[ahora->layer].locked ? hecho.dudosas : hecho.nuevas);
+    if (documento.layers()[ahora->layer].locked) return;
+    documento.change(id, [&](Entity &entidad) {
+        entidad.editProperties([&](Properties &p) { ponEsquinas(p, estan); });
+        if (vale) entidad.as<Text>()->string = dira;
+    });
+}
+
+// What is hidden here follows the walls that the sheet shows with it.
+void siguenEsquinasOcultas(Document &documento, const SitiosEnMuros &todos, SuperficiesAlDia &hecho) {
+    std::vector<Id> ocultos =
+        documento.all({.kinds = {Kind::Text}, .tags = {esquina}, .unseen = true}, documento.model());
+    std::erase_if(ocultos, [&](Id id) { return !documento.layers()[documento[id].layer].frozen; });
+    for (const Layout &hoja : documento.layouts()) {
+        if (hoja.space == documento.model() || ocultos.empty()) continue;
+        const SitiosEnMuros sitios = todos.en(hoja);
+        std::erase_if(ocultos, [&](Id id) {
+            if (OcultaEn(documento, hoja.id, documento[id].layer)) return false;
+            sigueEsquinas(documento, id, documento.find(id), sitios.todos(), sitios, hecho);
+            return true;
+        });
+    }
+}
+
 SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     SuperficiesAlDia hecho;
     const std::vector<Id> aqui =
         documento.concerning(sitios.donde(), {.kinds = {Kind::Text}, .tags = {esquina}}, documento.model());
     std::set<Id> textos(aqui.begin(), aqui.end());
-    if (std::ranges::any_of(cambios, [](const Cambio &cambio) { return cambio.after && EsCaraMuro(*cambio.after); }))
+    const bool conMuros =
+        std::ranges::any_of(cambios, [](const Cambio &cambio) { return cambio.after && EsCaraMuro(*cambio.after); });
+    if (conMuros)
         for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {esquina}}, documento.model()))
             textos.insert(id); // a wall may have come across it
     std::unordered_map<Id, EntityPtr> tocados; // as they were before
@@ -149,26 +188,11 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
             if (cambio.after->properties().has(esquina)) textos.insert(cambio.after->id);
         }
     for (const Id id : textos) {
-        const EntityPtr ahora = documento.find(id);
         const auto tocado = tocados.find(id);
-        const EntityPtr antes = tocado == tocados.end() ? ahora : tocado->second;
-        if (!ahora || !antes) continue; // a copy has brought its own
-        const std::vector<Point> estaban = esquinasDe(*antes), conTexto = esquinasDe(*ahora);
-        if (estaban.size() < 3 || estaban.size() != conTexto.size()) continue;
-        const std::vector<Point> siguen = llevadas(documento, cambios, estaban, conTexto, sitios);
-        const auto parte = partidas(documento, cambios, siguen, documento.box(*ahora).centre());
-        if (!parte) ++hecho.dudosas;
-        const std::vector<Point> estan = parte.value_or(siguen);
-        if (estan == estaban && estan == conTexto) continue;
-        const QString dice = TextoDe(*ahora)->string, dira = ConSuperficie(dice, areaDe(estan));
-        const bool vale = ConSuperficie(dice, areaDe(estaban)) == dice;
-        if (vale && dira != dice) ++(documento.layers()[ahora->layer].locked ? hecho.dudosas : hecho.nuevas);
-        if (documento.layers()[ahora->layer].locked) continue;
-        documento.change(id, [&](Entity &entidad) {
-            entidad.editProperties([&](Properties &p) { ponEsquinas(p, estan); });
-            if (vale) entidad.as<Text>()->string = dira;
-        });
+        sigueEsquinas(documento, id, tocado == tocados.end() ? documento.find(id) : tocado->second, cambios, sitios,
+                      hecho);
     }
+    if (conMuros) siguenEsquinasOcultas(documento, sitios, hecho);
     return hecho;
 }
 
