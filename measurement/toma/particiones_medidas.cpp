@@ -139,7 +139,14 @@ static std::vector<Trozo> encuentros(const Document &documento, PartesMuros &mur
             if (medidas && resto.vertices.size() > 2) uniones.emplace_back(std::move(resto));
             continue;
         }
-        if (!medidas) continue;
+        if (!medidas) { // so that it counts once when the others are measured by themselves
+            const auto &[como, suyas] = *lados.begin();
+            const auto primera = [&](std::size_t i) { return todas.partes[i].caras[0]; };
+            if (*std::ranges::min_element(suyas, {}, primera) >= muros.partes.size()) continue;
+            encuentro.milimetros = -como.first;
+            uniones.push_back(std::move(encuentro));
+            continue;
+        }
         const auto varias = [](const auto &lado) { return lado.second.size() > 1; };
         if (std::ranges::count_if(lados, varias) == 1)
             encuentro.milimetros = -std::ranges::find_if(lados, varias)->first.first;
