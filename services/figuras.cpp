@@ -84,6 +84,24 @@ std::optional<Polyline> ContornoDeFigura(const Shape &figure) {
     return outline;
 }
 
+Point EnMedio(const std::vector<Loop> &lazos) {
+    const Box caja = curves::box(Polyline{lazos.front().vertices, true});
+    Point medio = caja.centre();
+    double lejos = 0;
+    for (int i = 1; i < 8; ++i)
+        for (int j = 1; j < 8; ++j) {
+            const Point p = caja.min + Point{caja.width() * i / 8, caja.height() * j / 8};
+            double suya = caja.width() + caja.height();
+            for (const Loop &lazo : lazos) {
+                const Polyline borde{lazo.vertices, true};
+                suya =
+                    curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
+            }
+            if (suya > lejos) lejos = suya, medio = p;
+        }
+    return medio;
+}
+
 void QuitaVentanas(const Document &document, std::vector<Id> &ids) {
     std::vector<Id> windows = document.all({.kinds = {Kind::Viewport}});
     for (std::size_t i = windows.size(); i-- > 0;)

@@ -20,6 +20,9 @@ double SuperficieTrama(std::span<const engine::Loop> loops);
 // Hatches that differ in nothing but what they fill.
 bool SeVenIguales(const engine::Entity &una, const engine::Entity &otra);
 
+// As far from the outline of a room, and from what stands in it, as a few tries find it.
+engine::Point EnMedio(const std::vector<engine::Loop> &lazos);
+
 // Circle, ellipse and rectangle, and an arc closed by its chord, as one closed polyline; none for other shapes.
 std::optional<engine::Polyline> ContornoDeFigura(const engine::Shape &figure);
 

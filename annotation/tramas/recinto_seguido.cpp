@@ -2,6 +2,7 @@
 
 #include "cara.h"
 #include "caras_muro.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
@@ -79,7 +80,7 @@ void QuitaAjenos(std::vector<Contorno> &recintos, const Pieza &era, const Docume
         std::erase_if(recintos, [&](const Contorno &uno) { return AreaComun(uno, era.lazo) < 0.5 * AreaDe(uno); });
     std::erase_if(recintos, [&](const Contorno &uno) {
         if (AreaComun(uno, era.lazo) > 0.5 * std::min(AreaDe(uno), curves::area(era.borde))) return false;
-        const auto estaba = ContornoAlrededor(antes, Pieza(uno.lazos.front()).caja.centre());
+        const auto estaba = ContornoAlrededor(antes, EnMedio(uno.lazos));
         return estaba && AreaComun(uno, estaba->lazos.front()) > 0.5 * AreaDe(*estaba);
     });
 }

@@ -88,7 +88,7 @@ bool Salas::sigue(std::size_t cual) {
     }
     bool sola = false; // in a room that was two
     if (!era) {
-        auto alli = SalaAlrededor(ahora.documento, recinto.caja.centre()); // other walls may stand around it now
+        auto alli = SalaAlrededor(ahora.documento, EnMedio({recinto.lazo})); // other walls may stand around it now
         const auto esEsa = [&](const Contorno &uno) { return Pieza(uno.lazos.front()) == Pieza(alli->lazos.front()); };
         if (alli && std::ranges::none_of(son, esEsa)) son.push_back(std::move(*alli));
         std::erase_if(son, [&](const Contorno &uno) { return !seCierra(uno, recinto, sola); });
@@ -102,7 +102,7 @@ bool Salas::sigue(std::size_t cual) {
     }
     QuitaAjenos(son, recinto, antes.documento);
     if (son.empty()) // all its walls were made anew
-        if (auto alli = ContornoAlrededor(ahora.documento, recinto.caja.centre());
+        if (auto alli = ContornoAlrededor(ahora.documento, EnMedio({recinto.lazo}));
             alli && AreaComun(*alli, recinto.lazo) > 0.5 * std::max(AreaDe(*alli), curves::area(recinto.borde)))
             son.push_back(std::move(*alli));
     if (son.empty()) return plan.perdidas.insert(cual), true;

@@ -2,6 +2,7 @@
 
 #include "ajustes.h"
 #include "caras_muro.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "render/printing.h"
 #include "textos_programa.h"

@@ -57,8 +57,6 @@ struct Seguidos {                                     // places that went elsewh
 };
 // A place goes with the lines or the figure around it when all of that goes, that of objects with each.
 Seguidos SigueLugares(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
-// As far from the outline of a room, and from what stands in it, as a few tries find it.
-engine::Point EnMedio(const std::vector<engine::Loop> &lazos);
 // Pillars bound rooms: ours, and those in blocks of others at our walls.
 bool PuedeSerPilar(const engine::Document &documento, const engine::Entity &entidad);
 // Where the model shows blocks whose content has changed, such as the plan of a reference with its pillars.

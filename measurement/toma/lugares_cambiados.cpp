@@ -244,24 +244,6 @@ bool linda(const Entity &entidad) {
 
 } // namespace
 
-Point EnMedio(const std::vector<Loop> &lazos) {
-    const Box caja = curves::box(Polyline{lazos.front().vertices, true});
-    Point medio = caja.centre();
-    double lejos = 0;
-    for (int i = 1; i < 8; ++i)
-        for (int j = 1; j < 8; ++j) {
-            const Point p = caja.min + Point{caja.width() * i / 8, caja.height() * j / 8};
-            double suya = caja.width() + caja.height();
-            for (const Loop &lazo : lazos) {
-                const Polyline borde{lazo.vertices, true};
-                suya =
-                    curves::inside(borde, p) != lazo.cutOut ? std::min(suya, curves::nearest(borde, p)->distance) : 0;
-            }
-            if (suya > lejos) lejos = suya, medio = p;
-        }
-    return medio;
-}
-
 bool PuedeSerPilar(const Document &documento, const Entity &entidad) {
     const Clase clase = ClaseDe(documento, entidad);
     const auto enMuros = [&] {

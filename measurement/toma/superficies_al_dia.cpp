@@ -6,6 +6,7 @@
 #include "document/editing.h"
 #include "elementos_activos.h"
 #include "estado_medido.h"
+#include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -313,8 +314,8 @@ void vuelve(Rotulo &rotulo, const Document &antes, const Document &vista) {
     const Point medio = todo.centre(), parte = medio - era.caja.min;
     const Point antiguo = era.caja.max - era.caja.min, nuevo = alli.max - alli.min;
     Point va = alli.min + Point{parte.x * nuevo.x / antiguo.x, parte.y * nuevo.y / antiguo.y} - medio;
-    if (!cabe({todo.min + va, todo.max + va})) va = medicion::EnMedio(son.front().lazos) - medio;
-    if (!Contiene(son.front(), texto.centre() + va)) va = medicion::EnMedio(son.front().lazos) - texto.centre();
+    if (!cabe({todo.min + va, todo.max + va})) va = EnMedio(son.front().lazos) - medio;
+    if (!Contiene(son.front(), texto.centre() + va)) va = EnMedio(son.front().lazos) - texto.centre();
     rotulo.va = va;
     rotulo.donde = texto.centre() + va;
     rotulo.ahora = std::move(son.front());

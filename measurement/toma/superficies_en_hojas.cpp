@@ -1,6 +1,7 @@
 #include "superficies_en_hojas.h"
 
 #include "document/paper.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "longitud.h"
@@ -44,7 +45,7 @@ void sigueAlNombre(Fila &fila, const Document &modelo, const Entity &texto) {
         return; // it has another one, or none
     fila.cambia = true;
     fila.ahora = rotulos.size() == 1 ? ContornoAlrededor(modelo, rotulos.front()) : std::nullopt;
-    if (fila.ahora) fila.donde = medicion::EnMedio(fila.ahora->lazos);
+    if (fila.ahora) fila.donde = EnMedio(fila.ahora->lazos);
 }
 
 // The model as the windows of a sheet show it. Its areas mostly share one.
@@ -113,7 +114,7 @@ std::vector<Fila> leeFilas(const Document &documento, const Layout &hoja, const 
 bool hayOtraSala(const Fila &fila, const std::vector<Fila> &filas) {
     return std::ranges::any_of(filas, [&](const Fila &otra) {
         if (&otra == &fila || !otra.ahora || !Contiene(fila.ahora, otra.donde)) return false;
-        if (fila.antes && otra.antes) return !Contiene(fila.antes, medicion::EnMedio(otra.antes->lazos));
+        if (fila.antes && otra.antes) return !Contiene(fila.antes, EnMedio(otra.antes->lazos));
         return fila.nombre.isEmpty() || fila.nombre != otra.nombre;
     });
 }
@@ -122,7 +123,7 @@ bool hayOtraSala(const Fila &fila, const std::vector<Fila> &filas) {
 
 Properties PuntoEnVentana(const Contorno &contorno) {
     Properties punto;
-    if (contorno.escala) punto.add(ventana, medicion::EnMedio(contorno.lazos), Property::Position);
+    if (contorno.escala) punto.add(ventana, EnMedio(contorno.lazos), Property::Position);
     return punto;
 }
 
