@@ -159,7 +159,11 @@ void registraRecinto(TForm1 &dibujo, const Contorno &contorno, Modulo &modulo) {
     dibujo.MotorDibujo->setTransient("MRECINTO", {});
     if (!vale) return;
     ultimas.nuevo = opciones.nuevo;
-    if (!otraVez) ultimas = opciones;
+    if (!otraVez) {
+        if (!opciones.perimetro && !ultimas.perimetro) // set for an earlier one, such as a porch
+            FIni->AnadeHistorial(Traduce("«Perímetro» sigue sin marcar; se mide sin paredes:") + ' ' + opciones.nombre);
+        ultimas = opciones;
+    }
     const qint64 actual = modulo.listas.T_Recintos.actual();
     const bool ademas = !opciones.nuevo && !aqui.IdRecinto && // what it has comes from elsewhere in the plan
                         MedidoEnOtroSitio(dibujo.documento(), MarcaDeRecinto(modulo, actual), lugar);
