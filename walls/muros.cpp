@@ -9,6 +9,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "hueco_muro.h"
+#include "recubrimiento.h"
 #include "recuerdo_tapados.h"
 #include "sitio_pilar.h"
 #include "tapados.h"
@@ -426,7 +427,8 @@ Id EjecutaAccionEnMuro(Document &documento, const Trazo &pedido) {
     Id ultimo{};
     Cara lugar;
     for (const Trazo &parte : FueraDeGruesos(documento, trazo))
-        ultimo = dibuja(documento, parte, nullptr), lugar = parte.linea;
+        RetiraPilares(documento, {}, FinesBajoPilares(documento, MuroSobre(parte.linea, parte.grueso, parte.lado)),
+                      [&] { ultimo = dibuja(documento, parte, nullptr), lugar = parte.linea; });
     if (!(lugar == trazo.linea)) {
         const Muro entero = MuroSobre(trazo.linea, trazo.grueso, trazo.lado);
         const Muros gruesos = GruesosDe(documento, entero);

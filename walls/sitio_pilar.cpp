@@ -339,6 +339,23 @@ Id PilarEn(const Document &documento, Point p) {
     return {};
 }
 
+Box FinesBajoPilares(const Document &documento, const Muro &muro) {
+    Box fines;
+    for (const int extremo : {0, 1}) {
+        const auto [una, otra] = FinalDe(muro, extremo);
+        const Box fin(una, otra);
+        for (const Id id : documento.in(Box(fin).grown(0.1 / MetrosPorUnidad()), Reach::Crossing, PilaresTodos)) {
+            if (!OcupaSitio(documento[id]) || !medidasDe(documento, documento[id])) continue;
+            const Shape contorno = ContornoConRecubrimiento(documento, documento[id]);
+            const auto dentro = [&](Point p, bool enBorde) {
+                return curves::nearest(contorno, p)->distance < cerca ? enBorde : curves::inside(contorno, p);
+            };
+            if (dentro(una, true) && dentro(otra, true) && dentro(midpoint(una, otra), false)) fines.add(fin);
+        }
+    }
+    return fines;
+}
+
 void LlegaAPilar(const Document &documento, Muro &muro, int extremo) {
     const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
     Id pilar{};

@@ -25,6 +25,8 @@ std::vector<engine::Line> TomadoEn(const engine::Document &documento, const engi
 bool DejaHueco(const engine::Entity &pilar, const std::array<double, 2> &anchos);
 engine::Shape ContornoConRecubrimiento(const engine::Document &documento, const engine::Entity &pilar);
 engine::Id PilarEn(const engine::Document &documento, engine::Point p); // at whose edge the point lies
+// Ends of a wall under pillars that took their place out of walls: there it meets those.
+engine::Box FinesBajoPilares(const engine::Document &documento, const Muro &muro);
 // A wall that ends at the edge of a pillar goes on, square, until both its faces have come to there.
 void LlegaAPilar(const engine::Document &documento, Muro &muro, int extremo);
 std::vector<engine::Id> RecubrimientoDe(const engine::Document &documento, const engine::Entity &pilar); // its lines
