@@ -4,6 +4,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "medidas.h"
 #include "muros.h"
 #include "render/printing.h"
 #include "sitio_pilar.h"
@@ -119,6 +120,7 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
     const auto o = [&](Point alli) { return MismoPunto(alli, p) ? ya : alli; };
     for (const auto &[id, mocheta] : mochetas)
         if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
+    if (const auto aqui = conAbertura(p)) return *aqui;
     if (const auto canto = cantoDeHueco(p)) return o(enCara(*canto, p, eje));
     if (const auto detras = enfrente(p, eje, ya)) return o(*detras);
     const Point alli = enMuro(p, eje);
@@ -154,6 +156,23 @@ std::optional<Point> SitiosEnMuros::enHueco(const Entity &mocheta, Point p) cons
     const bool final = distance(p, antes.end) < distance(p, antes.start);
     const bool alReves = dot(antes.end - antes.start, linea.end - linea.start) < 0;
     return final != alReves ? linea.end : linea.start;
+}
+
+// One that finds no room has no gap until it is moved on, or its place is free: its edges are where it stands.
+std::optional<Point> SitiosEnMuros::conAbertura(Point p) const {
+    for (const Cambio *cambio : aberturas) {
+        const Insert &era = *cambio->before->as<Insert>(), &es = *cambio->after->as<Insert>();
+        const Point alli = placement(era, {}).inverse()(p);
+        if (std::abs(alli.y) > 1.0_m || (MochetaDe(antes(), era) && MochetaDe(documento, es))) continue;
+        const QString &nombre = documento.blocks()[era.block].name;
+        const auto propia = CarpinteriaPropia(documento, nombre);
+        const double largo = propia ? propia->ancho : Largo(LeeCarpinteria(nombre));
+        const auto muro = largo > 0 ? MuroEnPunto(antes(), era.position) : std::nullopt;
+        if (muro && std::min(std::abs(alli.x), std::abs(alli.x - largo)) < cerca &&
+            std::abs(alli.y) < GruesoDe(*muro) + cerca)
+            return placement(es, {})(alli);
+    }
+    return {};
 }
 
 EntityPtr SitiosEnMuros::mochetaAhora(const Entity &antes) const {

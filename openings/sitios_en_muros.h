@@ -24,6 +24,7 @@ public:
 
 private:
     std::optional<engine::Point> enHueco(const engine::Entity &mocheta, engine::Point p) const;
+    std::optional<engine::Point> conAbertura(engine::Point p) const;
     engine::EntityPtr mochetaAhora(const engine::Entity &antes) const;
     std::optional<Cara> cantoDeHueco(engine::Point p) const;
     engine::Point enMuro(engine::Point p, engine::Point eje) const;
