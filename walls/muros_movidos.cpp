@@ -15,6 +15,7 @@
 #include "tapados.h"
 
 #include <functional>
+#include <ranges>
 #include <set>
 #include <unordered_map>
 
@@ -511,16 +512,34 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
     }
 }
 
+// The walls and jambs that are not as they were. Where an opening was closed and cut again the same ones stand anew.
+std::vector<const Cambio *> conOtraForma(const std::vector<Cambio> &cambios) {
+    const auto igual = [](const EntityPtr &una, const EntityPtr &otra) {
+        return una && otra && EsMocheta(*una) == EsMocheta(*otra) && una->shape == otra->shape;
+    };
+    std::vector<const Cambio *> otros;
+    for (const Cambio &cambio : cambios) {
+        const EntityPtr &una = cambio.after ? cambio.after : cambio.before;
+        const auto vuelve = [&](const Cambio &otro) {
+            return cambio.after ? igual(una, otro.before) : igual(una, otro.after);
+        };
+        if ((EsCaraMuro(*una) || EsMocheta(*una)) && std::ranges::none_of(cambios, vuelve)) otros.push_back(&cambio);
+    }
+    return otros;
+}
+
 // An end that went elsewhere alone: the wall that it leaves is whole again, and it joins the one that it reaches.
-void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
+void correExtremos(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &movidos) {
     if (cambios.size() > 1000) return; // a whole plan
     const auto corrido = [&](const Cambio &cambio, int extremo) {
-        if (!cambio.before || !cambio.after || cambio.space != documento.space() || !EsCaraMuro(*cambio.after))
+        if (!cambio.before || !cambio.after || cambio.space != documento.space() || !EsCaraMuro(*cambio.after) ||
+            std::ranges::count(movidos, cambio.after->id) || !documento.find(cambio.after->id))
             return false;
         const Cara antes = *CaraDe(cambio.before->shape), ahora = *CaraDe(cambio.after->shape);
         return std::min(Largo(antes), Largo(ahora)) > cerca && (!antes.radio || EnLinea(antes, ahora)) &&
                !MismoPunto(finDe(*cambio.before, extremo), finDe(*cambio.after, extremo));
     };
+    const std::vector<const Cambio *> otros = conOtraForma(cambios);
     for (const Cambio &una : cambios)
         for (const int extremo : {0, 1}) {
             const EntityPtr pareja = corrido(una, extremo) ? EntidadEnlazada(documento, *una.after) : nullptr;
@@ -530,19 +549,23 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios) {
             if (otra == cambios.end() || !corrido(*otra, extremo)) continue;
             const std::array<Point, 4> sitios{finDe(*una.before, extremo), finDe(*otra->before, extremo),
                                               finDe(*una.after, extremo), finDe(*otra->after, extremo)};
-            const auto toca = [&](const EntityPtr &linea) {
-                return linea && (EsCaraMuro(*linea) || EsMocheta(*linea)) && std::ranges::any_of(sitios, [&](Point p) {
-                           return curves::nearest(linea->shape, p)->distance < cerca;
-                       });
+            const auto estorba = [&](const Cambio &cambio) { // changed right there, not only at its other end
+                const auto enPunto = [&](const EntityPtr &linea, Point p) { // 2: it ends there
+                    return linea && curves::nearest(linea->shape, p)->distance < cerca
+                               ? 1 + ExtremoEnPunto(p, *linea).has_value()
+                               : 0;
+                };
+                return std::ranges::any_of(std::views::iota(0, 4), [&](int i) {
+                    const int antes = enPunto(cambio.before, sitios[i]), ahora = enPunto(cambio.after, sitios[i]);
+                    return antes != ahora && (i < 2 || std::max(antes, ahora) == 2); // there it may lie on one
+                });
             };
             const auto esDePilar = [&](const Line &tomado) { // which gives it back when it goes
                 return MismoPunto(tomado.start, sitios[2]) && MismoPunto(tomado.end, sitios[0]);
             };
-            if (std::ranges::any_of(cambios,
-                                    [&](const Cambio &cambio) {
-                                        return &cambio != &una && &cambio != &*otra &&
-                                               (toca(cambio.before) || toca(cambio.after));
-                                    }) ||
+            if (std::ranges::any_of(otros, [&](const Cambio *cambio) {
+                    return cambio->after != una.after && cambio->after != otra->after && estorba(*cambio);
+                }) ||
                 std::ranges::any_of(TomadoEn(documento, {sitios[2], sitios[3]}), esDePilar))
                 continue;
             Undo paso(documento);
@@ -567,6 +590,7 @@ std::vector<Id> JuntaMurosMovidos(Document &documento, const std::vector<Cambio>
     llevaOcultas(documento, cambios);
     Mudanza mudanza(documento, cambios);
     mudanza.haz();
-    if (mudanza.ids().empty()) pasaDeLargo(documento, cambios), correExtremos(documento, cambios);
+    if (mudanza.ids().empty()) pasaDeLargo(documento, cambios);
+    correExtremos(documento, cambios, mudanza.ids());
     return mudanza.ids();
 }
