@@ -38,6 +38,9 @@ void RegistraOrdenes(Registro &registro) {
         const int sueltas = SiguenCotas(dibujo.documento(), cambios, sitios);
         if (sueltas) FIni->AnadeHistorial(Traduce("Cotas que ya no acaban en un muro: %1").arg(sueltas));
     };
+    murosEnLugarDeOcultos += [](TForm1 &dibujo, const SitiosEnMuros &sitios) {
+        SiguenCotasDelPlano(dibujo.documento(), sitios);
+    };
     registro.orden(comando::AcotaRadio, AcotaRadio);
     registro.orden(comando::AcotaDiametro, AcotaDiametro);
     registro.orden(comando::AcotaAngulo, AcotaAngulo);

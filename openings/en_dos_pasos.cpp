@@ -1,9 +1,11 @@
 #include "en_dos_pasos.h"
 
+#include "capa_oculta.h"
 #include "caras_muro.h"
 #include "en_su_lugar.h"
 #include "figuras.h"
 #include "geometry/curves.h"
+#include "grupos_capas.h"
 #include "muros.h"
 #include "render/renderer.h"
 #include "sitios_en_muros.h"
@@ -325,4 +327,50 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &fal
     const Cambios conSuyos = juntos(documento, suyos, cambios, true);
     cambios = std::move(todos);
     return conSuyos;
+}
+
+std::vector<LayerId> CapasDeOtroPlano(const Document &documento) {
+    std::vector<LayerId> capas;
+    for (const Layout &hoja : documento.layouts())
+        for (const Layer &capa : documento.layers())
+            if (hoja.space != documento.model() && EstaOculta(capa) && OcultaEn(documento, hoja.id, capa.id))
+                capas.push_back(capa.id);
+    return capas;
+}
+
+// To this plan the walls of others have gone, or never came. Gives those that were in it before.
+static std::vector<Id> quitaMurosDe(const std::vector<LayerId> &capas, Cambios &paso) {
+    std::vector<Id> idos;
+    const auto ajena = [&](const EntityPtr &una) {
+        return una && (EsCaraMuro(*una) || EsMocheta(*una)) && std::ranges::count(capas, una->layer);
+    };
+    for (auto &[antes, ahora, espacio] : paso) {
+        if (ajena(antes)) antes = nullptr;
+        if (!ajena(ahora)) continue;
+        if (antes) idos.push_back(antes->id);
+        ahora = nullptr;
+    }
+    std::erase_if(paso, [](const Cambio &cambio) { return !cambio.before && !cambio.after; });
+    return idos;
+}
+
+Cambios EnLugarDeOcultos(const Document &documento, const Cambios &cambios) {
+    const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+    if (ajenas.empty() || MurosDibujados(documento, cambios).empty()) return {};
+    std::vector<Cambios> pasos{cambios};
+    std::vector<Id> ocultos;
+    for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
+        auto paso = PasoAtras(documento, pasos.size() - 1);
+        if (!paso) break;
+        deMuros += CambiaMuros(*paso);
+        std::ranges::copy(quitaMurosDe(ajenas, *paso), std::back_inserter(ocultos));
+        pasos.push_back(std::move(*paso));
+    }
+    if (ocultos.empty()) return {};
+    const Parejas todas(documento, pasos);
+    const auto oculto = [&](const MuroIdo &ido) { return std::ranges::count(ocultos, ido.cara) > 0; };
+    std::vector<Cambios> suyos;
+    for (const auto &[cuales, idos] : todas.son)
+        if (cuales[0] == 0 && std::ranges::any_of(idos, oculto)) suyos.push_back(pasos[cuales[1]]);
+    return suyos.empty() ? Cambios{} : juntos(documento, suyos, cambios);
 }

@@ -11,3 +11,10 @@ std::vector<engine::StepObserver::Touched> MurosQueFaltan(engine::Document &docu
 std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &documento,
                                                           std::vector<engine::StepObserver::Touched> &cambios,
                                                           const std::vector<engine::StepObserver::Touched> &faltaban);
+
+// In a reform, what is torn down passes to a layer that the sheet of the new plan hides, and leaves its place to new
+// walls once the model hides it, too. Those layers, and what has changed for this plan alone. Nothing: no wall has come
+// in the place of such a one.
+std::vector<engine::LayerId> CapasDeOtroPlano(const engine::Document &documento);
+std::vector<engine::StepObserver::Touched> EnLugarDeOcultos(const engine::Document &documento,
+                                                            const std::vector<engine::StepObserver::Touched> &cambios);

@@ -72,8 +72,10 @@ void RegistraCarpinteria(Registro &registro) {
     };
     pasoAsentado += [](TForm1 &dibujo, auto cambios) {
         Borrado &suyo = quitados[&dibujo];
+        const auto enPlano = EnLugarDeOcultos(dibujo.documento(), cambios);
         const auto todos = ConSuOtraMitad(dibujo.documento(), cambios, suyo.muros);
         murosAsentados(dibujo, cambios, {dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos)});
+        if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another drawing, in the same window

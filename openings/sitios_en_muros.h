@@ -51,3 +51,5 @@ private:
 
 // The walls of a drawing have come to rest, once for all that tells about them.
 inline Momento<TForm1 &, const std::vector<engine::StepObserver::Touched> &, const SitiosEnMuros &> murosAsentados;
+// New ones have come in the place of walls that only other plans show.
+inline Momento<TForm1 &, const SitiosEnMuros &> murosEnLugarDeOcultos;

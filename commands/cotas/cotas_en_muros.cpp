@@ -4,6 +4,7 @@
 #include "cota_continua.h"
 #include "document/editing.h"
 #include "document/paper.h"
+#include "en_dos_pasos.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -195,6 +196,13 @@ void siguenOcultas(Document &documento, const SitiosEnMuros &todos, std::vector<
     }
 }
 
+std::vector<LayoutId> hojasQueEnsenan(const Document &documento, LayerId capa) {
+    std::vector<LayoutId> hojas;
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, capa)) hojas.push_back(hoja.id);
+    return hojas;
+}
+
 } // namespace
 
 int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
@@ -215,6 +223,19 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
     return sueltas;
+}
+
+void SiguenCotasDelPlano(Document &documento, const SitiosEnMuros &sitios) {
+    const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+    std::vector<Cambio> seguidas;
+    for (const Id id : cotasEn(documento, documento.model(), sitios.donde(), {})) {
+        const bool comun = std::ranges::any_of(hojasQueEnsenan(documento, documento[id].layer), [&](LayoutId hoja) {
+            return std::ranges::any_of(ajenas, [&](LayerId capa) { return !OcultaEn(documento, hoja, capa); });
+        });
+        if (!comun) sigueCota(documento, id, documento.model(), sitios, {}, seguidas);
+    }
+    SigueCintaCorrida(documento, seguidas);
+    OrdenaCadenas(documento, seguidas);
 }
 
 void SiguenCotas(Document &documento, const std::vector<Id> &suyas, Point desde, Point hasta) {

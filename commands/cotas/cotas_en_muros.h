@@ -9,6 +9,8 @@ class SitiosEnMuros;
 // that is erased.
 int SiguenCotas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
                 const SitiosEnMuros &sitios);
+// New walls stand in the place of hidden ones, as of those torn down: those that no sheet shows with these follow.
+void SiguenCotasDelPlano(engine::Document &documento, const SitiosEnMuros &sitios);
 // At the free end of a wall that is lengthened or shortened. Where another one is they stay.
 void SiguenCotas(engine::Document &documento, const std::vector<engine::Id> &suyas, engine::Point desde,
                  engine::Point hasta);
