@@ -178,6 +178,27 @@ std::vector<Id> SoloTocados(const Document &documento, const std::function<bool(
     return tocados.lee(ids) ? tocados.quietas() : std::vector<Id>{};
 }
 
+// A corner comes so near to what ends beside it that only one of its two faces still lies before that.
+static void alAlcance(const Document &documento, const std::function<bool(Point)> &dentro, std::span<const Id> ids,
+                      Point paso, std::vector<FinalSuelto> &finales) {
+    for (const Id id : ids) {
+        const auto muro = EsCaraMuro(documento[id]) ? MuroDe(documento, id) : std::nullopt;
+        if (!muro || muro->caras[0].radio || Largo(muro->caras[0]) < cerca) continue;
+        for (const int extremo : {0, 1}) {
+            const std::array va = FinalDe(*muro, extremo), queda = FinalDe(*muro, 1 - extremo);
+            if (!std::ranges::all_of(va, dentro) || std::ranges::any_of(queda, dentro)) continue;
+            const Point rumbo = Unidad(queda[0] - va[0]);
+            const auto llega = [&](int cara) { return dot(queda[cara] - va[cara] - paso, rumbo) < cerca; };
+            if (llega(0) || !llega(1)) continue;
+            for (const Id otra : documento.at(queda[0], cerca, CarasLibres)) {
+                const auto suyo = ExtremoEnPunto(queda[0], documento[otra]);
+                if (suyo && !VanJuntos(RumboEn(*CaraDe(documento[otra].shape), queda[0]), rumbo))
+                    finales.push_back({otra, *suyo, FinalSuelto::SuFinal});
+            }
+        }
+    }
+}
+
 std::vector<FinalSuelto> FinalesSueltos(const Document &documento, const std::function<bool(Point)> &dentro,
                                         std::span<const Id> ids, Point paso) {
     const Point rumbo = Unidad(paso);
@@ -246,6 +267,7 @@ std::vector<FinalSuelto> FinalesSueltos(const Document &documento, const std::fu
             else if (siguenAhi(FinalDe(muro, extremo)))
                 finales.push_back({muro.ids[0], extremo, FinalSuelto::SuFinal});
         }
+    alAlcance(documento, dentro, ids, paso, finales);
     return finales;
 }
 

@@ -143,6 +143,18 @@ bool tuerceJamba(const Document &documento, const Document &previo) {
     });
 }
 
+// Whether a wall that has no end in the window has been pulled along: a corner has gone past where it ends.
+bool arrastraOtro(const Document &documento, const Document &previo, const std::function<bool(Point)> &dentro) {
+    return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
+        const EntityPtr antes = cambio.after ? previo.find(cambio.after->id) : nullptr;
+        if (!antes || !EsCaraMuro(*antes) || !antes->as<Line>() || !EsCaraMuro(*cambio.after)) return false;
+        const Cara era = *CaraDe(antes->shape), es = *CaraDe(cambio.after->shape);
+        if (Largo(era) < cerca || Largo(es) < cerca || EnLinea(era, es)) return false;
+        const auto muro = MuroDe(previo, antes->id);
+        return muro && !LlegaA(previo, *muro, dentro);
+    });
+}
+
 // The end of the wall of a face that is farther from there, also behind openings.
 std::pair<Id, int> otroFinal(const Document &documento, Id cara, Point desde) {
     std::vector<Id> piezas = PiezasDelMuro(documento, cara);
@@ -264,7 +276,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras) ||
-        tuerceJamba(documento, previo))
+        tuerceJamba(documento, previo) || arrastraOtro(documento, previo, dentro))
         return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();

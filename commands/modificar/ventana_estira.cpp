@@ -58,21 +58,6 @@ bool sonEsquina(const Document &documento, const Muro &muro, Point p, Point q) {
     });
 }
 
-// Whether a wall goes on in line, past partitions and openings, to somewhere else.
-bool llegaFuera(const Document &documento, const Muro &muro, const std::function<bool(Point)> &fuera) {
-    const auto sale = [&](const Cara &cara) { return fuera(cara.start) || fuera(cara.end); };
-    if (std::ranges::any_of(muro.caras, sale)) return true;
-    bool hay = false;
-    RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &otro) {
-        const bool sigue = !hay && std::ranges::any_of(otro.caras, [&](const Cara &suya) {
-            return EnLinea(suya, muro.caras[0]) || EnLinea(suya, muro.caras[1]);
-        });
-        hay |= sigue && std::ranges::any_of(otro.caras, sale);
-        return sigue;
-    });
-    return hay;
-}
-
 // Whether it ends at the middle of a face there.
 bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) {
     return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id una) {
@@ -130,6 +115,20 @@ std::vector<EntityPtr> jambasVacias(const Document &documento, std::span<const I
 
 } // namespace
 
+bool LlegaA(const Document &documento, const Muro &muro, const std::function<bool(Point)> &alli) {
+    const auto sale = [&](const Cara &cara) { return alli(cara.start) || alli(cara.end); };
+    if (std::ranges::any_of(muro.caras, sale)) return true;
+    bool hay = false;
+    RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &otro) {
+        const bool sigue = !hay && std::ranges::any_of(otro.caras, [&](const Cara &suya) {
+            return EnLinea(suya, muro.caras[0]) || EnLinea(suya, muro.caras[1]);
+        });
+        hay |= sigue && std::ranges::any_of(otro.caras, sale);
+        return sigue;
+    });
+    return hay;
+}
+
 Box SinPartirMuros(const Document &documento, Box ventana, const Transform &derecha) {
     const Transform vuelta = derecha.inverse();
     if (!llevaMuros(documento, ventana, derecha)) return ventana;
@@ -149,7 +148,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
                     continue;
                 Box conMuro = ventana;
                 entera(conMuro, eje, a.*eje, enfrente.*eje);
-                if (!(conMuro == ventana) && !llegaFuera(documento, *muro, fuera)) ventana = conMuro;
+                if (!(conMuro == ventana) && !LlegaA(documento, *muro, fuera)) ventana = conMuro;
             }
             for (const int extremo : {0, 1}) {
                 const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
@@ -243,7 +242,7 @@ Box ConSuFrente(const Document &documento, const Box &ventana, const Transform &
                 Box conMedianera = mayor;
                 conMedianera.add(Box(derecha(fin[0]), derecha(fin[1])).grown(cerca));
                 const auto queda = [&](Point q) { return !conMedianera.contains(derecha(q)); }; // its other end
-                if (acabaEnCara(documento, *medianera, fin[0], fin[1]) && llegaFuera(documento, *medianera, queda))
+                if (acabaEnCara(documento, *medianera, fin[0], fin[1]) && LlegaA(documento, *medianera, queda))
                     mayor = conMedianera;
             }
     }

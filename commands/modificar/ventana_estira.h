@@ -1,8 +1,13 @@
 // The window in which ESTIRA looks for corners.
 #pragma once
 
+#include "cara.h"
 #include "document/document.h"
 
+#include <functional>
+
+// Whether a wall gets there, also where it goes on in line past partitions and openings.
+bool LlegaA(const engine::Document &documento, const Muro &muro, const std::function<bool(engine::Point)> &alli);
 // A wall along the window's edge and a corner on it go or stay as a whole, as their middle does; a pillar takes its
 // covering along. Faces alone get theirs thicker.
 engine::Box SinPartirMuros(const engine::Document &documento, engine::Box ventana, const engine::Transform &derecha);
