@@ -490,17 +490,27 @@ std::size_t meteTapadas(Document &documento, const std::vector<Cambio> &cambios,
     return apartadas;
 }
 
-// What had found no room for its gap takes it where a wall has been closed: the door that was in its way has gone.
+// What had found no room for its gap takes it where a wall has been closed: the door or the wall in its way has gone.
 void meteSinSitio(Document &documento, std::set<Id> &sinHueco) {
-    for (const auto &[antes, ahora, espacio] : StepObserver::soFar(documento)) {
-        const EntityPtr cara = antes && ahora && EsCaraMuro(*antes) ? documento.find(ahora->id) : nullptr;
+    const std::vector<Cambio> hechos = StepObserver::soFar(documento);
+    const auto seHaCerrado = [&](const Cara &nueva) { // another face ended there
+        return std::ranges::any_of(hechos, [&](const Cambio &cambio) {
+            return cambio.before && EsCaraMuro(*cambio.before) &&
+                   std::ranges::any_of(ExtremosCara(*cambio.before), [&](Point fin) {
+                       return EstaEn(nueva, fin) && !MismoPunto(fin, nueva.start) && !MismoPunto(fin, nueva.end);
+                   });
+        });
+    };
+    for (const auto &[antes, ahora, espacio] : hechos) {
+        const EntityPtr cara = ahora && EsCaraMuro(*ahora) ? documento.find(ahora->id) : nullptr;
         if (!cara || !EsCaraMuro(*cara) || espacio != documento.space()) continue;
-        const Cara vieja = *CaraDe(antes->shape), nueva = *CaraDe(cara->shape);
-        if (!EstaEn(nueva, vieja.start) || !EstaEn(nueva, vieja.end) || Largo(nueva) < Largo(vieja) + cerca) continue;
+        const Cara nueva = *CaraDe(cara->shape);
+        if (antes && EsCaraMuro(*antes) && Largo(nueva) < Largo(*CaraDe(antes->shape)) + cerca) continue;
         for (const Id id : documento.in(documento.box(*cara), Reach::Crossing, {.kinds = {Kind::Insert}})) {
             const Property *libre = documento[id].properties().find(dejado);
             const auto abertura = libre ? aberturaDe(documento, documento.find(id)) : std::nullopt;
-            if (abertura && !mochetasDe(documento, *abertura) && metePuesta(documento, *abertura, libre->real(), true) &&
+            if (abertura && !mochetasDe(documento, *abertura) && seHaCerrado(nueva) &&
+                metePuesta(documento, *abertura, libre->real(), true) &&
                 mochetasDe(documento, *aberturaDe(documento, documento.find(id))))
                 sinHueco.erase(id);
         }
