@@ -30,13 +30,13 @@ SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c) : documen
         else if (EsMocheta(antes) && antes.as<Line>())
             mochetas.emplace(antes.id, &antes);
         else if (antes.as<Insert>() && cambio.after && cambio.after->as<Insert>())
-            aberturas.push_back(&cambio);
+            (LeePilar(documento, antes.as<Insert>()->block) ? pilares : aberturas).push_back(&cambio);
         else
             continue;
         zona.add(documento.box(antes));
         if (const EntityPtr otra = EntidadEnlazada(documento, antes)) zona.add(documento.box(*otra)); // that may stay
     }
-    if (caras.empty() || caras.size() > 2000) { // whole plans go as they are
+    if ((caras.empty() && pilares.empty()) || caras.size() + pilares.size() > 2000) { // whole plans go as they are
         zona = {};
         return;
     }
@@ -117,6 +117,8 @@ const Document &SitiosEnMuros::antes() const {
 
 Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
     if (!zona.contains(p)) return ya;
+    if (const auto alli = enPilar(p)) return *alli;
+    if (caras.empty()) return ya;
     const auto o = [&](Point alli) { return MismoPunto(alli, p) ? ya : alli; };
     for (const auto &[id, mocheta] : mochetas)
         if (const auto aqui = lleva(*mocheta, p) ? enHueco(*mocheta, p) : std::nullopt) return *aqui;
@@ -126,6 +128,19 @@ Point SitiosEnMuros::de(Point p, Point eje, Point ya) const {
     const Point alli = enMuro(p, eje);
     if (!MismoPunto(alli, p) || MismoPunto(p, ya) || !esEsquina(antes(), p)) return o(alli);
     return esEsquina(documento, p) ? p : esquinaJunto(ya);
+}
+
+// At a pillar that stands before the walls: its corner or middle, where that is now.
+std::optional<Point> SitiosEnMuros::enPilar(Point p) const {
+    for (const Cambio *cambio : pilares) {
+        const Insert &pilar = *cambio->before->as<Insert>(), &ahora = *cambio->after->as<Insert>();
+        const auto era = LeePilar(documento, pilar.block), es = LeePilar(documento, ahora.block);
+        const Point q = placement(pilar, {}).inverse()(p);
+        if (!es || std::abs(q.x) > era->largo / 2 + cerca || std::abs(q.y) > era->ancho / 2 + cerca) continue;
+        if (!antes().at(p, cerca, CarasTodas).empty()) return {};
+        return placement(ahora, {})({q.x * es->largo / era->largo, q.y * es->ancho / era->ancho});
+    }
+    return {};
 }
 
 // Walls that turn a little, or are made anew, meet a little beside where their old faces lead.

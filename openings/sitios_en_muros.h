@@ -1,4 +1,4 @@
-// Where the points of walls and openings have gone in a step. What tells about them, as dimensions do, goes there too.
+// Where the points of walls, openings and pillars have gone in a step. What tells about them, as dimensions do, goes there too.
 #pragma once
 
 #include "en_su_lugar.h"
@@ -23,6 +23,7 @@ public:
     std::optional<Cara> curva(engine::Point centro, engine::Point enCurva) const;
 
 private:
+    std::optional<engine::Point> enPilar(engine::Point p) const;
     std::optional<engine::Point> enHueco(const engine::Entity &mocheta, engine::Point p) const;
     std::optional<engine::Point> conAbertura(engine::Point p) const;
     engine::EntityPtr mochetaAhora(const engine::Entity &antes) const;
@@ -41,7 +42,7 @@ private:
     const std::vector<Cambio> cambios;
     std::map<engine::Id, const Cambio *> caras{};
     std::map<engine::Id, const engine::Entity *> mochetas{};
-    std::vector<const Cambio *> aberturas{};
+    std::vector<const Cambio *> aberturas{}, pilares{};
     std::vector<engine::Line> tomados{};
     Muros nuevos{};
     engine::Box zona{};

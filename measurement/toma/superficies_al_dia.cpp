@@ -11,6 +11,7 @@
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "lugares.h"
+#include "pilares.h"
 #include "sitios_en_muros.h"
 #include "superficies_en_hojas.h"
 #include "texto_entidad.h"
@@ -120,6 +121,25 @@ bool vanJuntos(const std::vector<Cambio> &cambios, const std::vector<Point> &ant
            alguno;
 }
 
+// The front of a porch stays as straight as it was when one end of it goes: its corner at the house slides along the
+// wall.
+void quedaRecto(const Document &documento, const std::vector<Point> &antes, std::vector<Point> &ahora) {
+    const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
+    const auto conMuro = [&](Point p, Point hacia) {
+        return enMuro(p + Unidad(hacia - p) * (0.02 / ajustes.metrosPorUnidad()));
+    };
+    const std::vector<Point> son = ahora;
+    const std::size_t n = son.size();
+    for (std::size_t i = 0; i < n; ++i)
+        for (const std::size_t j : {(i + 1) % n, (i + n - 1) % n}) {
+            const Point lado = son[(2 * i + n - j) % n]; // on the wall
+            const bool va = !MismoPunto(son[i], antes[i]);
+            if (va != MismoPunto(son[j], antes[j]) || !conMuro(son[i], lado) || conMuro(son[i], son[j])) continue;
+            const auto corte = CorteCaras({son[j], son[j] + antes[i] - antes[j]}, {lado, son[i]}, son[i]);
+            if (corte && (!enMuro(son[j]) || (va && enMuro(*corte)))) ahora[i] = *corte;
+        }
+}
+
 // Where the corners are now. With a text that is moved they go when its walls do, or when there are none.
 std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio> &cambios,
                             const std::vector<Point> &antes, const std::vector<Point> &conTexto,
@@ -131,8 +151,11 @@ std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio>
         const Point p = antes[i], siguiente = sitios.de(p, Unidad(antes[(i + 1) % n] - p));
         ahora.push_back(siguiente == p ? sitios.de(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
     }
-    const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
-    return std::ranges::none_of(ahora, enMuro) ? conTexto : ahora;
+    quedaRecto(documento, antes, ahora);
+    const auto sujeta = [&](Point p) {
+        return !documento.at(p, cerca, CarasLibres).empty() || !documento.at(p, cerca, PilaresTodos).empty();
+    };
+    return std::ranges::none_of(ahora, sujeta) ? conTexto : ahora;
 }
 
 void sigueEsquinas(Document &documento, Id id, const EntityPtr &antes, const std::vector<Cambio> &cambios,
@@ -181,7 +204,7 @@ SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &
         std::ranges::any_of(cambios, [](const Cambio &cambio) { return cambio.after && EsCaraMuro(*cambio.after); });
     if (conMuros)
         for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {esquina}}, documento.model()))
-            textos.insert(id); // a wall may have come across it
+            textos.insert(id);                 // a wall may have come across it
     std::unordered_map<Id, EntityPtr> tocados; // as they were before
     for (const Cambio &cambio : cambios)
         if (cambio.after && cambio.after->as<Text>() && cambio.space == documento.model()) {
@@ -395,11 +418,10 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         });
         const bool ocupado = (uno.esperaba || !Contiene(uno.antes, uno.donde)) && // by the area of that room
                              std::ranges::any_of(textos, [&](Id id) { return rotula(vista[id], uno.ahora); });
-        const bool vale =
-            sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
-                return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
-                       !Contiene(uno.antes, otro.donde);
-            });
+        const bool vale = sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
+                              return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
+                                     !Contiene(uno.antes, otro.donde);
+                          });
         if (vale)
             ++hecho.nuevas;
         else if (!uno.esperaba)
@@ -414,8 +436,7 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
                 entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
             });
-        if (sigue)
-            PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
+        if (sigue) PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
     }
     return ajenos;
 }
