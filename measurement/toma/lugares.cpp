@@ -79,15 +79,19 @@ double areaComun(const std::vector<Loop> &unos, const std::vector<Loop> &otros) 
     return con(true, false) + con(false, true) - con(true, true);
 }
 
+// What the model has there; the box is in metres.
+std::vector<Id> enCaja(const Document &documento, const Box &caja, Reach alcance, bool ocultas) {
+    const double unidades = 1 / ajustes.metrosPorUnidad();
+    return documento.in({caja.min * unidades, caja.max * unidades}, alcance, {.unseen = ocultas}, 0, documento.model());
+}
+
 // The faces of walls and the lines along a place, and the jambs at it.
 std::vector<Id> lineasDe(const Document &documento, const std::vector<Loop> &lazos, bool ocultas = false) {
     const double metros = ajustes.metrosPorUnidad();
     std::vector<Id> lineas;
     for (const Loop &lazo : lazos) {
         const Polyline borde{lazo.vertices, true};
-        const Box caja = curves::box(borde).grown(Nota::preciso);
-        for (const Id id : documento.in({caja.min * (1 / metros), caja.max * (1 / metros)}, Reach::Crossing,
-                                        {.unseen = ocultas}, 0, documento.model())) {
+        for (const Id id : enCaja(documento, curves::box(borde).grown(Nota::preciso), Reach::Crossing, ocultas)) {
             const Entity &una = documento[id];
             if (!curves::isCurve(una.shape) || una.properties().has(Nota::deMarca)) continue;
             const double largo = curves::length(una.shape);
@@ -109,9 +113,7 @@ bool sigueMuro(const Document &documento, const Loop &muro) {
         if (const double largo = distance(a, b); largo > cara.first) cara = {largo, (a + b) * 0.5};
     }
     const Box aqui = Box{cara.second, cara.second}.grown(Nota::preciso);
-    const double metros = ajustes.metrosPorUnidad();
-    return std::ranges::any_of(documento.in({aqui.min * (1 / metros), aqui.max * (1 / metros)}, Reach::Crossing,
-                                            {.unseen = true}, 0, documento.model()),
+    return std::ranges::any_of(enCaja(documento, aqui, Reach::Crossing, true),
                                [&](Id id) { return EsCaraMuro(documento[id]); });
 }
 
@@ -412,10 +414,9 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita, const std::functi
     const double metros = ajustes.metrosPorUnidad();
     if (escrita.es(Lugar::Objetos))
         return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
-            const Box marco = curves::box(Polyline{lazo.vertices, true});
-            const auto ids = documento.in({marco.min * (1 / metros), marco.max * (1 / metros)}, Reach::Inside,
-                                          {.unseen = true}, 0, documento.model());
-            return std::ranges::any_of(ids, [&](Id id) { return !documento[id].properties().has(Nota::deMarca); });
+            return std::ranges::any_of(
+                enCaja(documento, curves::box(Polyline{lazo.vertices, true}), Reach::Inside, true),
+                [&](Id id) { return !documento[id].properties().has(Nota::deMarca); });
         });
     const std::vector<Id> lineas = lineasDe(documento, escrita.lazos, true);
     const auto sigue = [&](const Loop &muro) { return sigueMuro(documento, muro); };
@@ -443,9 +444,8 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita, const std::functi
 }
 
 std::optional<Polyline> ContornoMedido(const Document &documento, std::int32_t marca) {
-    for (const Property &propiedad : documento.properties().items)
-        if (const Nota escrita(propiedad);
-            escrita.es(Lugar::Recinto) && escrita.marca() == marca && !escrita.lazos.empty()) {
+    for (const Nota &escrita : NotasDe(documento))
+        if (escrita.es(Lugar::Recinto) && escrita.marca() == marca && !escrita.lazos.empty()) {
             Polyline borde{escrita.lazos.front().vertices, true};
             for (Vertex &vertice : borde.vertices)
                 vertice.at = vertice.at * (1 / ajustes.metrosPorUnidad());

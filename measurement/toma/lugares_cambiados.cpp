@@ -373,14 +373,13 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
                     (deRecinto || toca || !sigueIgual(punto, cambios)))
                     toca = true, hueco |= EsMocheta(*punto.de) && !sigueMocheta(punto, cambios);
         }
-        if (toca && !hueco && deRecinto && !cierra(documento, lazos)) {
+        const auto esOtro = [&] {
+            if (cierra(documento, lazos)) return false;
             if (!antes) antes.emplace(beforeStep(documento, cambios));
-            toca = cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
+            return cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
                    std::abs(LargoDeMuros(*antes, lazos) - LargoDeMuros(documento, lazos)) > Nota::preciso;
-        } else {
-            toca &= hueco || !deRecinto;
-        }
-        if (toca) marcas.push_back(escrita.marca());
+        };
+        if (toca && (hueco || !deRecinto || esOtro())) marcas.push_back(escrita.marca());
     }
     return marcas;
 }

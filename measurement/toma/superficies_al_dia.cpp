@@ -197,14 +197,12 @@ void siguenEsquinasOcultas(Document &documento, const SitiosEnMuros &todos, Supe
 
 SuperficiesAlDia siguenEsquinas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     SuperficiesAlDia hecho;
-    const std::vector<Id> aqui =
-        documento.concerning(sitios.donde(), {.kinds = {Kind::Text}, .tags = {esquina}}, documento.model());
-    std::set<Id> textos(aqui.begin(), aqui.end());
-    const bool conMuros =
+    const bool conMuros = // one may have come across any of them
         std::ranges::any_of(cambios, [](const Cambio &cambio) { return cambio.after && EsCaraMuro(*cambio.after); });
-    if (conMuros)
-        for (const Id id : documento.all({.kinds = {Kind::Text}, .tags = {esquina}}, documento.model()))
-            textos.insert(id);                 // a wall may have come across it
+    const Filter conEsquinas{.kinds = {Kind::Text}, .tags = {esquina}};
+    const std::vector<Id> suyos = conMuros ? documento.all(conEsquinas, documento.model())
+                                           : documento.concerning(sitios.donde(), conEsquinas, documento.model());
+    std::set<Id> textos(suyos.begin(), suyos.end());
     std::unordered_map<Id, EntityPtr> tocados; // as they were before
     for (const Cambio &cambio : cambios)
         if (cambio.after && cambio.after->as<Text>() && cambio.space == documento.model()) {

@@ -377,8 +377,9 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
     };
     std::erase_if(cambiados, [&](std::int32_t uno) { // where a floor is added, the others stay as they are on purpose
         return uno == marca || std::ranges::count(fuera, uno) ||
-               (!vacia.IdRecinto && !queda(uno) &&
-                std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; }));
+               (!vacia.IdRecinto &&
+                std::ranges::any_of(medidos, [&](const Medido &m) { return m.mismo && m.marca == uno; }) &&
+                !queda(uno));
     });
     PonCambiados(documento, cambiados);
     Tomas::de(dibujo, modulo).anade(std::move(toma), nota);
