@@ -327,8 +327,9 @@ std::optional<PartesMuros> SeleccionaPartesMuro(TForm1 &dibujo, bool mochetas) {
         const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
         std::unordered_set<Id> conPuerta;
         for (const Id id : elegidos)
-            if (const EntityPtr una = esCarpinteria(id) ? MochetaDe(documento, *documento[id].as<Insert>()) : nullptr)
-                if (const EntityPtr otra = EntidadEnlazada(documento, *una)) conPuerta.insert({una->id, otra->id});
+            if (esCarpinteria(id))
+                for (const EntityPtr &mocheta : MochetasDe(documento, *documento[id].as<Insert>()))
+                    if (mocheta) conPuerta.insert(mocheta->id);
         std::erase_if(elegidos, [&](Id id) {
             return EsMocheta(documento[id]) &&
                    faltaSuMuro(documento, ocultas, documento[id], elegidas, conPuerta.contains(id));

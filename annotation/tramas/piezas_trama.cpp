@@ -38,6 +38,11 @@ bool operator==(const Pieza &a, const Pieza &b) {
            std::abs(curves::area(a.borde) - curves::area(b.borde)) < Roce() * curves::length(a.borde);
 }
 
+Piezas::Piezas(const std::vector<Loop> &lazos) {
+    for (const Loop &lazo : lazos)
+        pon(Pieza(lazo));
+}
+
 void Piezas::pon(Pieza pieza) {
     donde.pon(pieza.caja);
     todas.push_back(std::move(pieza));

@@ -21,6 +21,8 @@ struct Pieza {
 
 class Piezas {
 public:
+    Piezas() = default;
+    explicit Piezas(const std::vector<engine::Loop> &lazos);
     void pon(Pieza pieza);
     std::optional<std::size_t> busca(const Pieza &pieza) const; // the same one
     bool tiene(const Pieza &pieza) const { return busca(pieza).has_value(); }

@@ -2,8 +2,6 @@
 
 #include "caras_muro.h"
 #include "en_su_lugar.h"
-#include "figuras.h"
-#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
@@ -22,11 +20,8 @@ bool MurosCerca::tieneMuro(Id cara) const {
     return una && EsCaraMuro(*una) && EntidadEnlazada(documento, *una);
 }
 
-PlanTrama::PlanTrama(const std::vector<Loop> &lazos, bool e, EntityPtr t) : trama(std::move(t)), esperaba(e) {
-    for (const Loop &lazo : lazos)
-        eran.pon(Pieza(lazo));
-    van.resize(eran.size());
-}
+PlanTrama::PlanTrama(const std::vector<Loop> &lazos, bool e, EntityPtr t)
+    : trama(std::move(t)), eran(lazos), van(eran.size()), esperaba(e) {}
 
 bool PlanTrama::toma(const Pieza &pieza) {
     const auto lazo = eran.busca(pieza);

@@ -24,7 +24,7 @@ struct MurosCerca {
 };
 
 struct PlanTrama {
-    PlanTrama(const std::vector<engine::Loop> &lazos, bool esperaba, engine::EntityPtr trama = {});
+    PlanTrama(const std::vector<engine::Loop> &lazos, bool esperaba, engine::EntityPtr trama);
 
     engine::EntityPtr trama{};
     std::shared_ptr<Piezas> delMismo{}; // what all that look like it filled

@@ -269,7 +269,7 @@ void LlevaHuecos(const std::vector<PlanTrama *> &planes, const std::vector<Loop>
         pon(Pieza(ida));
     for (PlanTrama *plan : planes) {
         if (!plan->deRecinto || plan->igual) continue;
-        const Piezas suyos = PlanTrama(plan->quedan, false).eran;
+        const Piezas suyos(plan->quedan);
         for (const Pieza &sala : plan->nuevas)
             for (const std::size_t i : huecos.en(sala.caja))
                 if (tiene(sala, huecos[i]) && !suyos.tiene(huecos[i]) && !plan->nuevas.tiene(huecos[i]))

@@ -1,12 +1,10 @@
 // A floor's hatch goes on filling its room. One whose room stands open waits until walls close it again.
 #include "caras_muro.h"
-#include "carpinteria.h"
 #include "figuras.h"
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "pilares.h"
 #include "render/printing.h"
-#include "render/renderer.h"
 #include "tramas/plan_trama.h"
 #include "tramas/recinto_seguido.h"
 

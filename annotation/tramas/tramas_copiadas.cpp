@@ -16,7 +16,8 @@ void AjustaCopiadas(Document &documento, std::set<Id> copiadas, const MurosPorSi
     while (!copiadas.empty()) {
         const EntityPtr trama = documento.find(*copiadas.begin());
         const Box aqui = documento.box(*trama);
-        Piezas suyas, otras, muros, llenas, llenos, quedan;
+        const Piezas suyas(trama->as<Hatch>()->loops);
+        Piezas otras, muros, llenas, llenos, quedan;
         for (const Id id : documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Hatch}}))
             if (!copiadas.contains(id) && parecidas(*trama, documento[id]))
                 for (const Loop &lazo : documento[id].as<Hatch>()->loops)
@@ -26,8 +27,6 @@ void AjustaCopiadas(Document &documento, std::set<Id> copiadas, const MurosPorSi
             muros.pon(Pieza(ahora.partes[i].contorno));
         for (const std::size_t i : ahora.dondeUniones.en(aqui))
             muros.pon(Pieza(ahora.uniones[i]));
-        for (const Loop &lazo : trama->as<Hatch>()->loops)
-            suyas.pon(Pieza(lazo));
         if (otras.empty() && std::ranges::all_of(suyas, [&](const Pieza &una) { return muros.tiene(una); })) continue;
         for (const Pieza &una : suyas)
             if (muros.cubren(una)) llenas.pon(una);

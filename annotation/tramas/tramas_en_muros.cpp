@@ -137,7 +137,7 @@ static std::map<Id, std::vector<MuroIdo>> idosAntes(const Document &documento, c
     if (caras.empty() || tramas.empty()) return idos;
     const Document previo = beforeStep(documento, todos);
     for (const EntityPtr &trama : tramas) {
-        const Piezas llenas = PlanTrama(trama->as<Hatch>()->loops, false).eran;
+        const Piezas llenas(trama->as<Hatch>()->loops);
         for (const EntityPtr &cara : caras)
             if (const EntityPtr otra = EntidadEnlazada(previo, *cara);
                 otra && otra->as<Line>() && cara->id < otra->id &&
@@ -148,12 +148,12 @@ static std::map<Id, std::vector<MuroIdo>> idosAntes(const Document &documento, c
 }
 
 // What hatches filled where new walls stand, before one of the last steps has broken that out of a wall.
-static std::map<Id, Piezas> antiguas(const Document &documento, const std::vector<Cambio> &cambios) {
+static std::map<Id, Piezas> antiguas(const Document &documento, const Muros &nuevos) {
     std::map<Id, Piezas> piezas;
-    Box nuevos;
-    for (const Muro &muro : MurosDibujados(documento, cambios))
-        nuevos.add(CajaDe(muro));
-    for (std::size_t hace = 0, deMuros = 0; !nuevos.empty() && deMuros < pasosDeMuros; ++hace) {
+    Box zona;
+    for (const Muro &muro : nuevos)
+        zona.add(CajaDe(muro));
+    for (std::size_t hace = 0, deMuros = 0; !zona.empty() && deMuros < pasosDeMuros; ++hace) {
         const auto paso = PasoAtras(documento, hace);
         if (!paso) break;
         deMuros += CambiaMuros(*paso);
@@ -163,9 +163,9 @@ static std::map<Id, Piezas> antiguas(const Document &documento, const std::vecto
             continue; // there walls have gone, in whose place others come
         for (const auto &[antes, ahora, espacio] : *paso) {
             const Hatch *trama = antes && ahora && espacio == documento.space() ? antes->as<Hatch>() : nullptr;
-            if (!trama || !documento.box(*antes).meets(nuevos)) continue;
+            if (!trama || !documento.box(*antes).meets(zona)) continue;
             for (const Loop &lazo : trama->loops)
-                if (Pieza pieza(lazo); pieza.caja.meets(nuevos)) piezas[antes->id].pon(std::move(pieza));
+                if (Pieza pieza(lazo); pieza.caja.meets(zona)) piezas[antes->id].pon(std::move(pieza));
         }
     }
     return piezas;
@@ -322,10 +322,10 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     PorSitio cambiado;
     for (const Box &caja : cajas)
         cambiado.pon(caja);
+    const Muros nuevos = MurosDibujados(documento, cambios);
     const std::map<Id, PlanTrama> planes =
         planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
-               antiguas(documento, cambios));
-    const Muros nuevos = MurosDibujados(documento, cambios);
+               antiguas(documento, nuevos));
     int quedan = deOtroPlano(previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
         if (enHoja ? !enHoja->layers()[plan.trama->layer].frozen : !esDePlanoOculto(documento, nuevos, plan))
