@@ -440,6 +440,10 @@ bool ajustaAberturas(Document &documento, const std::vector<Cambio> &insertados,
             }
         } else {
             llegada.grueso = gruesoDeOrigen(documento, *cambio.after, copiadas);
+            for (const Cambio &otro : cambios) // its jambs have gone along
+                if (!llegada.grueso && antes && otro.before && EsMocheta(*otro.before) &&
+                    curves::nearest(otro.before->shape, antes->insercion.position)->distance < cerca)
+                    llegada.grueso = curves::length(otro.before->shape);
         }
         llegada.girada = antes && dot(antes->eje({1, 0}), ahora->eje({1, 0})) < 0.999;
         llegadas.push_back(llegada);
