@@ -1,4 +1,5 @@
-// Where the points of walls, openings and pillars have gone in a step. What tells about them, as dimensions do, goes there too.
+// Where the points of walls, openings and pillars have gone in a step. What tells about them, as dimensions do, goes
+// there too.
 #pragma once
 
 #include "en_su_lugar.h"

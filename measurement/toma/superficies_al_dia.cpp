@@ -416,10 +416,11 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
         });
         const bool ocupado = (uno.esperaba || !Contiene(uno.antes, uno.donde)) && // by the area of that room
                              std::ranges::any_of(textos, [&](Id id) { return rotula(vista[id], uno.ahora); });
-        const bool vale = sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
-                              return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
-                                     !Contiene(uno.antes, otro.donde);
-                          });
+        const bool vale =
+            sigue && uno.ahora && !ocupado && std::ranges::none_of(rotulos, [&](const Rotulo &otro) {
+                return &otro != &uno && Contiene(uno.ahora, otro.donde) && // of another room
+                       !Contiene(uno.antes, otro.donde);
+            });
         if (vale)
             ++hecho.nuevas;
         else if (!uno.esperaba)
@@ -434,7 +435,8 @@ std::vector<Id> siguenRecintos(Document &documento, const Document &vista, const
                 texto.string = ConSuperficie(texto.string, Superficie(*uno.ahora));
                 entidad.editProperties([&](Properties &p) { AnotaOcultos(p, ocultos); });
             });
-        if (sigue) PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
+        if (sigue)
+            PonEspera(documento, uno.id, !vale, !vale && !uno.ahora && uno.llevado);
     }
     return ajenos;
 }
