@@ -290,9 +290,8 @@ static Cambios mochetasDe(const std::vector<MuroIdo> &idos, const Cambios &paso)
     return suyas;
 }
 
-Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &faltaban) {
-    if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
-        return cambios; // both are in one step already
+// This step and those before it, the last one first, for as long as erased walls are remembered.
+static std::vector<Cambios> conAnteriores(const Document &documento, const Cambios &cambios) {
     std::vector<Cambios> pasos{cambios};
     for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
         auto paso = PasoAtras(documento, pasos.size() - 1);
@@ -300,6 +299,13 @@ Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &fal
         deMuros += CambiaMuros(*paso);
         pasos.push_back(std::move(*paso));
     }
+    return pasos;
+}
+
+Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &faltaban) {
+    if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
+        return cambios; // both are in one step already
+    std::vector<Cambios> pasos = conAnteriores(documento, cambios);
     if (!faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1)) pasos.push_back(faltaban);
     const std::size_t seguidos = desdeQueSigue(pasos, 0) - 1;
     const Parejas todas(documento, pasos);
@@ -357,15 +363,10 @@ static std::vector<Id> quitaMurosDe(const std::vector<LayerId> &capas, Cambios &
 Cambios EnLugarDeOcultos(const Document &documento, const Cambios &cambios) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
     if (ajenas.empty() || MurosDibujados(documento, cambios).empty()) return {};
-    std::vector<Cambios> pasos{cambios};
+    std::vector<Cambios> pasos = conAnteriores(documento, cambios);
     std::vector<Id> ocultos;
-    for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
-        auto paso = PasoAtras(documento, pasos.size() - 1);
-        if (!paso) break;
-        deMuros += CambiaMuros(*paso);
-        std::ranges::copy(quitaMurosDe(ajenas, *paso), std::back_inserter(ocultos));
-        pasos.push_back(std::move(*paso));
-    }
+    for (Cambios &paso : pasos | std::views::drop(1))
+        std::ranges::copy(quitaMurosDe(ajenas, paso), std::back_inserter(ocultos));
     if (ocultos.empty()) return {};
     const Parejas todas(documento, pasos);
     const auto oculto = [&](const MuroIdo &ido) { return std::ranges::count(ocultos, ido.cara) > 0; };

@@ -59,8 +59,7 @@ bool AcabaJuntoACierre(const Document &documento, const Muro &muro, const Muro &
     return std::ranges::any_of(std::array{final(vecino, 0), final(vecino, 1)}, [&](const Line &fin) {
         return std::ranges::any_of(documento.at(fin.start, cerca, CarasTodas), [&](Id id) {
             const auto fijo = bloqueado(documento, id);
-            return fijo && (MismosExtremos(fin, final(*fijo, 0)) || MismosExtremos(fin, final(*fijo, 1))) &&
-                   llega(fin, *fijo);
+            return fijo && AcabaEn(*fijo, fin) && llega(fin, *fijo);
         });
     });
 }

@@ -131,6 +131,11 @@ std::array<Point, 2> FinalDe(const Muro &muro, int extremo) {
     return {ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo)};
 }
 
+bool AcabaEn(const Muro &muro, const Line &fin) {
+    const auto &[una, otra] = muro.caras;
+    return MismosExtremos(fin, {una.start, otra.start}) || MismosExtremos(fin, {una.end, otra.end});
+}
+
 bool ContieneMuro(const Muro &muro, Point p) {
     const auto &[a, b] = muro.caras;
     if (a.radio) return contieneCurvo(muro, p);

@@ -61,6 +61,7 @@ enum class Lado { Izquierda = 1, Eje = 2, Derecha = 3 };
 Muro MuroSobre(const Cara &trazo, double grueso, Lado lado);
 
 std::array<engine::Point, 2> FinalDe(const Muro &muro, int extremo); // where both faces end there
+bool AcabaEn(const Muro &muro, const engine::Line &fin);             // with both faces, at either end
 bool ContieneMuro(const Muro &muro, engine::Point p);                // edges and ends included
 double GruesoDe(const Muro &muro);
 engine::Box CajaDe(const Muro &muro);

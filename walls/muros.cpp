@@ -575,12 +575,8 @@ void UneTrasBorrar(Document &documento, Id mocheta, const std::unordered_set<Id>
     if (otra) documento.remove(otra->id);
     documento.remove(mocheta);
     const auto acababa = [&](const Line &fin) { // a piece beside the gap did so: nothing has changed there
-        return std::ranges::any_of(cierre->antes, [&](const Muro &muro) {
-            return Largo(muro.caras[0]) > cerca && std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
-                       const auto [a, b] = FinalDe(muro, extremo);
-                       return MismosExtremos(fin, {a, b});
-                   });
-        });
+        return std::ranges::any_of(
+            cierre->antes, [&](const Muro &muro) { return Largo(muro.caras[0]) > cerca && AcabaEn(muro, fin); });
     };
     for (const int extremo : {0, 1}) // walls that met beside the gap may have made a corner meanwhile
         if (const auto muro = entero ? MuroDe(documento, entero) : std::nullopt; muro && !muro->cerrado[extremo]) {

@@ -127,19 +127,17 @@ std::vector<Id> ConOcultos(const Document &documento, std::vector<Id> ids) {
         const auto [una, otra] = MochetasDe(documento, *abertura.as<Insert>());
         return otra && elegidas.contains(una->id) && elegidas.contains(otra->id);
     };
-    const auto enMuros = [&](const Entity &entidad, const Pilar &pilar) { // or where they end
-        const Transform donde = placement(*entidad.as<Insert>(), {});
-        const Shape contorno =
-            curves::transformed(ContornoPilar(pilar, GruesoRecubrimiento(documento, entidad)), donde);
-        const auto muro = MuroEnPunto(documento, donde(Point{}));
+    const auto enMuros = [&](const Entity &pilar) { // or where they end
+        const Shape contorno = ContornoConRecubrimiento(documento, pilar);
+        const auto muro = MuroEnPunto(documento, placement(*pilar.as<Insert>(), {})(Point{}));
         return (muro && elegidas.contains(muro->ids[0])) ||
                std::ranges::any_of(documento.in(curves::box(contorno).grown(cerca), Reach::Crossing),
                                    [&](Id id) { return elegidas.contains(id) && EsCaraMuro(documento[id]); });
     };
     for (const EntityPtr &oculta : InsercionesOcultas(documento)) {
-        const auto pilar = LeePilar(documento, oculta->as<Insert>()->block);
+        const bool esPilar = LeePilar(documento, oculta->as<Insert>()->block).has_value();
         if (!elegidas.contains(oculta->id) &&
-            (pilar ? enMuros(*oculta, *pilar) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
+            (esPilar ? enMuros(*oculta) : EsCarpinteria(ClaseDe(documento, *oculta)) && enMochetas(*oculta)))
             ids.push_back(oculta->id);
     }
     return conHuecos(documento, std::move(ids), elegidas);

@@ -1,6 +1,5 @@
 #include "piezas.h"
 
-#include "geometria_plana.h"
 #include "muros.h"
 
 #include <unordered_set>
@@ -9,12 +8,7 @@ using namespace engine;
 
 // Beside another wall that ends at it only one face may come as far as the opening: that is a piece of its own.
 static bool acabaEn(const Muro &muro, const Entity &mocheta) {
-    const std::array fines = ExtremosCara(mocheta);
-    return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
-        const auto [una, otra] = FinalDe(muro, extremo);
-        return (MismoPunto(una, fines[0]) && MismoPunto(otra, fines[1])) ||
-               (MismoPunto(una, fines[1]) && MismoPunto(otra, fines[0]));
-    });
+    return AcabaEn(muro, {PrimerExtremoCara(mocheta), SegundoExtremoCara(mocheta)});
 }
 
 Muros Siguientes(const Document &documento, const Muro &muro, Tras tras) {

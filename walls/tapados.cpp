@@ -78,10 +78,7 @@ bool cruzanEntre(const Document &documento, const Muro &uno, int extremo, const 
     const auto acabaUno = [&](Point p, Point q) {
         return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
             const auto muro = MuroDe(documento, id);
-            return muro && std::ranges::any_of(std::array{0, 1}, [&](int k) {
-                       const auto [a, b] = FinalDe(*muro, k);
-                       return (MismoPunto(a, p) && MismoPunto(b, q)) || (MismoPunto(a, q) && MismoPunto(b, p));
-                   });
+            return muro && AcabaEn(*muro, {p, q});
         });
     };
     return acabaUno(esquinas[0], enfrente[0]) && acabaUno(esquinas[1], enfrente[1]);
