@@ -515,7 +515,7 @@ void pasaDeLargo(Document &documento, const std::vector<Cambio> &cambios) {
 // The walls and jambs that are not as they were. Where an opening was closed and cut again the same ones stand anew.
 std::vector<const Cambio *> conOtraForma(const std::vector<Cambio> &cambios) {
     const auto igual = [](const EntityPtr &una, const EntityPtr &otra) {
-        return una && otra && EsMocheta(*una) == EsMocheta(*otra) && una->shape == otra->shape;
+        return una && otra && una->shape == otra->shape && EsMocheta(*una) == EsMocheta(*otra);
     };
     std::vector<const Cambio *> otros;
     for (const Cambio &cambio : cambios) {
