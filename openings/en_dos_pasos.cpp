@@ -344,6 +344,15 @@ std::vector<LayerId> CapasDeOtroPlano(const Document &documento) {
     return capas;
 }
 
+bool EsSoloDeEstePlano(const Document &documento, LayerId capa) {
+    const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, capa) &&
+            std::ranges::any_of(ajenas, [&](LayerId ajena) { return !OcultaEn(documento, hoja.id, ajena); }))
+            return false;
+    return true;
+}
+
 // To this plan the walls of others have gone, or never came. Gives those that were in it before.
 static std::vector<Id> quitaMurosDe(const std::vector<LayerId> &capas, Cambios &paso) {
     std::vector<Id> idos;

@@ -16,5 +16,6 @@ std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &docu
 // walls once the model hides it, too. Those layers, and what has changed for this plan alone. Nothing: no wall has come
 // in the place of such a one.
 std::vector<engine::LayerId> CapasDeOtroPlano(const engine::Document &documento);
+bool EsSoloDeEstePlano(const engine::Document &documento, engine::LayerId capa); // no sheet shows it with those
 std::vector<engine::StepObserver::Touched> EnLugarDeOcultos(const engine::Document &documento,
                                                             const std::vector<engine::StepObserver::Touched> &cambios);

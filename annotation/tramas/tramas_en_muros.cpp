@@ -3,6 +3,7 @@
 #include "tramas/tramas_en_muros.h"
 
 #include "caras_muro.h"
+#include "en_dos_pasos.h"
 #include "en_su_lugar.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
@@ -289,6 +290,31 @@ static std::optional<Document> llegaAHoja(const Document &documento, std::vector
     return {};
 }
 
+namespace {
+
+struct DosPlanos { // as it was and as it is
+    DosPlanos(const Document &plano, const std::vector<Cambio> &cambios, const std::vector<Box> &cajas)
+        : previo(beforeStep(plano, cambios)), alrededor(cajas) {
+        for (const Document *una : {&previo, &plano})
+            conSuOtraCara(*una, cajas, alrededor);
+        std::set<Id> idas;
+        for (const auto &[era, es, espacio] : cambios)
+            if (era && !es && espacio == plano.space() && EsCaraMuro(*era)) idas.insert(era->id);
+        antes.emplace(previo, alrededor, std::move(idas));
+        ahora.emplace(plano, alrededor);
+        for (const Box &caja : cajas)
+            donde.pon(caja);
+    }
+    CambioPlano cambio(const std::vector<Loop> &idas) const { return {*antes, *ahora, donde, idas}; }
+
+    const Document previo;
+    std::vector<Box> alrededor;
+    std::optional<MurosCerca> antes{}, ahora{};
+    PorSitio donde{};
+};
+
+} // namespace
+
 int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const SitiosEnMuros &sitios) {
     std::vector<Cambio> cambios = todos;
     const std::optional<Document> enHoja = llegaAHoja(documento, cambios);
@@ -311,25 +337,29 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
         if (!antes && tramas.erase(ahora->id) && espacio == documento.space()) copiadas.insert(ahora->id);
     if (tramas.empty() && copiadas.empty()) return 0;
 
-    const Document previo = beforeStep(plano, cambios);
-    std::vector<Box> alrededor = cajas;
-    for (const Document *una : {&previo, &plano})
-        conSuOtraCara(*una, cajas, alrededor);
-    std::set<Id> carasIdas;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes)) carasIdas.insert(antes->id);
-    const MurosCerca antes(previo, alrededor, std::move(carasIdas)), ahora(plano, alrededor);
-    PorSitio cambiado;
-    for (const Box &caja : cajas)
-        cambiado.pon(caja);
+    const DosPlanos planos(plano, cambios, cajas);
     const Muros nuevos = MurosDibujados(documento, cambios);
     const std::map<Id, PlanTrama> planes =
-        planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
+        planea(tramas, planos.cambio(idas), sitios, idosAntes(documento, cambios, sitios.todos()),
                antiguas(documento, nuevos));
-    int quedan = deOtroPlano(previo, nuevos, planes);
+    int quedan = deOtroPlano(planos.previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
         if (enHoja ? !enHoja->layers()[plan.trama->layer].frozen : !esDePlanoOculto(documento, nuevos, plan))
             quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
-    AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
+    AjustaCopiadas(documento, std::move(copiadas), planos.ahora->muros);
     return quedan;
+}
+
+void SiguenTramasDelPlano(Document &documento, const SitiosEnMuros &sitios) {
+    const std::vector<Cambio> &cambios = sitios.todos();
+    std::vector<Box> cajas = cambiadas(documento, cambios);
+    std::map<Id, Trama> tramas = tramasJunto(documento, {}, cajas);
+    std::erase_if(tramas, [&](const auto &una) {
+        return una.second.vista.espacio != documento.model() || !EsSoloDeEstePlano(documento, una.second.ahora->layer);
+    });
+    if (tramas.empty()) return;
+    const DosPlanos planos(documento, cambios, cajas);
+    const std::vector<Loop> ningunas;
+    for (const auto &[id, plan] : planea(tramas, planos.cambio(ningunas), sitios, {}, {}))
+        if (plan.deRecinto) aplica(documento, id, plan, {});
 }

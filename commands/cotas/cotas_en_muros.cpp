@@ -196,13 +196,6 @@ void siguenOcultas(Document &documento, const SitiosEnMuros &todos, std::vector<
     }
 }
 
-std::vector<LayoutId> hojasQueEnsenan(const Document &documento, LayerId capa) {
-    std::vector<LayoutId> hojas;
-    for (const Layout &hoja : documento.layouts())
-        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, capa)) hojas.push_back(hoja.id);
-    return hojas;
-}
-
 } // namespace
 
 int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
@@ -226,14 +219,10 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
 }
 
 void SiguenCotasDelPlano(Document &documento, const SitiosEnMuros &sitios) {
-    const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
     std::vector<Cambio> seguidas;
-    for (const Id id : cotasEn(documento, documento.model(), sitios.donde(), {})) {
-        const bool comun = std::ranges::any_of(hojasQueEnsenan(documento, documento[id].layer), [&](LayoutId hoja) {
-            return std::ranges::any_of(ajenas, [&](LayerId capa) { return !OcultaEn(documento, hoja, capa); });
-        });
-        if (!comun) sigueCota(documento, id, documento.model(), sitios, {}, seguidas);
-    }
+    for (const Id id : cotasEn(documento, documento.model(), sitios.donde(), {}))
+        if (EsSoloDeEstePlano(documento, documento[id].layer))
+            sigueCota(documento, id, documento.model(), sitios, {}, seguidas);
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
 }
