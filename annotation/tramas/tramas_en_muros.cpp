@@ -5,6 +5,7 @@
 #include "caras_muro.h"
 #include "en_dos_pasos.h"
 #include "en_su_lugar.h"
+#include "figuras.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
 #include "pilares.h"
@@ -315,11 +316,43 @@ struct DosPlanos { // as it was and as it is
 
 } // namespace
 
+// Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: when the floor of one
+// of them is erased, that of the other waits for its room.
+static void esperanSinOcultos(Document &documento, const std::vector<Cambio> &cambios) {
+    const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+    if (ajenas.empty() || documento.space() != documento.model()) return;
+    std::optional<Document> conOcultos;
+    const auto sinSala = [&](const Pieza &pieza) {
+        if (LlenaSala(documento, pieza)) return false;
+        if (!conOcultos) {
+            const WithoutUndo callado(conOcultos.emplace(documento));
+            for (const LayerId capa : ajenas)
+                conOcultos->change(capa, [](Layer &suya) { suya.frozen = false; });
+        }
+        return LlenaSala(*conOcultos, pieza);
+    };
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (!antes || ahora || espacio != documento.space() || !antes->as<Hatch>()) continue;
+        for (const Pieza &ida : Piezas(antes->as<Hatch>()->loops)) {
+            const auto sala = sinSala(ida) ? SalaAlrededor(documento, EnMedio({ida.lazo})) : std::nullopt;
+            if (!sala) continue;
+            const Pieza entera(sala->lazos.front());
+            for (const Id id : documento.in(entera.caja, Reach::Crossing, {.kinds = {Kind::Hatch}}))
+                if (EsSoloDeEstePlano(documento, documento[id].layer) &&
+                    std::ranges::any_of(Piezas(documento[id].as<Hatch>()->loops), [&](const Pieza &una) {
+                        return entera.tiene(EnMedio({una.lazo})) && sinSala(una);
+                    }))
+                    PonEspera(documento, id, true);
+        }
+    }
+}
+
 int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const SitiosEnMuros &sitios) {
     std::vector<Cambio> cambios = todos;
     const std::optional<Document> enHoja = llegaAHoja(documento, cambios);
     const Document &plano = enHoja ? *enHoja : documento;
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
+    esperanSinOcultos(documento, cambios);
     std::vector<Box> cajas = cambiadas(documento, cambios);
     std::vector<Loop> idas; // where another one waits
     for (const auto &[antes, ahora, espacio] : cambios)
