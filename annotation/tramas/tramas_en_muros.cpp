@@ -175,17 +175,17 @@ static std::map<Id, Piezas> antiguas(const Document &documento, const Muros &nue
 
 // What each of them fills now; nothing for those that go on as they are.
 static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const CambioPlano &cambio,
-                                      const SitiosEnMuros &sitios,
-                                      const std::map<Id, std::vector<MuroIdo>> &idosAntes,
+                                      const SitiosEnMuros &sitios, const std::map<Id, std::vector<MuroIdo>> &idosAntes,
                                       const std::map<Id, Piezas> &antiguas) {
     std::map<Id, PlanTrama> planes;
-    std::map<SpaceId, std::vector<PlanTrama *>> porEspacio;
+    std::map<std::pair<SpaceId, bool>, std::vector<PlanTrama *>> porEspacio; // the hidden ones by themselves
     for (const auto &[id, trama] : tramas) {
         const Transform alli = trama.vista.aqui.inverse();
-        PlanTrama &plan = planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes), trama.ahora).first->second;
+        PlanTrama &plan =
+            planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes), trama.ahora).first->second;
         if (const auto idos = idosAntes.find(id); idos != idosAntes.end()) plan.idos = idos->second;
         if (const auto suyas = antiguas.find(id); suyas != antiguas.end()) plan.antiguas = suyas->second;
-        porEspacio[trama.vista.espacio].push_back(&plan);
+        porEspacio[{trama.vista.espacio, cambio.ahora.documento.layers()[trama.ahora->layer].frozen}].push_back(&plan);
     }
     for (auto &[espacio, suyos] : porEspacio)
         ReuneIguales(suyos);
@@ -255,29 +255,47 @@ static int deOtroPlano(const Document &previo, const Muros &nuevos, const std::m
     }));
 }
 
-// A floor that is hidden goes with the plan of the sheets that show it, and before there are any, with that of the walls
-// that are hidden, too: no new wall parts it that does not stand in that.
+// Whether a sheet that shows the one shows the other, too. Nothing: none shows it.
+static std::optional<bool> seVenJuntas(const Document &documento, LayerId una, LayerId otra) {
+    std::optional<bool> juntas;
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, una))
+            juntas = juntas.value_or(false) || !OcultaEn(documento, hoja.id, otra);
+    return juntas;
+}
+
+// A floor that is hidden goes with the plan of the sheets that show it, and before there are any, with that of the
+// walls that are hidden, too: no new wall parts it that does not stand in that.
 static bool esDePlanoOculto(const Document &documento, const Muros &nuevos, const PlanTrama &plan) {
     const LayerId suya = plan.trama->layer;
     if (!documento.layers()[suya].frozen ||
         std::ranges::none_of(plan.eran, [&](const Pieza &pieza) { return cruzan(nuevos, pieza); }))
         return false;
-    const LayerId deMuro = documento[nuevos.front().ids[0]].layer;
-    bool enHoja = false;
-    for (const Layout &hoja : documento.layouts()) {
-        if (hoja.space == documento.model() || OcultaEn(documento, hoja.id, suya)) continue;
-        if (!OcultaEn(documento, hoja.id, deMuro)) return false;
-        enHoja = true;
-    }
+    if (const auto juntas = seVenJuntas(documento, suya, documento[nuevos.front().ids[0]].layer)) return !*juntas;
     Filter ocultas = CarasTodas;
     ocultas.unseen = true;
     for (const Layer &capa : documento.layers())
         if (capa.frozen) ocultas.layers.push_back(capa.id);
-    return enHoja || !documento.all(ocultas, documento.model()).empty();
+    return !documento.all(ocultas, documento.model()).empty();
 }
 
-// A wall comes into the plan of a sheet when it passes to a layer which that shows from one that it hides: what is to be
-// torn down stays after all. Gives that plan, and makes the wall a new one there.
+// Once there are sheets, a floor that is hidden follows only walls that one of them shows with it.
+static void quitaDeOtrasHojas(const Document &documento, const std::vector<Cambio> &cambios,
+                              std::map<Id, Trama> &tramas) {
+    std::set<LayerId> deMuros;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (const EntityPtr &una = antes ? antes : ahora; !(antes && ahora) && EsCaraMuro(*una))
+            deMuros.insert(una->layer);
+    std::erase_if(tramas, [&](const auto &una) {
+        const LayerId suya = una.second.ahora->layer;
+        return !deMuros.empty() && documento.layers()[suya].frozen && std::ranges::all_of(deMuros, [&](LayerId deMuro) {
+            return seVenJuntas(documento, suya, deMuro) == false;
+        });
+    });
+}
+
+// A wall comes into the plan of a sheet when it passes to a layer which that shows from one that it hides: what is to
+// be torn down stays after all. Gives that plan, and makes the wall a new one there.
 static std::optional<Document> llegaAHoja(const Document &documento, std::vector<Cambio> &cambios) {
     for (const Layout &hoja : documento.layouts()) {
         bool llega = false;
@@ -316,8 +334,8 @@ struct DosPlanos { // as it was and as it is
 
 } // namespace
 
-// Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: when the floor of one
-// of them is erased, that of the other waits for its room.
+// Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: when the floor of
+// one of them is erased, that of the other waits for its room.
 static void esperanSinOcultos(Document &documento, const std::vector<Cambio> &cambios) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
     if (ajenas.empty() || documento.space() != documento.model()) return;
@@ -368,6 +386,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     std::set<Id> copiadas;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (!antes && tramas.erase(ahora->id) && espacio == documento.space()) copiadas.insert(ahora->id);
+    quitaDeOtrasHojas(documento, cambios, tramas);
     if (tramas.empty() && copiadas.empty()) return 0;
 
     const DosPlanos planos(plano, cambios, cajas);
