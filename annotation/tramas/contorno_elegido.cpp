@@ -282,9 +282,7 @@ static bool soloEnEncuentro(const Document &documento, Id id, std::span<const Po
     if (!cara || !enfrente || !EsCaraMuro(documento[id]) || curves::length(*cara) < cerca) return false;
     const auto frente = [&](Point p) { return curves::nearest(*cara, p)->point; };
     const Line suya{frente(enfrente->start), frente(enfrente->end)};
-    Polyline borde{{}, true};
-    for (const Point p : ventana)
-        borde.vertices.push_back({p});
+    const Polyline borde = curves::ring(ventana);
     return curves::length(suya) > cerca && !curves::inside(borde, suya.start) && !curves::inside(borde, suya.end) &&
            curves::intersections(borde, suya).empty();
 }

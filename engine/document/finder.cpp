@@ -13,14 +13,6 @@
 namespace engine {
 namespace {
 
-template <class Points>
-Polyline ring(const Points &points) {
-    Polyline ring{{}, true};
-    for (const Point &p : points)
-        ring.vertices.push_back({p});
-    return ring;
-}
-
 std::vector<Point> hullOf(const std::vector<Point> &points) {
     using XY = boost::geometry::model::d2::point_xy<double>;
     boost::geometry::model::multi_point<XY> all;
@@ -60,7 +52,7 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
     if (where.by) elsewhere = curves::transformed(entity.shape, *where.by);
     const Shape &moved = elsewhere ? *elsewhere : entity.shape;
     const auto text = [&](const auto &t) {
-        return visit({ring(fonts::corners(document, t, where.unitsPerMm)), true, false, true});
+        return visit({curves::ring(fonts::corners(document, t, where.unitsPerMm)), true, false, true});
     };
     const auto each = [&](const auto &list, const auto &look) { return std::any_of(list.begin(), list.end(), look); };
 
@@ -117,13 +109,13 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
         std::vector<Point> points = outlineOf(*image, *file);
         const Transform place = placement(*image, *file);
         std::transform(points.begin(), points.end(), points.begin(), place);
-        return visit({ring(points), true, true});
+        return visit({curves::ring(points), true, true});
     }
     if (const PointMark *mark = std::get_if<PointMark>(&moved)) {
         if (visit({Line{mark->position, mark->position}})) return true;
         const double size = signSize(document.settings(), *mark, where.unitsPerMm);
         return size > 0 && each(pointSign(document.settings(), *mark), [&](const std::vector<Point> &line) {
-                   Polyline open = ring(line);
+                   Polyline open = curves::ring(line);
                    open.closed = false;
                    for (Vertex &vertex : open.vertices)
                        vertex.at = mark->position + vertex.at * size;
@@ -132,12 +124,12 @@ bool Finder::figures(const Entity &entity, const Where &where, const Visit &visi
     }
     if (const Viewport *viewport = std::get_if<Viewport>(&moved)) {
         const Point half{viewport->width / 2, viewport->height / 2};
-        return visit({ring(Box(viewport->centre - half, viewport->centre + half).corners())});
+        return visit({curves::ring(Box(viewport->centre - half, viewport->centre + half).corners())});
     }
     if (const Foreign *foreign = std::get_if<Foreign>(&moved)) {
         if (isEndless(*foreign)) return !where.region.empty() && visit({partOf(*foreign, where.region)});
         return each(foreign->lines, [&](const std::vector<Point> &line) {
-            Polyline open = ring(line);
+            Polyline open = curves::ring(line);
             open.closed = false;
             return visit({open});
         });

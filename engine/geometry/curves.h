@@ -30,6 +30,7 @@ struct Nearest {
 };
 std::optional<Nearest> nearest(const Shape &curve, Point to);
 bool inside(const Shape &closed, Point point); // on the edge counts as inside
+Polyline ring(std::span<const Point> corners);
 
 // Points along the curve so that no chord is farther than `error` from it; corners and ends exact. Closed curves come
 // back to their first point.

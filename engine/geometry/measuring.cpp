@@ -82,6 +82,13 @@ Point pointAt(const Shape &curve, double along) {
     return place ? place->segment.at(place->t) : Point{};
 }
 
+Polyline ring(std::span<const Point> corners) {
+    Polyline ring{.closed = true};
+    for (const Point &corner : corners)
+        ring.vertices.push_back({corner});
+    return ring;
+}
+
 Point middle(const Shape &curve) {
     return pointAt(curve, length(curve) / 2);
 }

@@ -43,14 +43,8 @@ void ponEsquinas(Properties &p, const std::vector<Point> &puntos) {
     for (const Point punto : puntos)
         p.add(esquina, punto, Property::MovingPosition);
 }
-Polyline bordeDe(const std::vector<Point> &puntos) {
-    Polyline borde{.closed = true};
-    for (const Point punto : puntos)
-        borde.vertices.push_back({punto});
-    return borde;
-}
 double areaDe(const std::vector<Point> &puntos) {
-    return curves::area(bordeDe(puntos));
+    return curves::area(curves::ring(puntos));
 }
 
 // What is left of a figure on the side of that point, when a line goes across it from edge to edge. None: it does not.
@@ -62,7 +56,7 @@ std::optional<std::vector<Point>> parteCon(const std::vector<Point> &puntos, con
             ++i;
         return i;
     };
-    const Polyline borde = bordeDe(puntos);
+    const Polyline borde = curves::ring(puntos);
     const Point medio = curves::middle(linea);
     if (lado(linea.start) == puntos.size() || lado(linea.end) == puntos.size() || !curves::inside(borde, medio) ||
         curves::nearest(borde, medio)->distance < cerca)
@@ -73,7 +67,7 @@ std::optional<std::vector<Point>> parteCon(const std::vector<Point> &puntos, con
             parte.push_back(puntos[i = (i + 1) % puntos.size()]);
         parte.push_back(hasta);
         parte.erase(std::ranges::unique(parte, MismoPunto).begin(), parte.end());
-        if (curves::inside(bordeDe(parte), suya)) return parte;
+        if (curves::inside(curves::ring(parte), suya)) return parte;
     }
     return {};
 }
@@ -89,7 +83,7 @@ std::optional<std::vector<Point>> partidas(const Document &documento, const std:
         if (!parte) continue;
         const EntityPtr pareja = EntidadEnlazada(documento, *cambio.after);
         const Line *otra = recta(pareja);
-        if (otra && curves::nearest(bordeDe(*parte), curves::middle(*otra))->distance < cerca) return {};
+        if (otra && curves::nearest(curves::ring(*parte), curves::middle(*otra))->distance < cerca) return {};
         puntos = *parte;
     }
     return puntos;
