@@ -28,6 +28,7 @@ struct PlanTrama {
 
     engine::EntityPtr trama{};
     std::shared_ptr<Piezas> delMismo{}; // what all that look like it filled
+    std::shared_ptr<Piezas> esperan{};  // what all that wait filled
     Piezas eran{};
     std::vector<bool> van{};            // which of those go with walls
     Piezas nuevas{};                    // in their place

@@ -8,7 +8,9 @@ using namespace engine;
 
 void ReuneIguales(const std::vector<PlanTrama *> &planes) {
     std::vector<PlanTrama *> distintos;
+    const auto esperan = std::make_shared<Piezas>();
     for (PlanTrama *plan : planes) {
+        plan->esperan = esperan;
         const auto igual = std::ranges::find_if(
             distintos, [&](const PlanTrama *otro) { return SeVenIguales(*plan->trama, *otro->trama); });
         if (igual == distintos.end()) {
@@ -17,8 +19,10 @@ void ReuneIguales(const std::vector<PlanTrama *> &planes) {
         } else {
             plan->delMismo = (*igual)->delMismo;
         }
-        for (const Pieza &una : plan->eran)
+        for (const Pieza &una : plan->eran) {
             plan->delMismo->pon(una);
+            if (plan->esperaba) esperan->pon(una);
+        }
     }
 }
 

@@ -137,7 +137,10 @@ void Salas::siguePilares(const Pieza &recinto) {
 // gone: then the one that is left is `sola`.
 bool Salas::seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const {
     double llena = AreaComun(uno, abierto.lazo);
-    const bool enElla = llena > 0.5 * curves::area(abierto.borde);
+    const auto otra = [&](const Pieza &una) { // which looks different, and waits there, too
+        return !plan.delMismo->tiene(una) && AreaComun(uno, una.lazo) > 0.5 * curves::area(una.borde);
+    };
+    const bool enElla = llena > 0.5 * curves::area(abierto.borde) && std::ranges::none_of(*plan.esperan, otra);
     for (const Loop &ida : idas)
         if (const double parte = enElla ? AreaComun(uno, ida) : 0; parte > 0.5 * curves::area(Pieza(ida).borde))
             llena += parte, sola = true;
