@@ -346,9 +346,16 @@ std::vector<LayerId> CapasDeOtroPlano(const Document &documento) {
 
 bool EsSoloDeEstePlano(const Document &documento, LayerId capa) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+    const auto tieneMuros = [&](LayerId ajena) { // and not other floors or dimensions
+        Filter suyos = CarasTodas;
+        suyos.unseen = true;
+        suyos.layers = {ajena};
+        return !documento.all(suyos, documento.model()).empty();
+    };
     for (const Layout &hoja : documento.layouts())
         if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, capa) &&
-            std::ranges::any_of(ajenas, [&](LayerId ajena) { return !OcultaEn(documento, hoja.id, ajena); }))
+            std::ranges::any_of(
+                ajenas, [&](LayerId ajena) { return !OcultaEn(documento, hoja.id, ajena) && tieneMuros(ajena); }))
             return false;
     return true;
 }
