@@ -387,11 +387,7 @@ Cambios EnLugarDeOcultos(const Document &documento, const Cambios &cambios) {
     const Parejas todas(documento, pasos);
     const auto oculto = [&](const MuroIdo &ido) { return std::ranges::count(ocultos, ido.cara) > 0; };
     std::vector<Cambios> suyos;
-    std::set<std::size_t> seguidos{0}; // another new wall may have stood there, and gone again
     for (const auto &[cuales, idos] : todas.son)
-        if (seguidos.contains(cuales[0])) {
-            seguidos.insert(cuales[1]);
-            if (std::ranges::any_of(idos, oculto)) suyos.push_back(pasos[cuales[1]]);
-        }
+        if (cuales[0] == 0 && std::ranges::any_of(idos, oculto)) suyos.push_back(pasos[cuales[1]]);
     return suyos.empty() ? Cambios{} : juntos(documento, suyos, cambios);
 }

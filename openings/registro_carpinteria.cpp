@@ -74,8 +74,8 @@ void RegistraCarpinteria(Registro &registro) {
         Borrado &suyo = quitados[&dibujo];
         const auto enPlano = EnLugarDeOcultos(dibujo.documento(), cambios);
         const auto todos = ConSuOtraMitad(dibujo.documento(), cambios, suyo.muros);
-        if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
         murosAsentados(dibujo, cambios, {dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos)});
+        if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another drawing, in the same window

@@ -104,9 +104,6 @@ void RegistraTramas(Registro &registro) {
         const int quedan = SiguenTramas(dibujo.documento(), cambios, sitios);
         if (quedan) FIni->AnadeHistorial(Traduce("Tramas que no han podido seguir a sus muros: %1").arg(quedan));
     };
-    murosEnLugarDeOcultos += [](TForm1 &dibujo, const SitiosEnMuros &sitios) {
-        SiguenTramasDelPlano(dibujo.documento(), sitios);
-    };
     registro.editor([](TForm1 &dibujo, Id id) {
         const Rare<Fill> *relleno = fillOf(dibujo.documento()[id].shape);
         if (!relleno || (*relleno)->kind == Fill::None) return false;

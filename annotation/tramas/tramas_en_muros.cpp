@@ -309,59 +309,34 @@ static std::optional<Document> llegaAHoja(const Document &documento, std::vector
     return {};
 }
 
-namespace {
-
-struct DosPlanos { // as it was and as it is
-    DosPlanos(const Document &plano, const std::vector<Cambio> &cambios, const std::vector<Box> &cajas)
-        : previo(beforeStep(plano, cambios)), alrededor(cajas) {
-        for (const Document *una : {&previo, &plano})
-            conSuOtraCara(*una, cajas, alrededor);
-        std::set<Id> idas;
-        for (const auto &[era, es, espacio] : cambios)
-            if (era && !es && espacio == plano.space() && EsCaraMuro(*era)) idas.insert(era->id);
-        antes.emplace(previo, alrededor, std::move(idas));
-        ahora.emplace(plano, alrededor);
-        for (const Box &caja : cajas)
-            donde.pon(caja);
-    }
-    CambioPlano cambio(const std::vector<Loop> &idas) const { return {*antes, *ahora, donde, idas}; }
-
-    const Document previo;
-    std::vector<Box> alrededor;
-    std::optional<MurosCerca> antes{}, ahora{};
-    PorSitio donde{};
-};
-
-} // namespace
-
-// Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: when the floor of
-// one of them is erased, that of the other waits for its room.
+// Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: their floors wait
+// from when a new wall comes into that room, or one of them is erased.
 static void esperanSinOcultos(Document &documento, const std::vector<Cambio> &cambios) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
     if (ajenas.empty() || documento.space() != documento.model()) return;
-    std::optional<Document> conOcultos;
-    const auto sinSala = [&](const Pieza &pieza) {
-        if (LlenaSala(documento, pieza)) return false;
-        if (!conOcultos) {
-            const WithoutUndo callado(conOcultos.emplace(documento));
-            for (const LayerId capa : ajenas)
-                conOcultos->change(capa, [](Layer &suya) { suya.frozen = false; });
-        }
-        return LlenaSala(*conOcultos, pieza);
-    };
-    for (const auto &[antes, ahora, espacio] : cambios) {
-        if (!antes || ahora || espacio != documento.space() || !antes->as<Hatch>()) continue;
-        for (const Pieza &ida : Piezas(antes->as<Hatch>()->loops)) {
-            const auto sala = sinSala(ida) ? SalaAlrededor(documento, EnMedio({ida.lazo})) : std::nullopt;
-            if (!sala) continue;
-            const Pieza entera(sala->lazos.front());
-            for (const Id id : documento.in(entera.caja, Reach::Crossing, {.kinds = {Kind::Hatch}}))
-                if (EsSoloDeEstePlano(documento, documento[id].layer) &&
-                    std::ranges::any_of(Piezas(documento[id].as<Hatch>()->loops), [&](const Pieza &una) {
-                        return entera.tiene(EnMedio({una.lazo})) && sinSala(una);
-                    }))
-                    PonEspera(documento, id, true);
-        }
+    std::vector<Point> donde;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>())
+            for (const Loop &ida : antes->as<Hatch>()->loops)
+                donde.push_back(EnMedio({ida}));
+    for (const Muro &muro : MurosDibujados(documento, cambios))
+        donde.push_back(midpoint(curves::middle(FormaDe(muro.caras[0])), curves::middle(FormaDe(muro.caras[1]))));
+    if (donde.empty()) return;
+    const Document previo = beforeStep(documento, cambios);
+    Document conOcultos(previo);
+    const WithoutUndo callado(conOcultos);
+    for (const LayerId capa : ajenas)
+        conOcultos.change(capa, [](Layer &suya) { suya.frozen = false; });
+    for (const Point aqui : donde) {
+        const auto sala = SalaAlrededor(previo, aqui);
+        if (!sala) continue;
+        const Pieza entera(sala->lazos.front());
+        for (const Id id : documento.in(entera.caja, Reach::Crossing, {.kinds = {Kind::Hatch}, .unseen = true}))
+            if (!Espera(documento[id]) && EsSoloDeEstePlano(documento, documento[id].layer) &&
+                std::ranges::any_of(Piezas(documento[id].as<Hatch>()->loops), [&](const Pieza &una) {
+                    return entera.tiene(EnMedio({una.lazo})) && !LlenaSala(previo, una) && LlenaSala(conOcultos, una);
+                }))
+                PonEspera(documento, id, true);
     }
 }
 
@@ -389,29 +364,25 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     quitaDeOtrasHojas(documento, cambios, tramas);
     if (tramas.empty() && copiadas.empty()) return 0;
 
-    const DosPlanos planos(plano, cambios, cajas);
+    const Document previo = beforeStep(plano, cambios);
+    std::vector<Box> alrededor = cajas;
+    for (const Document *una : {&previo, &plano})
+        conSuOtraCara(*una, cajas, alrededor);
+    std::set<Id> carasIdas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (antes && !ahora && espacio == documento.space() && EsCaraMuro(*antes)) carasIdas.insert(antes->id);
+    const MurosCerca antes(previo, alrededor, std::move(carasIdas)), ahora(plano, alrededor);
+    PorSitio cambiado;
+    for (const Box &caja : cajas)
+        cambiado.pon(caja);
     const Muros nuevos = MurosDibujados(documento, cambios);
     const std::map<Id, PlanTrama> planes =
-        planea(tramas, planos.cambio(idas), sitios, idosAntes(documento, cambios, sitios.todos()),
+        planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
                antiguas(documento, nuevos));
-    int quedan = deOtroPlano(planos.previo, nuevos, planes);
+    int quedan = deOtroPlano(previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
         if (enHoja ? !enHoja->layers()[plan.trama->layer].frozen : !esDePlanoOculto(documento, nuevos, plan))
             quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
-    AjustaCopiadas(documento, std::move(copiadas), planos.ahora->muros);
+    AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;
-}
-
-void SiguenTramasDelPlano(Document &documento, const SitiosEnMuros &sitios) {
-    const std::vector<Cambio> &cambios = sitios.todos();
-    std::vector<Box> cajas = cambiadas(documento, cambios);
-    std::map<Id, Trama> tramas = tramasJunto(documento, {}, cajas);
-    std::erase_if(tramas, [&](const auto &una) {
-        return una.second.vista.espacio != documento.model() || !EsSoloDeEstePlano(documento, una.second.ahora->layer);
-    });
-    if (tramas.empty()) return;
-    const DosPlanos planos(documento, cambios, cajas);
-    const std::vector<Loop> ningunas;
-    for (const auto &[id, plan] : planea(tramas, planos.cambio(ningunas), sitios, {}, {}))
-        if (plan.deRecinto) aplica(documento, id, plan, {});
 }

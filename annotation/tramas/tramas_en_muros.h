@@ -9,5 +9,3 @@ class SitiosEnMuros;
 // have changed: they are on a locked layer, or nothing clear is left to fill.
 int SiguenTramas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios,
                  const SitiosEnMuros &sitios);
-// New walls stand in the place of hidden ones, as of those torn down: the floors that no sheet shows with these follow.
-void SiguenTramasDelPlano(engine::Document &documento, const SitiosEnMuros &sitios);
