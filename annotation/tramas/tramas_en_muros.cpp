@@ -310,10 +310,11 @@ static std::optional<Document> llegaAHoja(const Document &documento, std::vector
 }
 
 // Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: their floors wait
-// from when a new wall comes into that room, or one of them is erased.
-static void esperanSinOcultos(Document &documento, const std::vector<Cambio> &cambios) {
+// from when a new wall comes into that room, or one of them is erased. Gives them.
+static std::set<Id> esperanSinOcultos(Document &documento, const std::vector<Cambio> &cambios) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
-    if (ajenas.empty() || documento.space() != documento.model()) return;
+    std::set<Id> esperan;
+    if (ajenas.empty() || documento.space() != documento.model()) return esperan;
     std::vector<Point> donde;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>())
@@ -321,7 +322,7 @@ static void esperanSinOcultos(Document &documento, const std::vector<Cambio> &ca
                 donde.push_back(EnMedio({ida}));
     for (const Muro &muro : MurosDibujados(documento, cambios))
         donde.push_back(midpoint(curves::middle(FormaDe(muro.caras[0])), curves::middle(FormaDe(muro.caras[1]))));
-    if (donde.empty()) return;
+    if (donde.empty()) return esperan;
     const Document previo = beforeStep(documento, cambios);
     Document conOcultos(previo);
     const WithoutUndo callado(conOcultos);
@@ -336,8 +337,9 @@ static void esperanSinOcultos(Document &documento, const std::vector<Cambio> &ca
                 std::ranges::any_of(Piezas(documento[id].as<Hatch>()->loops), [&](const Pieza &una) {
                     return entera.tiene(EnMedio({una.lazo})) && !LlenaSala(previo, una) && LlenaSala(conOcultos, una);
                 }))
-                PonEspera(documento, id, true);
+                PonEspera(documento, id, true), esperan.insert(id);
     }
+    return esperan;
 }
 
 int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const SitiosEnMuros &sitios) {
@@ -345,7 +347,7 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     const std::optional<Document> enHoja = llegaAHoja(documento, cambios);
     const Document &plano = enHoja ? *enHoja : documento;
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
-    esperanSinOcultos(documento, cambios);
+    const std::set<Id> esperan = esperanSinOcultos(documento, cambios);
     std::vector<Box> cajas = cambiadas(documento, cambios);
     std::vector<Loop> idas; // where another one waits
     for (const auto &[antes, ahora, espacio] : cambios)
@@ -382,7 +384,8 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     int quedan = deOtroPlano(previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
         if (enHoja ? !enHoja->layers()[plan.trama->layer].frozen : !esDePlanoOculto(documento, nuevos, plan))
-            quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui);
+            quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui) ||
+                      (esperan.contains(id) && documento.find(id) && Espera(documento[id]));
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
     return quedan;
 }
