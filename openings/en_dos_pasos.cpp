@@ -344,7 +344,7 @@ std::vector<LayerId> CapasDeOtroPlano(const Document &documento) {
     return capas;
 }
 
-bool EsSoloDeEstePlano(const Document &documento, LayerId capa) {
+bool EsSoloDeEstePlano(const Document &documento, LayerId capa, SpaceId espacio) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
     const auto tieneMuros = [&](LayerId ajena) { // and not other floors or dimensions
         Filter suyos = CarasTodas;
@@ -353,9 +353,10 @@ bool EsSoloDeEstePlano(const Document &documento, LayerId capa) {
         return !documento.all(suyos, documento.model()).empty();
     };
     for (const Layout &hoja : documento.layouts())
-        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, capa) &&
-            std::ranges::any_of(
-                ajenas, [&](LayerId ajena) { return !OcultaEn(documento, hoja.id, ajena) && tieneMuros(ajena); }))
+        if (hoja.space != documento.model() && (espacio == documento.model() || espacio == hoja.space) &&
+            !OcultaEn(documento, hoja.id, capa) && std::ranges::any_of(ajenas, [&](LayerId ajena) {
+                return !OcultaEn(documento, hoja.id, ajena) && tieneMuros(ajena);
+            }))
             return false;
     return true;
 }

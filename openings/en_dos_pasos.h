@@ -16,6 +16,7 @@ std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &docu
 // walls once the model hides it, too. Those layers, and what has changed for this plan alone. Nothing: no wall has come
 // in the place of such a one.
 std::vector<engine::LayerId> CapasDeOtroPlano(const engine::Document &documento);
-bool EsSoloDeEstePlano(const engine::Document &documento, engine::LayerId capa); // no sheet shows it with those
+// No sheet shows it with those, or else not the one on which it is.
+bool EsSoloDeEstePlano(const engine::Document &documento, engine::LayerId capa, engine::SpaceId espacio);
 std::vector<engine::StepObserver::Touched> EnLugarDeOcultos(const engine::Document &documento,
                                                             const std::vector<engine::StepObserver::Touched> &cambios);

@@ -332,12 +332,14 @@ static std::set<Id> esperanSinOcultos(Document &documento, const std::vector<Cam
         const auto sala = SalaAlrededor(previo, aqui);
         if (!sala) continue;
         const Pieza entera(sala->lazos.front());
-        for (const Id id : documento.in(entera.caja, Reach::Crossing, {.kinds = {Kind::Hatch}, .unseen = true}))
-            if (!Espera(documento[id]) && EsSoloDeEstePlano(documento, documento[id].layer) &&
-                std::ranges::any_of(Piezas(documento[id].as<Hatch>()->loops), [&](const Pieza &una) {
-                    return entera.tiene(EnMedio({una.lazo})) && !LlenaSala(previo, una) && LlenaSala(conOcultos, una);
-                }))
-                PonEspera(documento, id, true), esperan.insert(id);
+        const auto sinSala = [&](const Pieza &una) {
+            return entera.tiene(EnMedio({una.lazo})) && !LlenaSala(previo, una) && LlenaSala(conOcultos, una);
+        };
+        for (const Vista &vista : vistas(documento))
+            for (const Id id : tramasEn(documento, vista, {entera.caja}))
+                if (!Espera(documento[id]) && EsSoloDeEstePlano(documento, documento[id].layer, vista.espacio) &&
+                    std::ranges::any_of(Piezas(lazosDe(documento[id], vista.aqui.inverse())), sinSala))
+                    PonEspera(documento, id, true), esperan.insert(id);
     }
     return esperan;
 }

@@ -221,7 +221,7 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
 void SiguenCotasDelPlano(Document &documento, const SitiosEnMuros &sitios) {
     std::vector<Cambio> seguidas;
     for (const Id id : cotasEn(documento, documento.model(), sitios.donde(), {}))
-        if (EsSoloDeEstePlano(documento, documento[id].layer))
+        if (EsSoloDeEstePlano(documento, documento[id].layer, documento.model()))
             sigueCota(documento, id, documento.model(), sitios, {}, seguidas);
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
