@@ -180,8 +180,13 @@ private:
         const std::size_t hace = paso.hace;
         std::vector<MuroIdo> quitados = paso.quitados;
         for (Libre &libre : libres)
-            std::erase_if(libre.muros, [&](const Muro &muro) { // it goes itself
-                return std::ranges::count(quitados, muro.ids[0], &MuroIdo::cara) > 0;
+            std::erase_if(libre.muros, [&](const Muro &muro) { // it goes itself, or a piece of it beyond a door
+                const auto deEl = [](const Line &cara, const Cara &suya) {
+                    return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
+                };
+                return std::ranges::any_of(quitados, [&](const MuroIdo &ido) {
+                    return deEl(ido.una, muro.caras[0]) && deEl(ido.otra, muro.caras[1]);
+                });
             });
         for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
             const auto &[antes, nuevos] = libres[i];
