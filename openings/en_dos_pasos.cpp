@@ -185,7 +185,7 @@ private:
                     return curves::nearest(FormaDe(suya), curves::middle(cara))->distance < cerca;
                 };
                 return std::ranges::any_of(quitados, [&](const MuroIdo &ido) {
-                    return deEl(ido.una, muro.caras[0]) && deEl(ido.otra, muro.caras[1]);
+                    return ido.cara == muro.ids[0] || (deEl(ido.una, muro.caras[0]) && deEl(ido.otra, muro.caras[1]));
                 });
             });
         for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
