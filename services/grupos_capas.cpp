@@ -77,8 +77,12 @@ void apply(Document &document, const QString &group) {
         layer.locked = state.bloqueada;
         return changes;
     });
-    const Layer &chosen = document.layers()[current];
-    if (EstaOculta(chosen) || chosen.locked) current = document.layers().at(0).id;
+    // A locked one would be opened by being the current one.
+    const auto usable = [](const Layer &layer) { return !EstaOculta(layer) && !layer.locked; };
+    if (!usable(document.layers()[current])) {
+        const auto end = document.layers().end(), other = std::find_if(document.layers().begin(), end, usable);
+        current = (other != end ? *other : document.layers().at(0)).id;
+    }
     document.changeCurrent([&](Current &now) { now.layer = current; });
 }
 
@@ -126,8 +130,7 @@ void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
     const auto place = opening(layer.properties.items, group) - layer.properties.items.begin();
     QuitaEstado(layer, group);
     const Items added = record(layer, group, next);
-    layer.properties.items.edit(
-        [&](Items &items) { items.insert(items.begin() + place, added.begin(), added.end()); });
+    layer.properties.items.edit([&](Items &items) { items.insert(items.begin() + place, added.begin(), added.end()); });
 }
 
 bool QuitaEstado(Layer &layer, const QString &group) {
