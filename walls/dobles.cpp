@@ -52,9 +52,7 @@ private:
             if (pilar)
                 return otra.as<Insert>()->block == pilar->block &&
                        MismoPunto(otra.as<Insert>()->position, pilar->position);
-            const auto &[a, b] = *otra.as<Line>();
-            return EsMocheta(otra) == EsMocheta(una) && ((MismoPunto(a, linea->start) && MismoPunto(b, linea->end)) ||
-                                                         (MismoPunto(b, linea->start) && MismoPunto(a, linea->end)));
+            return EsMocheta(otra) == EsMocheta(una) && MismosExtremos(*otra.as<Line>(), *linea);
         };
         const std::vector<Id> alli = pilar ? inserciones(Box(pilar->position, pilar->position))
                                            : documento.at(linea->start, 0.001_m, {.kinds = {Kind::Line}});

@@ -539,7 +539,7 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios, cons
         return std::min(Largo(antes), Largo(ahora)) > cerca && (!antes.radio || EnLinea(antes, ahora)) &&
                !MismoPunto(finDe(*cambio.before, extremo), finDe(*cambio.after, extremo));
     };
-    const std::vector<const Cambio *> otros = conOtraForma(cambios);
+    std::optional<std::vector<const Cambio *>> otros; // only once an end has moved
     for (const Cambio &una : cambios)
         for (const int extremo : {0, 1}) {
             const EntityPtr pareja = corrido(una, extremo) ? EntidadEnlazada(documento, *una.after) : nullptr;
@@ -563,7 +563,8 @@ void correExtremos(Document &documento, const std::vector<Cambio> &cambios, cons
             const auto esDePilar = [&](const Line &tomado) { // which gives it back when it goes
                 return MismoPunto(tomado.start, sitios[2]) && MismoPunto(tomado.end, sitios[0]);
             };
-            if (std::ranges::any_of(otros, [&](const Cambio *cambio) {
+            if (!otros) otros = conOtraForma(cambios);
+            if (std::ranges::any_of(*otros, [&](const Cambio *cambio) {
                     return cambio->after != una.after && cambio->after != otra->after && estorba(*cambio);
                 }) ||
                 std::ranges::any_of(TomadoEn(documento, {sitios[2], sitios[3]}), esDePilar))
