@@ -14,6 +14,11 @@ QString MedidoComo(Base &base, const Recinto &sala, QChar herramienta) {
                                                              : herramienta + QString::number(*sala.Marca);
 }
 
+std::optional<std::int32_t> MarcaAparte(const QString &medido) {
+    if (medido.size() <= 1) return {};
+    return medido.mid(1).toInt();
+}
+
 Anteriores::Anteriores(Base &base, const Recinto &sala, QChar herramienta) {
     const qint64 recinto = sala.IdRecinto;
     if (!recinto) return;

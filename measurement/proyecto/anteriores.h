@@ -8,6 +8,7 @@ namespace medicion {
 // What says so of its rows: "R", or "R123" for a further place of that room, which then has a number of its own.
 // `sala`: the room, with the number of the place as "Marca"; without one it is the first.
 QString MedidoComo(Base &base, const Recinto &sala, QChar herramienta);
+std::optional<std::int32_t> MarcaAparte(const QString &medido); // that number; none for the first place
 
 struct Anteriores {
     Anteriores() = default; // of none

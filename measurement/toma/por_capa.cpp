@@ -23,9 +23,8 @@ std::map<qint64, QStringList> capasDe(Base &base, const Document &documento) {
     for (const Recinto &sala : LeeTodo<Recinto>(base, Lado::Proyecto))
         salas[sala.IdRecinto] = std::int32_t(sala.Marca.value_or(0));
     const auto anade = [&](const auto &fila, std::int32_t sala) {
-        const bool deOtroSitio = fila.Medido.size() > 1;
         if (fila.Medido.startsWith(QChar(Lugar::Particiones)))
-            capas[fila.IdCalidad.value_or(0)] += notas[deOtroSitio ? fila.Medido.mid(1).toInt() : sala];
+            capas[fila.IdCalidad.value_or(0)] += notas[MarcaAparte(fila.Medido).value_or(sala)];
     };
     for (const Paramento &cara : LeeTodo<Paramento>(base, Lado::Proyecto))
         anade(cara, recintos[cara.IdParamento] = salas[cara.IdRecinto.value_or(0)]);

@@ -176,10 +176,10 @@ static std::int32_t marcaDe(Base &base, qint64 recinto, const QString &linde, co
     if (!sala) return 0;
     if (!sala->Marca) sala->Marca = numeroNuevo();
     sala->Toma = numeroNuevo();
-    const bool deOtroSitio = medido.size() > 1;
-    if (!deOtroSitio) sala->Linde = linde;
+    const auto aparte = MarcaAparte(medido);
+    if (!aparte) sala->Linde = linde;
     Escribe(base, Lado::Proyecto, *sala);
-    return deOtroSitio ? medido.mid(1).toInt() : std::int32_t(*sala->Marca);
+    return aparte.value_or(std::int32_t(*sala->Marca));
 }
 
 static QString nombres(Modulo &modulo, const std::vector<Recinto> &recintos) {
