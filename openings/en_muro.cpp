@@ -58,8 +58,7 @@ bool entraEnMuro(const Abertura &abertura, const Line &mocheta) {
 
 // The jambs of its own gap: it begins on one, and the other is as far away as it is wide.
 std::optional<std::array<Id, 2>> mochetasDe(const Document &documento, const Abertura &abertura) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    for (const Id id : documento.at(abertura.insercion.position, cerca, mochetas)) {
+    for (const Id id : documento.at(abertura.insercion.position, cerca, MochetasTodas)) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
         if (!otra || !entraEnMuro(abertura, *documento[id].as<Line>())) continue;
         // A bent window is a little narrower than long; of damaged names nothing is known but the direction.
@@ -114,8 +113,7 @@ bool mismaMocheta(const Entity &una, const Entity &otra) {
 
 // Whether there is a jamb in its place again.
 bool hechaDeNuevo(const Document &documento, const Entity &mocheta) {
-    const std::vector<Id> aqui =
-        documento.at(std::get<Line>(mocheta.shape).start, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}});
+    const std::vector<Id> aqui = documento.at(std::get<Line>(mocheta.shape).start, cerca, MochetasTodas);
     return std::ranges::any_of(aqui, [&](Id id) { return mismaMocheta(documento[id], mocheta); });
 }
 
@@ -288,8 +286,7 @@ std::vector<std::array<Id, 2>> mochetasCubiertas(const Document &documento, cons
         if (antes || !EsCaraMuro(*ahora) || !documento.find(ahora->id)) continue;
         const auto muro = MuroDe(documento, ahora->id);
         if (!muro || muro->ids[0] != ahora->id) continue;
-        for (const Id id : documento.in(CajaDe(*muro), Reach::Crossing,
-                                        {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false})) {
+        for (const Id id : documento.in(CajaDe(*muro), Reach::Crossing, MochetasLibres)) {
             const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
             const auto cubre = [&](const EntityPtr &mocheta) { // as thick as the wall was
                 const Line &linea = *mocheta->as<Line>();

@@ -171,8 +171,7 @@ std::vector<Entity> RestoMuro(const Document &document, const Entity &before, co
         return end->second;
     };
     for (const std::size_t end : {0, 1})
-        for (const Id id : document.in(Box(ends[end].first, ends[end + 2].first), Reach::Crossing,
-                                       {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
+        for (const Id id : document.in(Box(ends[end].first, ends[end + 2].first), Reach::Crossing, MochetasTodas)) {
             Entity jamb = document[id];
             auto &line = *jamb.as<Line>();
             const auto from = moved(line.start), to = moved(line.end);

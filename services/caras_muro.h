@@ -21,6 +21,9 @@ inline const engine::Filter CarasTodas{.kinds = {engine::Kind::Line, engine::Kin
 // Faces of walls that tools may change.
 inline const engine::Filter CarasLibres{
     .kinds = {engine::Kind::Line, engine::Kind::Arc}, .tags = {etiqueta::Muro, etiqueta::MuroCurvo}, .locked = false};
+// Jambs, likewise.
+inline const engine::Filter MochetasTodas{.kinds = {engine::Kind::Line}, .tags = {etiqueta::Mocheta}};
+inline const engine::Filter MochetasLibres{.kinds = {engine::Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
 
 void EnlazaCarasMuro(engine::Document &document, engine::Id a, engine::Id b);
 void EnlazaMochetas(engine::Document &document, engine::Id a, engine::Id b);

@@ -549,7 +549,7 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
         copia.put(cambiada);
     }
     // Past the end of another wall it parts that one anew.
-    if (TapaLoQueSigue(copia, caras, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) return {documento[cara]};
+    if (TapaLoQueSigue(copia, caras, MochetasTodas)) return {documento[cara]};
     std::ranges::move(muros.cotas(), std::back_inserter(todas));
     return todas;
 }

@@ -18,7 +18,7 @@ std::vector<HuecoMuro> HuecosEn(const Document &documento, const Muro &muro, int
     std::vector<HuecoMuro> hallados;
     if (!muro.cerrado[extremo]) return hallados;
     const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
-    for (const Id id : documento.at(en(0), cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}})) {
+    for (const Id id : documento.at(en(0), cerca, MochetasTodas)) {
         const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
         const Line *fin = otra ? otra->as<Line>() : nullptr;
         if (!fin) continue;
@@ -83,9 +83,8 @@ static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) 
 }
 
 void CierraEstorbados(Document &documento, const Muro &nuevo) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     Undo paso(documento);
-    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, mochetas)) {
+    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, MochetasLibres)) {
         const auto hueco = entreMochetas(documento, id);
         if (hueco && Estorba(documento, nuevo, *hueco)) CierraPorAhora(documento, id);
     }
@@ -93,8 +92,7 @@ void CierraEstorbados(Document &documento, const Muro &nuevo) {
 }
 
 bool EnHueco(const Document &documento, Point p, Point aparte) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    const std::vector<Id> junto = documento.in(Box(p, p).grown(3 / MetrosPorUnidad()), Reach::Crossing, mochetas);
+    const std::vector<Id> junto = documento.in(Box(p, p).grown(3 / MetrosPorUnidad()), Reach::Crossing, MochetasTodas);
     return std::ranges::any_of(junto, [&](Id id) {
         const auto hueco = entreMochetas(documento, id);
         if (!hueco || EstaEn(*documento[id].as<Line>(), p) || EstaEn(Line{hueco->caras[0].end, hueco->caras[1].end}, p))

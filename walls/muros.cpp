@@ -23,8 +23,7 @@ using namespace engine;
 namespace {
 
 bool hayMocheta(const Document &documento, Point a, Point b) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-    return std::ranges::any_of(documento.at(a, cerca, mochetas), [&](Id id) {
+    return std::ranges::any_of(documento.at(a, cerca, MochetasTodas), [&](Id id) {
         return MismosExtremos(std::get<Line>(documento[id].shape), {a, b});
     });
 }

@@ -229,8 +229,7 @@ private:
             !CierraTapados(documento, *muro, ids))
             return false;
         for (const int extremo : {0, 1})
-            for (const Id mocheta : documento.at(ExtremoDe(muro->caras[0], extremo), cerca,
-                                                 {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}))
+            for (const Id mocheta : documento.at(ExtremoDe(muro->caras[0], extremo), cerca, MochetasTodas))
                 if (!AberturasEntre(documento, {mocheta}).empty()) return UneTrasBorrar(documento, mocheta), true;
         return false;
     }

@@ -210,8 +210,7 @@ private:
             return tocadas.contains(mocheta) && otra && !tocadas.contains(otra->id);
         };
         return std::ranges::any_of(ExtremosCara(documento[cara]), [&](Point p) {
-            return std::ranges::any_of(
-                documento.at(p, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}), sola);
+            return std::ranges::any_of(documento.at(p, cerca, MochetasTodas), sola);
         });
     }
     // A wall goes whole: with its pieces behind doors and windows, and so with these. Unless one of them is stretched.
@@ -382,7 +381,7 @@ private:
         const std::array caras{documento.find(muro->ids[0]), documento.find(muro->ids[1])};
         if (muro->cerrado[fin.extremo]) {
             const Point esquina = fin.extremo ? SegundoExtremoCara(*caras[0]) : PrimerExtremoCara(*caras[0]);
-            for (const Id id : documento.at(esquina, cerca, {.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}}))
+            for (const Id id : documento.at(esquina, cerca, MochetasTodas))
                 if (!tocadas.contains(id)) finales.emplace(id, fin.movido);
             return;
         }

@@ -59,11 +59,10 @@ static std::vector<Id> piezasJunto(const Document &documento, const Line &una, c
 }
 
 static std::vector<Id> rematesDe(const Document &documento, const Line &mocheta) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
     const auto enElla = [&](Id id) { return MismosExtremos(*documento[id].as<Line>(), mocheta); };
     std::vector<Id> remates;
     // Where the next gap begins they are its own, too.
-    if (std::ranges::count_if(documento.at(mocheta.start, cerca, mochetas), enElla) > 1) return remates;
+    if (std::ranges::count_if(documento.at(mocheta.start, cerca, MochetasTodas), enElla) > 1) return remates;
     for (const Id id : documento.at(mocheta.start, cerca, CarasTodas))
         if (esRemate(documento, id))
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]);
@@ -86,10 +85,9 @@ static std::vector<Id> conHuecos(const Document &documento, std::vector<Id> ids,
     for (const Id id : ids)
         if (const Entity &una = documento[id]; EsCaraMuro(una) || EsMocheta(una)) caja.add(documento.box(una));
     if (caja.empty()) return ids;
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     std::vector<Id> enteros, partidos; // by one jamb
     std::unordered_set<Id> vistas;
-    for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, mochetas)) {
+    for (const Id id : documento.in(caja.grown(cerca), Reach::Crossing, MochetasLibres)) {
         const EntityPtr una = documento.find(id), otra = EntidadEnlazada(documento, *una);
         if (!otra || !otra->as<Line>() || vistas.contains(otra->id)) continue;
         vistas.insert(id);

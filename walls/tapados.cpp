@@ -206,7 +206,6 @@ std::vector<Id> MurosTapados(const Document &documento, const Muro &nuevo, std::
 }
 
 bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> aparte) {
-    static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}, .locked = false};
     if (nuevo.borrado || nuevo.caras[0].radio) return false;
     const Franja franja(nuevo, 1);
     const auto cruza = [&](const Line &mocheta) { // the new wall, or its continuation
@@ -223,7 +222,7 @@ bool CierraTapados(Document &documento, const Muro &nuevo, std::span<const Id> a
                                    [&](Id id) { return std::ranges::binary_search(aparte, id); });
     };
     Undo paso(documento);
-    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, mochetas)) {
+    for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, MochetasLibres)) {
         const EntityPtr una = documento.find(id), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
         if (!otra || !cruza(*una->as<Line>()) || !cruza(*otra->as<Line>()) ||
             (!dentro(*una->as<Line>()) && !dentro(*otra->as<Line>())) || vinoCon(*una->as<Line>()))

@@ -393,8 +393,7 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         Entity nuevo = clase.texto;
         Point &donde = nuevo.as<Text>()->position;
         donde = insercion.position;
-        static const Filter mochetas{.kinds = {Kind::Line}, .tags = {etiqueta::Mocheta}};
-        if (const auto aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), mochetas); !aqui.empty()) {
+        if (const auto aqui = documento.at(donde, 0.001 / MetrosPorUnidad(), MochetasTodas); !aqui.empty()) {
             const EntityPtr suya = MochetaDe(documento, insercion); // a corner has those of two
             donde = junto(documento, suya ? *suya : documento[aqui.front()], clase.rotulo, puestos).value_or(donde);
         }
