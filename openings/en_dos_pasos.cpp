@@ -295,9 +295,9 @@ static Cambios mochetasDe(const std::vector<MuroIdo> &idos, const Cambios &paso)
     return suyas;
 }
 
-// This step and those before it, the last one first, for as long as erased walls are remembered.
-static std::vector<Cambios> conAnteriores(const Document &documento, const Cambios &cambios) {
+std::vector<Cambios> ConAnteriores(const Document &documento, const Cambios &cambios) {
     std::vector<Cambios> pasos{cambios};
+    if (MurosQuitados(documento, cambios).empty() && MurosDibujados(documento, cambios).empty()) return pasos;
     for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
         auto paso = PasoAtras(documento, pasos.size() - 1);
         if (!paso) break;
@@ -307,10 +307,9 @@ static std::vector<Cambios> conAnteriores(const Document &documento, const Cambi
     return pasos;
 }
 
-Cambios ConSuOtraMitad(Document &documento, Cambios &cambios, const Cambios &faltaban) {
+Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios &cambios, const Cambios &faltaban) {
     if (MurosQuitados(documento, cambios).empty() == MurosDibujados(documento, cambios).empty())
         return cambios; // both are in one step already
-    std::vector<Cambios> pasos = conAnteriores(documento, cambios);
     if (!faltaban.empty() && !StepObserver::finished(documento, pasos.size() - 1)) pasos.push_back(faltaban);
     const std::size_t seguidos = desdeQueSigue(pasos, 0) - 1;
     const Parejas todas(documento, pasos);
@@ -382,10 +381,10 @@ static std::vector<Id> quitaMurosDe(const std::vector<LayerId> &capas, Cambios &
     return idos;
 }
 
-Cambios EnLugarDeOcultos(const Document &documento, const Cambios &cambios) {
+Cambios EnLugarDeOcultos(const Document &documento, std::vector<Cambios> pasos) {
     const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+    const Cambios &cambios = pasos.front();
     if (ajenas.empty() || MurosDibujados(documento, cambios).empty()) return {};
-    std::vector<Cambios> pasos = conAnteriores(documento, cambios);
     std::vector<Id> ocultos;
     for (Cambios &paso : pasos | std::views::drop(1))
         std::ranges::copy(quitaMurosDe(ajenas, paso), std::back_inserter(ocultos));

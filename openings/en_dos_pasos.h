@@ -6,11 +6,16 @@
 
 // Those that were erased before the drawing was saved, as long as dimensions still end at them: as if by a first step.
 std::vector<engine::StepObserver::Touched> MurosQueFaltan(engine::Document &documento);
+// A step and those before it, the last one first, for as long as erased walls are remembered; alone when it has neither
+// drawn walls nor taken any away.
+std::vector<std::vector<engine::StepObserver::Touched>>
+ConAnteriores(const engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 // What a step has changed, together with an earlier one that belongs to it. When the user has done nothing meanwhile to
 // what had followed then, that is as it was before, and `cambios` are all, too.
-std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &documento,
-                                                          std::vector<engine::StepObserver::Touched> &cambios,
-                                                          const std::vector<engine::StepObserver::Touched> &faltaban);
+std::vector<engine::StepObserver::Touched>
+ConSuOtraMitad(engine::Document &documento, std::vector<std::vector<engine::StepObserver::Touched>> pasos,
+               std::vector<engine::StepObserver::Touched> &cambios,
+               const std::vector<engine::StepObserver::Touched> &faltaban);
 
 // In a reform, what is torn down passes to a layer that the sheet of the new plan hides, and leaves its place to new
 // walls once the model hides it, too. Those layers, and what has changed for this plan alone. Nothing: no wall has come
@@ -18,5 +23,5 @@ std::vector<engine::StepObserver::Touched> ConSuOtraMitad(engine::Document &docu
 std::vector<engine::LayerId> CapasDeOtroPlano(const engine::Document &documento);
 // No sheet shows it with those, or else not the one on which it is.
 bool EsSoloDeEstePlano(const engine::Document &documento, engine::LayerId capa, engine::SpaceId espacio);
-std::vector<engine::StepObserver::Touched> EnLugarDeOcultos(const engine::Document &documento,
-                                                            const std::vector<engine::StepObserver::Touched> &cambios);
+std::vector<engine::StepObserver::Touched>
+EnLugarDeOcultos(const engine::Document &documento, std::vector<std::vector<engine::StepObserver::Touched>> pasos);

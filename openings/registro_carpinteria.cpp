@@ -72,8 +72,9 @@ void RegistraCarpinteria(Registro &registro) {
     };
     pasoAsentado += [](TForm1 &dibujo, auto cambios) {
         Borrado &suyo = quitados[&dibujo];
-        const auto enPlano = EnLugarDeOcultos(dibujo.documento(), cambios);
-        const auto todos = ConSuOtraMitad(dibujo.documento(), cambios, suyo.muros);
+        auto pasos = ConAnteriores(dibujo.documento(), cambios);
+        const auto enPlano = EnLugarDeOcultos(dibujo.documento(), pasos);
+        const auto todos = ConSuOtraMitad(dibujo.documento(), std::move(pasos), cambios, suyo.muros);
         murosAsentados(dibujo, cambios, {dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos)});
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
     };
