@@ -27,6 +27,10 @@ QString medidaQueFalta(const QModelIndex &celda) {
     return valorDe(celda, "FaltaMedida");
 }
 
+bool noSuma(const QModelIndex &celda) {
+    return QByteArrayView(columnaDe(celda).campo) == "Presup" && valorDe(celda, "NoSuma") == "1";
+}
+
 QColor mezcla(const QColor &color, const QColor &fondo, float parte) {
     const auto canal = [parte](float a, float b) { return a * parte + b * (1 - parte); };
     return QColor::fromRgbF(canal(color.redF(), fondo.redF()), canal(color.greenF(), fondo.greenF()),
@@ -54,6 +58,8 @@ void Celda::initStyleOption(QStyleOptionViewItem *opcion, const QModelIndex &cel
     if (const QString falta = FaltaEn(celda); !falta.isEmpty()) {
         opcion->text = falta;
         opcion->palette.setColor(QPalette::Text, Oscuro() ? QColor(0xFF, 0x87, 0x87) : QColor(0xC9, 0x2A, 0x2A));
+    } else if (noSuma(celda)) {
+        opcion->font.setStrikeOut(true);
     }
     opcion->displayAlignment = Qt::AlignVCenter | (EsNumero(columna.formato) ? Qt::AlignRight : Qt::AlignLeft);
 
@@ -83,9 +89,11 @@ bool Celda::helpEvent(QHelpEvent *evento, QAbstractItemView *rejilla, const QSty
                              ? "No tiene precio: complete esta referencia, su calidad o su partida:"
                              : "Sin medida no cuenta. Dele una referencia que la tenga en la página «Calidades»:";
     const QString texto = !FaltaEn(celda).isEmpty() ? Traduce(porque) + ' ' + FaltaEn(celda)
-                          : cabe                    ? QString()
-                          : memo                    ? celda.data().toString()
-                                                    : esta.text;
+                          : noSuma(celda) ? Traduce("No suma, por sus unidades negativas. Las puertas y ventanas las "
+                                                    "cuenta «Medir Particiones».")
+                          : cabe          ? QString()
+                          : memo          ? celda.data().toString()
+                                          : esta.text;
     QToolTip::showText(evento->globalPos(),
                        texto.isEmpty() ? texto : "<p style='white-space:pre-wrap'>" + texto.toHtmlEscaped(), rejilla);
     return true;

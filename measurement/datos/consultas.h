@@ -344,22 +344,22 @@ inline constexpr char T_Paramentos[] = R"(
     WHERE IdRecinto=?1
     ORDER BY Orden, IdParamento)";
 inline constexpr char T_ObjetosEd[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
     FROM @ObjetosV
     WHERE IdEdificio=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPl[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
     FROM @ObjetosV
     WHERE IdPlanta=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosRe[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
     FROM @ObjetosV
     WHERE IdRecinto=?1
     ORDER BY IdObjeto)";
 inline constexpr char T_ObjetosPa[] = R"(
-    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida
+    SELECT IdObjeto, Unidades, Calidad, Texto, Presup, NombreBloque, Falta, FaltaMedida, NoSuma
     FROM @ObjetosV
     WHERE IdParamento=?1
     ORDER BY IdObjeto)";

@@ -148,6 +148,13 @@ bool sonOtros(const Document &documento, const Nota &escrita, const QStringList 
     if (suyas.isEmpty() || capas.isEmpty() || std::ranges::any_of(capas, suya)) return false;
     std::vector<Loop> comunes = escrita.lazos;
     std::erase_if(comunes, [&](const Loop &lazo) { return areaComun(aqui, {lazo}) <= Nota::preciso; });
+    if (escrita.es(Lugar::Objetos))
+        return std::ranges::any_of(comunes, [&](const Loop &lazo) {
+            return std::ranges::any_of(
+                enCaja(documento, curves::box(Polyline{lazo.vertices, true}), Reach::Inside, true), [&](Id id) {
+                    return documento[id].as<Insert>() && suya(documento.layers()[documento[id].layer].name);
+                });
+        });
     return std::ranges::any_of(lineasDe(documento, comunes, true), [&](Id id) {
         const Entity &una = documento[id];
         return (EsMocheta(una) || EsCaraMuro(una)) && !capas.contains(documento.layers()[una.layer].name);

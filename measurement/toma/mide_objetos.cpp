@@ -5,6 +5,7 @@
 #include "dialogo.h"
 #include "dialogo_toma.h"
 #include "objetos_medidos.h"
+#include "por_capa.h"
 #include "registro.h"
 #include "seleccion.h"
 #include "traduccion.h"
@@ -46,12 +47,15 @@ bool pide(const ObjetosMedidos &medido, const Recinto &aqui, OpcionesObjetos &op
 
 void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo) {
     Document &documento = dibujo.documento();
-    const ObjetosMedidos medido = LeeObjetos(documento, elegidos);
+    ObjetosMedidos medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
     if (medido.marcas.empty()) return FIni->AnadeHistorial(Traduce("En la selección no hay objetos que medir"));
     dibujo.MotorDibujo->setHighlight(elegidos);
     Lugar lugar{Lugar::Objetos};
-    for (const Id id : medido.marcas)
+    for (const Id id : medido.marcas) {
         lugar.bordes.push_back(MarcoDe(documento, documento[id]));
+        lugar.capas += documento.layers()[documento[id].layer].name;
+    }
+    lugar.capas.removeDuplicates();
     const Recinto aqui = RecintoEn(modulo, MedidoEn(documento, lugar));
     const Anteriores antes(modulo.base, aqui, QChar(lugar.clase));
     OpcionesObjetos opciones = ultimas;
@@ -68,6 +72,12 @@ void mideIndividual(TForm1 &dibujo, std::span<const Id> elegidos, Modulo &modulo
     const auto destino = aqui.IdRecinto ? PideDestino(modulo, documento, opciones.nuevo, opciones.nombre, aqui)
                                         : std::optional(Destino{opciones.nuevo ? 0 : listas.T_Recintos.actual()});
     if (!destino) return;
+    if (opciones.objetos) {
+        if (!PreguntaPorCapa(modulo.base, ReferenciasPorCapa(modulo.base, documento, elegidos,
+                                                             {modulo.base, destino->anterior, QChar(lugar.clase)})))
+            return;
+        medido = LeeObjetos(documento, elegidos, {modulo.base, documento});
+    }
     const auto anade = [&] {
         return AnadeObjetosMedidos(modulo.base, medido, opciones, listas.T_Plantas.actual(), destino->recinto,
                                    {modulo.base, destino->anterior, QChar(lugar.clase)});

@@ -232,27 +232,6 @@ bool quitaRepetidos(Modulo &modulo, const Document &documento, PartesMuros &muro
     return respuesta == QMessageBox::No || respuesta == QMessageBox::Yes;
 }
 
-// Whether what is torn down costs as much as what is built, only the user knows. False: he cancels.
-bool preguntaPorCapa(Base &base, const Document &documento, const PartesMuros &muros, const Recinto &anterior) {
-    const std::vector<Asignacion> aparte = ReferenciasPorCapa(
-        base, documento, muros, ultimas.carpinterias && ultimas.cuenta, {base, anterior, QChar(Lugar::Particiones)});
-    if (aparte.empty()) return true;
-    QStringList nombres;
-    for (const Asignacion &una : aparte)
-        nombres += una.Calidad;
-    nombres.removeDuplicates();
-    const auto respuesta = PreguntaGuardar(
-        Traduce(
-            "Iguales a estos, en otras capas, ya hay otros medidos. ¿Darles una referencia propia, con su precio?") +
-        "\n\n" + nombres.join("; "));
-    if (respuesta == QMessageBox::No) return true;
-    return respuesta == QMessageBox::Yes && Haz(base, [&] {
-               for (const Asignacion &una : aparte)
-                   Escribe(base, Lado::Proyecto, una);
-               CopiaAsignaciones(base, Lado::General);
-           });
-}
-
 void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     Document &documento = dibujo.documento();
     Listas &listas = modulo.listas;
@@ -280,7 +259,11 @@ void medicionParticiones(TForm1 &dibujo, PartesMuros muros, Modulo &modulo) {
     std::vector<Id> contadas;
     if (!quitaRepetidos(modulo, documento, muros, anterior, contadas)) return;
     lugar = lugarDe(documento, muros);
-    if (lugar.bordes.empty() || !preguntaPorCapa(modulo.base, documento, muros, anterior)) return;
+    if (lugar.bordes.empty() ||
+        !PreguntaPorCapa(modulo.base,
+                         ReferenciasPorCapa(modulo.base, documento, muros, ultimas.carpinterias && ultimas.cuenta,
+                                            {modulo.base, anterior, QChar(lugar.clase)})))
+        return;
     const double referencia = ultimas.referido ? documento.settings().orthoAngle * 180 / pi : 0;
     const Referencias referencias(modulo.base, documento);
     const auto particiones =

@@ -20,7 +20,7 @@ FiguraMedida MideFigura(const Shape &figura) {
     return {curves::length(figura) * metros, curves::isClosed(figura) ? curves::area(figura) * metros * metros : 0};
 }
 
-ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegidos) {
+ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegidos, const Referencias &referencias) {
     ObjetosMedidos medido;
     std::vector<Id> figuras;
     for (const Id id : SinMarcas(documento, elegidos)) {
@@ -28,7 +28,7 @@ ObjetosMedidos LeeObjetos(const Document &documento, std::span<const Id> elegido
         if (const auto *bloque = entidad.as<Insert>()) {
             const QString nombre = documento.blocks()[bloque->block].name;
             if (nombre.startsWith(u"VARKO_")) continue;
-            medido.objetos.push_back({nombre});
+            medido.objetos.push_back({nombre, referencias(entidad)});
             medido.marcas.push_back(id);
         } else if (!entidad.as<PointMark>() && !entidad.as<Dimension>() && !EsCaraMuro(entidad) &&
                    !EsMocheta(entidad)) {

@@ -16,7 +16,8 @@ struct ObjetosMedidos {
     std::vector<engine::Id> marcas{}; // all that was measured, blocks first
 };
 // Walls, points, dimensions and the program's own blocks don't count.
-ObjetosMedidos LeeObjetos(const engine::Document &documento, std::span<const engine::Id> elegidos);
+ObjetosMedidos LeeObjetos(const engine::Document &documento, std::span<const engine::Id> elegidos,
+                          const Referencias &referencias);
 
 struct OpcionesObjetos {
     bool nuevo = true;

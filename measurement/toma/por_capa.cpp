@@ -1,11 +1,15 @@
 #include "por_capa.h"
 
+#include "avisos.h"
 #include "calidades.h"
+#include "cambios.h"
 #include "carpinteria.h"
+#include "clases_elemento.h"
 #include "lectura/huecos.h"
 #include "nota_lugar.h"
 #include "particiones_medidas.h"
 #include "recinto_medido.h"
+#include "traduccion.h"
 
 using namespace engine;
 
@@ -15,17 +19,17 @@ namespace {
 
 // The layers where what has a quality was measured, as far as this drawing knows.
 std::map<qint64, QStringList> capasDe(Base &base, const Document &documento) {
-    std::map<qint64, std::int32_t> salas, recintos; // numbers of rooms, and rooms of faces
-    std::map<std::int32_t, QStringList> notas;
+    std::map<qint64, std::int32_t> salas, recintos;                // numbers of rooms, and rooms of faces
+    std::map<std::pair<QString, std::int32_t>, QStringList> notas; // of what that tool measured there
     std::map<qint64, QStringList> capas;
     for (const Nota &escrita : NotasDe(documento))
-        if (escrita.es(Lugar::Particiones)) notas[escrita.marca()] = escrita.capas();
+        notas[{escrita.sennas.left(1), escrita.marca()}] = escrita.capas();
+    const auto anade = [&](const auto &fila, std::int32_t sala) {
+        if (!fila.Medido.startsWith(QChar(Lugar::Recinto)))
+            capas[fila.IdCalidad.value_or(0)] += notas[{fila.Medido.left(1), MarcaAparte(fila.Medido).value_or(sala)}];
+    };
     for (const Recinto &sala : LeeTodo<Recinto>(base, Lado::Proyecto))
         salas[sala.IdRecinto] = std::int32_t(sala.Marca.value_or(0));
-    const auto anade = [&](const auto &fila, std::int32_t sala) {
-        if (fila.Medido.startsWith(QChar(Lugar::Particiones)))
-            capas[fila.IdCalidad.value_or(0)] += notas[MarcaAparte(fila.Medido).value_or(sala)];
-    };
     for (const Paramento &cara : LeeTodo<Paramento>(base, Lado::Proyecto))
         anade(cara, recintos[cara.IdParamento] = salas[cara.IdRecinto.value_or(0)]);
     for (const Objeto &objeto : LeeTodo<Objeto>(base, Lado::Proyecto))
@@ -33,14 +37,35 @@ std::map<qint64, QStringList> capasDe(Base &base, const Document &documento) {
     return capas;
 }
 
-} // namespace
+class PorCapa {
+public:
+    PorCapa(Base &suya, const Document &dibujo, const Anteriores &anteriores)
+        : base(suya), documento(dibujo), antes(anteriores), referencias(suya, dibujo), capas(capasDe(suya, dibujo)) {}
+    void muro(const ParteMuro &parte) {
+        const Entity &cara = documento[parte.caras[0]];
+        const int milimetros = MilimetrosGrueso(parte.grueso);
+        const QString comun = ReferenciaDeGrueso(milimetros), grueso = TextoGrueso(parte.grueso);
+        if (!std::ranges::count(antes.paramentos, TextoParticion(milimetros), &Paramento::Texto) &&
+            referencias(cara, grueso) == comun)
+            separa(cara, grueso, CalidadDe(base, Lado::Proyecto, comun), comun);
+    }
+    void bloque(const Entity &uno) {
+        if (!uno.as<Insert>()) return;
+        const Pieza pieza = LeeAbertura(documento, uno, referencias);
+        if (!pieza.referencia.isEmpty() || std::ranges::count(antes.objetos, pieza.nombre, &Objeto::NombreBloque))
+            return;
+        const auto suya = Lee<Calidad>(base, Lado::Proyecto, CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0));
+        const auto sinCodigo = [&] { // it would be given to all of them at once
+            return EsCarpinteria(ClaseDe(documento, uno)) ? DescripcionCarpinteria(pieza.nombre).left(1) : pieza.nombre;
+        };
+        if (suya)
+            separa(uno, Variante(documento, uno), suya->IdCalidad, suya->Codigo.isNull() ? sinCodigo() : suya->Codigo);
+    }
 
-std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento, const PartesMuros &muros,
-                                           bool conCarpinterias, const Anteriores &antes) {
-    std::vector<Asignacion> aparte;
-    const Referencias referencias(base, documento);
-    const std::map<qint64, QStringList> capas = capasDe(base, documento);
-    const auto separa = [&](const Entity &una, const QString &variante, qint64 calidad, const QString &referencia) {
+    std::vector<Asignacion> aparte{};
+
+private:
+    void separa(const Entity &una, const QString &variante, qint64 calidad, const QString &referencia) {
         const QString capa = documento.layers()[una.layer].name;
         const auto medida = capas.find(calidad);
         if (medida == capas.end() || medida->second.isEmpty() || medida->second.contains(capa)) return;
@@ -51,34 +76,58 @@ std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento
             return otra.Elemento == fila.Elemento && otra.Capa == fila.Capa && otra.Nombre1 == fila.Nombre1;
         };
         if (std::ranges::none_of(aparte, igual)) aparte.push_back(fila);
-    };
+    }
+
+    Base &base;
+    const Document &documento;
+    const Anteriores &antes;
+    const Referencias referencias;
+    const std::map<qint64, QStringList> capas;
+};
+
+} // namespace
+
+std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento, const PartesMuros &muros,
+                                           bool conCarpinterias, const Anteriores &antes) {
+    PorCapa suyas(base, documento, antes);
     std::vector<Id> aberturas;
     for (const auto &[carpinteria, hueco] : muros.sueltas)
         aberturas.push_back(carpinteria);
-    for (const ParteMuro &parte : muros.partes) {
-        if (parte.hueco) {
+    for (const ParteMuro &parte : muros.partes)
+        if (parte.hueco)
             std::ranges::copy(HuecosDeRecinto(documento, parte.contorno).aberturas, std::back_inserter(aberturas));
-            continue;
-        }
-        const Entity &muro = documento[parte.caras[0]];
-        const int milimetros = MilimetrosGrueso(parte.grueso);
-        const QString comun = ReferenciaDeGrueso(milimetros), grueso = TextoGrueso(parte.grueso);
-        if (!std::ranges::count(antes.paramentos, TextoParticion(milimetros), &Paramento::Texto) &&
-            referencias(muro, grueso) == comun)
-            separa(muro, grueso, CalidadDe(base, Lado::Proyecto, comun), comun);
-    }
-    for (const Id id : aberturas) {
-        const Entity &abertura = documento[id];
-        if (!conCarpinterias || !abertura.as<Insert>()) continue;
-        const Pieza pieza = LeeAbertura(documento, abertura, referencias);
-        if (!pieza.referencia.isEmpty() || std::ranges::count(antes.objetos, pieza.nombre, &Objeto::NombreBloque))
-            continue;
-        const auto suya = Lee<Calidad>(base, Lado::Proyecto, CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0));
-        if (suya) // also without a name, which would be given to all of them at once
-            separa(abertura, Variante(documento, abertura), suya->IdCalidad,
-                   suya->Codigo.isNull() ? DescripcionCarpinteria(pieza.nombre).left(1) : suya->Codigo);
-    }
-    return aparte;
+        else
+            suyas.muro(parte);
+    if (conCarpinterias)
+        for (const Id id : aberturas)
+            suyas.bloque(documento[id]);
+    return suyas.aparte;
+}
+
+std::vector<Asignacion> ReferenciasPorCapa(Base &base, const Document &documento, std::span<const Id> bloques,
+                                           const Anteriores &antes) {
+    PorCapa suyas(base, documento, antes);
+    for (const Id id : bloques)
+        suyas.bloque(documento[id]);
+    return suyas.aparte;
+}
+
+bool PreguntaPorCapa(Base &base, const std::vector<Asignacion> &aparte) {
+    if (aparte.empty()) return true;
+    QStringList nombres;
+    for (const Asignacion &una : aparte)
+        nombres += una.Calidad;
+    nombres.removeDuplicates();
+    const auto respuesta = PreguntaGuardar(
+        Traduce(
+            "Iguales a estos, en otras capas, ya hay otros medidos. ¿Darles una referencia propia, con su precio?") +
+        "\n\n" + nombres.join("; "));
+    if (respuesta == QMessageBox::No) return true;
+    return respuesta == QMessageBox::Yes && Haz(base, [&] {
+               for (const Asignacion &una : aparte)
+                   Escribe(base, Lado::Proyecto, una);
+               CopiaAsignaciones(base, Lado::General);
+           });
 }
 
 } // namespace medicion

@@ -1,4 +1,4 @@
-// Equal walls and doors of other layers may cost something else: one is torn down, another one built.
+// Equal walls, doors and blocks of other layers may cost something else: one is torn down, another one built.
 #pragma once
 
 #include "anteriores.h"
@@ -11,5 +11,9 @@ namespace medicion {
 // `antes`: what was measured here, which keeps its own.
 std::vector<Asignacion> ReferenciasPorCapa(Base &base, const engine::Document &documento, const PartesMuros &muros,
                                            bool conCarpinterias, const Anteriores &antes);
+std::vector<Asignacion> ReferenciasPorCapa(Base &base, const engine::Document &documento,
+                                           std::span<const engine::Id> bloques, const Anteriores &antes);
+// Whether what is torn down costs as much as what is built, only the user knows. False: he cancels.
+bool PreguntaPorCapa(Base &base, const std::vector<Asignacion> &aparte);
 
 } // namespace medicion

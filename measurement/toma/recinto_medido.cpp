@@ -135,7 +135,8 @@ RecintoMedido LeeRecinto(const Document &documento, const Contorno &contorno, co
     }
     medido.perimetro = Redondeados(perimetro);
     for (const Id id : SinMarcas(documento, objetos))
-        medido.objetos.push_back({documento.blocks()[documento[id].as<Insert>()->block].name});
+        medido.objetos.push_back(
+            {documento.blocks()[documento[id].as<Insert>()->block].name, referencias(documento[id])});
     return medido;
 }
 

@@ -73,7 +73,7 @@ Referencias::Referencias(Base &base, const Document &d)
 
 QString Referencias::operator()(const Entity &entidad, const QString &variante) const {
     const Clase clase = ClaseDe(documento, entidad);
-    if (!EsAsignable(clase)) return {};
+    if (!EsAsignable(clase) && clase != Clase::Bloques) return {};
     const Nombres nombres = nombresDe(clase);
     const Layer &capa = documento.layers()[entidad.layer];
     const auto segun = [](auto propio, auto porCapa, auto deCapa) { return propio == porCapa ? deCapa : propio; };

@@ -70,7 +70,10 @@ TEST_F(Listado, WholeProjectIsTyped) {
     EXPECT_EQ(l.T_ObjetosPa.valor("FaltaMedida"), "Long."); // and so it is not deducted
 
     teclea(l.T_Paramentos, {{"TextoCorto", "Sur"}, {"Calidad", "SUR"}, {"Lo", 1}});
+    teclea(l.T_ObjetosPa, {{"Unidades", -1}, {"Calidad", "MUR"}});
+    EXPECT_EQ(l.T_ObjetosPa.valor("NoSuma"), 1); // its price is shown all the same
     teclea(l.T_ObjetosPa, {{"Unidades", 1}, {"Calidad", "MUR"}});
+    EXPECT_EQ(l.T_ObjetosPa.valor("NoSuma"), 0);
     EXPECT_GT(l.T_Paramentos.valor("Presup").toDouble(), 0);
     EXPECT_EQ(l.T_Paramentos.valor("Falta"), "SUR"); // the wall itself has no price
 }
