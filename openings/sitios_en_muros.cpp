@@ -398,3 +398,34 @@ std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p, boo
         if (vale(id) && cruzan(*ahora, *CaraDe(documento[id].shape), alli)) return alli;
     return {};
 }
+
+// The front of a porch stays as straight as it was when one end of it goes: its corner at the house slides along the
+// wall.
+void SitiosEnMuros::quedaRecto(const std::vector<Point> &antes, std::vector<Point> &ahora) const {
+    const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
+    const auto conMuro = [&](Point p, Point hacia) {
+        return enMuro(p + Unidad(hacia - p) * 0.02_m);
+    };
+    const std::vector<Point> son = ahora;
+    const std::size_t n = son.size();
+    for (std::size_t i = 0; i < n; ++i)
+        for (const std::size_t j : {(i + 1) % n, (i + n - 1) % n}) {
+            const Point lado = son[(2 * i + n - j) % n]; // on the wall
+            const bool va = !MismoPunto(son[i], antes[i]);
+            if (va != MismoPunto(son[j], antes[j]) || !conMuro(son[i], lado) || conMuro(son[i], son[j])) continue;
+            const auto corte = CorteCaras({son[j], son[j] + antes[i] - antes[j]}, {lado, son[i]}, son[i]);
+            if (corte && (!enMuro(son[j]) || (va && enMuro(*corte)))) ahora[i] = *corte;
+        }
+}
+
+std::vector<Point> SitiosEnMuros::esquinas(const std::vector<Point> &antes, const std::vector<Point> &ya) const {
+    if (zona.empty()) return ya;
+    std::vector<Point> ahora;
+    const std::size_t n = antes.size();
+    for (std::size_t i = 0; i < n; ++i) {
+        const Point p = antes[i], siguiente = de(p, Unidad(antes[(i + 1) % n] - p), ya[i]);
+        ahora.push_back(siguiente == ya[i] ? de(p, Unidad(p - antes[(i + n - 1) % n]), ya[i]) : siguiente);
+    }
+    quedaRecto(antes, ahora);
+    return ahora;
+}

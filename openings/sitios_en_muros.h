@@ -20,10 +20,14 @@ public:
     // point to point. `ya`: where the tool has taken what lay there.
     engine::Point de(engine::Point p, engine::Point eje, engine::Point ya) const;
     engine::Point de(engine::Point p, engine::Point eje) const { return de(p, eje, p); }
+    // Those of a figure that was given by points.
+    std::vector<engine::Point> esquinas(const std::vector<engine::Point> &antes,
+                                        const std::vector<engine::Point> &ya) const;
     // The curved wall whose radius was told there, as it is now.
     std::optional<Cara> curva(engine::Point centro, engine::Point enCurva) const;
 
 private:
+    void quedaRecto(const std::vector<engine::Point> &antes, std::vector<engine::Point> &ahora) const;
     std::optional<engine::Point> enPilar(engine::Point p) const;
     std::optional<engine::Point> enHueco(const engine::Entity &mocheta, engine::Point p) const;
     std::optional<engine::Point> conAbertura(engine::Point p) const;

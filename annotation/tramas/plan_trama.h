@@ -30,6 +30,7 @@ struct PlanTrama {
     std::shared_ptr<Piezas> delMismo{}; // what all that look like it filled
     std::shared_ptr<Piezas> esperan{};  // what all that wait filled
     Piezas eran{};
+    std::vector<engine::Loop> estan{};  // as the tool that has changed the walls leaves them
     std::vector<bool> van{};            // which of those go with walls
     Piezas nuevas{};                    // in their place
     std::vector<engine::Loop> quedan{}; // the others, as they are now
@@ -63,9 +64,8 @@ struct CambioPlano {
     const PorSitio &donde;
     const std::vector<engine::Loop> &idas; // what hatches filled that are gone
 };
-// How it follows the rooms that it filled. `sitios`: none when the tool that changed the walls has moved the hatch,
-// too.
-void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros *sitios);
+// How it follows the rooms that it filled.
+void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros &sitios);
 
 bool LlenaSala(const engine::Document &documento, const Pieza &pieza);
 

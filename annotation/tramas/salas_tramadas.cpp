@@ -14,7 +14,7 @@ namespace {
 
 class Salas {
 public:
-    Salas(PlanTrama &p, const CambioPlano &c, const SitiosEnMuros *s)
+    Salas(PlanTrama &p, const CambioPlano &c, const SitiosEnMuros &s)
         : plan(p), antes(c.antes), ahora(c.ahora), cambiado(c.donde), idas(c.idas), sitios(s) {}
     void sigue();
 
@@ -24,19 +24,19 @@ private:
     void siguePilares(const Pieza &recinto);
     bool seCierra(const Contorno &uno, const Pieza &abierto, bool &sola) const;
     bool tieneOtro(const Contorno &uno, const Pieza &recinto) const;
-    void sigueLados(std::size_t cual);
+    void sigueEsquinas(std::size_t cual);
 
     PlanTrama &plan;
     const MurosCerca &antes, &ahora;
     const PorSitio &cambiado;
     const std::vector<Loop> &idas;
-    const SitiosEnMuros *const sitios;
+    const SitiosEnMuros &sitios;
 };
 
 void Salas::sigue() {
     for (std::size_t i = 0; i < plan.eran.size(); ++i)
-        if (const Loop &lazo = plan.eran[i].lazo; !plan.van[i] && !lazo.cutOut && !lazo.smooth && !sigue(i) && sitios)
-            sigueLados(i);
+        if (const Loop &lazo = plan.eran[i].lazo; !plan.van[i] && !lazo.cutOut && !lazo.smooth && !sigue(i))
+            sigueEsquinas(i);
 }
 
 // Whether a line lies on each of its sides: a column of another office that stands beside a wall does not follow that.
@@ -169,29 +169,28 @@ bool Salas::tieneOtro(const Contorno &uno, const Pieza &recinto) const {
     });
 }
 
-// It fills a part of a room: its sides on walls go with those.
-void Salas::sigueLados(std::size_t cual) {
-    Loop lazo = plan.eran[cual].lazo;
-    const std::vector<Vertex> antiguos = lazo.vertices;
-    const std::size_t n = antiguos.size();
-    const auto en = [&](std::size_t i) { return antiguos[i % n].at; };
-    for (std::size_t i = 0; i < n; ++i) {
-        const Point a = en(i), b = en(i + 1), medio = midpoint(a, b), rumbo = Unidad(b - a);
-        const Point desde = sitios->de(a, Unidad(a - en(i + n - 1))), hasta = sitios->de(b, Unidad(en(i + 2) - b));
-        if (antiguos[i].bulge || MismoPunto(a, desde) || MismoPunto(b, hasta) ||
-            MismoPunto(medio, sitios->de(medio, {-rumbo.y, rumbo.x})))
-            continue;
-        lazo.vertices[i].at = desde;
-        lazo.vertices[(i + 1) % n].at = hasta;
-    }
-    if (lazo.vertices == antiguos) return;
+// It fills a part of a room, or a porch: its corners go with walls and pillars.
+void Salas::sigueEsquinas(std::size_t cual) {
+    const auto puntos = [](const Loop &lazo) {
+        std::vector<Point> todos;
+        for (const Vertex &vertice : lazo.vertices)
+            todos.push_back(vertice.at);
+        return todos;
+    };
+    const std::vector<Point> eran = puntos(plan.eran[cual].lazo);
+    if (cual >= plan.estan.size() || plan.estan[cual].vertices.size() != eran.size()) return;
+    Loop lazo = plan.estan[cual];
+    const std::vector<Point> son = sitios.esquinas(eran, puntos(lazo));
+    if (son == puntos(lazo)) return;
+    for (std::size_t i = 0; i < son.size(); ++i)
+        lazo.vertices[i].at = son[i];
     plan.van[cual] = true;
     plan.pon(Pieza(std::move(lazo)));
 }
 
 } // namespace
 
-void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros *sitios) {
+void SigueSalas(PlanTrama &plan, const CambioPlano &cambio, const SitiosEnMuros &sitios) {
     Salas(plan, cambio, sitios).sigue();
 }
 

@@ -183,6 +183,7 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
         const Transform alli = trama.vista.aqui.inverse();
         PlanTrama &plan =
             planes.try_emplace(id, lazosDe(*trama.antes, alli), Espera(*trama.antes), trama.ahora).first->second;
+        plan.estan = lazosDe(*trama.ahora, alli);
         if (const auto idos = idosAntes.find(id); idos != idosAntes.end()) plan.idos = idos->second;
         if (const auto suyas = antiguas.find(id); suyas != antiguas.end()) plan.antiguas = suyas->second;
         porEspacio[{trama.vista.espacio, cambio.ahora.documento.layers()[trama.ahora->layer].frozen}].push_back(&plan);
@@ -191,7 +192,7 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
         ReuneIguales(suyos);
     for (const auto &[id, trama] : tramas) {
         SigueMuros(planes.at(id), cambio.antes, cambio.ahora);
-        SigueSalas(planes.at(id), cambio, trama.antes == trama.ahora ? &sitios : nullptr);
+        SigueSalas(planes.at(id), cambio, sitios);
     }
     for (auto &[espacio, suyos] : porEspacio)
         ReparteSalas(suyos);
@@ -199,9 +200,8 @@ static std::map<Id, PlanTrama> planea(const std::map<Id, Trama> &tramas, const C
         PlanTrama &plan = planes.at(id);
         plan.dudosa |= !plan.perdidas.empty();
         plan.igual = plan.dejadas() == plan.nuevas && (trama.antes == trama.ahora || plan.nuevas.empty());
-        const std::vector<Loop> estan = lazosDe(*trama.ahora, trama.vista.aqui.inverse());
-        for (std::size_t i = 0; i < estan.size(); ++i)
-            if (i >= plan.van.size() || !plan.van[i]) plan.quedan.push_back(estan[i]);
+        for (std::size_t i = 0; i < plan.estan.size(); ++i)
+            if (i >= plan.van.size() || !plan.van[i]) plan.quedan.push_back(plan.estan[i]);
     }
     for (auto &[espacio, suyos] : porEspacio) {
         LlevaHuecos(suyos, cambio.idas);

@@ -10,6 +10,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "hueco_muro.h"
 #include "lugares.h"
 #include "pilares.h"
 #include "sitios_en_muros.h"
@@ -72,21 +73,51 @@ std::optional<std::vector<Point>> parteCon(const std::vector<Point> &puntos, con
     return {};
 }
 
-// Walls that have come across what the corners enclose part it: the text tells of its side. None: it lies under one.
+// Walls that have come across what the corners enclose, or over which those have gone, part it: the text tells of its
+// side. None: it lies under one.
 std::optional<std::vector<Point>> partidas(const Document &documento, const std::vector<Cambio> &cambios,
-                                           std::vector<Point> puntos, Point texto) {
+                                           const std::vector<Point> &antes, std::vector<Point> puntos, Point texto) {
     const auto recta = [](const EntityPtr &e) { return e && EsCaraMuro(*e) ? e->as<Line>() : nullptr; };
-    for (const Cambio &cambio : cambios) {
-        const Line *cara = cambio.space == documento.model() ? recta(cambio.after) : nullptr;
-        if (!cara || (recta(cambio.before) && parteCon(puntos, *recta(cambio.before), texto))) continue;
-        const auto parte = parteCon(puntos, *cara, texto);
+    std::unordered_map<Id, EntityPtr> eran;
+    for (const Cambio &cambio : cambios)
+        if (cambio.after) eran.emplace(cambio.after->id, cambio.before);
+    for (const Id id : documento.in(curves::box(curves::ring(puntos)), Reach::Crossing, CarasTodas)) {
+        const EntityPtr cara = documento.find(id);
+        const auto suya = eran.find(id);
+        const Line *era = recta(suya == eran.end() ? cara : suya->second);
+        if (!recta(cara) || (era && parteCon(antes, *era, texto))) continue;
+        const auto parte = parteCon(puntos, *recta(cara), texto);
         if (!parte) continue;
-        const EntityPtr pareja = EntidadEnlazada(documento, *cambio.after);
-        const Line *otra = recta(pareja);
+        const Line *otra = recta(EntidadEnlazada(documento, *cara));
         if (otra && curves::nearest(curves::ring(*parte), curves::middle(*otra))->distance < cerca) return {};
         puntos = *parte;
     }
     return puntos;
+}
+
+// Whether a wall that stood along one of its sides is gone from there, and that side has not followed it.
+bool quedaSinMuro(const Document &documento, const std::vector<Cambio> &cambios, const std::vector<Point> &antes,
+                  const std::vector<Point> &ahora) {
+    const auto enMuro = [&](Point p, Point rumbo) { // there may be a door, or the end of another wall
+        const std::vector<Id> junto = documento.in(Box(p, p).grown(0.5_m), Reach::Crossing, CarasTodas);
+        return EnHueco(documento, p) || std::ranges::any_of(junto, [&](Id id) {
+                   const Cara cara = *CaraDe(documento[id].shape);
+                   const Point pie = Pie(cara, p);
+                   return distance(pie, p) < cerca && VanJuntos(RumboEn(cara, pie), rumbo);
+               });
+    };
+    return std::ranges::any_of(cambios, [&](const Cambio &cambio) {
+        if (!cambio.before || cambio.space != documento.model() || !EsCaraMuro(*cambio.before)) return false;
+        const Point medio = curves::middle(cambio.before->shape);
+        for (std::size_t i = 0; i < antes.size(); ++i) {
+            const std::size_t j = (i + 1) % antes.size();
+            if (MismoPunto(antes[i], antes[j]) || curves::nearest(Line{antes[i], antes[j]}, medio)->distance > cerca)
+                continue;
+            const double parte = distance(antes[i], medio) / distance(antes[i], antes[j]);
+            if (const Point va = ahora[j] - ahora[i]; !enMuro(ahora[i] + va * parte, Unidad(va))) return true;
+        }
+        return false;
+    });
 }
 
 // Whether the walls at the corners have gone the way of the text, and not only one end of them.
@@ -115,37 +146,12 @@ bool vanJuntos(const std::vector<Cambio> &cambios, const std::vector<Point> &ant
            alguno;
 }
 
-// The front of a porch stays as straight as it was when one end of it goes: its corner at the house slides along the
-// wall.
-void quedaRecto(const Document &documento, const std::vector<Point> &antes, std::vector<Point> &ahora) {
-    const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
-    const auto conMuro = [&](Point p, Point hacia) {
-        return enMuro(p + Unidad(hacia - p) * (0.02 / ajustes.metrosPorUnidad()));
-    };
-    const std::vector<Point> son = ahora;
-    const std::size_t n = son.size();
-    for (std::size_t i = 0; i < n; ++i)
-        for (const std::size_t j : {(i + 1) % n, (i + n - 1) % n}) {
-            const Point lado = son[(2 * i + n - j) % n]; // on the wall
-            const bool va = !MismoPunto(son[i], antes[i]);
-            if (va != MismoPunto(son[j], antes[j]) || !conMuro(son[i], lado) || conMuro(son[i], son[j])) continue;
-            const auto corte = CorteCaras({son[j], son[j] + antes[i] - antes[j]}, {lado, son[i]}, son[i]);
-            if (corte && (!enMuro(son[j]) || (va && enMuro(*corte)))) ahora[i] = *corte;
-        }
-}
-
 // Where the corners are now. With a text that is moved they go when its walls do, or when there are none.
 std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio> &cambios,
                             const std::vector<Point> &antes, const std::vector<Point> &conTexto,
                             const SitiosEnMuros &sitios) {
     if (conTexto != antes && vanJuntos(cambios, antes, conTexto)) return conTexto;
-    std::vector<Point> ahora;
-    const std::size_t n = antes.size();
-    for (std::size_t i = 0; i < n; ++i) {
-        const Point p = antes[i], siguiente = sitios.de(p, Unidad(antes[(i + 1) % n] - p));
-        ahora.push_back(siguiente == p ? sitios.de(p, Unidad(p - antes[(i + n - 1) % n])) : siguiente);
-    }
-    quedaRecto(documento, antes, ahora);
+    const std::vector<Point> ahora = sitios.esquinas(antes, antes);
     const auto sujeta = [&](Point p) {
         return !documento.at(p, cerca, CarasLibres).empty() || !documento.at(p, cerca, PilaresTodos).empty();
     };
@@ -159,8 +165,8 @@ void sigueEsquinas(Document &documento, Id id, const EntityPtr &antes, const std
     const std::vector<Point> estaban = esquinasDe(*antes), conTexto = esquinasDe(*ahora);
     if (estaban.size() < 3 || estaban.size() != conTexto.size()) return;
     const std::vector<Point> siguen = llevadas(documento, cambios, estaban, conTexto, sitios);
-    const auto parte = partidas(documento, cambios, siguen, documento.box(*ahora).centre());
-    if (!parte) ++hecho.dudosas;
+    const auto parte = partidas(documento, cambios, estaban, siguen, documento.box(*ahora).centre());
+    if (!parte || quedaSinMuro(documento, cambios, estaban, siguen)) ++hecho.dudosas;
     const std::vector<Point> estan = parte.value_or(siguen);
     if (estan == estaban && estan == conTexto) return;
     const QString dice = TextoDe(*ahora)->string, dira = ConSuperficie(dice, areaDe(estan));
