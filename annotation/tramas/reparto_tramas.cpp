@@ -79,9 +79,12 @@ bool Suelos::tieneSala(std::size_t suelo) const {
     });
 }
 
+// Also of several hatches, that look alike.
 bool Suelos::deUnaTrama(std::size_t uno, std::size_t otro) const {
-    return std::ranges::any_of(
-        planes, [&](const PlanTrama *plan) { return plan->eran.tiene(eran[uno]) && plan->eran.tiene(eran[otro]); });
+    return std::ranges::all_of(planes, [&](const PlanTrama *plan) {
+        const auto llenaba = [&](std::size_t cual) { return plan->delMismo->tiene(eran[cual]); };
+        return llenaba(uno) == llenaba(otro);
+    });
 }
 
 // Which has which room: each without one takes that with most of it, then what is left goes to the one that filled most

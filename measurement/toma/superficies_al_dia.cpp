@@ -320,7 +320,8 @@ void vuelve(Rotulo &rotulo, const Document &antes, const Document &vista) {
     std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
     QuitaAjenos(son, era, antes);
     std::erase_if(son, [&](const Contorno &parte) { return vinoOtra(parte, rotulo, antes, vista); });
-    if (son.size() != 1) return;
+    if (son.empty()) return;
+    if (son.size() > 1) son = {*std::ranges::max_element(son, {}, AreaDe)}; // it was parted
     const auto enMuros = [](const Document &documento, const Box &caja) {
         return !documento.in(caja, Reach::Crossing, CarasTodas).empty();
     };
