@@ -40,7 +40,7 @@ public:
         }
         for (const Id muro : muros)
             if (const EntityPtr otra = EntidadEnlazada(documento, documento[muro])) quitaSinMas(muro, otra->id);
-        DevuelveTapados(documento, idos);
+        if (!vecinos.empty() || !VanConOtros(idos)) DevuelveTapados(documento, idos);
         for (const Point fin : finales) {
             quitaEscalon(fin);
             while (cierra(fin)) {

@@ -188,6 +188,14 @@ void Recuerda(Document &documento, Id cara, const std::vector<Property> &recuerd
     });
 }
 
+bool VanConOtros(const Gruesos &idos) {
+    const auto tapa = [](const auto &ido) { return ido.first->properties().has(memoria); };
+    const auto grueso = std::ranges::find_if(idos, tapa);
+    return grueso != idos.end() && std::ranges::any_of(idos, [&](const auto &ido) {
+               return !tapa(ido) && !VanJuntos(Direccion(ido.second), Direccion(grueso->second));
+           });
+}
+
 void DevuelveTapados(Document &documento, const Gruesos &idos) {
     struct Recuerdo {
         Entity aspecto;

@@ -12,5 +12,7 @@ void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<en
 void RecuerdanNuevo(engine::Document &documento, const Muros &gruesos, const Muro &nuevo);
 // Thick walls that have gone, each by its first face. What those remember comes back as far as they reached.
 using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
+// Whether walls that cover none have gone from around them: who erases a whole floor wants nothing of it back.
+bool VanConOtros(const Gruesos &idos);
 void DevuelveTapados(engine::Document &documento, const Gruesos &idos);
 void OlvidaTapados(engine::Document &documento, engine::Id cara);
