@@ -106,15 +106,34 @@ std::vector<Id> lineasDe(const Document &documento, const std::vector<Loop> &laz
 }
 
 // Also when it has only become longer or shorter.
-bool sigueMuro(const Document &documento, const Loop &muro) {
+std::vector<Id> carasDe(const Document &documento, const Loop &muro) {
     std::pair<double, Point> cara; // the longest side, and its middle
     for (std::size_t i = 0; i < muro.vertices.size(); ++i) {
         const Point a = muro.vertices[i].at, b = muro.vertices[(i + 1) % muro.vertices.size()].at;
         if (const double largo = distance(a, b); largo > cara.first) cara = {largo, (a + b) * 0.5};
     }
     const Box aqui = Box{cara.second, cara.second}.grown(Nota::preciso);
-    return std::ranges::any_of(enCaja(documento, aqui, Reach::Crossing, true),
-                               [&](Id id) { return EsCaraMuro(documento[id]); });
+    std::vector<Id> caras = enCaja(documento, aqui, Reach::Crossing, true);
+    std::erase_if(caras, [&](Id id) { return !EsCaraMuro(documento[id]); });
+    return caras;
+}
+
+// On the layers where they were measured, or on one to which all of them went and that has no others: what was to be
+// torn down and stays is one of the walls that were there.
+bool quedanMuros(const Document &documento, const Nota &escrita) {
+    std::vector<Id> suyas = lineasDe(documento, escrita.lazos, true);
+    for (const Loop &muro : escrita.lazos)
+        std::ranges::copy(carasDe(documento, muro), std::back_inserter(suyas));
+    const QStringList capas = escrita.capas();
+    const auto estaEn = [&](LayerId capa) {
+        if (capas.isEmpty() || capas.contains(documento.layers()[capa].name)) return true;
+        Filter todas = CarasTodas;
+        todas.layers = {capa};
+        todas.unseen = true;
+        return std::ranges::all_of(documento.all(todas, documento.model()),
+                                   [&](Id id) { return std::ranges::count(suyas, id) > 0; });
+    };
+    return std::ranges::any_of(suyas, [&](Id id) { return estaEn(documento[id].layer); });
 }
 
 // What bounds a place, as one number: how long the walls are there, or else the lines.
@@ -140,8 +159,8 @@ bool deOtroEstado(const Document &documento, const Nota &escrita) {
     return !capas.isEmpty() && std::ranges::all_of(capas, oculta);
 }
 
-// What is torn down and what is built in its place are on layers of their own. What only changed its layer has left
-// nothing there; a door that went to that of the torn down has left its jambs.
+// What is torn down and what is built in its place are on layers of their own. Walls that only changed their layer have
+// left nothing there, nor others; a door that went to that of the torn down has left its jambs.
 bool sonOtros(const Document &documento, const Nota &escrita, const QStringList &capas, const std::vector<Loop> &aqui) {
     const QStringList suyas = escrita.capas();
     const auto suya = [&](const QString &capa) { return suyas.contains(capa); };
@@ -155,10 +174,13 @@ bool sonOtros(const Document &documento, const Nota &escrita, const QStringList 
                     return documento[id].as<Insert>() && suya(documento.layers()[documento[id].layer].name);
                 });
         });
-    return std::ranges::any_of(lineasDe(documento, comunes, true), [&](Id id) {
-        const Entity &una = documento[id];
-        return (EsMocheta(una) || EsCaraMuro(una)) && !capas.contains(documento.layers()[una.layer].name);
-    });
+    const auto en = [&](const std::vector<Loop> &lazos, auto &&capa) {
+        return std::ranges::any_of(lineasDe(documento, lazos, true), [&](Id id) {
+            const Entity &una = documento[id];
+            return (EsMocheta(una) || EsCaraMuro(una)) && capa(documento.layers()[una.layer].name);
+        });
+    };
+    return en(comunes, [&](const QString &capa) { return !capas.contains(capa); }) || en(escrita.lazos, suya);
 }
 
 // The room that was measured there is beside the new one now, and only smaller. Else other walls have moved, too.
@@ -190,7 +212,7 @@ double tomadoPorOtros(const std::vector<Nota> &notas, const Nota &suya, const st
 // The next flat has other walls, though it may share one.
 bool siguenOtros(const Document &documento, const Nota &escrita, const std::vector<Loop> &aqui) {
     return escrita.es(Lugar::Particiones) && std::ranges::any_of(escrita.lazos, [&](const Loop &muro) {
-               return areaComun(aqui, {muro}) <= Nota::preciso && sigueMuro(documento, muro);
+               return areaComun(aqui, {muro}) <= Nota::preciso && !carasDe(documento, muro).empty();
            });
 }
 
@@ -425,9 +447,8 @@ bool QuedaAlgo(const Document &documento, const Nota &escrita, const std::functi
                 enCaja(documento, curves::box(Polyline{lazo.vertices, true}), Reach::Inside, true),
                 [&](Id id) { return !documento[id].properties().has(Nota::deMarca); });
         });
+    if (escrita.es(Lugar::Particiones)) return quedanMuros(documento, escrita);
     const std::vector<Id> lineas = lineasDe(documento, escrita.lazos, true);
-    const auto sigue = [&](const Loop &muro) { return sigueMuro(documento, muro); };
-    if (escrita.es(Lugar::Particiones)) return !lineas.empty() || std::ranges::any_of(escrita.lazos, sigue);
     if (escrita.abierto()) return !lineas.empty();
     if (lineas != lineasDe(documento, escrita.lazos)) return true; // what is hidden may be another floor
     const Polyline borde{escrita.lazos.front().vertices, true};

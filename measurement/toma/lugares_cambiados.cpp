@@ -323,6 +323,43 @@ bool cierra(const Document &documento, const std::vector<Loop> &lazos) {
     return recinto && std::abs(AreaDe(EnMetros({Lugar::Recinto, Bordes(*recinto)})) - AreaDe(lazos)) <= Nota::preciso;
 }
 
+// What is torn down or built grows without touching what was measured of it, as the walls between are locked. Told
+// where that was all that its layer had, and the new wall ends at others of the plan.
+bool haCrecido(const Document &documento, const Nota &escrita, const std::vector<StepObserver::Touched> &cambios) {
+    const QStringList capas = escrita.capas();
+    const double metros = ajustes.metrosPorUnidad();
+    const auto deEsas = [&](const Entity &una) {
+        return EsCaraMuro(una) && capas.contains(documento.layers()[una.layer].name);
+    };
+    const auto medida = [&](const Entity &cara) {
+        const Point medio = curves::pointAt(cara.shape, curves::length(cara.shape) / 2) * metros;
+        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
+            const Polyline borde{lazo.vertices, true};
+            return curves::box(borde).grown(Nota::preciso).contains(medio) &&
+                   curves::nearest(borde, medio)->distance < Nota::preciso;
+        });
+    };
+    const auto acaba = [&](const Entity &cara) {
+        Filter ajenas = CarasTodas;
+        ajenas.unseen = true;
+        const auto ids = documento.in(documento.box(cara).grown(Nota::preciso / metros), Reach::Crossing, ajenas, 0,
+                                      documento.model());
+        return std::ranges::any_of(ids, [&](Id id) { return !deEsas(documento[id]); });
+    };
+    std::vector<EntityPtr> nuevas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (ahora && espacio == documento.model() && deEsas(*ahora) && !(antes && deEsas(*antes)) && !medida(*ahora))
+            nuevas.push_back(ahora);
+    if (std::ranges::none_of(nuevas, [&](const EntityPtr &una) { return acaba(*una); })) return false;
+    Filter todas = CarasTodas;
+    todas.unseen = true;
+    return std::ranges::all_of(documento.all(todas, documento.model()), [&](Id id) {
+        const Entity &una = documento[id];
+        const auto esElla = [&](const EntityPtr &nueva) { return nueva->shape == una.shape; };
+        return !deEsas(una) || std::ranges::any_of(nuevas, esElla) || medida(una);
+    });
+}
+
 } // namespace
 
 std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std::vector<StepObserver::Touched> &cambios,
@@ -379,7 +416,9 @@ std::vector<std::int32_t> LugaresCambiados(const Document &documento, const std:
             return cierra(*antes, lazos) || // else it was given by points: its walls may only have been cut elsewhere
                    std::abs(LargoDeMuros(*antes, lazos) - LargoDeMuros(documento, lazos)) > Nota::preciso;
         };
-        if (toca && (hueco || !deRecinto || esOtro())) marcas.push_back(escrita.marca());
+        if (toca ? hueco || !deRecinto || esOtro()
+                 : escrita.es(Lugar::Particiones) && haCrecido(documento, escrita, cambios))
+            marcas.push_back(escrita.marca());
     }
     return marcas;
 }
