@@ -287,8 +287,8 @@ private:
         for (const int k : {0, 1}) {
             // Beside an opening at the corner one of them may have no length.
             const Point rumbo = muro.caras[k].radio ? RumboEn(muro.caras[k], en(k)) : Direccion(muro);
-            const Point pie = muro.caras[k].radio ? Pie(muro.caras[k], en(1 - k))
-                                                  : en(k) + rumbo * dot(en(1 - k) - en(k), rumbo);
+            const Point pie =
+                muro.caras[k].radio ? Pie(muro.caras[k], en(1 - k)) : en(k) + rumbo * dot(en(1 - k) - en(k), rumbo);
             const bool sale = dot(pie - en(k), rumbo) * (extremo ? 1 : -1) > cerca;
             if (esquina[1 - k] || (sale && !esquina[k])) en(k) = pie;
         }
@@ -496,22 +496,8 @@ void quitaEscalones(Document &documento) {
     }
 }
 
-} // namespace
-
-void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &movidos) {
-    std::vector<Id> nuevas;
-    bool unidos = false;
-    const std::unordered_set<Id> suyas(movidos.begin(), movidos.end());
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (espacio == documento.space() && EsCaraMuro(ahora ? *ahora : *antes)) {
-            if (!antes)
-                nuevas.push_back(ahora->id);
-            else if (!ahora || documento.find(ahora->id)) // else a short piece, which stands there anew
-                unidos |= !suyas.contains(antes->id);
-        }
-    if (nuevas.size() + movidos.size() > 30000) return; // whole towns go as they are
-    std::ranges::sort(nuevas);
-    if (!unidos && movidos.empty() && !nuevas.empty() && VuelvenMuros(documento, nuevas)) return;
+void llegan(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &nuevas,
+            const std::vector<Id> &movidos, bool unidos) {
     std::vector<std::vector<Id>> todas{nuevas};
     if (!unidos) todas = Tandas(documento, nuevas);
     todas.push_back(movidos);
@@ -531,4 +517,70 @@ void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios,
     if (dobles) QuitaDobles(documento, cambios);
     if (!nuevas.empty()) quitaEscalones(documento);
     paso.commit();
+}
+
+// Meanwhile these layers are otherwise.
+class Cambiadas {
+public:
+    Cambiadas(Document &d, const std::set<LayerId> &capas, void (*cambia)(Layer &)) : documento(d) {
+        for (const LayerId id : capas) {
+            eran.push_back(documento.layers()[id]);
+            if (!eran.back().locked) documento.change(id, cambia);
+        }
+    }
+    Cambiadas(const Cambiadas &) = delete;
+    ~Cambiadas() {
+        for (const Layer &capa : eran)
+            documento.change(capa.id, [&](Layer &suya) { suya = capa; });
+    }
+
+private:
+    Document &documento;
+    std::vector<Layer> eran{};
+};
+
+// Each of the two plans is whole: what came joins the walls of its own, and those that it left end at it.
+void llegaAOtroPlano(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &nuevas,
+                     const std::set<LayerId> &dejadas) {
+    const auto bloquea = [](Layer &capa) { capa.locked = true; };
+    {
+        const Cambiadas otras(documento, dejadas, bloquea);
+        llegan(documento, cambios, nuevas, {}, false);
+    }
+    std::set<LayerId> suyas;
+    for (const Id id : nuevas)
+        if (documento.find(id)) suyas.insert(documento[id].layer);
+    const Cambiadas propias(documento, suyas, bloquea);
+    const Cambiadas vistas(documento, dejadas, [](Layer &capa) { capa.frozen = capa.off = false; });
+    std::set<Id> acaban;
+    for (const Id id : nuevas)
+        if (const auto muro = documento.find(id) ? MuroDe(documento, id) : std::nullopt)
+            for (const Id otra : documento.in(CajaDe(*muro).grown(cerca), Reach::Crossing, CarasLibres))
+                if (dejadas.contains(documento[otra].layer) &&
+                    std::ranges::any_of(ExtremosCara(documento[otra]), [&](Point p) { return ContieneMuro(*muro, p); }))
+                    acaban.insert({otra, EntidadEnlazada(documento, documento[otra])->id});
+    if (!acaban.empty()) llegan(documento, cambios, {}, {acaban.begin(), acaban.end()}, false);
+}
+
+} // namespace
+
+void JuntaMurosLlegados(Document &documento, const std::vector<Cambio> &cambios, const std::vector<Id> &movidos) {
+    std::vector<Id> nuevas;
+    bool unidos = false;
+    const std::unordered_set<Id> suyas(movidos.begin(), movidos.end());
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (espacio == documento.space() && EsCaraMuro(ahora ? *ahora : *antes)) {
+            if (!antes)
+                nuevas.push_back(ahora->id);
+            else if (!ahora || documento.find(ahora->id)) // else a short piece, which stands there anew
+                unidos |= !suyas.contains(antes->id);
+        }
+    if (nuevas.size() + movidos.size() > 30000) return; // whole towns go as they are
+    std::ranges::sort(nuevas);
+    if (!unidos && movidos.empty() && !nuevas.empty()) {
+        if (const std::set<LayerId> dejadas = CapasDejadas(documento, nuevas); !dejadas.empty())
+            return llegaAOtroPlano(documento, cambios, nuevas, dejadas);
+        if (VuelvenMuros(documento, nuevas)) return;
+    }
+    llegan(documento, cambios, nuevas, movidos, unidos);
 }

@@ -31,7 +31,7 @@ public:
     bool haz() {
         if (idas.size() < llegadas.size() || !todoComoQuedo() || !reconoce()) return false;
         if (quedaron.empty()) return false; // it met none, as a locked one: now it may
-        std::vector<Entity> unidas; // pieces that had become parts of others
+        std::vector<Entity> unidas;         // pieces that had become parts of others
         for (const auto &[antes, despues, espacio] : idas)
             if (esDeMuro(*antes) && !vueltas.contains(antes->id)) unidas.push_back(*antes);
         const std::vector<Id> nuevas = documento.addCopies(unidas);
@@ -139,4 +139,27 @@ bool VuelvenMuros(Document &documento, const std::vector<Id> &caras) {
                     return false; // it is another place now
     }
     return false;
+}
+
+std::set<LayerId> CapasDejadas(const Document &documento, const std::vector<Id> &caras) {
+    std::unordered_set<Id> idas;
+    std::set<LayerId> capas;
+    const auto vuelve = [&](const Entity &antes) {
+        return std::ranges::any_of(
+            caras, [&](Id id) { return documento[id].layer == antes.layer && documento[id].shape == antes.shape; });
+    };
+    for (std::size_t hace = 0, deMuros = 0; capas.empty() && deMuros < pasosDeMuros; ++hace) {
+        const auto paso = PasoAtras(documento, hace);
+        if (!paso) break;
+        deMuros += CambiaMuros(*paso);
+        for (const auto &[antes, despues, espacio] : *paso) {
+            if (!antes || espacio != documento.space() || !EsCaraMuro(*antes)) continue;
+            if (!despues && vuelve(*antes))
+                idas.insert(antes->id);
+            else if (despues && antes->layer != despues->layer && idas.contains(antes->id))
+                capas.insert(antes->layer);
+        }
+        if (deMuros && idas.empty()) break;
+    }
+    return capas;
 }

@@ -3,5 +3,11 @@
 
 #include "document/document.h"
 
-// `caras` have just come. False: one of the last steps did not take just these away, or others have changed there since.
+#include <set>
+
+// `caras` have just come. False: one of the last steps did not take just these away, or others have changed there
+// since.
 bool VuelvenMuros(engine::Document &documento, const std::vector<engine::Id> &caras);
+// The layers that they left before they were cut out: that is another plan of the house, and theirs is whole without
+// the walls that they met there.
+std::set<engine::LayerId> CapasDejadas(const engine::Document &documento, const std::vector<engine::Id> &caras);
