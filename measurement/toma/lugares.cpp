@@ -209,11 +209,23 @@ double tomadoPorOtros(const std::vector<Nota> &notas, const Nota &suya, const st
     return tomado;
 }
 
+// How much of the walls that were measured there stands besides what is here: on the layers where it was, or on others,
+// such as a partition that was to be torn down and stays after all.
+double quedaFuera(const Document &documento, const Nota &escrita, const std::vector<Loop> &aqui, bool enSusCapas) {
+    const QStringList capas = escrita.capas();
+    const auto cuenta = [&](Id cara) {
+        return (capas.isEmpty() || capas.contains(documento.layers()[documento[cara].layer].name)) == enSusCapas;
+    };
+    double fuera = 0;
+    for (const Loop &muro : escrita.lazos)
+        if (areaComun(aqui, {muro}) <= Nota::preciso && std::ranges::any_of(carasDe(documento, muro), cuenta))
+            fuera += AreaDe({muro});
+    return fuera;
+}
+
 // The next flat has other walls, though it may share one.
 bool siguenOtros(const Document &documento, const Nota &escrita, const std::vector<Loop> &aqui) {
-    return escrita.es(Lugar::Particiones) && std::ranges::any_of(escrita.lazos, [&](const Loop &muro) {
-               return areaComun(aqui, {muro}) <= Nota::preciso && !carasDe(documento, muro).empty();
-           });
+    return escrita.es(Lugar::Particiones) && quedaFuera(documento, escrita, aqui, true) > 0;
 }
 
 } // namespace
@@ -257,9 +269,12 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
             return comun + tomado() > (parte ? 0.6 : 0.8) * suya ||
                    (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui));
         };
-        if (comun > suya * (lugar.clase == Lugar::Recinto ? 0.8 : 0.33) && // a room has become larger
-            cambiada && !siguenOtros(documento, escrita, aqui))
-            rehechos.push_back(escrita.marca());
+        const auto bastante = [&] { // a room has become larger
+            return lugar.clase == Lugar::Recinto
+                       ? comun > 0.8 * suya
+                       : comun > 0.33 * (suya - quedaFuera(documento, escrita, aqui, false));
+        };
+        if (cambiada && bastante() && !siguenOtros(documento, escrita, aqui)) rehechos.push_back(escrita.marca());
         medidos.insert({comun / todo,
                         {.marca = escrita.marca(),
                          .mismo = mismo,
