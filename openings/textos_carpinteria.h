@@ -17,6 +17,8 @@ inline constexpr Texto ElAnchoNoCambia{u"El ancho del hueco no cambia. Carpinter
 inline constexpr Texto CarpinteriasQueSeCuentan{u"Elementos de carpintería: "};
 inline constexpr Texto CarpinteriasYaContadas{
     u"Ya están contados en la Memoria. ¿Poner la cuenta nueva en lugar de la anterior?"};
+inline constexpr Texto QuedanEnMemoria{
+    u"La Memoria ya tiene otros, que siguen en ella. Para otra obra, pulse antes «Eliminar Elementos»."};
 inline constexpr Texto CarpinteriasEnBloques{u"No se cuentan los que forman parte de bloques: "};
 inline constexpr Texto MemoriaCarpinteriaEnCurso{u"Hay una Memoria de Carpintería en curso ¿Desea guardarla?"};
 inline constexpr Texto ConformeEliminarFila{u"Conforme con eliminar la fila:"};

@@ -130,8 +130,10 @@ QString queSeCuenta(const TForm1 &dibujo) {
 
 // What leaves the schedule for the new count; none: the user cancels.
 std::optional<Contadas> confirma(const TForm1 &dibujo, const Filas &filas) {
-    const QString pregunta = queSeCuenta(dibujo);
-    const Contadas anterior = YaContadas(dibujo.documento(), dibujo.MotorDibujo->grips(), filas);
+    QString pregunta = queSeCuenta(dibujo);
+    const std::vector<engine::Id> &marcadas = dibujo.MotorDibujo->grips();
+    const Contadas anterior = YaContadas(dibujo.documento(), marcadas, filas);
+    if (anterior.empty() && marcadas.empty() && !filas.empty()) pregunta += "\n\n" + textos::QuedanEnMemoria;
     if (anterior.empty()) return PreguntaSeguir(pregunta) ? std::optional(Contadas()) : std::nullopt;
     const QString como = ContadasComo(dibujo.documento());
     const auto respuesta =
