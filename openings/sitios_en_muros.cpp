@@ -4,6 +4,7 @@
 #include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "hueco_muro.h"
 #include "medidas.h"
 #include "muros.h"
 #include "render/printing.h"
@@ -51,8 +52,14 @@ SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c) : documen
 
 SitiosEnMuros SitiosEnMuros::en(const Layout &hoja) const {
     std::vector<Cambio> vistos;
+    const auto oculta = [&](const Entity &una) { return OcultaEn(documento, hoja.id, una.layer); };
     std::ranges::copy_if(cambios, std::back_inserter(vistos), [&](const Cambio &cambio) {
-        return !OcultaEn(documento, hoja.id, (cambio.before ? cambio.before : cambio.after)->layer);
+        const auto &[antes, ahora, espacio] = cambio;
+        if (!antes || !ahora || antes->id == ahora->id || !documento.find(ahora->id))
+            return !oculta(antes ? *antes : *ahora);
+        // A door of the other plan, in a wall of both, does not take the place of one that was erased here.
+        const std::vector<Id> suyas = AberturasEntre(documento, {ahora->id});
+        return !oculta(*antes) && std::ranges::none_of(suyas, [&](Id id) { return oculta(documento[id]); });
     });
     return {documento, std::move(vistos)};
 }
@@ -403,9 +410,7 @@ std::optional<Point> SitiosEnMuros::esquinaDe(const Cambio &cambio, Point p, boo
 // wall.
 void SitiosEnMuros::quedaRecto(const std::vector<Point> &antes, std::vector<Point> &ahora) const {
     const auto enMuro = [&](Point p) { return !documento.at(p, cerca, CarasLibres).empty(); };
-    const auto conMuro = [&](Point p, Point hacia) {
-        return enMuro(p + Unidad(hacia - p) * 0.02_m);
-    };
+    const auto conMuro = [&](Point p, Point hacia) { return enMuro(p + Unidad(hacia - p) * 0.02_m); };
     const std::vector<Point> son = ahora;
     const std::size_t n = son.size();
     for (std::size_t i = 0; i < n; ++i)

@@ -207,11 +207,16 @@ int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const S
     std::vector<Cambio> seguidas;
     const std::vector<Shape> perdidas = carasPerdidas(documento, cambios, sitios);
     int sueltas = 0;
-    for (const Layout &hoja : documento.layouts())
-        for (const Id id : cotasEn(documento, hoja.space, sitios.donde(), cambios)) {
-            sigueCota(documento, id, hoja.space, sitios, tocadas, seguidas);
-            sueltas += mideHasta(documento, id, hoja.space, perdidas);
-        }
+    for (const Layout &hoja : documento.layouts()) {
+        const std::set<Id> suyas = cotasEn(documento, hoja.space, sitios.donde(), cambios);
+        const auto siguen = [&](const SitiosEnMuros &vistos) {
+            for (const Id id : suyas) {
+                sigueCota(documento, id, hoja.space, vistos, tocadas, seguidas);
+                sueltas += mideHasta(documento, id, hoja.space, perdidas);
+            }
+        };
+        if (!suyas.empty()) hoja.space == documento.model() ? siguen(sitios) : siguen(sitios.en(hoja));
+    }
     siguenOcultas(documento, sitios, seguidas);
     SigueCintaCorrida(documento, seguidas);
     OrdenaCadenas(documento, seguidas);
