@@ -44,17 +44,21 @@ public:
     void muro(const ParteMuro &parte) {
         const Entity &cara = documento[parte.caras[0]];
         const int milimetros = MilimetrosGrueso(parte.grueso);
-        const QString comun = ReferenciaDeGrueso(milimetros), grueso = TextoGrueso(parte.grueso);
+        const QString grueso = TextoGrueso(parte.grueso), comun = referencias(cara, grueso);
         if (!std::ranges::count(antes.paramentos, TextoParticion(milimetros), &Paramento::Texto) &&
-            referencias(cara, grueso) == comun)
+            referencias.esGeneral(cara, comun))
             separa(cara, grueso, CalidadDe(base, Lado::Proyecto, comun), comun);
     }
     void bloque(const Entity &uno) {
         if (!uno.as<Insert>()) return;
         const Pieza pieza = LeeAbertura(documento, uno, referencias);
-        if (!pieza.referencia.isEmpty() || std::ranges::count(antes.objetos, pieza.nombre, &Objeto::NombreBloque))
+        const QString &comun = pieza.referencia;
+        if (std::ranges::count(antes.objetos, pieza.nombre, &Objeto::NombreBloque) ||
+            (!comun.isEmpty() && !referencias.esGeneral(uno, comun)))
             return;
-        const auto suya = Lee<Calidad>(base, Lado::Proyecto, CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0));
+        const auto suya = Lee<Calidad>(base, Lado::Proyecto,
+                                       comun.isEmpty() ? CalidadBloque(base, pieza.nombre).IdCalidad.value_or(0)
+                                                       : CalidadDe(base, Lado::Proyecto, comun));
         const auto sinCodigo = [&] { // it would be given to all of them at once
             return EsCarpinteria(ClaseDe(documento, uno)) ? DescripcionCarpinteria(pieza.nombre).left(1) : pieza.nombre;
         };

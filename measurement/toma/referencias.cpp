@@ -105,4 +105,11 @@ QString Referencias::operator()(const Entity &entidad, const QString &variante) 
     return referencia;
 }
 
+bool Referencias::esGeneral(const Entity &entidad, const QString &referencia) const {
+    const QString &capa = documento.layers()[entidad.layer].name;
+    return std::ranges::none_of(filas, [&](const Asignacion &fila) {
+        return fila.Calidad == referencia && (fila.Capa == capa || fila.Color || fila.TipoLin || fila.Grueso);
+    });
+}
+
 } // namespace medicion

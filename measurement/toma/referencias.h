@@ -20,6 +20,8 @@ public:
     // `variante`: as the function of that name has it; a face beside a step doesn't tell its wall's. Null: none.
     QString operator()(const engine::Entity &entidad, const QString &variante) const;
     QString operator()(const engine::Entity &entidad) const { return (*this)(entidad, Variante(documento, entidad)); }
+    // The user gave it to the kind and size, and said nothing of this layer, or of how it is drawn.
+    bool esGeneral(const engine::Entity &entidad, const QString &referencia) const;
     // The doors and windows that were asked for and got none, though other sizes of their kind have one.
     const QStringList &olvidadas() const { return sinFila; }
 
