@@ -65,6 +65,23 @@ QString codigoLibre(const Filas &filas, const Filas &ajenas, const Fila &nueva) 
     return codigo() + nueva.mano.trimmed().toLower();
 }
 
+// Doors of thicker walls have other frames: where two rows would read alike, both say theirs.
+void distingueCercos(Filas &filas, Fila &nueva) {
+    const auto cerco = [](const Fila &fila) {
+        const Carpinteria pieza = LeeCarpinteria(fila.clave);
+        const auto *puerta = std::get_if<Puerta>(&pieza);
+        return puerta && puerta->fondo ? " / " + Traduce("Cerco de %1").arg(FormatoFijo(puerta->fondo, 3))
+                                       : QString();
+    };
+    const QString suyo = cerco(nueva), comun = nueva.descripcion;
+    for (Fila &otra : filas)
+        if (const QString ajeno = cerco(otra);
+            ajeno != suyo && (otra.descripcion == comun || otra.descripcion == comun + ajeno)) {
+            otra.descripcion = comun + ajeno;
+            nueva.descripcion = comun + suyo;
+        }
+}
+
 } // namespace
 
 double MetrosDe(const QString &longitud) {
@@ -161,6 +178,7 @@ std::size_t IncorporaDatos(Filas &filas, Fila abertura, const Filas &ajenas) {
         return iguales(f, abertura) && !std::ranges::count(filas, f.modelo, &Fila::modelo);
     });
     abertura.modelo = igual == ajenas.end() ? codigoLibre(filas, ajenas, abertura) : igual->modelo;
+    distingueCercos(filas, abertura);
     filas.push_back(std::move(abertura));
     return lugar;
 }

@@ -53,6 +53,10 @@ TEST(Memoria, CuentaAberturasIguales) {
     filas.erase(filas.begin()); // its number stays free, the next one is not given twice
     suma(filas, "VARKO_PU_11_70_30_800_90");
     EXPECT_EQ(filas.back().modelo, "P06i");
+    suma(filas, "VARKO_PU_11_100_30_800_90"); // of a thicker wall
+    const std::size_t ultima = filas.size() - 1;
+    EXPECT_EQ(filas[ultima - 1].descripcion, "Puerta: 1 hoja de 0.800 m. / Mano izquierda / Cerco de 0.070");
+    EXPECT_EQ(filas[ultima].descripcion, "Puerta: 1 hoja de 0.800 m. / Mano izquierda / Cerco de 0.100");
 }
 
 TEST(Memoria, OrdenaPorModelo) {
