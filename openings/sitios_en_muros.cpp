@@ -26,9 +26,13 @@ SitiosEnMuros::SitiosEnMuros(const Document &d, std::vector<Cambio> c) : documen
                 tomados.push_back(tramo);
                 zona.add(tramo.end);
             }
-        if (EsCaraMuro(antes) && CaraDe(antes.shape))
+        if (EsCaraMuro(antes) && CaraDe(antes.shape)) {
             caras.emplace(antes.id, &cambio);
-        else if (EsMocheta(antes) && antes.as<Line>())
+            for (const Point fin : {curves::start(antes.shape), curves::end(antes.shape)})
+                for (const Id id : documento.at(fin, cerca, CarasTodas)) // a wall that stays whole is measured outside
+                    if (const EntityPtr otra = EntidadEnlazada(documento, documento[id]))
+                        zona.add(Pie(*CaraDe(otra->shape), fin));
+        } else if (EsMocheta(antes) && antes.as<Line>())
             mochetas.emplace(antes.id, &antes);
         else if (antes.as<Insert>() && cambio.after && cambio.after->as<Insert>())
             (LeePilar(documento, antes.as<Insert>()->block) ? pilares : aberturas).push_back(&cambio);
