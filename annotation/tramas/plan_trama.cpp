@@ -119,13 +119,16 @@ void Llenos::lee(const ParteMuro &muro, const Pieza &pieza) {
 void Llenos::buscaSustitutos() {
     for (const Id cara : caras)
         if (ahora.tieneMuro(cara)) zona.add(ahora.documento.box(ahora.documento[cara]).grown(Roce()));
+    if (plan.idos.empty()) return;
     Muros nuevos;
-    for (const std::size_t i : ahora.muros.dondePartes.en(zona))
-        if (esNuevo(ahora.muros.partes[i]))
-            if (const auto muro = MuroDe(ahora.documento, ahora.muros.partes[i].caras[0])) nuevos.push_back(*muro);
+    for (const ParteMuro &parte : ahora.muros.partes)
+        if (esNuevo(parte))
+            if (const auto muro = MuroDe(ahora.documento, parte.caras[0])) nuevos.push_back(*muro);
     for (const Muros &relevo : Relevos(ahora.documento, std::move(nuevos), plan.idos))
-        for (const Muro &muro : relevo)
+        for (const Muro &muro : relevo) {
             sustitutos.insert(muro.ids.begin(), muro.ids.end());
+            zona.add(CajaDe(muro).grown(Roce()));
+        }
 }
 
 void Llenos::sigue() {
