@@ -18,7 +18,8 @@ from chance_walls import faults, openings, pick, play
 
 STEPS = int(os.environ.get("STEPS", 5))
 OUTER, INNER = 0.25, 0.1
-LOOK = ["@dump", "@enabled Edit1"]
+LOOK = ["@dump", "@dump layers", "@enabled Edit1"]
+KINDS = ["anew", "anew first", "far", "thicker", "move", "stretch", "middle", "longer", "join", "part"]
 FILL = ["TRAMA", "@set ComboTipoTrama Color sólido", "@set Particiones 1", "@press Aceptar"]
 
 
@@ -82,7 +83,7 @@ class House:
         return ["ESTIRA", self.point(*low), self.point(*high), self.point(0, 0), self.point(*by), "@key Escape"]
 
 
-def draw(house, chance):
+def draw(house, chance, bare=False):
     width, height = house.width, house.height
     corners = [(0, 0), (width, 0), (width, height), (0, height), (0, 0)]
     lines = {1: [], 100: ["@press Uni1"], 1000: ["@press Uni2"]}[house.unit]
@@ -94,6 +95,12 @@ def draw(house, chance):
         lines += house.wall(name)
     doors = [house.click(house.across(name)[0] + 2.2, at) for name, at in house.parts.items() if chance.random() < 0.5]
     lines += ["CARPINTERIA", "@set PageControl1 Puertas", "@press Aceptar", *doors, "@key Escape 2"]
+    return lines if bare else lines + tell(house)
+
+
+def tell(house):
+    """of the plan as it is: areas, floors, filled walls, dimensions"""
+    width, height, lines = house.width, house.height, []
     for number, room in enumerate(house.rooms()):
         lines += house.area(room)
         kind = "doble" if house.alike or number % 2 else "simple"
@@ -136,17 +143,17 @@ def floor(house, dump, room):
 def erase(house, name, dump):
     """with its door"""
     (low, high), at = house.across(name), house.parts[name]
-    doors = [pick(one) for one in openings(dump)
+    doors = [pick(one, house.unit) for one in openings(dump)
              if abs(one[1] / house.unit - at - house.wide(name) / 2) < house.wide(name) and low < one[0] / house.unit < high]
     return ["BORRA", house.click(high - 0.3, at), *([house.click(low + 0.3, at)] if doors else []),
             *(f"@click {x:.4f} {y:.4f}" for x, y in doors), "@key Return", "@key Escape"]
 
 
-def change(house, chance, dump):
+def change(house, chance, dump, kinds=KINDS, parts=None):
     """what the user does; the house is then as it must be. Nothing: there is no room for that"""
-    kind = chance.choice(["anew", "anew first", "far", "thicker", "move", "stretch", "middle", "longer", "join", "part"])
+    kind = chance.choice(kinds)
     by = round(chance.uniform(0.2, 0.5), 2)
-    name = chance.choice(list(house.parts))
+    name = chance.choice(parts or list(house.parts))
     (low, high), at = house.across(name), house.parts[name]
     if kind == "longer":
         house.width += by
@@ -219,9 +226,9 @@ def change(house, chance, dump):
     return house.wall(name) + lines if beside else lines + house.wall(name)
 
 
-def wrong(house, dump):
+def wrong(house, dump, rest=False):
     long = ["" if re.match(r"line (\S+ \S+) \1 ", line) else line for line in dump]  # a corner may be a face without length
-    found, floors, walls, gaps, measured = faults(long), 0, 0, 0, []
+    found, floors, walls, gaps, measured = faults(long, rest), 0, 0, 0, []
     sizes = []
     for room in house.rooms():
         sizes.append((room[1] - room[0]) * (room[3] - room[2]))
@@ -254,7 +261,7 @@ def wrong(house, dump):
     return found
 
 
-def session(seed, folder):
+def session(seed, folder, House=House, draw=draw, change=change, wrong=wrong, undos=8):
     chance = random.Random(seed)
     house = House(chance)
     lines = draw(house, chance)
@@ -267,7 +274,7 @@ def session(seed, folder):
         done = change(new, chance, dump)
         if not done:
             continue
-        (after, *undone), code, err = play(folder, [*lines, *done, *LOOK, *(["@key Ctrl+Z", *LOOK] * 8)])
+        (after, *undone), code, err = play(folder, [*lines, *done, *LOOK, *(["@key Ctrl+Z", *LOOK] * undos)])
         back = next((count for count, was in enumerate(undone, 1) if not same(dump, was)), 0)
         found = {err[-300:]} if code else wrong(new, after) | (set() if back else {"undo"})
         lines += done

@@ -42,11 +42,11 @@ def openings(dump):
     return found
 
 
-def pick(opening):
+def pick(opening, unit=1):
     """a point on the door's leaf, the window's frame, or the pillar's outline, where nothing else lies"""
     x, y, sx, sy, turn, kind = opening
     dx, dy = {"PU": (0.03, 0.4), "VE": (0.1, -0.02), "AR": (0.1, 0), "PI": (0, 0.15)}[kind]
-    dx, dy = dx * sx, dy * sy
+    dx, dy = dx * sx * unit, dy * sy * unit
     return x + dx * math.cos(turn) - dy * math.sin(turn), y + dx * math.sin(turn) + dy * math.cos(turn)
 
 
@@ -57,8 +57,8 @@ def distance(p, a, b):
     return math.dist(p, (a[0] + along * (b[0] - a[0]), a[1] + along * (b[1] - a[1])))
 
 
-def faults(dump):
-    """ends of walls that meet nothing, and gaps that nothing stands in"""
+def faults(dump, rest=False):
+    """ends of walls that meet nothing, and gaps that nothing stands in; where walls may rest on others, these stay whole"""
     lines, count = [], {}
     for number, line in enumerate(dump):
         if line.startswith("line "):
@@ -66,8 +66,9 @@ def faults(dump):
             lines.append((number + 1, line, (a, b), (c, d)))
             for p in {(round(a, 3), round(b, 3)), (round(c, 3), round(d, 3))}:
                 count[p] = count.get(p, 0) + 1
-    loose = {f"open end {p}" for _, line, a, b in lines if " MURO=" in line
-             for p in ((round(a[0], 3), round(a[1], 3)), (round(b[0], 3), round(b[1], 3))) if count[p] < 2}
+    loose = {f"open end {p}" for number, line, a, b in lines if " MURO=" in line
+             for p in ((round(a[0], 3), round(a[1], 3)), (round(b[0], 3), round(b[1], 3))) if count[p] < 2
+             and not (rest and any(distance(p, c, d) < 0.002 for other, _, c, d in lines if other != number))}
     stand = [one[:2] for one in openings(dump)]
     jambs = {number: (a, b, int(m[1])) for number, line, a, b in lines if (m := re.search(r" MOCHETA=#(\d+)", line))}
     full = {number for number, (a, b, _) in jambs.items() if any(distance(p, a, b) < 0.002 for p in stand)}
