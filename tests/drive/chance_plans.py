@@ -149,6 +149,23 @@ def erase(house, name, dump):
             *(f"@click {x:.4f} {y:.4f}" for x, y in doors), "@key Return", "@key Escape"]
 
 
+def join(house, name, dump):
+    """what is left to do once the partition is gone: one of both areas goes, and a floor, when they differ"""
+    (low, _), at = house.across(name), house.parts[name]
+    one = next(room for room in house.rooms() if room[0] == low and room[3] == at)
+    other = next(room for room in house.rooms() if room[0] == low and room[2] == at + house.wide(name))
+    floors = [floor(house, dump, room) for room in (one, other)]
+    if None in floors or len(house.parts) < 3:
+        return None
+    del house.parts[name]
+    house.gone.append((name[0], at))
+    x, y, _ = next(told(house, dump, one))
+    lines = ["BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape"]
+    if floors[0] == floors[1]:  # then one of them fills the room already
+        return lines
+    return [*lines, "BORRA", house.click(one[0] + 0.3, one[2] + 0.2), "@key Return", "@key Escape"]
+
+
 def change(house, chance, dump, kinds=KINDS, parts=None):
     """what the user does; the house is then as it must be. Nothing: there is no room for that"""
     kind = chance.choice(kinds)
@@ -179,19 +196,9 @@ def change(house, chance, dump, kinds=KINDS, parts=None):
         new = next(room for room in house.rooms() if not list(told(house, dump, room)))
         return house.wall(name) + house.area(new) + [*FILL, house.click(high - 0.3, at), "@key Return", "@key Escape"]
     if kind == "join":
-        one = next(room for room in house.rooms() if room[0] == low and room[3] == at)
-        other = next(room for room in house.rooms() if room[0] == low and room[2] == at + house.wide(name))
-        floors = [floor(house, dump, room) for room in (one, other)]
-        if None in floors or len(house.parts) < 3:
-            return None
         lines = erase(house, name, dump)
-        del house.parts[name]
-        house.gone.append((name[0], at))
-        x, y, _ = next(told(house, dump, one))
-        lines += ["BORRA", house.click(x - 0.2, y + 0.08), "@key Return", "@key Escape"]
-        if floors[0] == floors[1]:  # then one of them fills the room already
-            return lines
-        return [*lines, "BORRA", house.click(one[0] + 0.3, one[2] + 0.2), "@key Return", "@key Escape"]
+        rest = join(house, name, dump)
+        return rest and lines + rest
     if kind == "far":
         by *= 3
     if not house.free(name, at + by):

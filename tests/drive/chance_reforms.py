@@ -48,10 +48,16 @@ def seen(dump, without):
     return ["" if (m := re.search(r" layer=(\S+)", line)) and m[1] in without else line for line in dump]
 
 
+def picked(house, name, dump):
+    """the pieces of a partition, then its door"""
+    return [line for line in erase(house, name, seen(dump, NEW)) if line.startswith("@click")]
+
+
 def tear(reform, name, dump):
-    pieces = [line for line in erase(reform.was, name, seen(dump, NEW)) if line.startswith("@click")]
+    pieces = picked(reform.was, name, dump)
     return [*reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas Derribo", "@key Ctrl+X", "@key Escape",
-            *reform.layers("Derribo", {*NEW, "Actual"}, {"0"}), "@press Pegar en el sitio", "@key Escape"]
+            *reform.layers("Derribo", {*NEW, "Actual"}, {"0"}), "@press Pegar en el sitio", "@key Escape",
+            *FILL, *pieces[:2], "@key Return", "@key Escape"]
 
 
 def sheets(reform):
@@ -78,7 +84,6 @@ def draw(reform, chance):
     for name in chance.sample(sorted(reform.was.parts), chance.choice([1, 2])):
         lines += tear(reform, name, dump)
         del reform.now.parts[name]
-    lines += [*FILL, "T", "@key Return", "@key Escape"]
     lines += reform.layers("Nuevo", OLD, {"0"})
     for _ in range(chance.choice([1, 2, 3])):
         side, at = chance.choice("LR"), round(chance.uniform(1.4, reform.was.height - 1.5), 2)
@@ -91,7 +96,7 @@ def draw(reform, chance):
 
 
 def change(reform, chance, dump):
-    kind = chance.choice(["new", "new", "new", "both", "tear", "keep"])
+    kind = chance.choice(["new", "new", "both", "tear", "keep"])
     was, now = reform.was, reform.now
     torn, new, both = [*was.parts.keys() - now.parts.keys()], [*now.parts.keys() - was.parts.keys()], [*was.parts.keys() & now.parts.keys()]
     if kind == "new" and new:
@@ -105,10 +110,23 @@ def change(reform, chance, dump):
                 return None
             now.parts[name] = was.parts[name]
         return lines and reform.layers("0") + lines + reform.layers("Nuevo", OLD, {"0"})
+    if kind == "tear" and len(both) > 1:
+        name = chance.choice(sorted(both))
+        rest = chance_plans.join(now, name, seen(dump, OLD))
+        return rest and tear(reform, name, dump) + reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", rest)
     if kind == "keep" and torn:
         name = chance.choice(sorted(torn))
-        if not now.free(name, was.parts[name]):
+        at = was.parts[name]
+        if not now.free(name, at) or any(at - 0.3 < y < at + 0.2 for _, y, _ in chance_plans.areas(now, seen(dump, OLD))):
             return None
+        now.parts[name] = at
+        now.filled.add(name)
+        was.filled.add(name)
+        new = next(room for room in now.rooms() if not list(chance_plans.told(now, seen(dump, OLD), room)))
+        lines = reform.layers("0", {*NEW, "Actual"})
+        lines += [*picked(was, name, dump), "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0", "@press Pegar en el sitio", "@key Escape",
+                  *FILL, now.click(now.across(name)[1] - 0.3, at), "@key Return", "@key Escape"]
+        return lines + reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", now.area(new))
     return None
 
 
