@@ -320,13 +320,13 @@ void vuelve(Rotulo &rotulo, const Document &antes, const Document &vista) {
     std::vector<Contorno> son = RecintosDe(vista, CarasAlrededor(antes, era));
     QuitaAjenos(son, era, antes);
     std::erase_if(son, [&](const Contorno &parte) { return vinoOtra(parte, rotulo, antes, vista); });
-    if (son.empty()) return;
-    if (son.size() > 1) son = {*std::ranges::max_element(son, {}, AreaDe)}; // it was parted
     const auto enMuros = [](const Document &documento, const Box &caja) {
         return !documento.in(caja, Reach::Crossing, CarasTodas).empty();
     };
-    const auto cabe = [&](const Box &caja) { return Contiene(son.front(), caja.centre()) && !enMuros(vista, caja); };
     const Box texto = vista.box(vista[rotulo.id]);
+    if (son.empty() || (son.size() > 1 && !enMuros(vista, texto))) return;
+    if (son.size() > 1) son = {*std::ranges::max_element(son, {}, AreaDe)}; // it was parted there
+    const auto cabe = [&](const Box &caja) { return Contiene(son.front(), caja.centre()) && !enMuros(vista, caja); };
     if (!era.tiene(texto.centre()) || cabe(texto)) return;
     if (Contiene(son.front(), texto.centre()) && enMuros(antes, texto)) return; // as the user wants it
     Box todo;
