@@ -68,6 +68,15 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
                     documento.put(*cambio.before);
 }
 
+// So are dimensions that had gone to the wrong wall then.
+static void devuelveCotas(Document &documento, const Cambios &paso) {
+    for (const auto &[antes, ahora, espacio] : paso)
+        if (const EntityPtr es = antes && antes->as<Dimension>() ? documento.find(antes->id) : nullptr; es && es == ahora)
+            documento.put(*antes);
+        else if (antes && antes->as<Dimension>() && !ahora && !es)
+            documento.restore(antes->id);
+}
+
 // So is the hatch of one wall, which went with it.
 static void devuelveIdas(Document &documento, const Cambios &paso, const std::vector<MuroIdo> &idos) {
     for (const auto &[antes, ahora, espacio] : paso) {
@@ -137,6 +146,7 @@ public:
     // The newer step first, 0 is this one, and the walls that were replaced. None: what one has drawn, the other has
     // taken away.
     std::map<std::array<std::size_t, 2>, std::vector<MuroIdo>> son{};
+    std::set<std::size_t> cambiadas{}; // steps whose walls stood for long gone ones until this one took others away
     std::vector<MuroIdo> faltan() const { // in whose place there is none yet
         std::vector<MuroIdo> muros;
         for (const Ido &ido : idos)
@@ -145,6 +155,10 @@ public:
     }
 
 private:
+    struct Ido {
+        std::size_t hace;
+        MuroIdo muro;
+    };
     struct DeMuros { // a step
         std::size_t hace;
         const Cambios &cambios;
@@ -157,24 +171,24 @@ private:
     void llegan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
         if (paso.dibujados.empty()) return;
-        if (!relevan(paso, desdeQueSigue(pasos, hace), true) && !relevan(paso, pasos.size(), false))
-            libres.push_back({hace, paso.dibujados});
+        if (relevan(paso, desdeQueSigue(pasos, hace), true).empty())
+            libres.push_back({hace, paso.dibujados, relevan(paso, pasos.size(), false)});
     }
     // Those that went since then.
-    bool relevan(const DeMuros &paso, std::size_t desde, bool lejos) {
+    std::vector<Ido> relevan(const DeMuros &paso, std::size_t desde, bool lejos) {
         std::vector<MuroIdo> suyos;
         for (const auto &[cuando, ido] : idos)
             if (cuando < desde) suyos.push_back(ido);
         const std::vector<Muros> relevos = Relevos(*paso.tras, paso.dibujados, suyos, lejos);
-        bool alguno = false;
+        std::vector<Ido> relevados;
         for (std::size_t i = 0; i < suyos.size(); ++i) {
             if (relevos[i].empty()) continue;
             const auto ido = std::ranges::find(idos, suyos[i].cara, [](const Ido &uno) { return uno.muro.cara; });
             son[{paso.hace, ido->hace}].push_back(suyos[i]);
+            relevados.push_back(*ido);
             idos.erase(ido);
-            alguno = true;
         }
-        return alguno;
+        return relevados;
     }
     void seVan(const DeMuros &paso) {
         const std::size_t hace = paso.hace;
@@ -189,14 +203,20 @@ private:
                 });
             });
         for (std::size_t i = libres.size(); i-- > 0 && !quitados.empty();) {
-            const auto &[antes, nuevos] = libres[i];
+            const auto &[antes, nuevos, dudosos] = libres[i];
             const auto entre = std::span(pasos).subspan(hace + 1, antes - hace - 1);
             const bool recien = std::ranges::all_of(entre, poneHuecos); // only then anywhere in the room
+            if (!dudosos.empty() && !recien) continue;
             const std::vector<Muros> relevos = Relevos(*paso.tras, nuevos, quitados, recien);
             std::vector<MuroIdo> suyos, otros;
             for (std::size_t k = 0; k < quitados.size(); ++k)
                 (relevos[k].empty() ? otros : suyos).push_back(quitados[k]);
             if (suyos.empty()) continue;
+            for (const Ido &ido : dudosos) {
+                son.erase({antes, ido.hace});
+                idos.push_back(ido);
+                if (hace == 0) cambiadas.insert(antes);
+            }
             son[{hace, antes}] = std::move(suyos);
             quitados = std::move(otros);
             libres.erase(libres.begin() + i);
@@ -208,17 +228,14 @@ private:
         return std::ranges::any_of(paso, [](const Cambio &cambio) { return hay(cambio, {Kind::Insert}); });
     }
 
-    struct Ido {
-        std::size_t hace;
-        MuroIdo muro;
-    };
     struct Libre {
         std::size_t hace;
         Muros muros;
+        std::vector<Ido> dudosos; // in whose place they may be, though the user has long been at other things
     };
     const std::vector<Cambios> &pasos; // the last one first
     std::vector<Ido> idos{};
-    std::vector<Libre> libres{}; // in whose place none has gone
+    std::vector<Libre> libres{}; // that may have come for one that goes later
 };
 
 // On the drawing, for each erased wall that dimensions still end at: its faces, "x y x y x y x y" in metres.
@@ -331,6 +348,8 @@ Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios 
     const auto unidos = std::span<const Cambios>(pasos).subspan(1, juntas);
     Cambios todos = juntos(documento, unidos, cambios);
     devuelve(documento, unidos, cambios);
+    for (const std::size_t antes : todas.cambiadas)
+        devuelveCotas(documento, pasos[antes]);
     for (const auto &[cuales, idos] : parejas)
         if (const auto [hace, antes] = cuales; hace == 0 && antes <= juntas)
             devuelveIdas(documento, pasos[antes], idos);

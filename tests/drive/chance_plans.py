@@ -34,7 +34,7 @@ class House:
         self.thicker, self.over = {}, set()  # than the others; drawn over a thinner one, which comes back when it goes
         self.filled = set()  # on their own, perhaps twice: one with a hatch may have been erased in that room long before
         self.chains = []
-        self.gone = []  # a partition that is drawn so close to one of these stands for that
+        self.gone = []  # partitions whose dimensions stay
         self.alike = chance.random() < 0.5  # the floors; else each room has the other one of two
 
     def wide(self, name):
@@ -55,7 +55,9 @@ class House:
 
     def free(self, name, at):
         others = [other for other, its in self.column(name[0]) if its != name]
-        return 1.3 < at < self.height - 1.4 and all(abs(at - other) > 1 for other in others)
+        low, high = sorted([at, self.parts.get(name, at)])
+        passes = any(side == name[0] and low - 0.2 < old < high + 0.2 for side, old in self.gone)  # and parts its chain
+        return 1.3 < at < self.height - 1.4 and all(abs(at - other) > 1 for other in others) and not passes
 
     def places(self):
         """along the sides of the house: where each face is now"""
@@ -228,8 +230,7 @@ def change(house, chance, dump, kinds=KINDS, parts=None):
         return ["DESPLAZA", house.click(high - 0.3, at), "@key Return", house.point(0, 0), house.point(0, by), "@key Escape"]
     if kind == "stretch":
         return house.stretch((low - 0.02, at - 0.05), (high + 0.02, at + house.wide(name) + 0.05), (0, by))
-    near = any(side == name[0] and abs(at + by - old) < 0.7 for side, old in house.gone)
-    beside = kind == "anew first" and len(lines) == 4 and not near  # its door would lie under the new one
+    beside = kind == "anew first" and len(lines) == 4  # its door would lie under the new one
     return house.wall(name) + lines if beside else lines + house.wall(name)
 
 
@@ -252,7 +253,8 @@ def wrong(house, dump, rest=False):
             upright = abs(values[0] - values[2]) < abs(values[1] - values[3])
             measured.append(sorted(values[1::2] if upright else values[::2]))
         elif line.startswith("insert "):
-            gaps += min((abs(at - values[1]), house.wide(name)) for name, at in house.parts.items())[1] * 0.785
+            side = "L" if values[0] < house.middle else "R"
+            gaps += min((abs(at - values[1]), house.wide(name)) for at, name in house.column(side))[1] * 0.785
     if abs(floors - sum(sizes)) > 0.01:
         found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
     solid = house.width * house.height - sum(sizes) - gaps
