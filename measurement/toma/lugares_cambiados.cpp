@@ -324,40 +324,43 @@ bool cierra(const Document &documento, const std::vector<Loop> &lazos) {
 }
 
 // What is torn down or built grows without touching what was measured of it, as the walls between are locked. Told
-// where that was all that its layer had, and the new wall ends at others of the plan.
+// where that was all that its layer had, and the new wall or door is at others of the plan.
 bool haCrecido(const Document &documento, const Nota &escrita, const std::vector<StepObserver::Touched> &cambios) {
     const QStringList capas = escrita.capas();
     const double metros = ajustes.metrosPorUnidad();
     const auto deEsas = [&](const Entity &una) {
-        return EsCaraMuro(una) && capas.contains(documento.layers()[una.layer].name);
+        return capas.contains(documento.layers()[una.layer].name) &&
+               (EsCaraMuro(una) || EsCarpinteria(ClaseDe(documento, una)));
     };
-    const auto medida = [&](const Entity &cara) {
-        const Point medio = curves::pointAt(cara.shape, curves::length(cara.shape) / 2) * metros;
+    const auto medida = [&](const Entity &una) {
+        const Insert *abertura = una.as<Insert>();
+        const Point aqui =
+            (abertura ? abertura->position : curves::pointAt(una.shape, curves::length(una.shape) / 2)) * metros;
         return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
             const Polyline borde{lazo.vertices, true};
-            return curves::box(borde).grown(Nota::preciso).contains(medio) &&
-                   curves::nearest(borde, medio)->distance < Nota::preciso;
+            return curves::box(borde).grown(Nota::preciso).contains(aqui) &&
+                   curves::nearest(borde, aqui)->distance < Nota::preciso;
         });
     };
-    const auto acaba = [&](const Entity &cara) {
-        Filter ajenas = CarasTodas;
-        ajenas.unseen = true;
-        const auto ids = documento.in(documento.box(cara).grown(Nota::preciso / metros), Reach::Crossing, ajenas, 0,
-                                      documento.model());
-        return std::ranges::any_of(ids, [&](Id id) { return !deEsas(documento[id]); });
+    Filter caras = CarasTodas;
+    caras.unseen = true;
+    const auto enOtros = [&](const Entity &una) {
+        const Box aqui = documento.box(una).grown(Nota::preciso / metros);
+        return std::ranges::any_of(documento.in(aqui, Reach::Crossing, caras, 0, documento.model()),
+                                   [&](Id id) { return !deEsas(documento[id]); });
     };
     std::vector<EntityPtr> nuevas;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (ahora && espacio == documento.model() && deEsas(*ahora) && !(antes && deEsas(*antes)) && !medida(*ahora))
             nuevas.push_back(ahora);
-    if (std::ranges::none_of(nuevas, [&](const EntityPtr &una) { return acaba(*una); })) return false;
-    Filter todas = CarasTodas;
-    todas.unseen = true;
-    return std::ranges::all_of(documento.all(todas, documento.model()), [&](Id id) {
-        const Entity &una = documento[id];
-        const auto esElla = [&](const EntityPtr &nueva) { return nueva->shape == una.shape; };
-        return !deEsas(una) || std::ranges::any_of(nuevas, esElla) || medida(una);
-    });
+    if (std::ranges::none_of(nuevas, [&](const EntityPtr &una) { return enOtros(*una); })) return false;
+    const auto contadas = [&](const Filter &cuales) {
+        return std::ranges::all_of(documento.all(cuales, documento.model()), [&](Id id) {
+            return !deEsas(documento[id]) || std::ranges::count(nuevas, id, [](const EntityPtr &n) { return n->id; }) ||
+                   medida(documento[id]);
+        });
+    };
+    return contadas(caras) && contadas({.kinds = {Kind::Insert}, .unseen = true});
 }
 
 } // namespace
