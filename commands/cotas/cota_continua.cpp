@@ -185,3 +185,15 @@ void OrdenaCadenas(Document &documento, const std::vector<StepObserver::Touched>
             });
     }
 }
+
+void VuelveASuCadena(Document &documento, const Document &antes, Id cota) {
+    const Dimension &era = *antes[cota].as<Dimension>(), &es = *documento[cota].as<Dimension>();
+    if (era.kind != Dimension::Linear || es.first != era.first || es.second != era.second) return;
+    const auto queda = [&](Id id) {
+        const EntityPtr otra = documento.find(id);
+        return otra && std::abs(cross(polar({}, era.rotation, 1), otra->as<Dimension>()->line - era.line)) < cerca;
+    };
+    std::vector<Point> puntos;
+    if (!queda(cota) && std::ranges::any_of(cadenaDe(antes, cota, antes.space(), puntos), queda))
+        documento.change(cota, [&](Entity &entidad) { entidad.as<Dimension>()->line = era.line; });
+}

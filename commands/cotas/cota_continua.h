@@ -8,3 +8,5 @@ inline bool CintaCorrida = false; // running totals, as the dimension style dial
 void SigueCintaCorrida(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
 // A chain goes on from one point to the next when a window has been moved past another one.
 void OrdenaCadenas(engine::Document &documento, const std::vector<engine::StepObserver::Touched> &cambios);
+// One that still measures the same points goes along their walls only with its whole chain.
+void VuelveASuCadena(engine::Document &documento, const engine::Document &antes, engine::Id cota);

@@ -2,6 +2,7 @@
 
 #include "cara.h"
 #include "caras_muro.h"
+#include "cotas/cota_continua.h"
 #include "cotas/cotas_en_muros.h"
 #include "document/editing.h"
 #include "en_muro.h"
@@ -113,12 +114,13 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
         const EntityPtr una = antes.find(id);
         if (!una || !documento.find(id)) continue;
         if (const Dimension *cota = una->as<Dimension>();
-            cota && cota->kind != Dimension::Radius && cota->kind != Dimension::Diameter)
+            cota && cota->kind != Dimension::Radius && cota->kind != Dimension::Diameter) {
             documento.change(id, [&](Entity &ahora) {
                 vuelve(ahora.as<Dimension>()->first, cota->first);
                 vuelve(ahora.as<Dimension>()->second, cota->second);
             });
-        else if (const Hatch *trama = una->as<Hatch>())
+            VuelveASuCadena(documento, antes, id);
+        } else if (const Hatch *trama = una->as<Hatch>()) {
             documento.change(id, [&](Entity &ahora) {
                 for (std::size_t i = 0; i < trama->loops.size(); ++i)
                     for (std::size_t j = 0; j < trama->loops[i].vertices.size(); ++j)
@@ -126,6 +128,7 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
                             std::ranges::any_of(antes.at(era, cerca, deMuro), queda))
                             ahora.as<Hatch>()->loops[i].vertices[j].at = era;
             });
+        }
     }
 }
 
