@@ -146,6 +146,24 @@ bool tuerceJamba(const Document &documento, const Document &previo) {
     });
 }
 
+// Whether a face that goes alone comes to its other one or past that.
+bool pasaSuOtraCara(const Document &documento, const Document &previo) {
+    const auto caras = [](const Document &donde, Id cara) -> std::optional<std::pair<Line, Line>> {
+        const EntityPtr una = donde.find(cara), otra = una && EsCaraMuro(*una) ? EntidadEnlazada(donde, *una) : nullptr;
+        if (!otra || !una->as<Line>() || !otra->as<Line>()) return {};
+        return std::pair{*una->as<Line>(), *otra->as<Line>()};
+    };
+    return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
+        const auto eran = cambio.before && cambio.after ? caras(previo, cambio.after->id) : std::nullopt;
+        const auto son = eran ? caras(documento, cambio.after->id) : std::nullopt;
+        if (!son) return false;
+        const Point rumbo = Unidad(eran->first.end - eran->first.start);
+        const double antes = cross(rumbo, eran->second.start - eran->first.start);
+        return dot(son->first.end - son->first.start, rumbo) > cerca && std::abs(antes) > cerca &&
+               cross(rumbo, son->second.start - son->first.start) * (antes > 0 ? 1 : -1) < cerca;
+    });
+}
+
 // Whether a wall that has no end in the window has been pulled along: a corner has gone past where it ends.
 bool arrastraOtro(const Document &documento, const Document &previo, const std::function<bool(Point)> &dentro) {
     return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
@@ -190,7 +208,7 @@ std::vector<Id> esquinaEn(const Document &documento, const Muro &muro, Point p) 
 } // namespace
 
 std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
-    if (const Box mayor = ConSuFrente(documento, ventana, derecha, por); !(mayor == ventana)) {
+    if (const Box mayor = ConEnteros(documento, ventana, derecha, por); !(mayor == ventana)) {
         std::set<Id> todas(ids.begin(), ids.end());
         std::vector<Id> mochetas;
         for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, LineasDeMuro))
@@ -279,7 +297,7 @@ std::optional<std::size_t> Estiron::haz(Document &documento, Point por) const {
     const auto sinSitio =
         std::ranges::count_if(partidas, [&](const auto &p) { return !MeteEnMuro(documento, p.first); });
     if (acabaEnHueco(documento, caras) || llegaAFinal(documento, previo) || tapaAlLado(documento, previo, caras) ||
-        tuerceJamba(documento, previo) || arrastraOtro(documento, previo, dentro))
+        tuerceJamba(documento, previo) || pasaSuOtraCara(documento, previo) || arrastraOtro(documento, previo, dentro))
         return {};
     dejaASusMuros(documento, previo, suyas);
     paso.commit();

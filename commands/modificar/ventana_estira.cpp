@@ -43,8 +43,8 @@ Box conEsquina(const Document &documento, const Box &ventana, const Transform &d
     const auto finales = [&](const Box &caja) {
         std::ptrdiff_t cuantos = 0;
         for (const Id id : documento.in(derecha.inverse()(caja), Reach::Crossing, CarasLibres))
-            cuantos += std::ranges::count_if(ExtremosCara(documento[id]),
-                                             [&](Point p) { return caja.contains(derecha(p)); });
+            cuantos +=
+                std::ranges::count_if(ExtremosCara(documento[id]), [&](Point p) { return caja.contains(derecha(p)); });
         return cuantos;
     };
     return finales(ancha) > finales(alta) ? ancha : alta;
@@ -65,6 +65,17 @@ bool acabaEnCara(const Document &documento, const Muro &muro, Point p, Point q) 
             return !std::ranges::count(muro.ids, una) && !std::ranges::count(muro.ids, otra) &&
                    EnLinea(*CaraDe(documento[una].shape), *CaraDe(documento[otra].shape));
         });
+    });
+}
+
+// Whether a wall that ends there has nothing behind it, with its other face.
+bool cortadoAhi(const Document &documento, Point p) {
+    return std::ranges::any_of(documento.at(p, cerca, CarasLibres), [&](Id id) {
+        const auto muro = MuroDe(documento, id);
+        const auto extremo = ExtremoEnPunto(p, documento[id]);
+        return muro && extremo && std::ranges::any_of(FinalDe(*muro, *extremo), [&](Point fin) {
+                   return documento.at(fin, cerca, LineasDeMuro).size() == 1;
+               });
     });
 }
 
@@ -90,19 +101,64 @@ bool esEsquina(const Document &documento, const Entity &mocheta, Point p) {
     });
 }
 
-// Whether walls go with a window, or only faces: those make theirs thicker.
-bool llevaMuros(const Document &documento, const Box &ventana, const Transform &derecha) {
-    return std::ranges::any_of(documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres), [&](Id id) {
-        const auto muro = MuroDe(documento, id);
-        const auto dentro = [&](int extremo) {
-            return std::ranges::all_of(FinalDe(*muro, extremo), [&](Point p) { return ventana.contains(derecha(p)); });
-        };
-        const auto suelto = [&](int extremo) { // what just ends at the face that is pulled doesn't count
-            const auto [p, q] = FinalDe(*muro, extremo);
-            return dentro(extremo) && !acabaEnCara(documento, *muro, p, q);
-        };
-        return muro && (suelto(0) || suelto(1) || (dentro(0) && dentro(1) && GruesoDe(*muro) > cerca));
+// A face of a wall as far as it goes: past its openings, or past what ends there, too.
+struct Trecho {
+    Cara cara;
+    std::array<std::array<Point, 2>, 2> finales; // of the wall
+};
+Trecho trechoDe(const Document &documento, const Muro &muro, std::size_t lado, Tras tras) {
+    Trecho todo{muro.caras[lado], {FinalDe(muro, 0), FinalDe(muro, 1)}};
+    RecorrePiezas(documento, muro, tras, [&](const Muro &otro) {
+        const auto suya = std::ranges::find_if(otro.caras, [&](const Cara &cara) { return EnLinea(todo.cara, cara); });
+        if (suya == otro.caras.end()) return false;
+        for (const int extremo : {0, 1}) {
+            const Point p = ExtremoDe(*suya, extremo);
+            const double donde = dot(p - todo.cara.start, Direccion(muro));
+            if (donde < 0) todo.cara.start = p, todo.finales[0] = FinalDe(otro, extremo);
+            if (donde > Largo(todo.cara)) todo.cara.end = p, todo.finales[1] = FinalDe(otro, extremo);
+        }
+        return true;
     });
+    return todo;
+}
+
+// Whether the window takes only a part of what goes on in line behind that end of a wall.
+bool tuerceDetras(const Document &documento, const Muro &muro, Point fin, Point otro,
+                  const std::function<bool(Point)> &dentro) {
+    bool van = false, quedan = false;
+    RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &pieza) {
+        if (!EnLinea(muro.caras[0], pieza.caras[0]) && !EnLinea(muro.caras[0], pieza.caras[1])) return false;
+        for (const int extremo : {0, 1}) {
+            const std::array final = FinalDe(pieza, extremo);
+            if (dot(midpoint(final[0], final[1]) - fin, Unidad(fin - otro)) < -cerca) continue;
+            van |= std::ranges::all_of(final, dentro);
+            quedan |= std::ranges::none_of(final, dentro);
+        }
+        return true;
+    });
+    return van && quedan;
+}
+
+// Whether walls go with a window, or only faces, each as far as it goes: those make theirs thicker.
+bool llevaMuros(const Document &documento, const Box &ventana, const Transform &derecha) {
+    const std::vector<Id> caras = documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres);
+    const auto entera = [&](Id id) {
+        const auto muro = MuroDe(documento, id);
+        const Cara cara = trechoDe(documento, *muro, muro->ids[1] == id, Tras::Todo).cara;
+        return ventana.contains(derecha(cara.start)) && ventana.contains(derecha(cara.end));
+    };
+    return std::ranges::none_of(caras, entera) || std::ranges::any_of(caras, [&](Id id) {
+               const auto muro = MuroDe(documento, id);
+               const auto dentro = [&](int extremo) {
+                   return std::ranges::all_of(FinalDe(*muro, extremo),
+                                              [&](Point p) { return ventana.contains(derecha(p)); });
+               };
+               const auto suelto = [&](int extremo) { // what just ends at the face that is pulled doesn't count
+                   const auto [p, q] = FinalDe(*muro, extremo);
+                   return dentro(extremo) && !acabaEnCara(documento, *muro, p, q);
+               };
+               return muro && (suelto(0) || suelto(1) || (dentro(0) && dentro(1) && GruesoDe(*muro) > cerca));
+           });
 }
 
 // The jambs of empty openings.
@@ -153,15 +209,15 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
             for (const int extremo : {0, 1}) {
                 const Point p = ExtremoDe(muro->caras[0], extremo), q = ExtremoDe(muro->caras[1], extremo);
                 const Point una = derecha(p), otra = derecha(q);
-                if (ventana.contains(una) != ventana.contains(otra) && sonEsquina(documento, *muro, p, q))
-                    ventana = conEsquina(documento, ventana, derecha, una, otra);
-                else if (ventana.contains(una) != ventana.contains(otra) && acabaEnCara(documento, *muro, p, q) &&
-                         frenteEntero(documento, *muro, ventana.contains(una) ? p : q, ventana, derecha))
+                if (ventana.contains(una) == ventana.contains(otra)) continue;
+                const bool enCara = acabaEnCara(documento, *muro, p, q);
+                if (enCara && frenteEntero(documento, *muro, ventana.contains(una) ? p : q, ventana, derecha))
                     ventana.add(Box(una, otra).grown(cerca));
+                else if ((enCara && !cortadoAhi(documento, p)) || sonEsquina(documento, *muro, p, q))
+                    ventana = conEsquina(documento, ventana, derecha, una, otra);
             }
         }
-        for (const Id id :
-             documento.in(vuelta(ventana), Reach::Crossing, PilaresTodos)) {
+        for (const Id id : documento.in(vuelta(ventana), Reach::Crossing, PilaresTodos)) {
             Box suyo;
             for (const Id linea : RecubrimientoDe(documento, documento[id]))
                 for (const Point p : ExtremosCara(documento[linea]))
@@ -185,7 +241,7 @@ Box SinPartirMuros(const Document &documento, Box ventana, const Transform &dere
 }
 
 std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, const Box &ventana,
-                                 const std::vector<Id> &ids, const Transform &derecha) {
+                                  const std::vector<Id> &ids, const Transform &derecha) {
     std::vector<Point> puntas;
     for (const EntityPtr &jamba : jambasVacias(documento, ids)) {
         const std::array suyas = ExtremosCara(*jamba);
@@ -210,41 +266,43 @@ std::vector<Point> FinalesQuietos(const Document &documento, const Box &pedida, 
     return puntas;
 }
 
-Box ConSuFrente(const Document &documento, const Box &ventana, const Transform &derecha, Point paso) {
+Box ConEnteros(const Document &documento, const Box &ventana, const Transform &derecha, Point paso) {
     const auto dentro = [&](Point p) { return ventana.contains(derecha(p)); };
-    Box mayor = ventana;
+    std::vector<Box> enteros;
     for (const Id id : documento.in(derecha.inverse()(ventana), Reach::Crossing, CarasLibres)) {
         const auto muro = MuroDe(documento, id);
-        if (!muro || muro->ids[0] != id || muro->caras[0].radio || !Entero(*muro) ||
-            std::abs(dot(Direccion(*muro), Unidad(paso))) > 0.001)
+        if (!muro || muro->caras[0].radio || !Entero(*muro) || std::abs(dot(Direccion(*muro), Unidad(paso))) > 0.001)
             continue;
-        Cara frente = muro->caras[0]; // from wall to wall, past its openings
-        std::array finales{FinalDe(*muro, 0), FinalDe(*muro, 1)};
-        RecorrePiezas(documento, *muro, Tras::Huecos, [&](const Muro &otro) {
-            const bool sigue = EnLinea(frente, otro.caras[0]) || EnLinea(frente, otro.caras[1]);
-            for (const int extremo : {0, 1}) {
-                const std::array suyo = FinalDe(otro, extremo);
-                const double donde = dot(suyo[0] - frente.start, Direccion(*muro));
-                if (sigue && donde < 0) frente.start = Pie(frente, suyo[0]), finales[0] = suyo;
-                if (sigue && donde > Largo(frente)) frente.end = Pie(frente, suyo[0]), finales[1] = suyo;
-            }
-            return sigue;
-        });
-        const bool final = dentro(frente.start);
-        const Point fuera = ExtremoDe(frente, final);
-        if (final == dentro(frente.end) || !dentro(fuera + (ExtremoDe(frente, !final) - fuera) * 0.25)) continue;
+        const auto &[cara, finales] = trechoDe(documento, *muro, muro->ids[1] == id, Tras::Huecos);
+        const bool final = dentro(cara.start);
+        const Point fuera = ExtremoDe(cara, final), fin = ExtremoDe(cara, !final);
+        if (final == dentro(cara.end) || !dentro(fuera + (fin - fuera) * 0.25) ||
+            tuerceDetras(documento, *muro, fin, fuera, dentro))
+            continue;
+        Box entero(derecha(fin), derecha(fuera));
+        if (std::ranges::all_of(finales[!final], dentro)) // else one of its faces goes alone
+            entero.add(Box(derecha(finales[final][0]), derecha(finales[final][1])));
         for (const Point p : finales[final])
             for (const Id otra : documento.at(p, cerca, CarasLibres)) {
                 const auto extremo = ExtremoEnPunto(p, documento[otra]);
                 const auto medianera = extremo ? MuroDe(documento, otra) : std::nullopt;
                 if (!medianera || !VanJuntos(Direccion(*medianera), Unidad(paso))) continue;
-                const std::array fin = FinalDe(*medianera, *extremo);
-                Box conMedianera = mayor;
-                conMedianera.add(Box(derecha(fin[0]), derecha(fin[1])).grown(cerca));
-                const auto queda = [&](Point q) { return !conMedianera.contains(derecha(q)); }; // its other end
-                if (acabaEnCara(documento, *medianera, fin[0], fin[1]) && LlegaA(documento, *medianera, queda))
-                    mayor = conMedianera;
+                const std::array suyo = FinalDe(*medianera, *extremo);
+                const auto queda = [&](Point q) { // its other end
+                    return !dentro(q) && !MismoPunto(q, suyo[0]) && !MismoPunto(q, suyo[1]);
+                };
+                if (acabaEnCara(documento, *medianera, suyo[0], suyo[1]) && LlegaA(documento, *medianera, queda))
+                    entero.add(Box(derecha(suyo[0]), derecha(suyo[1])));
             }
+        enteros.push_back(entero.grown(cerca));
     }
+    Box mayor = ventana;
+    for (const Box &entero : enteros)
+        mayor.add(entero);
+    for (const Id id : documento.in(derecha.inverse()(mayor), Reach::Crossing, CarasLibres))
+        for (const Point p : ExtremosCara(documento[id]))
+            if (mayor.contains(derecha(p)) && !dentro(p) &&
+                std::ranges::none_of(enteros, [&](const Box &entero) { return entero.contains(derecha(p)); }))
+                return ventana;
     return mayor;
 }

@@ -16,7 +16,8 @@ engine::Box SinPartirMuros(const engine::Document &documento, engine::Box ventan
 std::vector<engine::Point> FinalesQuietos(const engine::Document &documento, const engine::Box &pedida,
                                           const engine::Box &ventana, const std::vector<engine::Id> &ids,
                                           const engine::Transform &derecha);
-// A front that is moved goes whole up to the wall between two houses, and takes the end of that along, also when the
-// window leaves that wall out and less than a quarter of the front.
-engine::Box ConSuFrente(const engine::Document &documento, const engine::Box &ventana, const engine::Transform &derecha,
-                        engine::Point paso);
+// The window with the rest of the walls across the step that have one end in it and less than a quarter of their length
+// outside: they go whole, unless it would take in more than those. So does a front up to the wall between two houses,
+// which takes the end of that along.
+engine::Box ConEnteros(const engine::Document &documento, const engine::Box &ventana, const engine::Transform &derecha,
+                       engine::Point paso);
