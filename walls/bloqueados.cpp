@@ -64,6 +64,26 @@ bool AcabaJuntoACierre(const Document &documento, const Muro &muro, const Muro &
     });
 }
 
+bool EntranEnBloqueado(const Document &documento, const Muros &antes, const Muros &despues) {
+    const auto medio = [](const Muro &muro, int extremo) {
+        return midpoint(ExtremoDe(muro.caras[0], extremo), ExtremoDe(muro.caras[1], extremo));
+    };
+    const auto entra = [&](const Muro &muro, int extremo) {
+        const Point fin = medio(muro, extremo), dentro = fin + Unidad(medio(muro, 1 - extremo) - fin) * (3 * cerca);
+        const Box aqui = Box(dentro, dentro).grown(1 / ajustes.metrosPorUnidad());
+        return std::ranges::any_of(documento.in(aqui, Reach::Crossing, CarasTodas), [&](Id id) {
+            const auto fijo = bloqueado(documento, id);
+            return fijo && ContieneMuro(*fijo, dentro);
+        });
+    };
+    for (std::size_t i = 0; i < antes.size(); ++i)
+        for (const int extremo : {0, 1})
+            if (!despues[i].borrado && !MismoPunto(medio(antes[i], extremo), medio(despues[i], extremo)) &&
+                entra(despues[i], extremo))
+                return true;
+    return false;
+}
+
 bool EncajaEnBloqueado(const Document &documento, Muro &muro, int extremo, double alcance) {
     const auto en = [&](int k) -> Point & { return ExtremoDe(muro.caras[k], extremo); };
     const Point otro = ExtremoDe(muro.caras[0], 1 - extremo);

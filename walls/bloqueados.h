@@ -9,5 +9,7 @@ bool EncajaEnBloqueado(const engine::Document &documento, Muro &muro, int extrem
 // It ends at such a wall, right beside the end of `vecino`, which goes on as that wall: what closes a gap in it, say.
 // Then both stay as they are, too.
 bool AcabaJuntoACierre(const engine::Document &documento, const Muro &muro, const Muro &vecino);
+// One of them would end in such a wall, and not only at its face, where it did not before.
+bool EntranEnBloqueado(const engine::Document &documento, const Muros &antes, const Muros &despues);
 // It ends on the face of that one, which it leaves whole. False: it doesn't lead there.
 bool ApoyaEn(Muro &muro, int extremo, const Muro &fijo);

@@ -34,6 +34,7 @@ public:
     // become one, and go or stay together.
     void haz() {
         const std::vector<Fin> vecinos = finesQueQuedan();
+        std::ranges::copy_if(vecinos, std::back_inserter(apoyados), &Fin::apoya);
         for (std::size_t quedan = muros.size() + 1; muros.size() < quedan;) {
             quedan = muros.size();
             std::erase_if(muros, [&](Id muro) { return sale(muro); });
@@ -58,7 +59,8 @@ private:
         Id cara;
         int extremo;
         Point donde;
-        bool solo; // at a wall that goes on both sides of it: the user had drawn it to there
+        bool solo;  // at a wall that goes on both sides of it: the user had drawn it to there
+        bool apoya; // on the whole face of one that stays, which was locked when it came: it is of another plan
     };
     std::vector<Fin> finesQueQuedan() const {
         std::vector<Fin> hallados;
@@ -70,7 +72,8 @@ private:
                 for (const int extremo : {0, 1})
                     if (!muro->cerrado[extremo])
                         hallados.push_back(
-                            {muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo), acabaEnIdo(*muro, extremo)});
+                            {muro->ids[0], extremo, ExtremoDe(muro->caras[0], extremo), acabaEnIdo(*muro, extremo),
+                             apoyaEnOtro(*muro, extremo)});
             }
         return hallados;
     }
@@ -83,6 +86,14 @@ private:
                 lados[k] = CaraDe(documento[id].shape);
             }
         return lados[0] && lados[1] && !(*lados[0] == *lados[1]) && EnLinea(*lados[0], *lados[1]);
+    }
+    bool apoyaEnOtro(const Muro &muro, int extremo) const {
+        const auto en = [&](int k) { return ExtremoDe(muro.caras[k], extremo); };
+        return std::ranges::any_of(documento.at(midpoint(en(0), en(1)), cerca, CarasLibres), [&](Id id) {
+            const Cara cara = *CaraDe(documento[id].shape);
+            return !elegidas.contains(id) && !std::ranges::count(muro.ids, id) && EstaEn(cara, en(0)) &&
+                   EstaEn(cara, en(1));
+        });
     }
     // Two that ended opposite have become one.
     bool sigueEnOtro(const Fin &fin, const std::vector<Fin> &vecinos) const {
@@ -134,6 +145,12 @@ private:
         Muros antes = MurosJunto(documento, std::array{aqui});
         std::erase_if(antes, [&](const Muro &muro) { return elegidas.contains(muro.ids[0]); });
         const Muros despues = Cierra(antes, aqui);
+        const auto seVa = [&](const Fin &fin) {
+            const auto muro = std::ranges::find(antes, fin.cara, [](const Muro &uno) { return uno.ids[0]; });
+            return muro != antes.end() &&
+                   !(muro->caras == despues[std::size_t(muro - antes.begin())].caras);
+        };
+        if (std::ranges::any_of(apoyados, seVa)) return false;
         AplicaMuros(documento, antes, despues);
         return std::ranges::any_of(despues, &Muro::borrado); // a face goes on to the next one
     }
@@ -218,6 +235,7 @@ private:
     const std::map<Id, Shape> &adonde;
     std::vector<Id> muros;
     std::vector<Point> finales;
+    std::vector<Fin> apoyados;
     Gruesos idos; // they may have covered others
 };
 

@@ -266,6 +266,7 @@ private:
             return porLlegar.contains(otro.ids[0]) || (soloLlegados && !llegados.contains(otro.ids[0]));
         });
         const Muros juntos = Cierra(muros, aqui);
+        if (EntranEnBloqueado(documento, muros, juntos)) return false; // each ends at it
         for (const Id nueva : AplicaMuros(documento, muros, juntos))
             llegados.insert({nueva, EntidadEnlazada(documento, documento[nueva])->id});
         return std::ranges::any_of(juntos, &Muro::borrado);
@@ -300,6 +301,9 @@ private:
         if (acabaEnOtro(muro, {en(0), en(1)}) || acabaEnOtro(muro, {en(0) + mas, en(1) + mas}))
             RehaceUniones(documento, muro.ids[0], extremo);
     }
+    bool juntoACierre(const Muro &uno, const Muro &otro) const { // either may be what came
+        return AcabaJuntoACierre(documento, uno, otro) || AcabaJuntoACierre(documento, otro, uno);
+    }
     bool acabaEnOtro(const Muro &muro, const std::array<Point, 2> &final) const { // that was there, but not in its line
         bool hay = false;
         for (const Muro &otro : MurosJunto(documento, final)) {
@@ -309,7 +313,7 @@ private:
                 if (dentro == 2) return false; // what it meets has come along
                 continue;
             }
-            if (!Entero(otro)) continue; // it closes a step
+            if (!Entero(otro) || juntoACierre(muro, otro)) continue; // one that closes a step, or the other one
             if (!SeCruzan(RumboEn(muro.caras[0], final[0]), RumboEn(otro.caras[0], final[0]))) return false;
             hay = true;
         }
@@ -372,7 +376,7 @@ private:
                 junto = true;
                 const auto otro = MuroDe(documento, id);
                 if (!otro) continue;
-                if (AcabaJuntoACierre(documento, muro, *otro))
+                if (juntoACierre(muro, *otro))
                     ajenos.insert(otro->ids[0]);
                 else if (!estaSobre(muro, *otro))
                     cercanos.try_emplace(otro->ids[0], *otro);
@@ -544,7 +548,7 @@ void llegaAOtroPlano(Document &documento, const std::vector<Cambio> &cambios, co
                      const std::set<LayerId> &dejadas) {
     const auto bloquea = [](Layer &capa) { capa.locked = true; };
     {
-        const Cambiadas otras(documento, dejadas, bloquea);
+        const Cambiadas otras(documento, dejadas, [](Layer &capa) { capa.frozen = true; });
         llegan(documento, cambios, nuevas, {}, false);
     }
     std::set<LayerId> suyas;
