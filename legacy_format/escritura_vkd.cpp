@@ -318,11 +318,9 @@ private:
         if (enBloque || (d.kind != Dimension::Linear && d.kind != Dimension::Aligned)) return ponPartes(e, "Cotas");
         if (d.own && !d.own->text.isEmpty()) pierde(Traduce("Textos propios de cotas"));
         const DimensionStyle estilo = styleOf(documento, d);
-        const Point a = polar({}, d.kind == Dimension::Linear ? d.rotation : angle(d.first, d.second), 1);
-        const auto pie = [&](Point p) { return d.line + a * dot(p - d.line, a); };
-
+        const Point a = measuredWay(d);
         const Point leido = a.x < -1e-9 || (std::abs(a.x) <= 1e-9 && a.y < 0) ? a * -1 : a;
-        Point desde = pie(d.first), hasta = pie(d.second);
+        Point desde = onItsLine(d, d.first), hasta = onItsLine(d, d.second);
         // The reader lets the extension lines begin at the right of the way from the one to the other.
         if (cross(hasta - desde, d.first - desde) > 0) std::swap(desde, hasta);
         // Its text begins at its point; the reader puts it a little above. What it has read goes back as it was.

@@ -24,11 +24,6 @@ struct Eslabon {
     Point hasta;
 };
 
-Point enSuLinea(const Dimension &cota, Point p) {
-    const double rumbo = cota.kind == Dimension::Linear ? cota.rotation : angle(cota.first, cota.second);
-    return PiePerpendicular(cota.line, polar(cota.line, rumbo, 1), p);
-}
-
 // From the end of a clicked dimension that is nearer. Properties may name other points to go on from.
 std::optional<Eslabon> desdeCota(const DrawingView &vista) {
     const Point punto = vista.rawPoint();
@@ -36,12 +31,12 @@ std::optional<Eslabon> desdeCota(const DrawingView &vista) {
     if (vista.typed() || halladas.empty()) return {};
     const auto fuera = [&](Id id) { // of one that lies farther out, the line from what it measures may pass there
         const Dimension &cota = *vista.document()[id].as<Dimension>();
-        return distance(punto, enSuLinea(cota, punto));
+        return distance(punto, onItsLine(cota, punto));
     };
     const Entity &entidad = vista.document()[*std::ranges::min_element(halladas, {}, fuera)];
     const auto &cota = *entidad.as<Dimension>();
     if (cota.kind != Dimension::Linear && cota.kind != Dimension::Aligned) return {};
-    const auto lejos = [&](Point medido) { return distance(punto, enSuLinea(cota, medido)); };
+    const auto lejos = [&](Point medido) { return distance(punto, onItsLine(cota, medido)); };
     const bool primero = lejos(cota.first) < lejos(cota.second);
     const Property *propio = entidad.properties().find(primero ? u"PUNTO1" : u"PUNTO2");
     const Point *punto1 = propio ? std::get_if<Point>(&propio->value) : nullptr;

@@ -2,6 +2,7 @@
 
 #include "caras_muro.h"
 #include "cota_continua.h"
+#include "document/dimension_parts.h"
 #include "document/editing.h"
 #include "document/paper.h"
 #include "en_dos_pasos.h"
@@ -120,20 +121,11 @@ bool mideHasta(const Document &documento, Id id, SpaceId espacio, const std::vec
 }
 
 // Where its line runs from wall to wall, its points go along those with it.
-void vaConSuLinea(Dimension &nueva, const Dimension &antes, Point eje, const std::function<bool(Point)> &enMuro) {
-    const Point lado{-eje.y, eje.x}, va = lado * dot(nueva.line - antes.line, lado);
-    const bool recta =
-        std::abs(dot(antes.first - antes.line, lado)) < cerca && std::abs(dot(antes.second - antes.line, lado)) < cerca;
-    if (!recta || MismoPunto(va, {})) return;
-    for (Point *punto : {&nueva.first, &nueva.second}) {
-        const Point alli = *punto + lado * dot(nueva.line - *punto, lado);
-        if (enMuro(alli)) *punto = alli;
-    }
-}
-
-double mide(const Dimension &cota) {
-    const Point va = cota.second - cota.first;
-    return std::abs(cota.kind == Dimension::Linear ? dot(va, polar({}, cota.rotation, 1)) : length(va));
+void vaConSuLinea(Dimension &nueva, const Dimension &antes, const std::function<bool(Point)> &enMuro) {
+    const auto enLinea = [&](Point p) { return MismoPunto(onItsLine(antes, p), p); };
+    if (!enLinea(antes.first) || !enLinea(antes.second) || enLinea(nueva.line)) return;
+    for (Point *punto : {&nueva.first, &nueva.second})
+        if (const Point alli = onItsLine(nueva, *punto); enMuro(alli)) *punto = alli;
 }
 
 void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros &sitios, const Tocadas &tocadas,
@@ -165,7 +157,7 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
         Dimension &nueva = *entidad.as<Dimension>();
         lleva(cota.first, nueva.first, eje);
         lleva(cota.second, nueva.second, eje);
-        if (cota.kind == Dimension::Linear) vaConSuLinea(nueva, cota, eje, enMuro);
+        if (cota.kind == Dimension::Linear) vaConSuLinea(nueva, cota, enMuro);
         if (!angulo) return;
         DimensionDetails propias = *nueva.own;
         const Point otro = Unidad(cota.own->end - cota.own->vertex);
@@ -174,7 +166,7 @@ void sigueCota(Document &documento, Id id, SpaceId espacio, const SitiosEnMuros 
         if (!(propias == *nueva.own)) nueva.own = propias;
     });
     if (documento.find(id) == ahora) return;
-    if (!angulo && mide(cota) > cerca && mide(*documento[id].as<Dimension>()) < cerca)
+    if (!angulo && measurement(cota) > cerca && measurement(*documento[id].as<Dimension>()) < cerca)
         documento.remove(id); // what it measured is no more, and its neighbours meet
     else
         seguidas.push_back({ahora, documento.find(id), espacio});
@@ -196,9 +188,38 @@ void siguenOcultas(Document &documento, const SitiosEnMuros &todos, std::vector<
     }
 }
 
+// A house that is mirrored or copied onto its party wall brings the dimension of that once more.
+void quitaRepetidas(Document &documento, const std::vector<Cambio> &cambios) {
+    const auto nueva = [&](Id id) {
+        return std::ranges::any_of(cambios, [&](const Cambio &c) { return !c.before && c.after->id == id; });
+    };
+    const auto recta = [](const Entity &una) {
+        const Dimension *cota = una.as<Dimension>();
+        return cota && (cota->kind == Dimension::Linear || cota->kind == Dimension::Aligned) ? cota : nullptr;
+    };
+    if (std::ranges::none_of(cambios, [](const Cambio &c) { return !c.before && EsCaraMuro(*c.after); })) return;
+    for (const Cambio &cambio : cambios) {
+        const Dimension *esta = cambio.before ? nullptr : recta(*cambio.after);
+        if (!esta || !documento.find(cambio.after->id)) continue;
+        const Point desde = onItsLine(*esta, esta->first), hasta = onItsLine(*esta, esta->second);
+        const auto repetida = [&](Id id) {
+            const Dimension *otra = nueva(id) ? nullptr : recta(documento[id]);
+            if (!otra || otra->own != esta->own) return false;
+            const Point una = onItsLine(*otra, otra->first), dos = onItsLine(*otra, otra->second);
+            return (MismoPunto(una, desde) && MismoPunto(dos, hasta)) ||
+                   (MismoPunto(una, hasta) && MismoPunto(dos, desde));
+        };
+        const Box aqui = Box(desde, hasta).grown(cerca);
+        if (std::ranges::any_of(documento.in(aqui, Reach::Crossing, {.kinds = {Kind::Dimension}}, 0, cambio.space),
+                                repetida))
+            documento.remove(cambio.after->id);
+    }
+}
+
 } // namespace
 
 int SiguenCotas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+    quitaRepetidas(documento, cambios);
     if (sitios.donde().empty()) return 0;
     Tocadas tocadas;
     for (const Cambio &cambio : cambios)

@@ -112,10 +112,8 @@ public:
     std::vector<Entity> parts() && {
         switch (dimension.kind) {
         case Dimension::Linear:
-            straight(polar({}, dimension.rotation, 1));
-            break;
         case Dimension::Aligned:
-            straight(direction(dimension.first, dimension.second));
+            straight();
             break;
         case Dimension::Diameter:
         case Dimension::Radius:
@@ -201,14 +199,14 @@ private:
         return inLine && !dimension.own->textAt ? half : 0;
     }
 
-    void straight(Point along) {
+    void straight() {
         const auto foot = [&](Point p) {
-            const Point f = dimension.line + along * dot(p - dimension.line, along);
+            const Point f = onItsLine(dimension, p);
             return Point{f.x, f.y, p.z};
         };
         const Point from = foot(dimension.first), to = foot(dimension.second);
         const double size = distance(from, to);
-        if (size > 0) along = direction(from, to);
+        const Point along = size > 0 ? direction(from, to) : measuredWay(dimension);
         const Point across{-along.y, along.x};
         const auto side = [&](Point p, Point f, Point q, Point g) { // of a point on the line: that of the other one
             return distance(p, f) == 0 && dot(g - q, across) < 0 ? across * -1 : across;
@@ -336,11 +334,21 @@ const QString &arrowOf(const Document &document, const Dimension &dimension) {
     return style ? style->arrowBlock : none;
 }
 
+Point measuredWay(const Dimension &dimension) {
+    const bool linear = dimension.kind == Dimension::Linear;
+    return polar({}, linear ? dimension.rotation : angle(dimension.first, dimension.second), 1);
+}
+
+Point onItsLine(const Dimension &dimension, Point p) {
+    const Point along = measuredWay(dimension);
+    return dimension.line + along * dot(p - dimension.line, along);
+}
+
 double measurement(const Dimension &dimension) {
     const double size = distance(dimension.first, dimension.second);
     switch (dimension.kind) {
     case Dimension::Linear:
-        return std::abs(dot(dimension.second - dimension.first, polar({}, dimension.rotation, 1)));
+        return std::abs(dot(dimension.second - dimension.first, measuredWay(dimension)));
     case Dimension::Diameter:
         return 2 * size;
     case Dimension::Angular:

@@ -1,4 +1,5 @@
 // Corners rounded off between two curves, and shapes stretched by a window.
+#include "document/dimension_parts.h"
 #include "geometry/segment.h"
 
 namespace engine::curves {
@@ -181,14 +182,10 @@ Shape stretched(const Shape &shape, const Box &window, Point by, const Transform
             move(result.second);
         }
         // In a chain, all lines may be given by a point of the first one.
-        const bool aligned = dimension->kind == Dimension::Aligned;
-        const Point across = dimension->second - dimension->first,
-                    along =
-                        aligned ? across * (1 / std::max(length(across), 1e-12)) : polar({}, dimension->rotation, 1);
-        const auto foot = [&](Point p) { return dimension->line + along * dot(p - dimension->line, along); };
-        if (!holds(dimension->line) && (aligned || dimension->kind == Dimension::Linear) &&
-            holds(foot(dimension->first)) && holds(foot(dimension->second)))
-            result.line = result.line + by - along * dot(by, along);
+        const bool straight = dimension->kind == Dimension::Aligned || dimension->kind == Dimension::Linear;
+        if (straight && !holds(dimension->line) && holds(onItsLine(*dimension, dimension->first)) &&
+            holds(onItsLine(*dimension, dimension->second)))
+            result.line = result.line + by - measuredWay(*dimension) * dot(by, measuredWay(*dimension));
         else
             move(result.line);
         if (result.own)
