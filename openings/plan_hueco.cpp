@@ -3,6 +3,7 @@
 #include "ajustes.h"
 #include "caras_muro.h"
 #include "figuras_carpinteria.h"
+#include "geometria_plana.h"
 #include "geometry/curves.h"
 #include "muros.h"
 
@@ -43,10 +44,35 @@ std::vector<Entity> figuras(const Document &documento, const Carpinteria &pieza,
     return dibujadas;
 }
 
+// Walls that came while it was locked end on its faces, which have no corner there.
+CarasMuro entreLosQueAcaban(const Document &documento, CarasMuro muro, Point aqui) {
+    const Shape forma = FormaDe(muro.cara);
+    const double lugar = curves::nearest(forma, aqui)->along;
+    std::array<std::optional<double>, 2> fines; // before and behind it
+    for (const Cara &cara : {muro.cara, muro.opuesta})
+        for (const Id id : documento.in(curves::box(FormaDe(cara)).grown(cerca), Reach::Crossing, CarasTodas))
+            for (const Point fin : ExtremosCara(documento[id])) {
+                if (EnLinea(cara, *CaraDe(documento[id].shape)) || !EstaEn(cara, fin) || MismoPunto(fin, cara.start) ||
+                    MismoPunto(fin, cara.end))
+                    continue;
+                const double donde = curves::nearest(forma, fin)->along;
+                auto &suyo = fines[donde > lugar];
+                if (!suyo || std::abs(donde - lugar) < std::abs(*suyo - lugar)) suyo = donde;
+            }
+    for (const int k : {0, 1})
+        if (fines[k]) {
+            const Point corte = curves::pointAt(forma, *fines[k]);
+            for (Cara *cara : {&muro.cara, &muro.opuesta})
+                (k ? cara->end : cara->start) = Pie(*cara, corte);
+        }
+    return muro;
+}
+
 // What is measured from its ends is so from its corners.
 std::optional<CarasMuro> muroEn(const DrawingView &vista, Point aqui, Modo::Tipo modo) {
-    const auto muro = CarasEn(vista, aqui);
+    auto muro = CarasEn(vista, aqui);
     if (!muro) return {};
+    if (Largo(muro->cara) > cerca && !muro->cara.radio) muro = entreLosQueAcaban(vista.document(), *muro, aqui);
     const CarasMuro entero = HastaEsquinas(vista.document(), *muro);
     const bool medido = modo == Modo::ADistancia || modo == Modo::CentradaInterior || modo == Modo::CentradaExterior;
     return medido || TramoEnfrentado(entero).largo() > TramoEnfrentado(*muro).largo() + cerca ? entero : *muro;
