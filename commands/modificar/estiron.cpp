@@ -123,10 +123,16 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
         } else if (const Hatch *trama = una->as<Hatch>()) {
             documento.change(id, [&](Entity &ahora) {
                 for (std::size_t i = 0; i < trama->loops.size(); ++i)
-                    for (std::size_t j = 0; j < trama->loops[i].vertices.size(); ++j)
-                        if (const Point era = trama->loops[i].vertices[j].at;
-                            std::ranges::any_of(antes.at(era, cerca, deMuro), queda))
-                            ahora.as<Hatch>()->loops[i].vertices[j].at = era;
+                    for (std::size_t j = 0; j < trama->loops[i].vertices.size(); ++j) {
+                        const Point era = trama->loops[i].vertices[j].at;
+                        Point &aqui = ahora.as<Hatch>()->loops[i].vertices[j].at;
+                        const std::vector<Id> suyos = antes.at(era, cerca, deMuro);
+                        const auto laLleva = [&](Id suyo) { // along the one that stays
+                            const EntityPtr muro = queda(suyo) ? nullptr : documento.find(suyo);
+                            return muro && ExtremoEnPunto(aqui, *muro);
+                        };
+                        if (std::ranges::any_of(suyos, queda) && std::ranges::none_of(suyos, laLleva)) aqui = era;
+                    }
             });
         }
     }
