@@ -118,22 +118,18 @@ std::vector<Id> carasDe(const Document &documento, const Loop &muro) {
     return caras;
 }
 
-// On the layers where they were measured, or on one to which all of them went and that has no others: what was to be
-// torn down and stays is one of the walls that were there.
-bool quedanMuros(const Document &documento, const Nota &escrita) {
-    std::vector<Id> suyas = lineasDe(documento, escrita.lazos, true);
-    for (const Loop &muro : escrita.lazos)
-        std::ranges::copy(carasDe(documento, muro), std::back_inserter(suyas));
+// On the layers where it was measured, or on one to which all of it went and that has no other of its kind: what was to
+// be torn down and stays is one of the walls or blocks that were there.
+bool quedan(const Document &documento, const Nota &escrita, const std::vector<Id> &suyos, Filter deSuClase) {
     const QStringList capas = escrita.capas();
+    deSuClase.unseen = true;
     const auto estaEn = [&](LayerId capa) {
         if (capas.isEmpty() || capas.contains(documento.layers()[capa].name)) return true;
-        Filter todas = CarasTodas;
-        todas.layers = {capa};
-        todas.unseen = true;
-        return std::ranges::all_of(documento.all(todas, documento.model()),
-                                   [&](Id id) { return std::ranges::count(suyas, id) > 0; });
+        deSuClase.layers = {capa};
+        return std::ranges::all_of(documento.all(deSuClase, documento.model()),
+                                   [&](Id id) { return std::ranges::count(suyos, id) > 0; });
     };
-    return std::ranges::any_of(suyas, [&](Id id) { return estaEn(documento[id].layer); });
+    return std::ranges::any_of(suyos, [&](Id id) { return estaEn(documento[id].layer); });
 }
 
 // What bounds a place, as one number: how long the walls are there, or else the lines.
@@ -270,9 +266,8 @@ std::vector<Medido> MedidoEn(const Document &documento, const Lugar &lugar) {
                    (comun > 0.5 * suya && !quedaAlLado(documento, alli, aqui));
         };
         const auto bastante = [&] { // a room has become larger
-            return lugar.clase == Lugar::Recinto
-                       ? comun > 0.8 * suya
-                       : comun > 0.33 * (suya - quedaFuera(documento, escrita, aqui, false));
+            return lugar.clase == Lugar::Recinto ? comun > 0.8 * suya
+                                                 : comun > 0.33 * (suya - quedaFuera(documento, escrita, aqui, false));
         };
         if (cambiada && bastante() && !siguenOtros(documento, escrita, aqui)) rehechos.push_back(escrita.marca());
         medidos.insert({comun / todo,
@@ -456,13 +451,19 @@ bool EntreLosMedidos(const Document &documento, std::int32_t marca, const Lugar 
 
 bool QuedaAlgo(const Document &documento, const Nota &escrita, const std::function<bool(const Nota &)> &cuenta) {
     const double metros = ajustes.metrosPorUnidad();
-    if (escrita.es(Lugar::Objetos))
-        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
-            return std::ranges::any_of(
-                enCaja(documento, curves::box(Polyline{lazo.vertices, true}), Reach::Inside, true),
-                [&](Id id) { return !documento[id].properties().has(Nota::deMarca); });
-        });
-    if (escrita.es(Lugar::Particiones)) return quedanMuros(documento, escrita);
+    if (escrita.es(Lugar::Objetos)) {
+        std::vector<Id> suyos;
+        for (const Loop &lazo : escrita.lazos)
+            for (const Id id : enCaja(documento, curves::box(Polyline{lazo.vertices, true}), Reach::Inside, true))
+                if (!documento[id].properties().has(Nota::deMarca)) suyos.push_back(id);
+        return quedan(documento, escrita, suyos, {.kinds = {Kind::Insert}});
+    }
+    if (escrita.es(Lugar::Particiones)) {
+        std::vector<Id> suyas = lineasDe(documento, escrita.lazos, true);
+        for (const Loop &muro : escrita.lazos)
+            std::ranges::copy(carasDe(documento, muro), std::back_inserter(suyas));
+        return quedan(documento, escrita, suyas, CarasTodas);
+    }
     const std::vector<Id> lineas = lineasDe(documento, escrita.lazos, true);
     if (escrita.abierto()) return !lineas.empty();
     if (lineas != lineasDe(documento, escrita.lazos)) return true; // what is hidden may be another floor

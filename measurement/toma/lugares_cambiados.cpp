@@ -126,18 +126,53 @@ void siguenObjetos(Document &documento, const std::vector<Llevado> &objetos, Not
     }
 }
 
+// One more of those that are taken away or put in: it comes from another layer, or is like those that were measured,
+// which were all of theirs.
+bool sonMas(const Document &documento, const Nota &escrita, const std::vector<StepObserver::Touched> &cambios) {
+    const QStringList capas = escrita.capas();
+    const auto deEsas = [&](const Entity &una) {
+        return capas.contains(documento.layers()[una.layer].name) && !una.properties().has(Nota::deMarca) &&
+               ClaseDe(documento, una) == Clase::Bloques;
+    };
+    const auto medido = [&](const Entity &una) {
+        const Loop marco = EnMetros({Lugar::Objetos, {MarcoDe(documento, una)}}).front();
+        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, marco); });
+    };
+    std::vector<EntityPtr> nuevos;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        if (ahora && espacio == documento.model() && deEsas(*ahora) && !(antes && deEsas(*antes)))
+            nuevos.push_back(ahora);
+    if (nuevos.empty()) return false;
+    const auto llegado = [&](const EntityPtr &uno) {
+        return std::ranges::any_of(cambios, [&](const auto &c) { return c.before && c.after == uno; });
+    };
+    bool alguno = std::ranges::any_of(nuevos, llegado);
+    for (const Id id : documento.all({.kinds = {Kind::Insert}, .unseen = true}, documento.model())) {
+        const Entity &una = documento[id];
+        if (!deEsas(una) || std::ranges::count(nuevos, id, [](const EntityPtr &n) { return n->id; })) continue;
+        if (!medido(una)) return false;
+        alguno |= std::ranges::any_of(nuevos, [&](const EntityPtr &n) { return midenIgual(*n, una); });
+    }
+    return alguno;
+}
+
 std::vector<std::int32_t> objetosCambiados(const Document &documento,
                                            const std::vector<StepObserver::Touched> &cambios) {
     std::vector<std::int32_t> marcas;
-    std::vector<Llevado> objetos = llevados(documento, cambios);
-    std::erase_if(objetos,
-                  [](const Llevado &objeto) { return objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora); });
-    if (objetos.empty()) return marcas;
+    const std::vector<Llevado> objetos = llevados(documento, cambios);
+    const auto otros = [&](const Nota &escrita) {
+        const auto esDeAlli = [&, capas = escrita.capas()](const Entity &una) {
+            return capas.isEmpty() || capas.contains(documento.layers()[una.layer].name);
+        };
+        return std::ranges::any_of(objetos, [&](const Llevado &objeto) {
+            if (objeto.ahora && midenIgual(*objeto.antes, *objeto.ahora) && esDeAlli(*objeto.ahora)) return false;
+            const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
+            return esDeAlli(*objeto.antes) &&
+                   std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
+        });
+    };
     for (const Nota &escrita : NotasDe(documento))
-        if (escrita.es(Lugar::Objetos) && std::ranges::any_of(objetos, [&](const Llevado &objeto) {
-                const Loop &aqui = objeto.ahora ? objeto.hasta : objeto.desde;
-                return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) { return iguales(lazo, aqui); });
-            }))
+        if (escrita.es(Lugar::Objetos) && (otros(escrita) || sonMas(documento, escrita, cambios)))
             marcas.push_back(escrita.marca());
     return marcas;
 }
