@@ -54,8 +54,8 @@ private:
 
 bool tapa(const Document &documento, const Puestos &puestos, Point aqui, Point esquina) {
     if (puestos.tapa(aqui, esquina)) return true;
-    static const Filter textos{.kinds = {Kind::Text, Kind::MultilineText}};
-    return std::ranges::any_of(documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, textos),
+    static const Filter escrito{.kinds = {Kind::Text, Kind::MultilineText, Kind::Dimension}};
+    return std::ranges::any_of(documento.in({aqui - esquina, aqui + esquina}, Reach::Crossing, escrito),
                                [&](Id id) { return !documento[id].properties().has(rotulada); });
 }
 bool cruzaMuro(const Document &documento, Point aqui, Point esquina) {
@@ -63,7 +63,7 @@ bool cruzaMuro(const Document &documento, Point aqui, Point esquina) {
 }
 
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where another
-// text stands, such as the name of the room, it moves along the wall, or stays on this side; on a wall when it must.
+// text or a dimension stands, such as the name of the room, it moves along the wall, or stays on this side; on a wall when it must.
 std::optional<Point> junto(const Document &documento, const Entity &mocheta, const Rotulo &rotulo,
                            const Puestos &puestos) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
@@ -86,6 +86,12 @@ std::optional<Point> junto(const Document &documento, const Entity &mocheta, con
             if (!enMuro) enMuro = aqui;
         }
     }
+    for (const int filas : {1, 2, 3, 4}) // past the dimensions that run along both sides
+        for (const Point lado : {hasta + fuera, desde - fuera}) {
+            const Point aqui = lado + Unidad(lado - midpoint(desde, hasta)) * (filas * rotulo.alto);
+            if (!tapa(documento, puestos, aqui, rotulo.esquina()) && !cruzaMuro(documento, aqui, rotulo.esquina()))
+                return aqui;
+        }
     return enMuro.value_or(hasta + fuera);
 }
 
