@@ -1,6 +1,7 @@
 #include "muros_idos.h"
 
 #include "ajustes.h"
+#include "capas_aparte.h"
 #include "caras_muro.h"
 #include "cierre.h"
 #include "geometry/curves.h"
@@ -285,6 +286,7 @@ static std::vector<Id> conRestos(const Document &documento, std::vector<Id> cara
 }
 
 void SacaMuros(Document &documento, const std::vector<Id> &elegidas, const std::map<Id, Shape> &adonde) {
+    const CapasAparte quietas(documento, elegidas);
     Undo paso(documento);
     const std::vector<Id> caras = adonde.empty() ? conRestos(documento, elegidas) : elegidas;
     if (adonde.empty()) cierraEntreIdos(documento, caras);

@@ -1,0 +1,93 @@
+#include "capas_aparte.h"
+
+#include "caras_muro.h"
+#include "geometry/curves.h"
+#include "muros.h"
+#include "piezas.h"
+
+using namespace engine;
+
+using Cambios = std::vector<StepObserver::Touched>;
+
+static bool esDeMuro(const Entity &una) {
+    return EsCaraMuro(una) || EsMocheta(una);
+}
+
+// From jamb to jamb, where a wall may end while its neighbour is open there.
+static void anadeHueco(const Document &documento, const Insert &abertura, std::vector<Entity> &caras) {
+    const auto [una, otra] = MochetasDe(documento, abertura);
+    if (!otra || !una->as<Line>() || !otra->as<Line>()) return;
+    for (const Point fin : ExtremosCara(*una)) {
+        Entity canto = *una;
+        canto.shape = Line{fin, curves::nearest(otra->shape, fin)->point};
+        caras.push_back(canto);
+    }
+}
+
+// The faces that were changed, as they were, and those of walls that an opening leaves or comes into.
+static std::vector<Entity> carasDe(const Document &documento, const Cambios &cambios) {
+    std::vector<Entity> caras;
+    std::set<Id> vistas;
+    for (const auto &[antes, ahora, espacio] : cambios) {
+        if (espacio != documento.space()) continue;
+        if (antes && EsCaraMuro(*antes)) caras.push_back(*antes);
+        for (const EntityPtr &una : {antes, ahora})
+            if (const Insert *abertura = una ? una->as<Insert>() : nullptr) {
+                anadeHueco(documento, *abertura, caras);
+                for (const Id id : documento.at(abertura->position, cerca, CarasTodas))
+                    for (const Id pieza : PiezasDelMuro(documento, id))
+                        if (vistas.insert(pieza).second) caras.push_back(documento[pieza]);
+            }
+    }
+    return caras;
+}
+
+// Whether one ends at the other between its ends.
+static bool acabaEn(const Entity &una, const Entity &otra) {
+    return std::ranges::any_of(ExtremosCara(una), [&](Point fin) {
+        return curves::nearest(otra.shape, fin)->distance < cerca && !ExtremoEnPunto(fin, otra);
+    });
+}
+
+CapasAparte::CapasAparte(Document &d, const Cambios &cambios) : documento(d) {
+    if (cambios.size() > 1000) return; // a whole plan
+    std::set<LayerId> suyas;
+    for (const auto &[antes, ahora, espacio] : cambios)
+        for (const EntityPtr &una : {antes, ahora})
+            if (una && esDeMuro(*una)) suyas.insert(una->layer);
+    busca(carasDe(documento, cambios), suyas);
+}
+
+CapasAparte::CapasAparte(Document &d, const std::vector<Id> &seVan) : documento(d) {
+    if (seVan.size() > 1000) return;
+    std::set<LayerId> suyas;
+    std::vector<Entity> caras;
+    for (const Id id : seVan) {
+        suyas.insert(documento[id].layer);
+        if (EsCaraMuro(documento[id])) caras.push_back(documento[id]);
+    }
+    busca(caras, suyas);
+}
+
+void CapasAparte::busca(const std::vector<Entity> &caras, const std::set<LayerId> &suyas) {
+    std::set<LayerId> aparte;
+    for (const Entity &cara : caras)
+        for (const Id id : documento.in(curves::box(cara.shape).grown(cerca), Reach::Crossing, CarasLibres))
+            if (const Entity &otra = documento[id];
+                otra.layer != cara.layer && !suyas.contains(otra.layer) && !aparte.contains(otra.layer) &&
+                (acabaEn(otra, cara) || acabaEn(cara, otra)))
+                aparte.insert(otra.layer);
+    capas.assign(aparte.begin(), aparte.end());
+    bloquea(true);
+}
+
+CapasAparte::~CapasAparte() {
+    bloquea(false);
+}
+
+void CapasAparte::bloquea(bool si) {
+    if (capas.empty()) return;
+    const WithoutUndo callado(documento);
+    for (const LayerId capa : capas)
+        documento.change(capa, [&](Layer &una) { una.locked = si; });
+}
