@@ -386,10 +386,10 @@ void TapaEntre(Document &documento, const Muro &fino, const Muros &gruesos, bool
 std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Muro &nuevo) {
     std::vector<std::pair<Id, int>> finales;
     const std::array formas{FormaDe(nuevo.caras[0]), FormaDe(nuevo.caras[1])};
+    const auto solo = [&](Point p) { return documento.at(p, cerca, CarasLibres).size() == 1; };
     const auto libre = [&](Point p, int lado) {
         const auto aqui = curves::nearest(formas[lado], p);
-        return aqui->along > cerca && aqui->along < Largo(nuevo.caras[lado]) - cerca &&
-               documento.at(p, cerca, CarasLibres).size() == 1;
+        return aqui->along > cerca && aqui->along < Largo(nuevo.caras[lado]) - cerca && solo(p);
     };
     // With both corners on one face, or with one between them.
     const auto acaba = [&](const Muro &muro, int extremo) {
@@ -400,7 +400,7 @@ std::vector<std::pair<Id, int>> AcabanAlLado(const Document &documento, const Mu
         };
         const auto libres = [&](int lado) { return libre(fin[0], lado) && libre(fin[1], lado); };
         for (const int lado : {0, 1})
-            if (en(lado)) return libres(lado);
+            if (en(lado)) return solo(fin[0]) && solo(fin[1]); // also flush with its end
         return SeCruzan(RumboEn(muro.caras[0], fin[0]), RumboEn(nuevo.caras[0], fin[0])) && libres(0) && libres(1) &&
                (ContieneMuro(nuevo, fin[0]) || ContieneMuro(nuevo, fin[1]));
     };
