@@ -525,7 +525,25 @@ bool TapaLoQueSigue(const Document &documento, const std::vector<EntityPtr> &car
     });
 }
 
-static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int extremo, Point hasta) {
+// What a wall meets there, and what is in line with it behind that.
+static std::vector<Id> deAhiEnAdelante(const Document &documento, const Muro &muro, int extremo) {
+    std::vector<Id> caras;
+    const std::array fin = FinalDe(muro, extremo);
+    const auto suma = [&](const Muro &otro) { caras.insert(caras.end(), otro.ids.begin(), otro.ids.end()); };
+    for (const Point p : fin)
+        for (const Id id : documento.at(p, cerca, CarasLibres))
+            if (const auto otro = std::ranges::count(muro.ids, id) ? std::nullopt : MuroDe(documento, id)) suma(*otro);
+    const Point medio = midpoint(fin[0], fin[1]), fuera = Direccion(muro) * (extremo ? 1 : -1);
+    RecorrePiezas(documento, muro, Tras::Todo, [&](const Muro &otro) {
+        if (!EnLinea(muro.caras[0], otro.caras[0]) && !EnLinea(muro.caras[0], otro.caras[1])) return false;
+        if (dot(midpoint(otro.caras[0].start, otro.caras[0].end) - medio, fuera) > 0) suma(otro);
+        return true;
+    });
+    return caras;
+}
+
+static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int extremo, Point hasta,
+                                       bool sola = false) {
     const auto muro = MuroDe(documento, cara);
     if (!muro) return {};
     const std::array esquinas = FinalDe(*muro, extremo);
@@ -533,7 +551,8 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
     const Point desde = esquinas[cara == muro->ids[1]];
     std::vector<Id> ids = documento.at(esquinas[0], cerca, CarasLibres);
     std::ranges::copy(documento.at(esquinas[1], cerca, CarasLibres), std::back_inserter(ids));
-    Estirados muros(documento, dentro, desde, ids);
+    Estirados muros(documento, dentro, desde, ids,
+                    sola ? deAhiEnAdelante(documento, *muro, extremo) : std::vector<Id>());
     muros.calcula(hasta - desde);
     std::vector<Entity> todas = muros.cambiadas();
     std::erase_if(todas, [&](const Entity &una) { // reckoned again, an askew corner is hardly ever quite the same
@@ -556,6 +575,7 @@ static std::vector<Entity> conEsquinas(const Document &documento, Id cara, int e
 
 std::vector<Entity> ConEsquinaEn(const Document &documento, Id cara, int extremo, Point hasta) {
     const std::vector<Entity> juntas = conEsquinas(documento, cara, extremo, hasta);
+    if (juntas.empty()) return conEsquinas(documento, cara, extremo, hasta, true); // it goes on behind another wall
     const auto llega = [&](const std::vector<Entity> &todas) {
         const auto suya = std::ranges::find(todas, cara, &Entity::id);
         return suya != todas.end() && distance(ExtremosCara(*suya)[std::size_t(extremo)], hasta) < Rendija();
