@@ -294,6 +294,7 @@ std::vector<std::array<Id, 2>> mochetasCubiertas(const Document &documento, cons
                        (EstaEn(muro->caras[1], linea.start) && EstaEn(muro->caras[0], linea.end));
             };
             if (otra && una->layer == ahora->layer && cubre(una) && cubre(otra) &&
+                ContieneMuro(*muro, midpoint(medioDe(*una), medioDe(*otra))) &&
                 acabaMuro(documento, *una, *otra) + acabaMuro(documento, *otra, *una) < 2)
                 todas.insert({std::min(id, otra->id), std::max(id, otra->id)});
         }

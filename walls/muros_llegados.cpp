@@ -360,6 +360,12 @@ private:
                                       std::back_inserter(caras));
         return caras;
     }
+    bool cierraHueco(const Muro &muro, const Muro &junto) const { // beside that one
+        return std::ranges::any_of(std::array{0, 1}, [&](int extremo) {
+            return std::ranges::any_of(HuecosEn(documento, junto, extremo),
+                                       [&](const HuecoMuro &hueco) { return estaSobre(hueco.sitio, muro); });
+        });
+    }
     // The walls that came and those that were there, where both are.
     void reune() {
         std::map<Id, Muro> cercanos;
@@ -376,11 +382,12 @@ private:
                 junto = true;
                 const auto otro = MuroDe(documento, id);
                 if (!otro) continue;
-                if (juntoACierre(muro, *otro))
+                const bool mismaCapa = documento[id].layer == documento[muro.ids[0]].layer;
+                if (juntoACierre(muro, *otro) || (!mismaCapa && cierraHueco(*otro, muro)))
                     ajenos.insert(otro->ids[0]);
                 else if (!estaSobre(muro, *otro))
                     cercanos.try_emplace(otro->ids[0], *otro);
-                else if (documento[id].layer == documento[muro.ids[0]].layer)
+                else if (mismaCapa)
                     cercanos.try_emplace(otro->ids[0], *otro), doble = true;
                 else // what is on another layer stays for itself
                     ajenos.insert(otro->ids[0]);
