@@ -111,14 +111,19 @@ void stretch(Document &document, std::span<const Id> ids, const Box &window, Poi
             else
                 entity.shape = std::move(shape);
         });
-    // Running totals count from a point that may lie far from them.
-    const Filter running{.kinds = {Kind::Dimension}, .tags = {runsFrom}, .locked = false};
-    for (const Id id : document.concerning(upright.inverse()(window), running)) {
-        const Property *origin = document[id].properties().find(runsFrom);
-        const Point *from = std::get_if<Point>(&origin->value);
-        if (from && window.contains(upright(*from)))
-            document.change(id, [&, to = *from + by](Entity &entity) {
-                entity.editProperties([&](Properties &p) { p.set({runsFrom, Property::MovingPosition, to}); });
+    // Running totals count from a point that may lie far from them, and texts tell of a place around them.
+    const Filter telling{.kinds = {Kind::Dimension, Kind::Text}, .locked = false};
+    for (const Id id : document.concerning(upright.inverse()(window), telling)) {
+        const auto &kept = document[id].properties().items;
+        std::vector<Property> items(kept.begin(), kept.end());
+        bool any = false;
+        for (Property &item : items)
+            if (Point *point = item.type == Property::MovingPosition ? std::get_if<Point>(&item.value) : nullptr;
+                point && window.contains(upright(*point)))
+                *point = *point + by, any = true;
+        if (any)
+            document.change(id, [&](Entity &entity) {
+                entity.editProperties([&](Properties &p) { p.items = std::move(items); });
             });
     }
     step.commit();

@@ -146,10 +146,24 @@ bool vanJuntos(const std::vector<Cambio> &cambios, const std::vector<Point> &ant
            alguno;
 }
 
+// Whether the user has stretched some of them, and not moved the text with all.
+bool estiradas(const std::vector<Point> &antes, const std::vector<Point> &ahora) {
+    Point va{};
+    bool quieta = false;
+    for (std::size_t i = 0; i < antes.size(); ++i) {
+        const Point suya = ahora[i] - antes[i];
+        quieta |= MismoPunto(suya, {});
+        if (!MismoPunto(suya, {}) && !MismoPunto(va, {}) && !MismoPunto(suya, va)) return false;
+        if (!MismoPunto(suya, {})) va = suya;
+    }
+    return quieta && !MismoPunto(va, {});
+}
+
 // Where the corners are now. With a text that is moved they go when its walls do, or when there are none.
 std::vector<Point> llevadas(const Document &documento, const std::vector<Cambio> &cambios,
                             const std::vector<Point> &antes, const std::vector<Point> &conTexto,
                             const SitiosEnMuros &sitios) {
+    if (estiradas(antes, conTexto)) return sitios.esquinas(antes, conTexto);
     if (conTexto != antes && vanJuntos(cambios, antes, conTexto)) return conTexto;
     const std::vector<Point> ahora = sitios.esquinas(antes, antes);
     const auto sujeta = [&](Point p) {

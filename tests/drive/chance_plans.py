@@ -18,6 +18,7 @@ from chance_walls import faults, openings, pick, play
 
 STEPS = int(os.environ.get("STEPS", 5))
 OUTER, INNER = 0.25, 0.1
+PILLAR, PORCH = 0.3, 1.5  # its side, and how far it reaches beyond the house
 LOOK = ["@dump", "@dump layers", "@enabled Edit1"]
 KINDS = ["anew", "anew first", "far", "thicker", "move", "stretch", "middle", "longer", "join", "part"]
 FILL = ["TRAMA", "@set ComboTipoTrama Color sólido", "@set Particiones 1", "@press Aceptar"]
@@ -36,6 +37,9 @@ class House:
         self.chains = []
         self.gone = []  # partitions whose dimensions stay
         self.alike = chance.random() < 0.5  # the floors; else each room has the other one of two
+        right = self.width - 1.6
+        self.jambs = {"a": 1, "a+": 2, "b": right, "b+": right + 1}  # of a window in the front of either side
+        self.pillar = chance.choice([None, (3, 0.8)])  # where no partition comes
 
     def wide(self, name):
         return self.thicker.get(name, INNER)
@@ -53,6 +57,10 @@ class House:
                 yield *self.across(side), low, at
                 low = at + self.wide(name)
 
+    def size(self, room):
+        x, y = self.pillar or (0, 0)
+        return (room[1] - room[0]) * (room[3] - room[2]) - (room[0] < x < room[1] and room[2] < y < room[3]) * PILLAR ** 2
+
     def free(self, name, at):
         others = [other for other, its in self.column(name[0]) if its != name]
         low, high = sorted([at, self.parts.get(name, at)])
@@ -62,7 +70,7 @@ class House:
     def places(self):
         """along the sides of the house: where each face is now"""
         faces = {"0": 0, "height": self.height, "width": self.width, "M": self.middle, "M+": self.middle + INNER}
-        return faces | {name + far: at + bool(far) * self.wide(name) for name, at in self.parts.items() for far in ("", "+")}
+        return faces | self.jambs | {name + far: at + bool(far) * self.wide(name) for name, at in self.parts.items() for far in ("", "+")}
 
     def point(self, x, y):
         return f"{x * self.unit:.4f};{y * self.unit:.4f}".replace(".", ",")
@@ -79,7 +87,7 @@ class House:
 
     def area(self, room):
         x, y = room[0] + 0.5, (room[2] + room[3]) / 2
-        return ["SUPERFICIE", "@press Aceptar", self.click(x, y), self.click(x, y), "@key Escape"]
+        return ["SUPERFICIE", "@set Recinto 1", "@press Aceptar", self.click(x, y), self.click(x, y), "@key Escape"]
 
     def stretch(self, low, high, by):
         return ["ESTIRA", self.point(*low), self.point(*high), self.point(0, 0), self.point(*by), "@key Escape"]
@@ -97,6 +105,10 @@ def draw(house, chance, bare=False):
         lines += house.wall(name)
     doors = [house.click(house.across(name)[0] + 2.2, at) for name, at in house.parts.items() if chance.random() < 0.5]
     lines += ["CARPINTERIA", "@set PageControl1 Puertas", "@press Aceptar", *doors, "@key Escape 2"]
+    windows = [house.click(house.jambs[far], 0) for far in ("a+", "b+")]
+    lines += ["CARPINTERIA", "@set PageControl1 Ventanas", "@press Aceptar", *windows, "@key Escape 2"]
+    if house.pillar:
+        lines += ["PILAR", "@press Aceptar", house.point(*house.pillar), "@key Escape"]
     return lines if bare else lines + tell(house)
 
 
@@ -109,6 +121,9 @@ def tell(house):
         lines += ["TRAMA", f"@set ComboTipoTrama Rayado {kind}", "@set Recinto 1", "@press Aceptar",
                   house.click(room[0] + 0.5, (room[2] + room[3]) / 2 - 0.3), "@key Escape"]
     lines += [*FILL, "T", "@key Return", "@key Escape"]
+    porch = [house.point(*corner) for corner in ((0, height), (width, height), (width, height + PORCH), (0, height + PORCH))]
+    lines += ["SUPERFICIE", "@set Puntos 1", "@press Aceptar", *porch, "@key Return", house.click(1, height + 0.8), "@key Escape",
+              "TRAMA", "@set ComboTipoTrama Rayado simple", "@set Puntos 1", "@press Aceptar", *porch, "@key Return", "@key Escape"]
     faces = house.places()
     for side, x, beside in (("L", 0, -1), ("R", width, width + 1)):
         ends = ["0", *(name + far for _, name in house.column(side) for far in ("", "+")), "height"]
@@ -117,8 +132,9 @@ def tell(house):
             points = (x, low), (x, high), (beside, (low + high) / 2)
             lines += ["ACOLINEAL", *(house.point(*point) for point in points), "@key Escape"]
             house.chains.append(pair)
-    for pair in (("0", "M"), ("M", "M+"), ("M+", "width")):
-        points = (faces[pair[0]], 0), (faces[pair[1]], 0), (width / 2, -1)
+    windows = ["0", "a", "a+", "M", "M+", "b", "b+", "width"]
+    for pair in (("0", "M"), ("M", "M+"), ("M+", "width"), *zip(windows, windows[1:])):
+        points = (faces[pair[0]], 0), (faces[pair[1]], 0), (width / 2, -1 if "M" in pair[0] + pair[1] else -0.6)
         lines += ["ACOLINEAL", *(house.point(*point) for point in points), "@key Escape"]
         house.chains.append(pair)
     return lines
@@ -136,8 +152,8 @@ def told(house, dump, room):
 
 def floor(house, dump, room):
     """the pattern that fills it alone; none where two rooms are as large"""
-    size = (room[1] - room[0]) * (room[3] - room[2])
-    kinds = {line.split("fill=")[1] for line in dump if re.match(r"hatch \S+ 1 .*fill=(9|10)", line)
+    size = house.size(room)
+    kinds = {line.split("fill=")[1] for line in dump if re.match(r"hatch .*fill=(9|10)", line)
              and abs(float(line.split()[1]) / house.unit ** 2 - size) < 0.001}
     return kinds.pop() if len(kinds) == 1 else None
 
@@ -239,10 +255,13 @@ def wrong(house, dump, rest=False):
     found, floors, walls, gaps, measured = faults(long, rest), 0, 0, 0, []
     sizes = []
     for room in house.rooms():
-        sizes.append((room[1] - room[0]) * (room[3] - room[2]))
+        sizes.append(house.size(room))
         texts = [area for _, _, area in told(house, dump, room)]
         if len(texts) != 1 or abs(texts[0] - sizes[-1]) > 0.011:
             found.add(f"a room of {sizes[-1]:.2f} says {texts}")
+    sizes.append(PORCH * house.width)
+    if not any(abs(area - sizes[-1]) < 0.011 for _, y, area in areas(house, dump) if y > house.height):
+        found.add(f"the porch is not {sizes[-1]:.2f}")
     for line in dump:
         values = [float(value) / house.unit for value in re.findall(r" (-?[\d.]+)", line)[:4]]
         if re.match("hatch .*fill=(9|10)", line):
@@ -252,12 +271,14 @@ def wrong(house, dump, rest=False):
         elif line.startswith("dimension "):
             upright = abs(values[0] - values[2]) < abs(values[1] - values[3])
             measured.append(sorted(values[1::2] if upright else values[::2]))
-        elif line.startswith("insert "):
+        elif "VARKO_VE" in line:
+            gaps += OUTER
+        elif "VARKO_PU" in line:
             side = "L" if values[0] < house.middle else "R"
             gaps += min((abs(at - values[1]), house.wide(name)) for at, name in house.column(side))[1] * 0.785
     if abs(floors - sum(sizes)) > 0.01:
         found.add(f"floors {floors:.3f}, not {sum(sizes):.3f}")
-    solid = house.width * house.height - sum(sizes) - gaps
+    solid = house.width * (house.height + PORCH) - sum(sizes) - gaps - bool(house.pillar) * PILLAR ** 2
     twice = sum(house.wide(name) * (house.across(name)[1] - house.across(name)[0]) for name in house.filled & {*house.parts})
     if not solid - 0.01 < walls < solid + 2 * twice + 0.01:
         found.add(f"walls {walls:.3f}, not {solid:.3f}")
