@@ -477,7 +477,7 @@ void RehaceExtremosMuro(Document &documento, Id cara, bool queda) {
         despues = Quita(despues, alrededor->cual), reconoce(alrededor->muros, despues, alrededor->cual);
     const Muro &sitio = alrededor->muros[alrededor->cual];
     if (queda) despues[alrededor->cual] = sitio;
-    const EntityPtr primera = documento.find(sitio.ids[0]);
+    const EntityPtr primera = CaraQueRecuerda(documento, sitio);
     Undo paso(documento);
     AplicaMuros(documento, alrededor->muros, despues);
     if (!queda) DevuelveTapados(documento, {{primera, sitio}});

@@ -183,7 +183,7 @@ private:
     }
     void recuerda(Id cara) {
         if (const auto muro = adonde.empty() ? MuroDe(documento, cara) : std::nullopt)
-            idos.emplace_back(documento.find(muro->ids[0]), *muro);
+            idos.emplace_back(CaraQueRecuerda(documento, *muro), *muro);
     }
     // Pillars that stand where it met other walls make way meanwhile. One that parts it from a wall in its line stays:
     // else both would go.
@@ -195,7 +195,9 @@ private:
             return !otra || !EnLinea(cara, *otra);
         });
         const auto rehace = [&] {
-            if (adonde.empty()) OlvidaTapados(documento, MuroDe(documento, muro)->ids[0]); // until all have gone
+            if (adonde.empty())
+                OlvidaTapados(documento,
+                              CaraQueRecuerda(documento, *MuroDe(documento, muro))->id); // until all have gone
             RehaceExtremosMuro(documento, muro, !adonde.empty());
             quita(muro, pareja);
         };

@@ -161,7 +161,8 @@ void devuelve(Document &documento, Entity aspecto, const Muro &muro, const Muro 
 void anota(Properties &recuerdo, const QString &capa, const Muro &muro) {
     recuerdo.add(memoria, capa);
     for (const Cara &cara : muro.caras)
-        recuerdo.add(memoria, cara.start), recuerdo.add(memoria, cara.end);
+        for (const Point fin : {cara.start, cara.end})
+            recuerdo.add(memoria, fin, Property::MovingPosition);
 }
 
 } // namespace
@@ -186,6 +187,11 @@ void Recuerda(Document &documento, Id cara, const std::vector<Property> &recuerd
         e.extras.items.edit(
             [&](std::vector<Property> &suyos) { suyos.insert(suyos.end(), recuerdo.begin(), recuerdo.end()); });
     });
+}
+
+EntityPtr CaraQueRecuerda(const Document &documento, const Muro &muro) {
+    const EntityPtr segunda = documento.find(muro.ids[1]);
+    return segunda && segunda->properties().has(memoria) ? segunda : documento.find(muro.ids[0]);
 }
 
 bool VanConOtros(const Gruesos &idos) {
@@ -219,6 +225,14 @@ void DevuelveTapados(Document &documento, const Gruesos &idos) {
         }
         if (suyo) anadeTramo(sitios, {.caras = sitio.caras});
     }
+    // A piece of one of them may have been cut off since, as by a door, without what it remembers.
+    const auto sigueAUno = [&](const Muro &otro) {
+        return std::ranges::any_of(sitios, [&](const Muro &sitio) {
+            return EnLinea(otro.caras[0], sitio.caras[0]) || EnLinea(otro.caras[0], sitio.caras[1]);
+        });
+    };
+    for (const auto &[cara, sitio] : idos)
+        if (!cara->properties().has(memoria) && sigueAUno(sitio)) anadeTramo(sitios, {.caras = sitio.caras});
     for (auto &[capa, recuerdo] : capas) {
         recuerdo.aspecto.editProperties([](Properties &p) { p.items.clear(); });
         if (const LayerId suya = documento.layers().id(capa)) recuerdo.aspecto.layer = suya;

@@ -10,7 +10,9 @@ std::vector<engine::Property> RecuerdoDe(const engine::Document &documento, std:
 void Recuerda(engine::Document &documento, engine::Id cara, const std::vector<engine::Property> &recuerdo);
 // So do thick ones over which a thinner one was drawn: who wants that in their place erases them then.
 void RecuerdanNuevo(engine::Document &documento, const Muros &gruesos, const Muro &nuevo);
-// Thick walls that have gone, each by its first face. What those remember comes back as far as they reached.
+// The face that does so: of a copied wall it may be the second one.
+engine::EntityPtr CaraQueRecuerda(const engine::Document &documento, const Muro &muro);
+// Thick walls that have gone, each by that face. What those remember comes back as far as they reached.
 using Gruesos = std::vector<std::pair<engine::EntityPtr, Muro>>;
 // Whether walls that cover none have gone from around them: who erases a whole floor wants nothing of it back.
 bool VanConOtros(const Gruesos &idos);
