@@ -367,14 +367,17 @@ bool haCrecido(const Document &documento, const Nota &escrita, const std::vector
         return capas.contains(documento.layers()[una.layer].name) &&
                (EsCaraMuro(una) || EsCarpinteria(ClaseDe(documento, una)));
     };
+    std::vector<std::pair<Box, Polyline>> bordes;
+    for (const Loop &lazo : escrita.lazos) {
+        const Polyline borde{lazo.vertices, true};
+        bordes.emplace_back(curves::box(borde).grown(Nota::preciso), borde);
+    }
     const auto medida = [&](const Entity &una) {
         const Insert *abertura = una.as<Insert>();
         const Point aqui =
             (abertura ? abertura->position : curves::pointAt(una.shape, curves::length(una.shape) / 2)) * metros;
-        return std::ranges::any_of(escrita.lazos, [&](const Loop &lazo) {
-            const Polyline borde{lazo.vertices, true};
-            return curves::box(borde).grown(Nota::preciso).contains(aqui) &&
-                   curves::nearest(borde, aqui)->distance < Nota::preciso;
+        return std::ranges::any_of(bordes, [&](const auto &borde) {
+            return borde.first.contains(aqui) && curves::nearest(borde.second, aqui)->distance < Nota::preciso;
         });
     };
     Filter caras = CarasTodas;
