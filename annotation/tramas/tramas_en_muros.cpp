@@ -2,12 +2,14 @@
 // there. What it fills now is planned for all of them first, and then written.
 #include "tramas/tramas_en_muros.h"
 
+#include "capa_oculta.h"
 #include "caras_muro.h"
 #include "en_dos_pasos.h"
 #include "en_su_lugar.h"
 #include "figuras.h"
 #include "geometry/curves.h"
 #include "grupos_capas.h"
+#include "ocultos.h"
 #include "pilares.h"
 #include "render/printing.h"
 #include "render/renderer.h"
@@ -15,6 +17,7 @@
 #include "tramas/plan_trama.h"
 #include "tramas/tramas_copiadas.h"
 
+#include <functional>
 #include <map>
 
 using namespace engine;
@@ -255,64 +258,80 @@ static int deOtroPlano(const Document &previo, const Muros &nuevos, const std::m
     }));
 }
 
-// Whether a sheet that shows the one shows the other, too. Nothing: none shows it.
-static std::optional<bool> seVenJuntas(const Document &documento, LayerId una, LayerId otra) {
-    std::optional<bool> juntas;
-    for (const Layout &hoja : documento.layouts())
-        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, una))
-            juntas = juntas.value_or(false) || !OcultaEn(documento, hoja.id, otra);
-    return juntas;
-}
-
-// A floor that is hidden goes with the plan of the sheets that show it, and before there are any, with that of the
-// walls that are hidden, too: no new wall parts it that does not stand in that.
+// A floor that is hidden, and that no sheet shows yet, goes with the plan of the walls that are hidden, too: no new
+// wall parts it that does not stand in that.
 static bool esDePlanoOculto(const Document &documento, const Muros &nuevos, const PlanTrama &plan) {
     const LayerId suya = plan.trama->layer;
-    if (!documento.layers()[suya].frozen ||
-        std::ranges::none_of(plan.eran, [&](const Pieza &pieza) { return cruzan(nuevos, pieza); }))
-        return false;
-    if (const auto juntas = seVenJuntas(documento, suya, documento[nuevos.front().ids[0]].layer)) return !*juntas;
-    Filter ocultas = CarasTodas;
-    ocultas.unseen = true;
-    for (const Layer &capa : documento.layers())
-        if (capa.frozen) ocultas.layers.push_back(capa.id);
-    return !documento.all(ocultas, documento.model()).empty();
+    for (const Layout &hoja : documento.layouts())
+        if (hoja.space != documento.model() && !OcultaEn(documento, hoja.id, suya)) return false;
+    return documento.layers()[suya].frozen &&
+           std::ranges::any_of(plan.eran, [&](const Pieza &pieza) { return cruzan(nuevos, pieza); }) &&
+           !CarasOcultas(documento).empty();
 }
 
-// Once there are sheets, a floor that is hidden follows only walls that one of them shows with it.
-static void quitaDeOtrasHojas(const Document &documento, const std::vector<Cambio> &cambios,
-                              std::map<Id, Trama> &tramas) {
-    std::set<LayerId> deMuros;
-    for (const auto &[antes, ahora, espacio] : cambios)
-        if (const EntityPtr &una = antes ? antes : ahora; !(antes && ahora) && EsCaraMuro(*una))
-            deMuros.insert(una->layer);
-    std::erase_if(tramas, [&](const auto &una) {
-        const LayerId suya = una.second.ahora->layer;
-        return !deMuros.empty() && documento.layers()[suya].frozen && std::ranges::all_of(deMuros, [&](LayerId deMuro) {
-            return seVenJuntas(documento, suya, deMuro) == false;
-        });
-    });
-}
-
-// A wall comes into the plan of a sheet when it passes to a layer which that shows from one that it hides: what is to
-// be torn down stays after all. Gives that plan, and makes the wall a new one there.
-static std::optional<Document> llegaAHoja(const Document &documento, std::vector<Cambio> &cambios) {
-    for (const Layout &hoja : documento.layouts()) {
-        bool llega = false;
-        for (auto &[antes, ahora, espacio] : cambios)
-            if (hoja.space != documento.model() && antes && ahora && antes->layer != ahora->layer &&
-                (EsCaraMuro(*ahora) || EsMocheta(*ahora)) && antes->shape == ahora->shape &&
-                OcultaEn(documento, hoja.id, antes->layer) && !OcultaEn(documento, hoja.id, ahora->layer))
-                antes = nullptr, llega = true;
-        if (llega) return ComoEnHoja(documento, hoja);
+// What a step has changed in a plan with other layers: walls come into it, or go, also as they pass to another layer.
+static std::vector<Cambio> enPlano(const Document &plano, std::vector<Cambio> cambios) {
+    const auto oculta = [&](const EntityPtr &una) {
+        const Layer *capa = una && !una->as<Hatch>() ? plano.layers().find(una->layer) : nullptr;
+        return capa && EstaOculta(*capa);
+    };
+    for (auto &[antes, ahora, espacio] : cambios) {
+        if (oculta(antes)) antes = nullptr;
+        if (oculta(ahora)) ahora = nullptr;
     }
-    return {};
+    std::erase_if(cambios, [](const Cambio &cambio) { return !cambio.before && !cambio.after; });
+    return cambios;
 }
+
+namespace {
+
+// The plan that a hatch belongs to is that of the sheet which shows it, when that shows other walls than are seen here.
+class Hojas {
+public:
+    explicit Hojas(const Document &d) : documento(d) {
+        if (documento.space() != documento.model()) return;
+        for (const Layout &hoja : documento.layouts()) {
+            Filter muros = CarasTodas;
+            muros.unseen = true;
+            for (const Layer &capa : documento.layers())
+                if (hoja.space != documento.model() && OcultaEn(documento, hoja.id, capa.id) != EstaOculta(capa))
+                    muros.layers.push_back(capa.id);
+            if (!muros.layers.empty() && !documento.all(muros, documento.model()).empty()) otras.push_back(hoja.id);
+        }
+    }
+    using Hoja = std::optional<LayoutId>; // none: that which is seen here
+    Hoja de(const Entity &trama, SpaceId espacio) {
+        if (otras.empty()) return {};
+        const auto [suya, nueva] = vistas.try_emplace({trama.layer, espacio});
+        if (nueva) suya->second = busca(trama.layer, espacio);
+        return suya->second;
+    }
+    const std::vector<LayoutId> &todas() const { return otras; }
+
+private:
+    Hoja busca(LayerId capa, SpaceId espacio) const {
+        Hoja una;
+        for (const Layout &hoja : documento.layouts()) {
+            if (hoja.space == documento.model() || (espacio != documento.model() && espacio != hoja.space) ||
+                OcultaEn(documento, hoja.id, capa))
+                continue;
+            if (!std::ranges::count(otras, hoja.id)) return {};
+            if (!una) una = hoja.id;
+        }
+        return una;
+    }
+
+    const Document &documento;
+    std::vector<LayoutId> otras{}; // with other walls
+    std::map<std::pair<LayerId, SpaceId>, Hoja> vistas{};
+};
+
+} // namespace
 
 // Two rooms are one where the wall between them is torn down and hidden, though no wall has changed: their floors wait
 // from when a new wall comes into that room, or one of them is erased. Gives them.
-static std::set<Id> esperanSinOcultos(Document &documento, const std::vector<Cambio> &cambios) {
-    const std::vector<LayerId> ajenas = CapasDeOtroPlano(documento);
+static std::set<Id> esperanSinOcultos(Document &documento, const Document &plano, const std::vector<Cambio> &cambios) {
+    const std::vector<LayerId> ajenas = CapasDeOtroPlano(plano);
     std::set<Id> esperan;
     if (ajenas.empty() || documento.space() != documento.model()) return esperan;
     std::vector<Point> donde;
@@ -320,10 +339,10 @@ static std::set<Id> esperanSinOcultos(Document &documento, const std::vector<Cam
         if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>())
             for (const Loop &ida : antes->as<Hatch>()->loops)
                 donde.push_back(EnMedio({ida}));
-    for (const Muro &muro : MurosDibujados(documento, cambios))
+    for (const Muro &muro : MurosDibujados(plano, cambios))
         donde.push_back(midpoint(curves::middle(FormaDe(muro.caras[0])), curves::middle(FormaDe(muro.caras[1]))));
     if (donde.empty()) return esperan;
-    const Document previo = beforeStep(documento, cambios);
+    const Document previo = beforeStep(plano, cambios);
     Document conOcultos(previo);
     const WithoutUndo callado(conOcultos);
     for (const LayerId capa : ajenas)
@@ -337,35 +356,35 @@ static std::set<Id> esperanSinOcultos(Document &documento, const std::vector<Cam
         };
         for (const Vista &vista : vistas(documento))
             for (const Id id : tramasEn(documento, vista, {entera.caja}))
-                if (!Espera(documento[id]) && EsSoloDeEstePlano(documento, documento[id].layer, vista.espacio) &&
+                if (EsSoloDeEstePlano(plano, documento[id].layer, vista.espacio) &&
                     std::ranges::any_of(Piezas(lazosDe(documento[id], vista.aqui.inverse())), sinSala))
                     PonEspera(documento, id, true), esperan.insert(id);
     }
     return esperan;
 }
 
-int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const SitiosEnMuros &sitios) {
-    std::vector<Cambio> cambios = todos;
-    const std::optional<Document> enHoja = llegaAHoja(documento, cambios);
-    const Document &plano = enHoja ? *enHoja : documento;
-    if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
-    const std::set<Id> esperan = esperanSinOcultos(documento, cambios);
+// Those of one plan, whose hatches are `suyas`; `plano`: the drawing with the layers of that.
+static int siguen(Document &documento, const Document &plano, const std::vector<Cambio> &cambios,
+                  const SitiosEnMuros &sitios, const std::function<bool(const Entity &, SpaceId)> &suyas) {
+    const bool enHoja = &documento != &plano;
+    std::set<Id> esperan = esperanSinOcultos(documento, plano, cambios);
     std::vector<Box> cajas = cambiadas(documento, cambios);
     std::vector<Loop> idas; // where another one waits
     for (const auto &[antes, ahora, espacio] : cambios)
-        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>()) {
+        if (antes && !ahora && espacio == documento.space() && antes->as<Hatch>() && suyas(*antes, espacio)) {
             const Box alli = documento.box(*antes);
-            const std::vector<Id> otras = documento.in(alli.grown(3.0_m), Reach::Crossing, {.kinds = {Kind::Hatch}});
+            const std::vector<Id> otras =
+                documento.in(alli.grown(3.0_m), Reach::Crossing, {.kinds = {Kind::Hatch}, .unseen = enHoja});
             if (std::ranges::none_of(otras, [&](Id id) { return Espera(documento[id]); })) continue;
             std::ranges::copy(antes->as<Hatch>()->loops, std::back_inserter(idas));
             cajas.push_back(alli);
         }
     if (cajas.empty()) return 0;
     std::map<Id, Trama> tramas = tramasJunto(documento, cambios, cajas);
+    std::erase_if(tramas, [&](const auto &una) { return !suyas(*una.second.ahora, una.second.vista.espacio); });
     std::set<Id> copiadas;
     for (const auto &[antes, ahora, espacio] : cambios)
         if (!antes && tramas.erase(ahora->id) && espacio == documento.space()) copiadas.insert(ahora->id);
-    quitaDeOtrasHojas(documento, cambios, tramas);
     if (tramas.empty() && copiadas.empty()) return 0;
 
     const Document previo = beforeStep(plano, cambios);
@@ -379,15 +398,28 @@ int SiguenTramas(Document &documento, const std::vector<Cambio> &todos, const Si
     PorSitio cambiado;
     for (const Box &caja : cajas)
         cambiado.pon(caja);
-    const Muros nuevos = MurosDibujados(documento, cambios);
-    const std::map<Id, PlanTrama> planes =
-        planea(tramas, {antes, ahora, cambiado, idas}, sitios, idosAntes(documento, cambios, sitios.todos()),
-               antiguas(documento, nuevos));
-    int quedan = deOtroPlano(previo, nuevos, planes);
+    const Muros nuevos = MurosDibujados(plano, cambios);
+    const std::map<Id, PlanTrama> planes = planea(tramas, {antes, ahora, cambiado, idas}, sitios,
+                                                  idosAntes(plano, cambios, sitios.todos()), antiguas(plano, nuevos));
+    int quedan = enHoja ? 0 : deOtroPlano(previo, nuevos, planes);
     for (const auto &[id, plan] : planes)
-        if (enHoja ? !enHoja->layers()[plan.trama->layer].frozen : !esDePlanoOculto(documento, nuevos, plan))
+        if (enHoja || !esDePlanoOculto(documento, nuevos, plan))
             quedan += !aplica(documento, id, plan, tramas.at(id).vista.aqui) ||
                       (esperan.contains(id) && documento.find(id) && Espera(documento[id]));
     AjustaCopiadas(documento, std::move(copiadas), ahora.muros);
+    return quedan;
+}
+
+int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
+    if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
+    Hojas hojas(documento);
+    const auto de = [&](std::optional<LayoutId> hoja) {
+        return [&hojas, hoja](const Entity &trama, SpaceId espacio) { return hojas.de(trama, espacio) == hoja; };
+    };
+    int quedan = siguen(documento, documento, enPlano(documento, cambios), sitios, de({}));
+    for (const LayoutId hoja : hojas.todas()) {
+        const Document plano = ComoEnHoja(documento, documento.layouts()[hoja]);
+        quedan += siguen(documento, plano, enPlano(plano, cambios), {plano, enPlano(plano, sitios.todos())}, de(hoja));
+    }
     return quedan;
 }

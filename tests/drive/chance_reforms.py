@@ -124,8 +124,9 @@ def change(reform, chance, dump):
         was.filled.add(name)
         new = next(room for room in now.rooms() if not list(chance_plans.told(now, seen(dump, OLD), room)))
         lines = reform.layers("0", {*NEW, "Actual"})
-        lines += [*picked(was, name, dump), "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0", "@press Pegar en el sitio", "@key Escape",
-                  *FILL, now.click(now.across(name)[1] - 0.3, at), "@key Return", "@key Escape"]
+        pieces = picked(was, name, dump)
+        lines += [*pieces, "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0", "@press Pegar en el sitio", "@key Escape",
+                  *FILL, *pieces[:2], "@key Return", "@key Escape"]
         return lines + reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", now.area(new))
     return None
 
