@@ -14,6 +14,7 @@ std::optional<Pilar> LeePilar(const QString &block); // none: the block is no pi
 // As large as it is drawn: the name is rounded.
 std::optional<Pilar> LeePilar(const engine::Document &document, engine::BlockId block);
 engine::Shape ContornoPilar(const Pilar &pillar, double by = 0); // about its centre, grown by that much on all sides
+engine::Shape ContornoPilar(const Pilar &pillar, const engine::Insert &placed, double by = 0); // where it stands
 engine::BlockId DefinePilar(engine::Document &document, const Pilar &pillar); // or the one that has its name
 
 // Two lines that cross in the middle of a pillar of that size and reach beyond it; none when the settings want none.

@@ -75,7 +75,7 @@ void CierraPorAhora(Document &documento, Id mocheta, const std::unordered_set<Id
     paso.commit();
 }
 
-static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) {
+std::optional<Muro> EntreMochetas(const Document &documento, Id mocheta) {
     const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
     const Line *aqui = otra ? una->as<Line>() : nullptr, *alli = otra ? otra->as<Line>() : nullptr;
     if (!aqui || !alli) return {};
@@ -85,7 +85,7 @@ static std::optional<Muro> entreMochetas(const Document &documento, Id mocheta) 
 void CierraEstorbados(Document &documento, const Muro &nuevo) {
     Undo paso(documento);
     for (const Id id : documento.in(CajaDe(nuevo).grown(cerca), Reach::Crossing, MochetasLibres)) {
-        const auto hueco = entreMochetas(documento, id);
+        const auto hueco = EntreMochetas(documento, id);
         if (hueco && Estorba(documento, nuevo, *hueco)) CierraPorAhora(documento, id);
     }
     paso.commit();
@@ -94,7 +94,7 @@ void CierraEstorbados(Document &documento, const Muro &nuevo) {
 bool EnHueco(const Document &documento, Point p, Point aparte) {
     const std::vector<Id> junto = documento.in(Box(p, p).grown(3 / MetrosPorUnidad()), Reach::Crossing, MochetasTodas);
     return std::ranges::any_of(junto, [&](Id id) {
-        const auto hueco = entreMochetas(documento, id);
+        const auto hueco = EntreMochetas(documento, id);
         if (!hueco || EstaEn(*documento[id].as<Line>(), p) || EstaEn(Line{hueco->caras[0].end, hueco->caras[1].end}, p))
             return false;
         return ContieneMuro(*hueco, p) ||

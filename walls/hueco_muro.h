@@ -11,6 +11,7 @@ struct HuecoMuro {
     Muro sitio; // what would fill it
 };
 Muro EntreMochetas(const engine::Line &una, const engine::Line &otra); // what would fill a straight one
+std::optional<Muro> EntreMochetas(const engine::Document &documento, engine::Id mocheta); // by either of its jambs
 std::vector<HuecoMuro> HuecosEn(const engine::Document &documento, const Muro &muro, int extremo);
 // Whether there is no room for a gap: another wall ends or runs across one side of it, or has a gap over a part of it.
 bool Estorba(const engine::Document &documento, const Muro &muro, const Muro &hueco);

@@ -120,7 +120,7 @@ bool CortaCruzados(Document &documento, Id id) {
     const auto pilar = OcupaSitio(entidad) ? LeePilar(documento, insercion.block) : std::nullopt;
     if (!pilar) return false;
     const double grueso = GruesoRecubrimiento(documento, entidad);
-    const Shape contorno = curves::transformed(ContornoPilar(*pilar, grueso), placement(insercion, {}));
+    const Shape contorno = ContornoPilar(*pilar, insercion, grueso);
     if (SitioEnMuros(documento, contorno).empty()) return false;
     DevuelveSitio(documento, entidad);
     RodeaPilar(documento, id, *pilar, grueso);
@@ -166,10 +166,8 @@ void RetiraPilares(Document &documento, std::span<const EntityPtr> borrados, con
         const auto pilar = insercion ? LeePilar(documento, insercion->block) : std::nullopt;
         if (!pilar || std::ranges::any_of(puestos, [&](const Puesto &p) { return p.entidad->id == entidad->id; }))
             return;
-        const Transform donde = placement(*insercion, {});
         const double grueso = GruesoRecubrimiento(documento, *entidad);
-        puestos.push_back(
-            {entidad, *pilar, grueso, curves::box(curves::transformed(ContornoPilar(*pilar, grueso), donde))});
+        puestos.push_back({entidad, *pilar, grueso, curves::box(ContornoPilar(*pilar, *insercion, grueso))});
     };
     const auto cuentaEn = [&](const Box &caja) {
         for (const Id id : documento.in(caja, Reach::Crossing, PilaresTodos))

@@ -327,8 +327,7 @@ double GruesoRecubrimiento(const Document &documento, const Entity &pilar) {
 }
 
 Shape ContornoConRecubrimiento(const Document &documento, const Entity &pilar) {
-    return curves::transformed(ContornoPilar(*medidasDe(documento, pilar), GruesoRecubrimiento(documento, pilar)),
-                               placement(*pilar.as<Insert>(), {}));
+    return ContornoPilar(*medidasDe(documento, pilar), *pilar.as<Insert>(), GruesoRecubrimiento(documento, pilar));
 }
 
 Id PilarEn(const Document &documento, Point p) {

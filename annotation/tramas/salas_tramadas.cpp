@@ -119,7 +119,7 @@ std::optional<Pieza> huecoDe(const Document &documento, Id pilar) {
     const EntityPtr uno = documento.find(pilar);
     const auto medidas = uno ? LeePilar(documento, uno->as<Insert>()->block) : std::nullopt;
     if (!medidas) return {};
-    const Shape borde = curves::transformed(ContornoPilar(*medidas), placement(*uno->as<Insert>(), {}));
+    const Shape borde = ContornoPilar(*medidas, *uno->as<Insert>());
     Pieza hueco(medidas->redondo ? *ContornoDeFigura(borde) : std::get<Polyline>(borde));
     hueco.lazo.cutOut = true;
     return hueco;

@@ -41,16 +41,15 @@ bool acabaEnHueco(const Document &documento, const std::vector<EntityPtr> &caras
 
 // Whether a wall ends between the jambs of an opening.
 bool hayFinalEntre(const Document &documento, Id mocheta) {
-    const EntityPtr una = documento.find(mocheta), otra = una ? EntidadEnlazada(documento, *una) : nullptr;
-    if (!otra || !una->as<Line>() || !otra->as<Line>()) return false;
-    const Muro hueco = EntreMochetas(*una->as<Line>(), *otra->as<Line>());
+    const auto hueco = EntreMochetas(documento, mocheta);
+    if (!hueco) return false;
     const auto dentro = [&](Point p) {
-        return std::ranges::any_of(hueco.caras, [&](const Cara &cara) {
+        return std::ranges::any_of(hueco->caras, [&](const Cara &cara) {
             return curves::nearest(FormaDe(cara), p)->distance < cerca && !MismoPunto(p, cara.start) &&
                    !MismoPunto(p, cara.end);
         });
     };
-    return std::ranges::any_of(documento.in(CajaDe(hueco).grown(cerca), Reach::Crossing, CarasLibres),
+    return std::ranges::any_of(documento.in(CajaDe(*hueco).grown(cerca), Reach::Crossing, CarasLibres),
                                [&](Id id) { return std::ranges::any_of(ExtremosCara(documento[id]), dentro); });
 }
 
@@ -141,10 +140,11 @@ void dejaASusMuros(Document &documento, const Document &antes, std::span<const I
 // Whether the jambs of an opening are no longer parallel: partitions begin at both ends of one, and only one has gone.
 bool tuerceJamba(const Document &documento, const Document &previo) {
     const auto paralelas = [](const Document &donde, Id mocheta) {
-        const EntityPtr una = donde.find(mocheta), otra = una ? EntidadEnlazada(donde, *una) : nullptr;
-        if (!otra || !una->as<Line>() || !otra->as<Line>()) return false;
-        const auto rumbo = [](const Entity &jamba) { return Unidad(ExtremosCara(jamba)[1] - ExtremosCara(jamba)[0]); };
-        return std::abs(cross(rumbo(*una), rumbo(*otra))) < 0.001;
+        const auto hueco = EntreMochetas(donde, mocheta);
+        const auto rumbo = [&](int extremo) {
+            return Unidad(FinalDe(*hueco, extremo)[1] - FinalDe(*hueco, extremo)[0]);
+        };
+        return hueco && std::abs(cross(rumbo(0), rumbo(1))) < 0.001;
     };
     return std::ranges::any_of(StepObserver::soFar(documento), [&](const auto &cambio) {
         return cambio.before && cambio.after && EsMocheta(*cambio.after) && paralelas(previo, cambio.after->id) &&

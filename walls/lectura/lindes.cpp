@@ -163,9 +163,8 @@ void Lindes::leePilar(const Entity &pilar) {
                 anade(cierre, {pilar.id});
         return;
     }
-    const Transform donde = placement(insercion, {});
-    for (const Shape &tramo : curves::pieces(curves::transformed(ContornoPilar(*medidas), donde)))
-        anade(tramo, {pilar.id}, donde(Point{}));
+    for (const Shape &tramo : curves::pieces(ContornoPilar(*medidas, insercion)))
+        anade(tramo, {pilar.id}, insercion.position);
 }
 
 // The pillars that the engineer's plan has there.
