@@ -246,16 +246,19 @@ static bool faltaSuMuro(const Document &documento, const std::vector<EntityPtr> 
             mira(*oculta);
         return caras;
     };
-    bool falta = false, hay = false;
+    bool falta = false, hay = false, queda = false;
     for (const auto &[una, otra] : {std::pair(&mocheta, enfrente.get()), {enfrente.get(), &mocheta}}) {
         const Point hueco = curves::start(otra->shape) - curves::start(una->shape);
         const std::vector<Id> alFinal = acaban(curves::end(una->shape), hueco);
         for (const Id id : acaban(curves::start(una->shape), hueco))
             if (const EntityPtr cara = EntidadEnlazada(documento, documento[id]);
-                cara && std::ranges::count(alFinal, cara->id))
+                cara && std::ranges::count(alFinal, cara->id)) {
                 (elegidas.contains(id) ? hay : falta) = true;
+                const Layer &capa = documento.layers()[cara->layer];
+                queda |= !elegidas.contains(id) && (capa.locked || capa.frozen || capa.off);
+            }
     }
-    return falta && !(hay && conPuerta);
+    return falta && (queda || !(hay && conPuerta));
 }
 
 // What stands in the selected walls is found there. The others' may be hidden or locked.
