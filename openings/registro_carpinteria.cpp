@@ -3,6 +3,7 @@
 #include "al_abrir.h"
 #include "comandos.h"
 #include "en_dos_pasos.h"
+#include "muros_ocultos.h"
 #include "ordenes_carpinteria.h"
 #include "pasos.h"
 #include "quitados.h"
@@ -75,7 +76,9 @@ void RegistraCarpinteria(Registro &registro) {
         auto pasos = ConAnteriores(dibujo.documento(), cambios);
         const auto enPlano = EnLugarDeOcultos(dibujo.documento(), pasos);
         const auto todos = ConSuOtraMitad(dibujo.documento(), std::move(pasos), cambios, suyo.muros);
-        murosAsentados(dibujo, cambios, {dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos)});
+        const SitiosEnMuros sitios(dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos));
+        SiguenMurosOcultos(dibujo.documento(), sitios);
+        murosAsentados(dibujo, cambios, sitios);
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {

@@ -1,0 +1,31 @@
+#include "muros_ocultos.h"
+
+#include "caras_muro.h"
+#include "geometria_plana.h"
+#include "geometry/curves.h"
+#include "ocultos.h"
+
+using namespace engine;
+
+void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
+    if (sitios.donde().empty()) return;
+    const std::vector<EntityPtr> ocultas = CarasOcultas(documento);
+    const auto suelto = [&](const Entity &cara, Point fin) {
+        return std::ranges::none_of(ocultas, [&](const EntityPtr &otra) {
+            return otra->id != cara.id && curves::nearest(otra->shape, fin)->distance < cerca;
+        });
+    };
+    Undo paso(documento);
+    for (const EntityPtr &cara : ocultas) {
+        const Line *antes = cara->as<Line>();
+        if (!antes || documento.layers()[cara->layer].locked || curves::length(*antes) < cerca) continue;
+        const Point rumbo = antes->end - antes->start;
+        const auto alli = [&](Point fin) { return suelto(*cara, fin) ? sitios.de(fin, rumbo) : fin; };
+        Line ahora{alli(antes->start), alli(antes->end)};
+        if (MismosExtremos(ahora, *antes)) continue;
+        const Point nuevo = ahora.end - ahora.start; // as long as it runs as it did, and past nothing
+        if (dot(nuevo, rumbo) > 0 && std::abs(cross(nuevo, rumbo)) < cerca * length(rumbo))
+            documento.change(cara->id, [&](Entity &una) { una.shape = ahora; });
+    }
+    paso.commit();
+}
