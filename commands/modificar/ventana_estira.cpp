@@ -296,6 +296,7 @@ Box ConEnteros(const Document &documento, const Box &ventana, const Transform &d
             }
         enteros.push_back(entero.grown(cerca));
     }
+    if (enteros.empty()) return ventana;
     Box mayor = ventana;
     for (const Box &entero : enteros)
         mayor.add(entero);
