@@ -288,7 +288,7 @@ namespace {
 // The plan that a hatch belongs to is that of the sheet which shows it, when that shows other walls than are seen here.
 class Hojas {
 public:
-    explicit Hojas(const Document &d) : documento(d) {
+    Hojas(const Document &d, const std::vector<Cambio> &cambios) : documento(d) {
         if (documento.space() != documento.model()) return;
         for (const Layout &hoja : documento.layouts()) {
             Filter muros = CarasTodas;
@@ -296,7 +296,13 @@ public:
             for (const Layer &capa : documento.layers())
                 if (hoja.space != documento.model() && OcultaEn(documento, hoja.id, capa.id) != EstaOculta(capa))
                     muros.layers.push_back(capa.id);
-            if (!muros.layers.empty() && !documento.all(muros, documento.model()).empty()) otras.push_back(hoja.id);
+            const auto era = [&](const Cambio &cambio) { // its last walls may have left a layer now
+                return cambio.before && EsCaraMuro(*cambio.before) &&
+                       std::ranges::count(muros.layers, cambio.before->layer);
+            };
+            if (!muros.layers.empty() &&
+                (std::ranges::any_of(cambios, era) || !documento.all(muros, documento.model()).empty()))
+                otras.push_back(hoja.id);
         }
     }
     using Hoja = std::optional<LayoutId>; // none: that which is seen here
@@ -412,7 +418,7 @@ static int siguen(Document &documento, const Document &plano, const std::vector<
 
 int SiguenTramas(Document &documento, const std::vector<Cambio> &cambios, const SitiosEnMuros &sitios) {
     if (cambios.size() > 5000) return sinMuros(documento, cambios); // whole plans go as they are
-    Hojas hojas(documento);
+    Hojas hojas(documento, cambios);
     const auto de = [&](std::optional<LayoutId> hoja) {
         return [&hojas, hoja](const Entity &trama, SpaceId espacio) { return hojas.de(trama, espacio) == hoja; };
     };

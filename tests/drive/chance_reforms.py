@@ -117,17 +117,21 @@ def change(reform, chance, dump):
     if kind == "keep" and torn:
         name = chance.choice(sorted(torn))
         at = was.parts[name]
-        if not now.free(name, at) or any(at - 0.3 < y < at + 0.2 for _, y, _ in chance_plans.areas(now, seen(dump, OLD))):
+        if not now.free(name, at):
             return None
+        here = seen(dump, OLD)
+        x, y, _ = next(area for room in now.rooms() if room[0] == now.across(name)[0] and room[2] < at < room[3]
+                       for area in chance_plans.told(now, here, room))
         now.parts[name] = at
-        now.filled.add(name)
-        was.filled.add(name)
-        new = next(room for room in now.rooms() if not list(chance_plans.told(now, seen(dump, OLD), room)))
-        lines = reform.layers("0", {*NEW, "Actual"})
+        for house in (was, now):
+            house.filled.add(name)
+        parted = [room for room in now.rooms() if room[0] == now.across(name)[0] and at in (room[3], round(room[2] - now.wide(name), 9))]
         pieces = picked(was, name, dump)
-        lines += [*pieces, "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0", "@press Pegar en el sitio", "@key Escape",
-                  *FILL, *pieces[:2], "@key Return", "@key Escape"]
-        return lines + reform.layers("Nuevo", OLD, {"0"}) + on("Nuevo", "Reformado", now.area(new))
+        lines = [*reform.layers("Nuevo", OLD, {"0"}), "BORRA", now.click(x - 0.2, y + 0.08), "@key Return", "@key Escape",
+                 *reform.layers("0", {*NEW, "Actual"}), *pieces, "@set Combocapas 0", "@key Ctrl+X", "@key Escape", "@set Combocapas 0",
+                 "@press Pegar en el sitio", "@key Escape", *FILL, *pieces[:2], "@key Return", "@key Escape"]
+        lines += reform.layers("Nuevo", OLD, {"0"})
+        return lines + on("Nuevo", "Reformado", [line for room in parted for line in now.area(room)])
     return None
 
 
