@@ -23,8 +23,8 @@ void SiguenMurosOcultos(Document &documento, const SitiosEnMuros &sitios) {
         const auto alli = [&](Point fin) { return suelto(*cara, fin) ? sitios.de(fin, rumbo) : fin; };
         Line ahora{alli(antes->start), alli(antes->end)};
         if (MismosExtremos(ahora, *antes)) continue;
-        const Point nuevo = ahora.end - ahora.start; // as long as it runs as it did, and past nothing
-        if (dot(nuevo, rumbo) > 0 && std::abs(cross(nuevo, rumbo)) < cerca * length(rumbo))
+        const auto enSuLinea = [&](Point fin) { return std::abs(cross(fin - antes->start, rumbo)) < cerca * length(rumbo); };
+        if (dot(ahora.end - ahora.start, rumbo) > 0 && enSuLinea(ahora.start) && enSuLinea(ahora.end))
             documento.change(cara->id, [&](Entity &una) { una.shape = ahora; });
     }
     paso.commit();
