@@ -63,7 +63,8 @@ bool cruzaMuro(const Document &documento, Point aqui, Point esquina) {
 }
 
 // Beyond the wall, seen from the face that the opening was placed on, so that the text just clears it. Where another
-// text or a dimension stands, such as the name of the room, it moves along the wall, or stays on this side; on a wall when it must.
+// text or a dimension stands, such as the name of the room, it moves along the wall, or stays on this side; on a wall
+// when it must.
 std::optional<Point> junto(const Document &documento, const Entity &mocheta, const Rotulo &rotulo,
                            const Puestos &puestos) {
     const EntityPtr otra = EntidadEnlazada(documento, mocheta);
@@ -141,6 +142,18 @@ Filas marcadas(const Document &documento, const std::multimap<Id, Id> &rotulos, 
         filas.back().modelo = modelo;
     }
     return filas;
+}
+
+// The hidden openings that the schedule has no more: their marks go, as others may stand in their place.
+std::vector<Id> fueraDeMemoria(const Document &documento, const std::multimap<Id, Id> &rotulos,
+                               const std::vector<Id> &salvo, std::map<QString, int> quedan) {
+    std::vector<Id> fuera;
+    const std::unordered_set<Id> contadas(salvo.begin(), salvo.end());
+    for (const auto &[abertura, rotulo] : rotulos)
+        if (!contadas.contains(abertura) && --quedan[documento[rotulo].as<Text>()->string] < 0 &&
+            (fuera.empty() || fuera.back() != abertura))
+            fuera.push_back(abertura);
+    return fuera;
 }
 
 std::vector<Id> insercionesEntre(const Document &documento, std::span<const Id> entre) {
@@ -355,7 +368,10 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     }
     const std::vector<Id> aberturas = AberturasEntre(documento, entre);
     const std::multimap<Id, Id> anteriores = rotulos(documento);
-    const Filas ajenas = marcadas(documento, anteriores, aberturas, alturas);
+    std::vector<Id> sinMarca = aberturas;
+    if (entre.empty())
+        std::ranges::copy(fueraDeMemoria(documento, anteriores, aberturas, contadas), std::back_inserter(sinMarca));
+    const Filas ajenas = marcadas(documento, anteriores, sinMarca, alturas);
 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
     struct Igual {
@@ -408,11 +424,11 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
         nuevos.push_back(std::move(nuevo));
     }
     Undo paso(documento, "Memoria de Carpintería");
-    for (std::size_t i = 0; i < aberturas.size(); ++i) {
-        for (auto [anterior, ultimo] = anteriores.equal_range(aberturas[i]); anterior != ultimo; ++anterior)
+    for (const Id abertura : sinMarca)
+        for (auto [anterior, ultimo] = anteriores.equal_range(abertura); anterior != ultimo; ++anterior)
             documento.remove(anterior->second);
-        documento.add(std::move(nuevos[i]));
-    }
+    for (Entity &nuevo : nuevos)
+        documento.add(std::move(nuevo));
     paso.commit();
     anota(documento, contadas);
     std::erase_if(filas, [&](const Fila &f) { return enLugarDe.contadas.contains(f.modelo) && f.unidades == "0"; });
