@@ -346,6 +346,11 @@ void HazToma(TForm1 &dibujo, Modulo &modulo, const std::function<Tomado()> &acci
             medido += QString::number(numeroNuevo());
         marca = marcaDe(modulo.base, tomado.recinto, LindeDe(documento, lugar), medido);
         toma.termina(modulo.base, medido);
+        const auto suyos = Anteriores(modulo.base, {.IdRecinto = tomado.recinto, .Marca = marca}, QChar(lugar.clase));
+        tomado.olvidadas.removeIf([&](const QString &cual) { // typed beside it, and not in the assignments
+            return std::ranges::none_of(
+                suyos.objetos, [&](const Objeto &uno) { return uno.Texto == cual && uno.Calidad.isEmpty(); });
+        });
     });
     if (!hecho) return;
     muestra(modulo, tomado);
