@@ -144,16 +144,17 @@ Filas marcadas(const Document &documento, const std::multimap<Id, Id> &rotulos, 
     return filas;
 }
 
-// The hidden openings that the schedule has no more: their marks go, as others may stand in their place.
-std::vector<Id> fueraDeMemoria(const Document &documento, const std::multimap<Id, Id> &rotulos,
-                               const std::vector<Id> &salvo, std::map<QString, int> quedan) {
-    std::vector<Id> fuera;
-    const std::unordered_set<Id> contadas(salvo.begin(), salvo.end());
+// The hidden openings that leave the schedule with that count: their marks go, as others may stand in their place.
+std::vector<Id> ocultasQueSalen(const Document &documento, const std::multimap<Id, Id> &rotulos,
+                                const std::vector<Id> &aVista, std::map<QString, int> salen) {
+    const auto modelo = [&](Id rotulo) { return documento[rotulo].as<Text>()->string; };
+    const std::unordered_set<Id> vistas(aVista.begin(), aVista.end());
     for (const auto &[abertura, rotulo] : rotulos)
-        if (!contadas.contains(abertura) && --quedan[documento[rotulo].as<Text>()->string] < 0 &&
-            (fuera.empty() || fuera.back() != abertura))
-            fuera.push_back(abertura);
-    return fuera;
+        if (vistas.contains(abertura)) --salen[modelo(rotulo)];
+    std::vector<Id> ocultas;
+    for (const auto &[abertura, rotulo] : rotulos)
+        if (!vistas.contains(abertura) && salen[modelo(rotulo)]-- > 0) ocultas.push_back(abertura);
+    return ocultas;
 }
 
 std::vector<Id> insercionesEntre(const Document &documento, std::span<const Id> entre) {
@@ -370,7 +371,8 @@ void SumaElementos(Document &documento, std::span<const Id> entre, double giro, 
     const std::multimap<Id, Id> anteriores = rotulos(documento);
     std::vector<Id> sinMarca = aberturas;
     if (entre.empty())
-        std::ranges::copy(fueraDeMemoria(documento, anteriores, aberturas, contadas), std::back_inserter(sinMarca));
+        std::ranges::copy(ocultasQueSalen(documento, anteriores, aberturas, enLugarDe.contadas),
+                          std::back_inserter(sinMarca));
     const Filas ajenas = marcadas(documento, anteriores, sinMarca, alturas);
 
     // Inserts of one block that look alike have one row: its name is read, and its label measured, once.
