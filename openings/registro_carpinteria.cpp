@@ -8,6 +8,7 @@
 #include "pasos.h"
 #include "quitados.h"
 #include "registro.h"
+#include "rellenos.h"
 #include "schedule/memoria.h"
 #include "siguen_muros.h"
 #include "sitios_en_muros.h"
@@ -77,6 +78,7 @@ void RegistraCarpinteria(Registro &registro) {
         const auto enPlano = EnLugarDeOcultos(dibujo.documento(), pasos);
         const auto todos = ConSuOtraMitad(dibujo.documento(), std::move(pasos), cambios, suyo.muros);
         const SitiosEnMuros sitios(dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos));
+        SiguenRellenos(dibujo.documento(), sitios);
         SiguenMurosOcultos(dibujo.documento(), sitios);
         murosAsentados(dibujo, cambios, sitios);
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
