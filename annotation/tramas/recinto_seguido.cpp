@@ -1,5 +1,6 @@
 #include "tramas/recinto_seguido.h"
 
+#include "capa_oculta.h"
 #include "cara.h"
 #include "caras_muro.h"
 #include "figuras.h"
@@ -49,6 +50,7 @@ std::vector<Contorno> RecintosDe(const Document &documento, const std::vector<Id
     for (const Id cara : caras) {
         const EntityPtr una = documento.find(cara);
         if (!una || !EsCaraMuro(*una) || !EntidadEnlazada(documento, *una)) continue;
+        if (EstaOculta(documento.layers()[una->layer])) continue; // in this plan it has gone
         for (const Point aqui : MediosDe(documento, cara)) {
             if (std::ranges::any_of(vistos, [&](const Pieza &uno) { return uno.pasaPor(aqui); })) continue;
             auto hallado = RecintoJunto(documento, cara, aqui);
