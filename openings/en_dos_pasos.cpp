@@ -71,7 +71,8 @@ static void devuelve(Document &documento, std::span<const Cambios> pasos, const 
 // So are dimensions that had gone to the wrong wall then.
 static void devuelveCotas(Document &documento, const Cambios &paso) {
     for (const auto &[antes, ahora, espacio] : paso)
-        if (const EntityPtr es = antes && antes->as<Dimension>() ? documento.find(antes->id) : nullptr; es && es == ahora)
+        if (const EntityPtr es = antes && antes->as<Dimension>() ? documento.find(antes->id) : nullptr;
+            es && es == ahora)
             documento.put(*antes);
         else if (antes && antes->as<Dimension>() && !ahora && !es)
             documento.restore(antes->id);
@@ -312,9 +313,8 @@ static Cambios mochetasDe(const std::vector<MuroIdo> &idos, const Cambios &paso)
     return suyas;
 }
 
-std::vector<Cambios> ConAnteriores(const Document &documento, const Cambios &cambios) {
+static std::vector<Cambios> conTodosLosDeAntes(const Document &documento, const Cambios &cambios) {
     std::vector<Cambios> pasos{cambios};
-    if (MurosQuitados(documento, cambios).empty() && MurosDibujados(documento, cambios).empty()) return pasos;
     for (std::size_t deMuros = 0; deMuros < pasosDeMuros;) {
         auto paso = PasoAtras(documento, pasos.size() - 1);
         if (!paso) break;
@@ -322,6 +322,11 @@ std::vector<Cambios> ConAnteriores(const Document &documento, const Cambios &cam
         pasos.push_back(std::move(*paso));
     }
     return pasos;
+}
+
+std::vector<Cambios> ConAnteriores(const Document &documento, const Cambios &cambios) {
+    if (MurosQuitados(documento, cambios).empty() && MurosDibujados(documento, cambios).empty()) return {cambios};
+    return conTodosLosDeAntes(documento, cambios);
 }
 
 Cambios ConSuOtraMitad(Document &documento, std::vector<Cambios> pasos, Cambios &cambios, const Cambios &faltaban) {
@@ -414,4 +419,31 @@ Cambios EnLugarDeOcultos(const Document &documento, std::vector<Cambios> pasos) 
     for (const auto &[cuales, idos] : todas.son)
         if (cuales[0] == 0 && std::ranges::any_of(idos, oculto)) suyos.push_back(pasos[cuales[1]]);
     return suyos.empty() ? Cambios{} : juntos(documento, suyos, cambios);
+}
+
+std::vector<EnOtraHoja> SeQuedanEnSuLugar(const Document &documento, const Cambios &cambios) {
+    std::vector<EnOtraHoja> hojas;
+    std::vector<Cambios> pasos;
+    for (const Layout &hoja : documento.layouts()) {
+        if (hoja.space == documento.model()) continue;
+        const auto llega = [&](const Cambio &cambio) {
+            return cambio.before && cambio.after && EsCaraMuro(*cambio.after) &&
+                   cambio.before->layer != cambio.after->layer && OcultaEn(documento, hoja.id, cambio.before->layer) &&
+                   !OcultaEn(documento, hoja.id, cambio.after->layer);
+        };
+        if (std::ranges::none_of(cambios, llega)) continue;
+        std::vector<LayerId> ajenas;
+        for (const Layer &capa : documento.layers())
+            if (OcultaEn(documento, hoja.id, capa.id)) ajenas.push_back(capa.id);
+        if (pasos.empty()) pasos = conTodosLosDeAntes(documento, cambios);
+        std::vector<Cambios> suyos = pasos, pareja;
+        for (Cambios &paso : suyos)
+            quitaMurosDe(ajenas, paso);
+        const Document plano = ComoEnHoja(documento, hoja);
+        const Parejas todas(plano, suyos);
+        for (const auto &[cuales, idos] : todas.son)
+            if (cuales[0] == 0 && !idos.empty()) pareja.push_back(suyos[cuales[1]]);
+        if (!pareja.empty()) hojas.push_back({plano, juntos(plano, pareja, suyos.front())});
+    }
+    return hojas;
 }

@@ -25,3 +25,12 @@ std::vector<engine::LayerId> CapasDeOtroPlano(const engine::Document &documento)
 bool EsSoloDeEstePlano(const engine::Document &documento, engine::LayerId capa, engine::SpaceId espacio);
 std::vector<engine::StepObserver::Touched>
 EnLugarDeOcultos(const engine::Document &documento, std::vector<std::vector<engine::StepObserver::Touched>> pasos);
+
+// A torn-down wall that stays after all passes to a layer that the sheet of the new plan shows. When it comes there in
+// the place of one that was erased: the drawing with the layers of that sheet, and what has changed for it.
+struct EnOtraHoja {
+    engine::Document plano;
+    std::vector<engine::StepObserver::Touched> cambios;
+};
+std::vector<EnOtraHoja> SeQuedanEnSuLugar(const engine::Document &documento,
+                                          const std::vector<engine::StepObserver::Touched> &cambios);

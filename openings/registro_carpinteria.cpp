@@ -76,12 +76,15 @@ void RegistraCarpinteria(Registro &registro) {
         Borrado &suyo = quitados[&dibujo];
         auto pasos = ConAnteriores(dibujo.documento(), cambios);
         const auto enPlano = EnLugarDeOcultos(dibujo.documento(), pasos);
+        const auto seQuedan = SeQuedanEnSuLugar(dibujo.documento(), cambios);
         const auto todos = ConSuOtraMitad(dibujo.documento(), std::move(pasos), cambios, suyo.muros);
         const SitiosEnMuros sitios(dibujo.documento(), suyo.aberturas.con(dibujo.documento(), todos));
         SiguenRellenos(dibujo.documento(), sitios);
         SiguenMurosOcultos(dibujo.documento(), sitios);
         murosAsentados(dibujo, cambios, sitios);
         if (!enPlano.empty()) murosEnLugarDeOcultos(dibujo, {dibujo.documento(), enPlano});
+        for (const auto &[plano, suyos] : seQuedan)
+            murosEnLugarDeOcultos(dibujo, {plano, suyos});
     };
     registro.dibujoAbierto += [](TForm1 &dibujo) {
         quitados[&dibujo] = {.muros = MurosQueFaltan(dibujo.documento())}; // another drawing, in the same window

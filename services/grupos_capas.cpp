@@ -124,6 +124,14 @@ bool OcultaEn(const Document &document, LayoutId layout, LayerId layer) {
     return there && EstadoEn(document, *there, GrupoDe(document, layout)).congelada;
 }
 
+Document ComoEnHoja(const Document &document, const Layout &sheet) {
+    Document there(document);
+    const WithoutUndo silent(there);
+    for (const Layer &layer : document.layers())
+        there.change(layer.id, [&](Layer &own) { own.frozen = OcultaEn(document, sheet.id, layer.id); });
+    return there;
+}
+
 void PonEstado(Layer &layer, const QString &group, const EstadoCapa &state) {
     EstadoCapa next = state;
     if (const auto before = LeeEstado(layer, group)) next.actual = before->actual;

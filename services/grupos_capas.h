@@ -17,6 +17,7 @@ std::optional<EstadoCapa> LeeEstado(const engine::Layer &layer, const QString &g
 EstadoCapa EstadoEn(const engine::Document &document, const engine::Layer &layer, const QString &group);
 bool OcultaEn(const engine::Document &document, engine::LayoutId layout,
               engine::LayerId layer); // not one that has gone
+engine::Document ComoEnHoja(const engine::Document &document, const engine::Layout &sheet); // with its layers
 // Into the record that is there, whose mark of the current layer stays as it was, or into a new one.
 void PonEstado(engine::Layer &layer, const QString &group, const EstadoCapa &state);
 bool QuitaEstado(engine::Layer &layer, const QString &group); // false: it was not in the group

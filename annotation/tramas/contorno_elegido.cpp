@@ -136,14 +136,6 @@ Document ConLoOculto(const Document &documento) {
     return entero;
 }
 
-Document ComoEnHoja(const Document &documento, const Layout &hoja) {
-    Document suyo(documento);
-    const WithoutUndo callado(suyo);
-    for (const Layer &capa : documento.layers())
-        suyo.change(capa.id, [&](Layer &suya) { suya.frozen = OcultaEn(documento, hoja.id, capa.id); });
-    return suyo;
-}
-
 Document EnVentana(const Document &documento, const Viewport &ventana) {
     Document modelo(documento);
     const WithoutUndo callado(modelo);

@@ -22,7 +22,6 @@ std::optional<Contorno> ContornoElegido(const engine::Document &documento, engin
 using Alrededor = std::optional<Contorno>(const engine::Document &documento, engine::Point punto);
 Alrededor SalaAlrededor, FiguraAlrededor, ContornoAlrededor;
 engine::Document ConLoOculto(const engine::Document &documento); // with all its layers shown
-engine::Document ComoEnHoja(const engine::Document &documento, const engine::Layout &hoja); // with its layers
 // The model with the layers that a window shows of it, on a sheet that has them as the document does.
 engine::Document EnVentana(const engine::Document &documento, const engine::Viewport &ventana);
 
